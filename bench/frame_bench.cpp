@@ -7,21 +7,21 @@ namespace {
 /// Measures frames at one place. "ratio" is the time of a frame relative to filling the screen with
 /// one colour. "ahead" is how many times faster than real time the game runs if nothing is drawn.
 void place(benchmark::State& state, const std::optional<seirinki::StartPoint>& start) {
-    Visit game(start);
-    BareFill fill;
-    frame(game.machine), frame(fill.machine);
-    double drawn = 0, filled = 0, unseen = 0;
+    WarmedUpGame game(start);
+    ColourFill fill;
+    measure_frame(game.machine), measure_frame(fill.machine);
+    double drawn_ms = 0, fill_ms = 0, undrawn_ms = 0;
     for (auto _ : state) {
-        drawn += frame(game.machine);
-        filled += frame(fill.machine);
-        const double before = milliseconds();
+        drawn_ms += measure_frame(game.machine);
+        fill_ms += measure_frame(fill.machine);
+        const double before = cpu_milliseconds();
         game.machine.run_frame();
-        unseen += milliseconds() - before;
+        undrawn_ms += cpu_milliseconds() - before;
     }
     const auto frames = static_cast<double>(state.iterations());
-    state.counters["ms"] = drawn / frames;
-    state.counters["ratio"] = drawn / filled;
-    state.counters["ahead"] = 1000.0 / 60 / (unseen / frames);
+    state.counters["ms"] = drawn_ms / frames;
+    state.counters["ratio"] = drawn_ms / fill_ms;
+    state.counters["ahead"] = 1000.0 / 60 / (undrawn_ms / frames);
     state.counters["MiB"] = memory_in_mib();
 }
 BENCHMARK_CAPTURE(place, title, std::nullopt)->Iterations(300);

@@ -61,7 +61,7 @@ struct Renderer {
 };
 
 /// Computes and writes the same vertices in a simple loop, as a reference.
-void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns, int quads) {
+void write_quads(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns, int quads) {
     vertices.clear();
     for (int i = 0; i < quads; ++i) {
         const std::int16_t* p = patterns + i % 60 * 4;
@@ -97,19 +97,19 @@ void measure(benchmark::State& state, Draw draw) {
     std::vector<rt::Vertex> vertices;
     vertices.reserve(static_cast<std::size_t>(quads) * 4);
     const long before = allocations;
-    auto drawn = Clock::duration::max(), bare = drawn;
+    auto fastest_pass = Clock::duration::max(), fastest_loop = fastest_pass;
     for (auto _ : state) {
         const auto start = Clock::now();
         pass();
-        const auto middle = Clock::now();
-        write_bare(vertices, renderer.app.all_ptn.data(), quads);
-        drawn = std::min(drawn, middle - start);
-        bare = std::min(bare, Clock::now() - middle);
+        const auto pass_end = Clock::now();
+        write_quads(vertices, renderer.app.all_ptn.data(), quads);
+        fastest_pass = std::min(fastest_pass, pass_end - start);
+        fastest_loop = std::min(fastest_loop, Clock::now() - pass_end);
     }
     if (allocations != before)
         state.SkipWithError("after the first pass, drawing must not allocate memory");
-    const auto cost = static_cast<double>(drawn.count());
-    state.counters["ratio"] = cost / static_cast<double>(bare.count());
+    const auto cost = static_cast<double>(fastest_pass.count());
+    state.counters["ratio"] = cost / static_cast<double>(fastest_loop.count());
     state.counters["quads"] = quads;
     state.counters["us_a_pass"] = cost / 1000;
 }

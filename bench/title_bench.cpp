@@ -25,7 +25,7 @@ struct Title {
             machine.run_frame();
         }
         for (int i = 0; i < 100; ++i) machine.run_frame();
-        machine.picture();  // the first frame loads all images
+        machine.framebuffer();  // the first frame loads all images
     }
 };
 
@@ -44,7 +44,7 @@ void title_frame(benchmark::State& state) {
     Title title;
     for (auto _ : state) {
         title.machine.run_frame();
-        title.machine.picture();
+        title.machine.framebuffer();
     }
 }
 BENCHMARK(title_frame)->Unit(benchmark::kMillisecond);
@@ -67,7 +67,7 @@ void title_frame_beside_silent_server(benchmark::State& state) {
     seirinki::keepUtcTimeReset(app);
     for (auto _ : state) {
         title.machine.run_frame();
-        title.machine.picture();
+        title.machine.framebuffer();
     }
     if (!app.sys->date_request)
         state.SkipWithError("the game should still be waiting for the date server");

@@ -21,7 +21,7 @@ struct Screen {
     rt::Resources resources{SEIRINKI_ASSETS}, own{folder};
     rt::ui::Templates templates{own, rt::Font::load(resources)};
     rt::Scene scene;
-    const rt::Object* made = nullptr;
+    const rt::Object* screen_template = nullptr;
 
     explicit Screen(int rows) {
         fs::create_directories(folder);
@@ -34,7 +34,7 @@ struct Screen {
         }
         file << "</column></canvas>";
         file.close();
-        made = templates.find("rows");
+        screen_template = templates.find("rows");
     }
     ~Screen() { fs::remove_all(folder); }
 };
@@ -42,10 +42,10 @@ struct Screen {
 /// Measures a frame in which nothing changes: 50 rows of four elements.
 void IdleScreen(benchmark::State& state) {
     Screen screen(50);
-    auto& canvas = *screen.scene.clone(*screen.made).get<rt::ui::Canvas>();
+    auto& canvas = *screen.scene.clone(*screen.screen_template).get<rt::ui::Canvas>();
     for (auto _ : state) {
         screen.scene.step();
-        canvas.build();
+        canvas.build_mesh();
     }
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
@@ -55,12 +55,12 @@ BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
 void OpenScreen(benchmark::State& state) {
     Screen screen(50);
     for (auto _ : state) {
-        rt::Object& root = screen.scene.clone(*screen.made);
+        rt::Object& root = screen.scene.clone(*screen.screen_template);
         const rt::ui::Mapper mapper(root);
         for (int i = 0; i < 50; ++i) {
             mapper.get<rt::ui::Text>("row" + std::to_string(i) + "/TEXT1")->text = "開いた";
         }
-        root.get<rt::ui::Canvas>()->build();
+        root.get<rt::ui::Canvas>()->build_mesh();
         root.destroy_now();
         screen.scene.sweep();
     }
@@ -70,14 +70,14 @@ BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond);
 /// Measures 1,000 labels, of which ten change in each frame.
 void ThousandLabels(benchmark::State& state) {
     Screen screen(1000);
-    rt::Object& root = screen.scene.clone(*screen.made);
+    rt::Object& root = screen.scene.clone(*screen.screen_template);
     const std::vector<rt::ui::Text*> labels = root.all<rt::ui::Text>();
     std::size_t next = 0;
     for (auto _ : state) {
         for (int i = 0; i < 10; ++i, ++next) {
             labels[next % labels.size()]->text = std::to_string(next);
         }
-        root.get<rt::ui::Canvas>()->build();
+        root.get<rt::ui::Canvas>()->build_mesh();
     }
 }
 BENCHMARK(ThousandLabels)->Unit(benchmark::kMicrosecond);

@@ -43,7 +43,7 @@ void reset_unsaved_victory(GameLib& app) {
 SavedValue reward_taken_flag(int level, PassTier tier) {
     const auto& shared =
         tier == PassTier::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
-    const auto found = std::ranges::find(shared, level, &SharedReward::number);
+    const auto found = std::ranges::find(shared, level, &SharedReward::id);
     if (found != shared.end()) return saved::sys_u16(found->byte);
     return (tier == PassTier::free ? saved::free_pass_rewards_taken
                                    : saved::premium_pass_rewards_taken)[level];
@@ -55,16 +55,16 @@ ItemCount pass_reward(int level, PassTier tier) {
     return {row.premium_item, row.premium_count};
 }
 
-struct Reward {
+struct PassRewardId {
     int level;
     PassTier tier;
 };
 
-RewardResult take_pass_rewards(GameLib& app, const std::vector<Reward>& requested) {
+RewardResult take_pass_rewards(GameLib& app, const std::vector<PassRewardId>& requested_rewards) {
     constexpr int kRewardGearLevel = 20;  // level of the weapons and armour among the rewards
     Transaction transaction(app);
     std::vector<ItemCount> rewards;
-    for (const auto& [level, tier] : requested) {
+    for (const auto& [level, tier] : requested_rewards) {
         const ItemCount reward = pass_reward(level, tier);
         if (!IsClearBtlPass(app, level, tier) || !has_room_for(app, reward)) continue;
         give_reward(app, reward, kRewardGearLevel);
@@ -115,10 +115,10 @@ void add_daily_victory_points(GameLib& app) {
 }
 
 void battle_pass_init(GameLib& app) {
-    on_counted_action([](GameLib& game, CountedAction deed, int) {
-        if (deed == CountedAction::completed_story_quest)
+    on_counted_action([](GameLib& game, CountedAction action, int) {
+        if (action == CountedAction::completed_story_quest)
             add_pass_points(game, PassAchievement::story_quest);
-        if (deed == CountedAction::won_battle) add_daily_victory_points(game);
+        if (action == CountedAction::won_battle) add_daily_victory_points(game);
     });
     app.sys->before_save.push_back(save_pass_state);
     app.sys->after_load.push_back([](GameLib& game, int) {
@@ -160,7 +160,7 @@ RewardResult BtlPassHousyuuSet(GameLib& app, int level, PassTier tier) {
 }
 
 RewardResult BtlPassHousyuuSet(GameLib& app) {
-    std::vector<Reward> all;
+    std::vector<PassRewardId> all;
     for (const PassTier tier : kPassTiers)
         for (int level = 0; level < kPassLevels; ++level) all.push_back({level, tier});
     return take_pass_rewards(app, all);

@@ -84,9 +84,10 @@ void ResetGatyaBox(GameLib& app, int box) {
     }
 }
 
-GachaPrice gacha_price(const GameLib& app, bool is_ten) {
+GachaPrice gacha_price(const GameLib& app, bool is_tenfold_draw) {
     const int tickets = get(app, saved::prize_draw_tickets);
-    if (is_ten) return tickets < 10 ? GachaPrice{11, 1000, false} : GachaPrice{10, 10, true};
+    if (is_tenfold_draw)
+        return tickets < 10 ? GachaPrice{11, 1000, false} : GachaPrice{10, 10, true};
     return tickets < 1 ? GachaPrice{1, 100, false} : GachaPrice{1, 1, true};
 }
 
@@ -136,7 +137,7 @@ void give_prize(GameLib& app, const BoxPrize& prize) {
 std::optional<GachaMessage> gacha_refusal(const GameLib& app, const GachaPrice& price) {
     if (!price.uses_tickets && kakin_dat_get(app) < price.amount)
         return GachaMessage{message::too_few_stones_to_forge, ""};
-    const int item = TryGetGatyaOverItem(app, price.count);
+    const int item = TryGetGatyaOverItem(app, price.prize_count);
     if (item < 0) return std::nullopt;
     if (!IsWeapon(item) && !IsArmor(item)) {
         return GachaMessage{message::may_be_too_many(GetItemName(item)), ""};
@@ -147,7 +148,8 @@ std::optional<GachaMessage> gacha_refusal(const GameLib& app, const GachaPrice& 
 
 GachaMessage gacha_question(const GameLib& app, const GachaPrice& price) {
     const int remaining = GetGatyaBoxAmount(app, kBox);
-    if (remaining >= price.count) return {message::forge_gear, "(" + price_text(price) + "消費)"};
+    if (remaining >= price.prize_count)
+        return {message::forge_gear, "(" + price_text(price) + "消費)"};
     const std::string count = std::to_string(remaining);
     return {message::forge_gear_for(price_text(price)),
             remaining > 0 ? message::box_resets_halfway(count) : message::box_resets_first(count)};
@@ -158,17 +160,17 @@ std::vector<int> SetGatyaReslut(GameLib& app, const GachaPrice& price) {
     price.uses_tickets ? AddTicket(app, -price.amount)
                        : static_cast<void>(kakin_dat_add(app, -price.amount, false));
     std::vector<int> prizes;
-    int rarest = 0;
-    for (int i = 0; i < price.count; ++i) {
+    int max_rank = 0;
+    for (int i = 0; i < price.prize_count; ++i) {
         const int row = get_gatya_item(app, kBox);
         const BoxPrize prize = GDAT::gatya_box_table[kBox][row];
         add(app, saved::drawn_prize_counts[prize.slot], 1);
         give_prize(app, prize);
-        rarest = std::max(rarest, prize.rank);
+        max_rank = std::max(max_rank, prize.rank);
         prizes.push_back(row);
     }
     if (!transaction.commit()) return {};
-    app.gatya_rare = static_cast<std::int16_t>(rarest);
+    app.gatya_rare = static_cast<std::int16_t>(max_rank);
     return prizes;
 }
 
@@ -222,7 +224,7 @@ void merge_duplicate_gear(GameLib& app) {
                 prize.strength + extra_copies * SYSDAT::gatya_wep_add_tbl[prize.rank];
             const int current_level =
                 gear_level(app, gear, position);  // levels that the player has added
-            set_gear_param(app, gear, piece.record, gear_field::level,
+            set_gear_param(app, gear, piece.data_id, gear_field::level,
                            std::min(GetSoubiLvMax(), std::max(gacha_level, current_level)));
         };
         for (int character = 0; character < kCharacters; ++character) {

@@ -31,11 +31,11 @@ void ResetGatyaBox(GameLib& app, int box);
 /// if there aren't enough tickets. Ten tickets give ten prizes, but the star stones for ten draws
 /// give eleven.
 struct GachaPrice {
-    int count;
+    int prize_count;
     int amount;
     bool uses_tickets;
 };
-GachaPrice gacha_price(const GameLib& app, bool is_ten);
+GachaPrice gacha_price(const GameLib& app, bool is_tenfold_draw);
 
 struct GachaMessage {
     std::string text, detail;

@@ -36,23 +36,24 @@ int unsigned_day(std::int16_t stored_day) { return static_cast<std::uint16_t>(st
 /// already counted. The record has two unused values, then the latest day that was removed from the
 /// list to make room, then the list itself.
 bool add_played_day(GameLib& app, std::int64_t day) {
-    auto& record = app.roulette_hensu;
-    const auto played_days = std::span(record).subspan(3);
+    auto& played_days_record = app.roulette_hensu;
+    const auto played_days = std::span(played_days_record).subspan(3);
     // There is no list yet if the game has been played on only one day so far. The date of that day
     // is in the record that all saves share.
-    if (!data_idx_load_short(app, record::roulette, record) && !played_days[0])
+    if (!data_idx_load_short(app, record::roulette, played_days_record) && !played_days[0])
         played_days[0] = static_cast<std::int16_t>(last_played_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(day, 1, UINT16_MAX));
     // The day is much earlier than all days in the list, so the clock was ahead and has been
     // corrected. Start a new list.
-    if (today < unsigned_day(record[2]) - static_cast<int>(played_days.size()))
-        std::ranges::fill(std::span(record).subspan(2), std::int16_t{0});
-    if (today <= unsigned_day(record[2]) ||
+    if (today < unsigned_day(played_days_record[2]) - static_cast<int>(played_days.size()))
+        std::ranges::fill(std::span(played_days_record).subspan(2), std::int16_t{0});
+    if (today <= unsigned_day(played_days_record[2]) ||
         std::ranges::find(played_days, today, unsigned_day) != played_days.end())
         return false;
     const auto oldest = std::ranges::min_element(played_days, {}, unsigned_day);
-    record[2] = std::max(record[2], *oldest,
-                         [](auto a, auto b) { return unsigned_day(a) < unsigned_day(b); });
+    played_days_record[2] = std::max(played_days_record[2], *oldest, [](auto a, auto b) {
+        return unsigned_day(a) < unsigned_day(b);
+    });
     *oldest = static_cast<std::int16_t>(today);
     return true;
 }

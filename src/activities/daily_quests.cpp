@@ -67,7 +67,7 @@ DailyQuest daily_quest(const GameLib& app, int index) {
     return quest;
 }
 
-bool has_daily_quests(const GameLib& app) {
+bool has_unfinished_daily_quests(const GameLib& app) {
     for (int index = 0; index < kDailyQuests; ++index) {
         const DailyQuest quest = daily_quest(app, index);
         if (!quest.habitat.empty() && quest.status != Quest::rewarded) return true;

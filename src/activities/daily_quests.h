@@ -18,7 +18,7 @@ struct DailyQuest {
 };
 DailyQuest daily_quest(const GameLib& app, int index);
 /// Whether the quest boards show a daily quest that can still give a reward today.
-bool has_daily_quests(const GameLib& app);
+bool has_unfinished_daily_quests(const GameLib& app);
 
 /// Replaces the previous daily quests on a new day. A finished quest stays until its reward is
 /// taken.

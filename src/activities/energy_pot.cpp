@@ -44,7 +44,8 @@ template <class ItemPoints>
 void add_pot_items(const GameLib& app, HaveItems& entries, int first, int end,
                    ItemPoints item_points) {
     for (int item = first; item < end; ++item) {
-        const int count = get_have_item_num(app, item, true) - reserved_for_outfits(app, item);
+        const int count =
+            get_have_item_num(app, item, true) - reserved_count_for_outfits(app, item);
         const int points = item_points(item);
         if (count > 0 && points > 0)
             entries.push_back({.ItemId = item, .Amount = count, .Price = points});
@@ -57,7 +58,9 @@ void add_pot_gear(const GameLib& app, HaveItems& entries, GearKind gear, ItemPoi
     for (const int position : sorted_bag_positions(app, gear)) {
         const GearPiece piece = gear_piece_at(app, gear, position);
         const int points = item_points(piece.item);
-        if (points <= 0 || get_gear_param(app, gear, piece.record, gear_field::lock) != 0) continue;
+        if (points <= 0 ||
+            get_gear_param(app, gear, piece.data_id, gear_field::favourite_mark) != 0)
+            continue;
         const int level = gear_level(app, gear, position);
         entries.push_back(
             {.ItemId = piece.item, .Price = points, .Level = level, .SoubiIndex = position});
@@ -76,7 +79,7 @@ void SetEnaziTuboItemList(GameLib& app) {
     add_pot_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
     for (HaveItem& entry : entries) entry.ShopHensu = 0;  // no items are selected yet
     for (int box = 0; box < kPotCheckboxes; ++box) set_checkbox_flag(app, box, kApplied, false);
-    store_goods(app, entries);
+    set_listed_items(app, entries);
 }
 
 int GetEnaziTuboPoint(const GameLib& app) { return get(app, saved::pot_points); }
@@ -92,8 +95,8 @@ void SetItemSellNum(GameLib& app, int row, int count) {
 int GetTotalCompoint(const GameLib& app) {
     int points = GetEnaziTuboPoint(app);
     for (int row = 0; row < row_count(app); ++row) {
-        const int worth = app.sys->wk.get_item_list_price[row];
-        points += worth * GetItemSellNum(app, row);
+        const int item_points = app.sys->wk.get_item_list_price[row];
+        points += item_points * GetItemSellNum(app, row);
     }
     return points;
 }
@@ -120,19 +123,20 @@ void SetComposterAllSelect(GameLib& app) {
             SetItemSellNum(app, row, select ? app.sys->wk.get_item_list_num[row] - reserve : 0);
         }
     };
-    std::array<int, kPotCheckboxes> bits{};
-    for (int box = 0; box < kPotCheckboxes; ++box) bits[box] = get(app, saved::pot_checkboxes[box]);
-    const bool has_changes =
-        std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
+    std::array<int, kPotCheckboxes> checkbox_flags{};
+    for (int box = 0; box < kPotCheckboxes; ++box)
+        checkbox_flags[box] = get(app, saved::pot_checkboxes[box]);
+    const bool has_changes = std::ranges::count(checkbox_flags, kTicked) > 0 ||
+                             std::ranges::count(checkbox_flags, kApplied) > 0;
     // Deselect the items of unticked checkboxes first. Otherwise, this could deselect items that
     // another checkbox of the same kind has just selected.
     for (int box = 0; box < kPotCheckboxes; ++box)
-        if (bits[box] == kApplied) select_items(box, false);
+        if (checkbox_flags[box] == kApplied) select_items(box, false);
     for (int box = 0; box < kPotCheckboxes; ++box) {
-        const bool ticked = bits[box] & kTicked;
+        const bool ticked = checkbox_flags[box] & kTicked;
         // If only other checkboxes have changed, don't apply this one again. Otherwise, items that
         // the player has deselected by hand would be selected again.
-        if (ticked && (!has_changes || bits[box] == kTicked)) select_items(box, true);
+        if (ticked && (!has_changes || checkbox_flags[box] == kTicked)) select_items(box, true);
         set_checkbox_flag(app, box, kApplied, ticked);
     }
 }

@@ -67,7 +67,7 @@ void MayoseBattleSet(GameLib& app, LureKind kind) {
 }
 
 void pay_for_lure(GameLib& app) {
-    const int price = lure_price(app);
+    const int price = active_lure_price(app);
     if (!price || !app.btlWinFlg) return;
     Transaction transaction(app);
     kakin_dat_add(app, -price, false);

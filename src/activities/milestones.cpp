@@ -26,9 +26,9 @@ const Milestone& milestone_data(int milestone) { return kMilestones[milestone]; 
 
 enum State : int { kNotReached, kReached, kShared };
 
-void update_milestones(GameLib& app, CountedAction deed, int) {
+void update_milestones(GameLib& app, CountedAction action, int) {
     const std::int64_t damage = get(app, saved::max_damage_dealt);
-    if (deed != CountedAction::dealt_record_damage) return;
+    if (action != CountedAction::dealt_record_damage) return;
     for (int i = 0; i < saved::damage_milestones.count; ++i) {
         if (damage < milestone_data(i).damage || get(app, saved::milestones_paid[i])) continue;
         set(app, saved::damage_milestones[i], kReached);

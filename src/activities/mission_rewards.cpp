@@ -18,7 +18,7 @@ constexpr int kRewardGearLevel = 20;  ///< level of the weapons and armour among
 
 const SharedReward* find_shared_reward(int mission) {
     const auto& all = GDAT::missionShareSaveReward;
-    const auto found = std::ranges::find(all, mission, &SharedReward::number);
+    const auto found = std::ranges::find(all, mission, &SharedReward::id);
     return found == all.end() ? nullptr : &*found;
 }
 

@@ -24,7 +24,7 @@ bool IsMissionUpdateStop(const GameLib& app, int mission) {
 /// The missions that make progress when the player does a certain thing, such as changing the
 /// options.
 struct CountedMissions {
-    CountedAction deed;
+    CountedAction action;
     std::array<int, 4> missions;  ///< -1 = no more missions
 };
 constexpr CountedMissions kCountedMissions[] = {
@@ -58,8 +58,8 @@ constexpr CountedMissions kCountedMissions[] = {
      {mission::formations_3, mission::formations_10, mission::formations_25, -1}},
 };
 
-void count_mission_progress(GameLib& app, CountedAction deed, int times) {
-    const auto entry = std::ranges::find(kCountedMissions, deed, &CountedMissions::deed);
+void count_mission_progress(GameLib& app, CountedAction action, int times) {
+    const auto entry = std::ranges::find(kCountedMissions, action, &CountedMissions::action);
     if (entry == std::end(kCountedMissions)) return;
     for (const int mission : entry->missions) {
         if (mission < 0) return;
@@ -91,7 +91,7 @@ bool IsClearMission(const GameLib& app, int mission) {
 
 int GetMissionClearCount(const GameLib& app, int mission) {
     for (const SharedReward& shared : GDAT::missionShareSaveReward)
-        if (shared.number == mission) return get(app, saved::sys_u16(shared.byte));
+        if (shared.id == mission) return get(app, saved::sys_u16(shared.byte));
     return get(app, saved::mission_clears[mission]);
 }
 

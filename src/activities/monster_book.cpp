@@ -47,7 +47,7 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
             const std::string_view name = MSTR::seisoku_point_name[-monster - 2];
             rows.push_back({.monster = monster,
                             .name = std::string(is_known ? name : "未発見のエリア"),
-                            .met = is_known});
+                            .is_met = is_known});
             continue;
         }
         const bool met = IsEmyZukanTouroku(app, monster);
@@ -55,7 +55,7 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
                         .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
                                     : "？？？？？？？？？？？",
                         .element = GDAT::monster_dat_tbl2[monster].element,
-                        .met = met,
+                        .is_met = met,
                         .is_unread = met && !get(app, saved::monster_page_read[monster])});
     }
     return rows;
@@ -93,9 +93,9 @@ BookPage book_page(GameLib& app, int monster) {
             .exp = value(enemy_row::exp, 6),
             .gold = value(enemy_row::gold, 7),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
-            .image = row[enemy_row::look] & 0xff,
-            .colour = row[enemy_row::look] >> 8,
-            .traits = row[enemy_row::flags]};
+            .image = row[enemy_row::appearance] & 0xff,
+            .colour = row[enemy_row::appearance] >> 8,
+            .traits = row[enemy_row::traits]};
 }
 
 }  // namespace seirinki

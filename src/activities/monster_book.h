@@ -15,7 +15,7 @@ struct BookRow {
     int monster = 0;  ///< below 0 = heading
     std::string name;
     int element = 0;
-    bool met = false;
+    bool is_met = false;
     bool is_unread = false;  ///< the player hasn't read its page yet
 
     bool is_heading() const { return monster < 0; }

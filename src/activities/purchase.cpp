@@ -14,19 +14,19 @@ namespace seirinki {
 
 Transaction::Transaction(GameLib& app)
     : app_(app),
-      saved_game_(std::make_unique<SavedGame>(app)),
-      system_record_(app.sys_save),
-      purse_(app.kakin_hensu),
-      stones_(kakin_dat_get(app)) {}
+      previous_game_(std::make_unique<SavedGame>(app)),
+      previous_system_record_(app.sys_save),
+      previous_purse_(app.kakin_hensu),
+      previous_stones_(kakin_dat_get(app)) {}
 
 bool Transaction::commit() {
     if (requestSaveKakinShop(app_, app_.sys->indexAutoSaveKakinShop)) {
-        requestNotifySaveNow(app_, kakin_dat_get(app_) < stones_);
+        requestNotifySaveNow(app_, kakin_dat_get(app_) < previous_stones_);
         return true;
     }
-    static_cast<SavedGame&>(app_) = *saved_game_;
-    app_.sys_save = system_record_;
-    app_.kakin_hensu = purse_;
+    static_cast<SavedGame&>(app_) = *previous_game_;
+    app_.sys_save = previous_system_record_;
+    app_.kakin_hensu = previous_purse_;
     return false;
 }
 

@@ -20,10 +20,10 @@ class Transaction {
 
   private:
     GameLib& app_;
-    std::unique_ptr<SavedGame> saved_game_;
-    Array<std::int8_t, 356> system_record_;
-    Array<std::int16_t, 20> purse_;
-    int stones_;
+    std::unique_ptr<SavedGame> previous_game_;
+    Array<std::int8_t, 356> previous_system_record_;
+    Array<std::int16_t, 20> previous_purse_;
+    int previous_stones_;
 };
 
 /// Adds tickets for the crafting draw, up to 99, and updates the number shown in the bag.

@@ -30,10 +30,10 @@ std::vector<QuestDat> town_notices(const GameLib& app) {
 }
 
 std::vector<QuestDat>::const_iterator find_current_notice(const GameLib& app,
-                                                          const std::vector<QuestDat>& all) {
+                                                          const std::vector<QuestDat>& notices) {
     const int quest = get(app, saved::displayed_quest) - 1;
     return std::ranges::find_if(
-        all, [&](const QuestDat& notice) { return Quest::id_of(notice.quest_no) == quest; });
+        notices, [&](const QuestDat& notice) { return Quest::id_of(notice.quest_no) == quest; });
 }
 
 /// Shows a notice. The first answer takes the reward, and is greyed out until the quest is
@@ -62,25 +62,26 @@ bool take_reward(GameLib& app, const QuestDat& quest) {
 void use_board(GameLib& app, BoardAction action) {
     if (action == BoardAction::close) return set(app, saved::displayed_quest, 0);
     if (action == BoardAction::open) accept_daily_quests(app);
-    const std::vector<QuestDat> all = town_notices(app);
-    const auto current = find_current_notice(app, all);
-    if (all.empty()) return set(app, saved::displayed_quest, 0);
-    if (action == BoardAction::open || current == all.end())
-        return show_notice(app, all.front(), all.size() == 1);
+    const std::vector<QuestDat> notices = town_notices(app);
+    const auto current = find_current_notice(app, notices);
+    if (notices.empty()) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::open || current == notices.end())
+        return show_notice(app, notices.front(), notices.size() == 1);
     if (action == BoardAction::take_reward) {
         if (!take_reward(app, *current)) return;
-        if (all.size() == 1) return set(app, saved::displayed_quest, 0);
+        if (notices.size() == 1) return set(app, saved::displayed_quest, 0);
     }
-    const std::size_t remaining = all.size() - (action == BoardAction::take_reward);
-    show_notice(app, current + 1 == all.end() ? all.front() : *(current + 1), remaining == 1);
+    const std::size_t remaining = notices.size() - (action == BoardAction::take_reward);
+    show_notice(app, current + 1 == notices.end() ? notices.front() : *(current + 1),
+                remaining == 1);
 }
 
 std::optional<BoardNotice> current_notice(const GameLib& app) {
-    const std::vector<QuestDat> all = town_notices(app);
-    const auto current = find_current_notice(app, all);
-    if (current == all.end()) return std::nullopt;
-    return BoardNotice{*current, static_cast<int>(current - all.begin()) + 1,
-                       static_cast<int>(all.size())};
+    const std::vector<QuestDat> notices = town_notices(app);
+    const auto current = find_current_notice(app, notices);
+    if (current == notices.end()) return std::nullopt;
+    return BoardNotice{*current, static_cast<int>(current - notices.begin()) + 1,
+                       static_cast<int>(notices.size())};
 }
 
 }  // namespace seirinki

@@ -185,14 +185,14 @@ int owned_item_count(const GameLib& app, int item) {
 
 /// Returns the party's items that the shop buys. Items that the party has to keep are listed with
 /// an amount of 0.
-HaveItems sellable_goods(const GameLib& app, auto is_accepted, auto item_price) {
+HaveItems sellable_items(const GameLib& app, auto is_accepted, auto item_price) {
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
         if (is_weapon_or_armour(item) || !is_accepted(item)) continue;
         const int count = get_have_item_num(app, item, true), price = item_price(item);
         if (count > 0 && price > 0)
             goods.push_back({.ItemId = item,
-                             .Amount = std::max(0, count - reserved_for_outfits(app, item)),
+                             .Amount = std::max(0, count - reserved_count_for_outfits(app, item)),
                              .Price = price});
     }
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
@@ -210,19 +210,19 @@ HaveItems sellable_goods(const GameLib& app, auto is_accepted, auto item_price) 
     return goods;
 }
 
-HaveItems trade_goods(GameLib& app) {
+HaveItems trade_items(GameLib& app) {
     const auto is_accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
     const auto coins = [&](int item) { return exchange_price(app, item); };
     switch (current_trade(app)) {
         case Trade::sell: {
             const bool gear = get(app, saved::shop_variant) == kGearOrGold;
-            return sellable_goods(
+            return sellable_items(
                 app, [&](int item) { return is_weapon_or_armour(item) == gear; }, GetItemPrice);
         }
         case Trade::sell_accessories:
-            return sellable_goods(app, is_accessory, GetItemPrice);
+            return sellable_items(app, is_accessory, GetItemPrice);
         case Trade::sell_for_coins:
-            return sellable_goods(
+            return sellable_items(
                 app, [](int item) { return !is_weapon_or_armour(item); }, coins);
         case Trade::exchange:
             return exchange_goods(app, false);
@@ -244,37 +244,38 @@ std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
 int basket_count(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
 /// Returns the price of an item. Shops buy items for half of the price at which they sell them.
-int trade_price(const GameLib& app, const HaveItem& good) {
-    return SellMode(app) ? good.Price / 2 : good.Price;
+int trade_price(const GameLib& app, const HaveItem& entry) {
+    return SellMode(app) ? entry.Price / 2 : entry.Price;
 }
 
 /// Whether a piece is one of the shop's random weapons and armour. For these, `ShopHensu` is the
 /// position of the piece, which is at least `kBagSlots`. For other weapons and armour, `ShopHensu`
 /// is the number of their sold-out flag, which is lower.
-bool is_random_gear(const HaveItem& good) {
-    return is_weapon_or_armour(good.ItemId) && good.ShopHensu >= kBagSlots;
+bool is_random_gear(const HaveItem& entry) {
+    return is_weapon_or_armour(entry.ItemId) && entry.ShopHensu >= kBagSlots;
 }
-bool is_sold(const GameLib& app, const HaveItem& good) {
-    if (good.ShopHensu < 0) return false;
-    if (is_random_gear(good)) return is_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
-    return is_weapon_or_armour(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
-                                            : get(app, saved::save16(good.ShopHensu)) != 0;
+bool is_sold(const GameLib& app, const HaveItem& entry) {
+    if (entry.ShopHensu < 0) return false;
+    if (is_random_gear(entry)) return is_stock_sold(app, gear_kind(entry.ItemId), entry.ShopHensu);
+    return is_weapon_or_armour(entry.ItemId) ? IsShopSoldOut(app, entry.ShopHensu)
+                                             : get(app, saved::save16(entry.ShopHensu)) != 0;
 }
-void mark_sold(GameLib& app, const HaveItem& good) {
-    if (good.ShopHensu < 0) return;
-    if (is_random_gear(good)) return mark_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
-    is_weapon_or_armour(good.ItemId) ? SetSoldout(app, good.ShopHensu)
-                                     : set(app, saved::save16(good.ShopHensu), 1);
-}
-
-int max_trade_count(const GameLib& app, const HaveItem& good) {
-    if (SellMode(app)) return good.Amount;
-    if (is_sold(app, good)) return 0;
-    const int room = std::max(0, ItemGetEmpty(app, good.ItemId));
-    return good.ShopHensu >= 0 ? std::min(room, 1) : room;
+void mark_sold(GameLib& app, const HaveItem& entry) {
+    if (entry.ShopHensu < 0) return;
+    if (is_random_gear(entry))
+        return mark_stock_sold(app, gear_kind(entry.ItemId), entry.ShopHensu);
+    is_weapon_or_armour(entry.ItemId) ? SetSoldout(app, entry.ShopHensu)
+                                      : set(app, saved::save16(entry.ShopHensu), 1);
 }
 
-void pay(GameLib& app, int amount) {
+int max_trade_count(const GameLib& app, const HaveItem& entry) {
+    if (SellMode(app)) return entry.Amount;
+    if (is_sold(app, entry)) return 0;
+    const int room = std::max(0, ItemGetEmpty(app, entry.ItemId));
+    return entry.ShopHensu >= 0 ? std::min(room, 1) : room;
+}
+
+void change_money(GameLib& app, int amount) {
     switch (shop_currency(app)) {
         case ShopCurrency::gold:
             return hen_gold_add(app, amount);
@@ -285,20 +286,20 @@ void pay(GameLib& app, int amount) {
     }
 }
 
-void receive_bought_item(GameLib& app, const HaveItem& good, int count) {
+void receive_bought_item(GameLib& app, const HaveItem& entry, int count) {
     constexpr int kFirstScroll = 373, kScrolls = 2, kFirstScrollFormation = 19;
-    if (is_weapon_or_armour(good.ItemId)) {
+    if (is_weapon_or_armour(entry.ItemId)) {
         for (int i = 0; i < count; ++i)
-            add_new_gear(app, gear_kind(good.ItemId), good.ItemId, std::array{good.Level});
+            add_new_gear(app, gear_kind(entry.ItemId), entry.ItemId, std::array{entry.Level});
     } else {
-        AddItem(app, good.ItemId, count);
-        if (good.ItemId == kTreasuryKey) add(app, saved::treasury_keys_bought, count);
-        const int scroll = good.ItemId - kFirstScroll;  // scrolls teach a formation
+        AddItem(app, entry.ItemId, count);
+        if (entry.ItemId == kTreasuryKey) add(app, saved::treasury_keys_bought, count);
+        const int scroll = entry.ItemId - kFirstScroll;  // scrolls teach a formation
         if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstScrollFormation + scroll);
     }
-    mark_sold(app, good);
+    mark_sold(app, entry);
     constexpr int kFirstRing = kFirstAccessory, kRings = 34;
-    const bool ring = good.ItemId >= kFirstRing && good.ItemId < kFirstRing + kRings;
+    const bool ring = entry.ItemId >= kFirstRing && entry.ItemId < kFirstRing + kRings;
     if (current_trade(app) == Trade::buy) count_action(app, CountedAction::bought_item);
     if (current_trade(app) == Trade::exchange && ring)
         count_action(app, CountedAction::exchanged_ring);
@@ -308,13 +309,13 @@ void receive_bought_item(GameLib& app, const HaveItem& good, int count) {
 /// removing one piece changes the positions of the others.
 void remove_sold_items(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
-    for (const HaveItem& good : goods) {
-        const int count = basket_count(app, good.ListIndex);
+    for (const HaveItem& entry : goods) {
+        const int count = basket_count(app, entry.ListIndex);
         if (count < 1) continue;
-        if (is_weapon_or_armour(good.ItemId))
-            pieces[IsArmor(good.ItemId)].push_back(good.SoubiIndex);
+        if (is_weapon_or_armour(entry.ItemId))
+            pieces[IsArmor(entry.ItemId)].push_back(entry.SoubiIndex);
         else
-            AddItem(app, good.ItemId, -count);
+            AddItem(app, entry.ItemId, -count);
     }
     discard_gear(app, GearKind::weapon, pieces[0]);
     discard_gear(app, GearKind::armour, pieces[1]);
@@ -346,8 +347,8 @@ void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
     story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
 }
 
-void refresh_goods(GameLib& app) {
-    store_goods(app, trade_goods(app));
+void refresh_trade_items(GameLib& app) {
+    set_listed_items(app, trade_items(app));
     basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
 }
 
@@ -369,7 +370,7 @@ void shop_req(GameLib& app, Trade trade, int shop, int level) {
     set(app, saved::shop_request, static_cast<int>(trade));
     app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
     app.shopLV = level;
-    refresh_goods(app);
+    refresh_trade_items(app);
 }
 
 void menu_shop_ret(GameLib& app) {
@@ -421,29 +422,29 @@ std::vector<ItemGroup> shop_groups(const GameLib& app) {
     using enum ItemGroup;
     std::vector<ItemGroup> groups;
     for (const ItemGroup group : {consumable, enhancer, weapon, armour, accessory, key_item})
-        if (!stored_goods_in(app, group).empty()) groups.push_back(group);
+        if (!listed_items_in(app, group).empty()) groups.push_back(group);
     return groups;
 }
 
 HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
-    for (const HaveItem& good : stored_goods_in(app, group)) {
-        const int owned = is_weapon_or_armour(group) ? owned_gear_count(app, good.ItemId)
-                                                     : owned_item_count(app, good.ItemId);
-        rows.push_back(good);
+    for (const HaveItem& entry : listed_items_in(app, group)) {
+        const int owned = is_weapon_or_armour(group) ? owned_gear_count(app, entry.ItemId)
+                                                     : owned_item_count(app, entry.ItemId);
+        rows.push_back(entry);
         HaveItem& row = rows.back();
         row.Amount = owned;
-        row.Price = trade_price(app, good);
-        row.Max = max_trade_count(app, good);
-        row.BuyCount = basket_count(app, good.ListIndex);
+        row.Price = trade_price(app, entry);
+        row.Max = max_trade_count(app, entry);
+        row.BuyCount = basket_count(app, entry.ListIndex);
     }
     return rows;
 }
 
 std::int64_t basket_price(const GameLib& app) {
     std::int64_t sum = 0;
-    for (const HaveItem& good : stored_goods(app))
-        sum += std::int64_t{trade_price(app, good)} * basket_count(app, good.ListIndex);
+    for (const HaveItem& entry : listed_items(app))
+        sum += std::int64_t{trade_price(app, entry)} * basket_count(app, entry.ListIndex);
     return sum;
 }
 
@@ -454,19 +455,19 @@ bool is_basket_empty(const GameLib& app) {
 BasketSummary basket_summary(const GameLib& app) {
     BasketSummary summary;
     int max_price = -1;
-    for (const HaveItem& good : stored_goods(app)) {
-        const int count = basket_count(app, good.ListIndex);
+    for (const HaveItem& entry : listed_items(app)) {
+        const int count = basket_count(app, entry.ListIndex);
         if (count < 1) continue;
         summary.count += count;
-        const std::string name = gear_name(good.ItemId, good.Level, 0, NameMarkup::plain);
-        if (SellMode(app) && is_needed_for_quest(app, good.ItemId)) summary.quest_item = name;
-        if (!SellMode(app) && is_weapon_or_armour(good.ItemId) &&
-            !can_party_equip(app, good.ItemId))
+        const std::string name = gear_name(entry.ItemId, entry.Level, 0, NameMarkup::plain);
+        if (SellMode(app) && is_needed_for_quest(app, entry.ItemId)) summary.quest_item = name;
+        if (!SellMode(app) && is_weapon_or_armour(entry.ItemId) &&
+            !can_party_equip(app, entry.ItemId))
             summary.unusable_gear = name;
-        if (max_price >= 0 && name != summary.most_expensive) summary.is_single_item = false;
-        if (good.Price <= max_price) continue;
-        max_price = good.Price;
-        summary.most_expensive = name;
+        if (max_price >= 0 && name != summary.most_expensive_item) summary.is_single_item = false;
+        if (entry.Price <= max_price) continue;
+        max_price = entry.Price;
+        summary.most_expensive_item = name;
     }
     return summary;
 }
@@ -477,10 +478,10 @@ BasketRoom basket_room(const GameLib& app, const HaveItem& row) {
     if (is_weapon_or_armour(
             row.ItemId)) {  // all weapons share one limit, and all armour shares another
         int free_slots = ItemGetEmpty(app, row.ItemId);
-        for (const HaveItem& good : stored_goods(app))
-            if (good.ListIndex != row.ListIndex &&
-                GetItemGrp(good.ItemId) == GetItemGrp(row.ItemId))
-                free_slots -= basket_count(app, good.ListIndex);
+        for (const HaveItem& entry : listed_items(app))
+            if (entry.ListIndex != row.ListIndex &&
+                GetItemGrp(entry.ItemId) == GetItemGrp(row.ItemId))
+                free_slots -= basket_count(app, entry.ListIndex);
         max_count = std::min(max_count, free_slots);
     }
     if (max_count < 1) {
@@ -520,23 +521,23 @@ void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
 }
 
 bool trade_basket(GameLib& app) {
-    const HaveItems goods = stored_goods(app);
+    const HaveItems goods = listed_items(app);
     const auto price = static_cast<int>(basket_price(app));
     const bool uses_stones = shop_currency(app) == ShopCurrency::stones;
     std::optional<Transaction> transaction;
     if (uses_stones) transaction.emplace(app);
     if (SellMode(app)) {
         remove_sold_items(app, goods);
-        pay(app, price);
+        change_money(app, price);
     } else {
-        pay(app, -price);
-        for (const HaveItem& good : goods)
-            if (const int count = basket_count(app, good.ListIndex))
-                receive_bought_item(app, good, count);
+        change_money(app, -price);
+        for (const HaveItem& entry : goods)
+            if (const int count = basket_count(app, entry.ListIndex))
+                receive_bought_item(app, entry, count);
     }
     set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : 1);
     const bool is_stored = !transaction || transaction->commit();
-    refresh_goods(app);
+    refresh_trade_items(app);
     return is_stored;
 }
 

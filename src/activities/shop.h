@@ -78,7 +78,7 @@ bool is_basket_empty(const GameLib& app);
 /// total number of items, an item needed for a request in progress, and equipment that no party
 /// member can wear.
 struct BasketSummary {
-    std::string most_expensive{};
+    std::string most_expensive_item{};
     int count = 0;
     bool is_single_item = true;  ///< the basket has only one kind of item
     std::string quest_item{}, unusable_gear{};

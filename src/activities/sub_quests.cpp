@@ -28,11 +28,13 @@ bool is_goal_active(const GameLib& app, const QuestCount& goal) {
     return state == kAccepted || state == kAlsoActive;
 }
 
-bool is_goal_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
+bool is_goal_reached(const GameLib& app, const QuestCount& goal, bool after_battle,
+                     bool has_dropped_items) {
     if (goal.done_flag < 0 || get(app, saved::save_byte(goal.done_flag)) != 0) return false;
-    if (goal.counts_items) return dropped && get_have_item_num(app, goal.target) >= goal.count;
+    if (goal.counts_items)
+        return has_dropped_items && get_have_item_num(app, goal.target) >= goal.count;
     if (get(app, saved::save16(goal.defeat_variable)) < goal.count) return false;
-    return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+    return !after_battle || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
 }
 
 /// Returns the number of finished sub-quests.
@@ -133,11 +135,11 @@ bool is_needed_for_quest(const GameLib& app, int item) {
     });
 }
 
-void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
+void sub_quest_event_chk(GameLib& app, bool after_battle, bool has_dropped_items) {
     offer_daily_quests(app);  // the player may have learned about a new habitat
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!is_goal_active(app, goal)) continue;
-        if (!is_goal_reached(app, goal, battle_end, dropped)) continue;
+        if (!is_goal_reached(app, goal, after_battle, has_dropped_items)) continue;
         set(app, saved::sub_quest_event_due, 1);
         return;
     }

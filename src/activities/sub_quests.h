@@ -12,10 +12,10 @@ inline constexpr int kFirstSubQuest = 69, kSubQuests = 29;
 void sub_quest_count_up(GameLib& app, int battler);
 
 /// Requests a quest event on the map if a sub-quest in progress has reached its goal. With
-/// `battle_end`, quests that require defeated monsters are checked only if one of these monsters
-/// was in this battle. Quests that require items are checked only if `dropped` is true, with or
-/// without `battle_end`.
-void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
+/// `after_battle`, quests that require defeated monsters are checked only if one of these monsters
+/// was in this battle. Quests that require items are checked only if `has_dropped_items` is true,
+/// with or without `after_battle`.
+void sub_quest_event_chk(GameLib& app, bool after_battle, bool has_dropped_items);
 
 /// Whether a sub-quest's conditions are met.
 bool SubQuestClearCheck(const GameLib& app, int number);

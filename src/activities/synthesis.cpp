@@ -37,14 +37,15 @@ bool is_selected(const Synthesis& synthesis, int position) {
 int CustomAddExpGet(const GameLib& app, GearKind gear, int base, int material) {
     constexpr int kMaxExp = 999'999;
     const int item = gear_piece_at(app, gear, material).item;
-    const int distance =
+    const int rank_difference =
         gear_rank(gear, item) - gear_rank(gear, gear_piece_at(app, gear, base).item);
     const int material_exp =
         exp_for_next_level(app, gear, material) * (gear_level(app, gear, material) + 1);
     const bool weapon = gear == GearKind::weapon;
-    int exp = distance == 0 ? (weapon ? 45 : 70) * material_exp / 100
-                            : (weapon ? 40 : 70) * material_exp / 100 * (100 - 2 * distance) / 100;
-    exp += exp * GetSoubiKoukaParam(item, GearEffect::teaches) / 100;
+    int exp = rank_difference == 0
+                  ? (weapon ? 45 : 70) * material_exp / 100
+                  : (weapon ? 40 : 70) * material_exp / 100 * (100 - 2 * rank_difference) / 100;
+    exp += exp * GetSoubiKoukaParam(item, GearEffect::more_forging_experience) / 100;
     return std::clamp(exp, 1, kMaxExp);
 }
 
@@ -53,7 +54,7 @@ Growth expected_growth(const GameLib& app, const Synthesis& synthesis) {
     const int level = gear_level(app, gear, base);
     Growth growth;
     growth.exp =
-        get_gear_param(app, gear, gear_piece_at(app, gear, base).record, gear_field::experience);
+        get_gear_param(app, gear, gear_piece_at(app, gear, base).data_id, gear_field::experience);
     for (const int material : materials) growth.exp += CustomAddExpGet(app, gear, base, material);
     growth.exp_needed = exp_for_next_level(app, gear, base);
     while (growth.exp >= growth.exp_needed && level + growth.levels < GetSoubiLvMax()) {
@@ -72,13 +73,13 @@ std::string progress_text(const Growth& growth) {
 }
 
 bool is_favourite(const GameLib& app, GearKind gear, int position) {
-    return get_gear_param(app, gear, gear_piece_at(app, gear, position).record, gear_field::lock) >
-           0;
+    return get_gear_param(app, gear, gear_piece_at(app, gear, position).data_id,
+                          gear_field::favourite_mark) > 0;
 }
 
 void ChangeBuguLock(GameLib& app, GearKind gear, int position) {
-    set_gear_param(app, gear, gear_piece_at(app, gear, position).record, gear_field::lock,
-                   !is_favourite(app, gear, position));
+    set_gear_param(app, gear, gear_piece_at(app, gear, position).data_id,
+                   gear_field::favourite_mark, !is_favourite(app, gear, position));
 }
 
 void select_materials(const GameLib& app, Synthesis& synthesis, const std::vector<int>& positions) {
@@ -96,8 +97,8 @@ SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
     const GearPiece piece = gear_piece_at(app, gear, base);
     const Growth growth = expected_growth(app, synthesis);
     const int level = gear_level(app, gear, base) + growth.levels;
-    set_gear_param(app, gear, piece.record, gear_field::level, level);
-    set_gear_param(app, gear, piece.record, gear_field::experience, growth.exp);
+    set_gear_param(app, gear, piece.data_id, gear_field::level, level);
+    set_gear_param(app, gear, piece.data_id, gear_field::experience, growth.exp);
     if (gear == GearKind::weapon) {
         set(app, saved::max_weapon_level, std::max(get(app, saved::max_weapon_level), level));
         trophy_data_chk(app);
@@ -113,7 +114,7 @@ SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
         if (piece.character < 0 && result.wearer < 0 && can_equip) result.wearer = wearer;
     }
     discard_gear(app, gear, materials);
-    if (piece.character < 0) result.base = find_gear_in_bag(app, gear, piece.record);
+    if (piece.character < 0) result.base = find_gear_in_bag(app, gear, piece.data_id);
 
     for (int slot = 0; slot < saved::party_slots.count; ++slot) {
         const int member = GetCharaID(app, slot);

@@ -49,16 +49,16 @@ int random_thaw_item(GameLib& app) {
 /// Picks the next items. The room has its own random number generator, whose state is stored in the
 /// save, so that visits don't affect the random numbers in battles.
 void generate_next_items(GameLib& app) {
-    constexpr std::array kWords{saved::thaw_random_x, saved::thaw_random_y, saved::thaw_random_z,
-                                saved::thaw_random_w};
+    constexpr std::array kSeedWords{saved::thaw_random_x, saved::thaw_random_y,
+                                    saved::thaw_random_z, saved::thaw_random_w};
     const Seed game_seed = get_seed(app);
     Seed room_seed{};
-    for (std::size_t i = 0; i < kWords.size(); ++i) room_seed[i] = get(app, kWords[i]);
+    for (std::size_t i = 0; i < kSeedWords.size(); ++i) room_seed[i] = get(app, kSeedWords[i]);
     if (room_seed != Seed{}) set_seed(app, RandomStream::game, room_seed);
     for (int i = 0; i < saved::thaw_items.count; ++i)
         set(app, saved::thaw_items[i], random_thaw_item(app));
     room_seed = get_seed(app);
-    for (std::size_t i = 0; i < kWords.size(); ++i) set(app, kWords[i], room_seed[i]);
+    for (std::size_t i = 0; i < kSeedWords.size(); ++i) set(app, kSeedWords[i], room_seed[i]);
     set_seed(app, RandomStream::game, game_seed);
 }
 
@@ -97,8 +97,8 @@ std::vector<ItemCount> thawed_items(const GameLib& app) {
     std::vector<ItemCount> items;
     for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {
         const int item = get(app, saved::thaw_items[i]);
-        const auto same = std::ranges::find(items, item, &ItemCount::item);
-        same == items.end() ? items.push_back({item, 1}) : void(++same->count);
+        const auto existing_entry = std::ranges::find(items, item, &ItemCount::item);
+        existing_entry == items.end() ? items.push_back({item, 1}) : void(++existing_entry->count);
     }
     return items;
 }

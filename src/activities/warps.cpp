@@ -93,13 +93,13 @@ bool has_light_ring(const GameLib& app) {
 }  // namespace
 
 std::string warp_question(const GameLib& app, std::string question) {
-    constexpr int kLongWay = 30;
-    if (distance_from_entrance(app) < kLongWay) return question;
+    constexpr int kMinDistanceForHint = 30;
+    if (distance_from_entrance(app) < kMinDistanceForHint) return question;
     question += '\n';
     return question.append(has_light_ring(app) ? message::back_by_ring : message::back_on_foot);
 }
 
-void request_warp(GameLib& app, WarpTo kind, int to) {
+void request_warp(GameLib& app, WarpTarget kind, int to) {
     XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, {to, static_cast<int>(kind)});
 }
 
@@ -113,14 +113,14 @@ int RuraMapChgChk(const GameLib& app, int destination) {
 
 void warp_to_place(GameLib& app, int destination) {
     constexpr int kLastTown = 12;
-    constexpr int kCorner = 12;  ///< `jump_pos` is relative to this column and row
+    constexpr int kMapOrigin = 12;  ///< `jump_pos` is relative to this column and row
     const Position cell = SYSDAT::map_escape_tbl[destination].jump_pos;
     const int previous_place = get(app, saved::location);
     if (previous_place >= 1 && previous_place <= kLastTown)
         set(app, saved::last_town, previous_place);
     set(app, saved::location, kWorld);
     park_vehicles(app, destination);
-    start_map_change(app, kWorld, cell.x + kCorner, cell.y + kCorner, kFacingDown);
+    start_map_change(app, kWorld, cell.x + kMapOrigin, cell.y + kMapOrigin, kFacingDown);
     set(app, saved::last_warp, destination + 1);
 }
 
@@ -142,10 +142,10 @@ bool IsNotWarpQuest(int row) {
 
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
-    const int instead = RuraMapChgChk(app, client.place - 1);
-    const int destination = instead < 0 ? client.place - 1 : instead;
+    const int replacement = RuraMapChgChk(app, client.place - 1);
+    const int destination = replacement < 0 ? client.place - 1 : replacement;
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
-    const bool is_reachable = instead < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
+    const bool is_reachable = replacement < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
     const Position cell = is_reachable ? client.cell : entrance.cell;
     set(app, saved::location, destination + 1);
     set_map_pos(app, destination + 1);

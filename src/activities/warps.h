@@ -7,11 +7,11 @@ struct GameLib;
 
 // A warp takes the party to another place immediately and leaves its vehicles close to that place.
 
-enum class WarpTo : int { place, client, cabin };
+enum class WarpTarget : int { place, client, cabin };
 /// Starts a warp: the screen closes in a shrinking circle, all menus close, and the party arrives.
 /// `to` is the destination, or the client's row in the quest book. It isn't needed for the cabin:
 /// the party enters the cabin, or leaves it if it is already inside.
-void request_warp(GameLib& app, WarpTo kind, int to = 0);
+void request_warp(GameLib& app, WarpTarget kind, int to = 0);
 
 /// Returns the question that the player has to confirm before a warp. If the party is deep inside a
 /// cave, tower or shrine, a second line explains how to get back there.

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTowns = -1;
+constexpr int kTownsHeading = -1;
 constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destination numbers
 
 bool is_shrine_goal(const GameLib& app, const ShrineMark& shrine) {
@@ -35,7 +35,7 @@ bool has_request(const GameLib& app, int destination) {
 
 WorldMapRow group_heading(int group) {
     constexpr int kTownIcon = 63, kDungeonIcon = 67;
-    if (group == kTowns) return {group, "町・村", kTownIcon};
+    if (group == kTownsHeading) return {group, "町・村", kTownIcon};
     return {group, "ダンジョン", kDungeonIcon};
 }
 

@@ -51,18 +51,20 @@ void update_formation_bonuses(GameLib& app, BattlerIndex battler) {
     FormationStat& agility = stats[0];
     for (FormationStat& stat : stats) stat.bonus = 0;
     if (app.player_max < kCharacters) return;
-    const auto rate = [&](int percent) { return jinkei_kouka_up_chk(app, battler, percent); };
+    const auto effective_percent = [&](int percent) {
+        return jinkei_kouka_up_chk(app, battler, percent);
+    };
     const auto raise_all = [&](int percent) {
-        for (FormationStat& stat : stats) stat.raise(rate(percent));
+        for (FormationStat& stat : stats) stat.raise(effective_percent(percent));
     };
     const int cell = app.btl_chr_area[battler] % kPartyCells;
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::speed_fight:
-            return agility.raise(rate(15));
+            return agility.raise(effective_percent(15));
         case Formation::energy_line:
             return raise_all(10);
         case Formation::top_star:
-            return cell < kColumns ? raise_all(50) : agility.lower(rate(25));
+            return cell < kColumns ? raise_all(50) : agility.lower(effective_percent(25));
         default:
             return;
     }
@@ -182,14 +184,16 @@ void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler) {
 }
 
 int BtlActQueEmyIconGet(const GameLib& app, BattlerIndex battler) {
-    constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408, kCompanions = 433;
-    if (is_summoned(app, battler)) return kCompanions + app.btl_hitogata_idx[battler];
+    constexpr int kFirstChest = 999, kLastChest = 1003, kFullChestIcon = 408,
+                  kFirstCompanionIcon = 433;
+    if (is_summoned(app, battler)) return kFirstCompanionIcon + app.btl_hitogata_idx[battler];
     const auto slot = static_cast<std::size_t>(battler);
     const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];
-    const auto special = std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);
-    if (special != GDAT::mon_irregular_icon_tbl.end()) return special->icon;
-    const bool chest = enemy >= kFirstChest && enemy <= kLastChest;
-    if (chest && app.btl_chr_agl[slot] != 0) return kFullChest;
+    const auto special_icon =
+        std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);
+    if (special_icon != GDAT::mon_irregular_icon_tbl.end()) return special_icon->icon;
+    const bool is_chest = enemy >= kFirstChest && enemy <= kLastChest;
+    if (is_chest && app.btl_chr_agl[slot] != 0) return kFullChestIcon;
     return GDAT::mon_icon_tbl[app.btl_chr_img_no[slot]];
 }
 

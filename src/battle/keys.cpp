@@ -5,7 +5,7 @@
 namespace seirinki {
 namespace {
 
-std::int64_t continue_keys() { return kSelect | key_bits(battle_key::anywhere); }
+std::int64_t continue_keys() { return kSelect | key_bits(battle_key::tap_anywhere); }
 
 }  // namespace
 

@@ -8,13 +8,13 @@ namespace seirinki {
 /// parts are; the rules check whether they were pressed.
 namespace battle_key {
 enum : int {
-    party_area = KEY_DIR_0,         ///< the first of the party's areas
-    escape_answer = KEY_DIR_0 + 4,  ///< the first answer in the escape prompt
-    anywhere = KEY_DIR_0 + 5,       ///< a tap anywhere, while the player can only watch or read
-    enemy_area = KEY_DIR_0 + 12,    ///< the first of the enemies' areas
-    after_battle = KEY_DIR_0 + 15,  ///< a tap anywhere, once the battle is won
+    first_party_area = KEY_DIR_0,
+    first_escape_answer = KEY_DIR_0 + 4,
+    tap_anywhere = KEY_DIR_0 + 5,  ///< a tap anywhere, while the player can only watch or read
+    first_enemy_area = KEY_DIR_0 + 12,
+    tap_after_battle = KEY_DIR_0 + 15,  ///< a tap anywhere, once the battle is won
     party_figures = KEY_DIR_0 + 18,
-    party_panels = KEY_DIR_0 + 19,  ///< the first of six panels
+    first_party_panel = KEY_DIR_0 + 19,  ///< the first of six panels
     enemy_figures = KEY_DIR_0 + 24,
     stop_auto_battle = KEY_DIR_0 + 25,
 };

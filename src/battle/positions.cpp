@@ -19,7 +19,7 @@ int first_row_of_size(int size) {
     return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
 }
 
-bool is_narrow(const gameSystem& sys) {
+bool is_narrow_screen(const gameSystem& sys) {
     return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
 }
 
@@ -36,15 +36,15 @@ int count_enemies_of_size(const GameLib& app, std::initializer_list<int> sizes) 
     return count;
 }
 
-constexpr int kLaneAreas = 3;  ///< areas in a lane, one behind the other
-constexpr int kWideSize = 6;   ///< size of enemies that cover two areas of a lane
+constexpr int kAreasPerLane = 3;  ///< one behind the other
+constexpr int kWideSize = 6;      ///< size of enemies that cover two areas of a lane
 
 /// Returns how many small enemies stand on the areas from `first` to `last`.
 int count_small_enemies(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int own = app.btl_chr_area[idx] - kPartyAreas;
-        count += app.btl_chr_size[idx] == 0 && own >= first && own <= last;
+        const int position = app.btl_chr_area[idx] - kPartyAreas;
+        count += app.btl_chr_size[idx] == 0 && position >= first && position <= last;
     }
     return count;
 }
@@ -69,14 +69,15 @@ bool is_corner_taken(const GameLib& app) {
 /// the camera moves by half a lane. At a smaller distance, one enemy would seem to stand on top of
 /// the other.
 float sideways_offset(const GameLib& app, int position) {
-    const int lane = position / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
-    const int behind = count_small_enemies(app, lane, position - 1);
+    const int lane = position / kAreasPerLane * kAreasPerLane, next_lane = lane + kAreasPerLane;
+    const int enemies_behind = count_small_enemies(app, lane, position - 1);
     // The last lane is at the edge of the screen, so the step is small.
-    if (next >= kEnemyAreas) return static_cast<float>(behind) * 0.2f;
-    const bool has_room = count_small_enemies(app, position - 1, position) == 2 && behind == 1 &&
-                          count_small_enemies(app, lane, next - 1) == 2 &&
-                          !count_small_enemies(app, next, next + kLaneAreas - 1);
-    return static_cast<float>(behind) * (has_room ? 1.3f : 0.6f);
+    if (next_lane >= kEnemyAreas) return static_cast<float>(enemies_behind) * 0.2f;
+    const bool has_room = count_small_enemies(app, position - 1, position) == 2 &&
+                          enemies_behind == 1 &&
+                          count_small_enemies(app, lane, next_lane - 1) == 2 &&
+                          !count_small_enemies(app, next_lane, next_lane + kAreasPerLane - 1);
+    return static_cast<float>(enemies_behind) * (has_room ? 1.3f : 0.6f);
 }
 
 /// Returns how far an enemy is moved from its default position, so that enemies don't hide each
@@ -85,27 +86,29 @@ float sideways_offset(const GameLib& app, int position) {
 Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
     if (app.btl_chr_size[idx] == 0) return {sideways_offset(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
-    const int size = app.btl_chr_size[idx], rows = count_enemies_of_size(app, {kRow, kWideSize});
+    const int size = app.btl_chr_size[idx],
+              wide_enemy_count = count_enemies_of_size(app, {kRow, kWideSize});
     const float snout_offset = size == kWideSize ? 0.6f : 0;  // keeps its snout out of the party
-    if ((size == kRow || size == kWideSize) && rows > 1) {
-        // Further back than `kFarthest`, the enemy would stand on the hills.
-        constexpr float kNearer = 3.5f, kFarthest = -4;
+    if ((size == kRow || size == kWideSize) && wide_enemy_count > 1) {
+        // Further back than `kMinDepthOffset`, the enemy would stand on the hills.
+        constexpr float kDepthPerStep = 3.5f, kMinDepthOffset = -4;
         const int first_step = size == kWideSize && is_corner_taken(app) ? 0 : 1;
-        const int steps = first_step - (area - kPartyAreas) / kLaneAreas;
-        return {snout_offset, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
+        const int steps = first_step - (area - kPartyAreas) / kAreasPerLane;
+        return {snout_offset, 0,
+                std::max(static_cast<float>(steps) * kDepthPerStep, kMinDepthOffset)};
     }
     const bool is_behind =
         (size == kColumn || size == kDeep) && count_enemies_of_size(app, {kColumn, kDeep}) > 1;
     if (!is_behind || area == kPartyAreas) return {snout_offset, 0, 0};
-    return {rows > 0 ? 0.6f : 2.1f, 0, 0};
+    return {wide_enemy_count > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
 /// Returns how far an enemy at the back of the scene moves away from the first party member, who
 /// stands right beside it.
-float away_from_party(const Vec3& position, int size) {
-    constexpr float kDeep = 9, kFarthest = 5.5f, kMaxOffset = 0.75f;
-    if (size > 1 || position.z > kDeep) return 0;
-    return std::max(kMaxOffset * (1 - position.x / kFarthest), 0.0f);
+float offset_from_party(const Vec3& position, int size) {
+    constexpr float kMaxDepth = 9, kMaxX = 5.5f, kMaxOffset = 0.75f;
+    if (size > 1 || position.z > kMaxDepth) return 0;
+    return std::max(kMaxOffset * (1 - position.x / kMaxX), 0.0f);
 }
 
 /// Returns the number of party members. Called companions, which come after them in the numbering,
@@ -124,13 +127,13 @@ Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area) {
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size) {
     const EnemyPosition base =
         GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + first_row_of_size(size)];
-    const bool narrow = is_narrow(*app.sys);
+    const bool narrow = is_narrow_screen(*app.sys);
     Vec3 position(narrow ? base.narrow_x : base.x, base.y, base.z);
     if (!is_battler(app, idx)) return position;
-    position.x += away_from_party(position, size);
-    const Point3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
+    position.x += offset_from_party(position, size);
+    const Point3 model_offset = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
     return position + crowding_offset(app, idx, area) +
-           Vec3(narrow ? 0 : model.x, model.y, model.z);
+           Vec3(narrow ? 0 : model_offset.x, model_offset.y, model_offset.z);
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
@@ -159,8 +162,8 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
         const int size = app.btl_chr_size[tag_idx];
         const int enemy = app.btl_emy_no[tag_idx - app.btl_ply_max];
         if (size == kWide || size == kGiant) {
-            const bool chest = enemy >= 999 && enemy <= 1003;
-            position = {chest ? 3.76f : 1.76f, 0, 11.5f};
+            const bool is_chest = enemy >= 999 && enemy <= 1003;
+            position = {is_chest ? 3.76f : 1.76f, 0, 11.5f};
         }
         position.x -= half_width + 1;
     }

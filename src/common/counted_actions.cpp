@@ -6,7 +6,7 @@
 namespace seirinki {
 namespace {
 
-using ActionCallback = void (*)(GameLib& app, CountedAction deed, int times);
+using ActionCallback = void (*)(GameLib& app, CountedAction action, int times);
 
 std::vector<ActionCallback>& callbacks() {
     static std::vector<ActionCallback> all;
@@ -15,12 +15,13 @@ std::vector<ActionCallback>& callbacks() {
 
 }  // namespace
 
-void count_action(GameLib& app, CountedAction deed, int times) {
-    for (const ActionCallback step : callbacks()) step(app, deed, times);
+void count_action(GameLib& app, CountedAction action, int times) {
+    for (const ActionCallback callback : callbacks()) callback(app, action, times);
 }
 
-void on_counted_action(ActionCallback step) {
-    if (std::ranges::find(callbacks(), step) == callbacks().end()) callbacks().push_back(step);
+void on_counted_action(ActionCallback callback) {
+    if (std::ranges::find(callbacks(), callback) == callbacks().end())
+        callbacks().push_back(callback);
 }
 
 }  // namespace seirinki

@@ -33,10 +33,10 @@ enum class CountedAction {
 
 /// Reports to all functions registered with `on_counted_action` that the party has done something
 /// `times` times.
-void count_action(GameLib& app, CountedAction deed, int times = 1);
+void count_action(GameLib& app, CountedAction action, int times = 1);
 
 /// Registers a function that `count_action` calls for every action, in every `GameLib` object.
 /// Registering it again has no effect.
-void on_counted_action(void (*step)(GameLib& app, CountedAction deed, int times));
+void on_counted_action(void (*callback)(GameLib& app, CountedAction action, int times));
 
 }  // namespace seirinki

@@ -9,21 +9,21 @@ namespace {
 constexpr float kHalfTurn = 3.1415927f;
 
 float bounce_out(float u) {
-    constexpr float kStep = 2.75f;
+    constexpr float kTotalLength = 2.75f;
     struct Arc {
-        float end, middle, height;
+        float end, middle, lowest;
     };
     constexpr Arc kArcs[] = {
         {1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {0, 2.625f, 0.984375f}};
     const Arc* arc = kArcs;
-    while (arc->end != 0 && u >= arc->end / kStep) ++arc;
-    const float v = u - arc->middle / kStep;
-    return 7.5625f * v * v + arc->height;
+    while (arc->end != 0 && u >= arc->end / kTotalLength) ++arc;
+    const float v = u - arc->middle / kTotalLength;
+    return 7.5625f * v * v + arc->lowest;
 }
 
 /// Returns a point of the "ease in" form of a curve, which starts slowly and rises from 0 to 1. The
 /// function `eased_fraction` mirrors it for the other forms.
-float slow_start(const Curve& curve, float u, float overshoot) {
+float ease_in(const Curve& curve, float u, float overshoot) {
     switch (curve.shape) {
         case Curve::Shape::linear:
             return u;
@@ -52,13 +52,13 @@ float slow_start(const Curve& curve, float u, float overshoot) {
 float eased_fraction(const Curve& curve, float u, float overshoot) {
     switch (curve.side) {
         case Curve::Side::in:
-            return slow_start(curve, u, overshoot);
+            return ease_in(curve, u, overshoot);
         case Curve::Side::out:
-            return 1 - slow_start(curve, 1 - u, overshoot);
+            return 1 - ease_in(curve, 1 - u, overshoot);
         case Curve::Side::in_out:
             overshoot *= 1.525f;
-            return u < 0.5f ? slow_start(curve, 2 * u, overshoot) / 2
-                            : 1 - slow_start(curve, 2 - 2 * u, overshoot) / 2;
+            return u < 0.5f ? ease_in(curve, 2 * u, overshoot) / 2
+                            : 1 - ease_in(curve, 2 - 2 * u, overshoot) / 2;
     }
     return u;
 }

@@ -8,13 +8,13 @@
 namespace seirinki {
 
 void notify_req(GameLib& app, std::string title, std::string message, bool stays) {
-    NoticeQueue& board = app.sys->notices;
-    const auto same = [&](const Notice& notice) {
+    NoticeQueue& queue = app.sys->notices;
+    const auto is_same = [&](const Notice& notice) {
         return notice.stays_until_touch && notice.title == title && notice.message == message;
     };
-    const bool is_visible = board.step != NoticeQueue::Step::idle && same(board.current);
-    if (is_visible || std::ranges::any_of(board.waiting, same)) return;
-    board.waiting.push_back({std::move(title), std::move(message), stays});
+    const bool is_visible = queue.step != NoticeQueue::Step::idle && is_same(queue.current);
+    if (is_visible || std::ranges::any_of(queue.waiting, is_same)) return;
+    queue.waiting.push_back({std::move(title), std::move(message), stays});
 }
 
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {

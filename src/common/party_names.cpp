@@ -10,9 +10,9 @@ namespace {
 /// Whether a character is the girl from the laboratory before the story gives her a name. Until
 /// then she is called by her number.
 bool has_no_name_yet(const SavedGame& game, int character) {
-    constexpr int kErne = 3, kFirstQuest = 1, kNamed = 29, kUnderWay = 1, kCleared = 2;
+    constexpr int kErne = 3, kFirstQuest = 1, kNamingQuest = 29, kUnderWay = 1, kCleared = 2;
     return character == kErne && get(game, saved::quest_states[kFirstQuest]) >= kUnderWay &&
-           get(game, saved::quest_states[kNamed]) < kCleared;
+           get(game, saved::quest_states[kNamingQuest]) < kCleared;
 }
 
 }  // namespace
@@ -28,9 +28,9 @@ Array<std::string, 8> party_names(const SavedGame& game) {
     for (int character = 0; character <= kPhantom; ++character) {
         std::string& name = names[character];
         for (int i = 0; i < saved::custom_party_names.columns; ++i) {
-            const int letter = get(game, saved::custom_party_names(character, i)) & 0xFFFF;
-            if (letter == 0) break;
-            append(name, static_cast<char32_t>(letter));
+            const int code_point = get(game, saved::custom_party_names(character, i)) & 0xFFFF;
+            if (code_point == 0) break;
+            append(name, static_cast<char32_t>(code_point));
         }
         if (name.empty()) name = story_name(game, character);
     }

@@ -40,12 +40,12 @@ auto with_game_seed(GameLib& app, Rule rule) {
     return result;
 }
 
-/// Seeds both streams from the time of day, and stores the state of `RandomStream::draws` in the
-/// system record.
+/// Seeds both streams from the time of day, and stores the state of `RandomStream::prize_draws` in
+/// the system record.
 void seed_random_streams(GameLib& app, int minute, int second, int millisecond);
 
-/// Restores `RandomStream::draws` from the system record. If the record contains no state, seeds
-/// the stream from `millisecond` and returns false. The caller then has to store the record.
+/// Restores `RandomStream::prize_draws` from the system record. If the record contains no state,
+/// seeds the stream from `millisecond` and returns false. The caller then has to store the record.
 bool restore_prize_draw_seed(GameLib& app, int millisecond);
 
 }  // namespace seirinki

@@ -10,14 +10,14 @@
 namespace seirinki {
 namespace {
 
-constexpr std::size_t kCodes = 0x10000;
+constexpr std::size_t kCodeCount = 0x10000;
 
 /// Removes the next hexadecimal number from the table and returns it, or -1 at the end.
 int take_number(std::string_view& table) {
-    constexpr std::string_view kGaps = "\t\n\r";
-    table.remove_prefix(std::min(table.find_first_not_of(kGaps), table.size()));
+    constexpr std::string_view kWhitespace = "\t\n\r";
+    table.remove_prefix(std::min(table.find_first_not_of(kWhitespace), table.size()));
     if (table.starts_with("0x")) table.remove_prefix(2);
-    const std::size_t end = std::min(table.find_first_of(kGaps), table.size());
+    const std::size_t end = std::min(table.find_first_of(kWhitespace), table.size());
     int number = -1;
     std::from_chars(table.data(), table.data() + end, number, 16);
     table.remove_prefix(end);
@@ -30,12 +30,12 @@ bool is_single_byte(int byte) { return byte < 0x80 || (byte >= 0xA0 && byte <= 0
 
 void sjis_tbl_set(GameLib& app, std::string_view table) {
     auto& characters = app.sys->uni;
-    characters.assign(kCodes, 0);
+    characters.assign(kCodeCount, 0);
     for (;;) {
         const int code = take_number(table);
         const int character = take_number(table);
         if (code < 0 || character < 0) return;
-        characters[code % kCodes] = static_cast<char16_t>(character);
+        characters[code % kCodeCount] = static_cast<char16_t>(character);
     }
 }
 

@@ -6,9 +6,9 @@
 
 namespace seirinki {
 
-void set_arrival(GameLib& app, Position dots, int facing, MapEntry entry) {
-    app.worpPosX = dots.x;
-    app.worpPosY = dots.y;
+void set_arrival(GameLib& app, Position position, int facing, MapEntry entry) {
+    app.worpPosX = position.x;
+    app.worpPosY = position.y;
     app.worpMuki = static_cast<std::int8_t>(facing);
     app.worpFlg = static_cast<std::int8_t>(entry);
 }
@@ -17,9 +17,9 @@ void travel_to(GameLib& app, MapId map, Position cell, int facing, MapEntry entr
     travel_to_map_code(app, 4 * map, {cell.x * kCellSize, cell.y * kCellSize}, facing, entry);
 }
 
-void travel_to_map_code(GameLib& app, int code, Position dots, int facing, MapEntry entry) {
+void travel_to_map_code(GameLib& app, int code, Position position, int facing, MapEntry entry) {
     app.worpMap = code;
-    set_arrival(app, dots, facing, entry);
+    set_arrival(app, position, facing, entry);
     set(app, saved::map_change_request, map_request::other_map);
 }
 

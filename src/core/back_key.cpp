@@ -34,7 +34,7 @@ bool is_between_cells(const GameLib& app) {
 /// Asks whether to leave the game, but not right after the back key has closed something: players
 /// who close several windows in a row often press the key once too often and don't want to leave.
 void open_quit_dialog_debounced(GameLib& app) {
-    constexpr double kDebounceSeconds = 1, kExtensionSeconds = 0.5;  // seconds
+    constexpr double kDebounceSeconds = 1, kExtensionSeconds = 0.5;
     const double now = running_seconds(app);
     double& closed_at = app.sys->host->closed_at;
     if (now - closed_at < kDebounceSeconds) {

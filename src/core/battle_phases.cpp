@@ -38,7 +38,7 @@ namespace seirinki {
 namespace {
 
 /// Image slots for the ground, characters and objects of the field, about 25 MiB in total.
-constexpr int kFieldImages[] = {50, 51, 12, 13, 18, 19, 20};
+constexpr int kFieldImageSlots[] = {50, 51, 12, 13, 18, 19, 20};
 
 void draw_black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
@@ -46,8 +46,8 @@ void draw_black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 void draw_loading_screen(GameLib& app) {
     constexpr int kSignDelayFrames = 50, kMaxAlpha = 100;
     draw_black_screen(app);
-    const int late = app.sys->host->loading_frames - kSignDelayFrames;
-    draw_now_loading(app, app.sysTim, std::clamp(late * 5, 0, kMaxAlpha));
+    const int visible_frames = app.sys->host->loading_frames - kSignDelayFrames;
+    draw_now_loading(app, app.sysTim, std::clamp(visible_frames * 5, 0, kMaxAlpha));
 }
 
 int run_loading_step(GameLib& app, void (*step)(GameLib&)) {
@@ -124,7 +124,7 @@ bool finish_won_battle(GameLib& app) {
     return !get(app, saved::field_menu_locked);
 }
 
-void clean_up_left_battle(GameLib& app) {
+void clean_up_abandoned_battle(GameLib& app) {
     constexpr int kBattlePhases[] = {kPhaseBattleScene, kPhaseBattle,        kPhaseBattleExit,
                                      kPhaseGameOver,    kPhaseGameOverEntry, kPhaseBattleEnd,
                                      kPhaseBattleRetry, kPhaseBattleData,    kPhasePartyModels,
@@ -142,7 +142,7 @@ int init_party_models(GameLib& app) {
     run_loading_step(app, load_party_models);
     if (app.gamPha != kPhasePartyBattlers || !first) return kNoNextPhase;
     ImageEffectOff(app);
-    release_images(app, kFieldImages);
+    release_images(app, kFieldImageSlots);
     return kNoNextPhase;
 }
 
@@ -188,7 +188,7 @@ int start_battle_end(GameLib& app) {
 int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
 int resume_field(GameLib& app) {
-    constexpr int kInBattle = 0x20, kBackInScene = 24;
+    constexpr int kBattleWindowFlag = 0x20, kSceneFadeFrames = 24;
     if (app.genCnt >= 1) {
         if (app.genCnt == 1) preload_released_images(app);
         draw_loading_screen(app);
@@ -197,11 +197,11 @@ int resume_field(GameLib& app) {
     }
     draw_black_screen(app);
     if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
-    if (is_message_open(app)) app.after_battle_fade_frames = kBackInScene;
+    if (is_message_open(app)) app.after_battle_fade_frames = kSceneFadeFrames;
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
     shared.key_spr_not_draw = 0;
-    shared.sys_window_flg &= ~kInBattle;
+    shared.sys_window_flg &= ~kBattleWindowFlag;
     restore_zoom(app);
     clearKeyData(app);
     finish_battle(app);

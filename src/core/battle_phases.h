@@ -27,6 +27,6 @@ bool finish_won_battle(GameLib& app);
 
 /// Removes the battle's models and images once the game has left the battle for any reason, for
 /// example to return to the title. Call once per frame.
-void clean_up_left_battle(GameLib& app);
+void clean_up_abandoned_battle(GameLib& app);
 
 }  // namespace seirinki

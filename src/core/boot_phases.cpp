@@ -50,17 +50,19 @@ int detect_hardware(const GameLib& app) {
     return kDetected | (machine.has_gpu() ? kHasGpu : 0) | (touch ? kHasTouchscreen : 0);
 }
 
-/// An option whose default depends on the computer: it is `with` if the computer has the feature
-/// `feature` (a bit of `kComputerFlags`), otherwise `without`.
+/// An option whose default depends on the computer: it is `default_with_feature` if the computer
+/// has the feature `feature` (a bit of `kComputerFlags`), otherwise `default_without_feature`.
 struct HardwareOption {
     SavedValue option;
-    int feature, with, without;
+    int feature, default_with_feature, default_without_feature;
 
-    int value(int features) const { return features & feature ? with : without; }
+    int value(int features) const {
+        return features & feature ? default_with_feature : default_without_feature;
+    }
 };
 constexpr std::array kHardwareOptions{
-    HardwareOption{saved::option_quality, kHasGpu, static_cast<int>(PictureQuality::standard),
-                   static_cast<int>(PictureQuality::low)},
+    HardwareOption{saved::option_quality, kHasGpu, static_cast<int>(GraphicsQuality::standard),
+                   static_cast<int>(GraphicsQuality::low)},
     // Without a touchscreen, the party is moved by clicks.
     HardwareOption{saved::option_move_mode, kHasTouchscreen, kFirstPadMode, 0},
 };
@@ -183,7 +185,7 @@ int boot(GameLib& app) {
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.sys->shared_data.sys_window_flg = 2;
     HostState& host = *app.sys->host;
-    if (host.storage_lock->taken()) return switch_to_other_window(app);
+    if (host.storage_lock->is_taken()) return switch_to_other_window(app);
     if (!_initRecordStore(app)) {
         // An unreadable record may contain all of the player's progress, so never overwrite it.
         if (std::exchange(host.storage_warning_shown, true)) {

@@ -149,10 +149,11 @@ void confirm_repair(GameLib& app) {
 
 void draw_progress(GameLib& app, const std::string& text, int count) {
     gameSystem& sys = *app.sys;
-    constexpr int kWidth = 560, kFull = 65536;
-    const int done = (sys.data_download_progress_add + sys.data_download_progress) * kFull;
-    sys.final_gage_len = std::clamp(done / (count * 100), sys.final_gage_len, kFull);
-    const int filled = sys.final_gage_len * kWidth / kFull;
+    constexpr int kWidth = 560, kFullProgress = 65536;
+    const int progress =
+        (sys.data_download_progress_add + sys.data_download_progress) * kFullProgress;
+    sys.final_gage_len = std::clamp(progress / (count * 100), sys.final_gage_len, kFullProgress);
+    const int filled = sys.final_gage_len * kWidth / kFullProgress;
     window_draw(app, 268, 360, kWidth + 40, 90, kWindowPanel);
     fillRectGradationRGB(app, 288, 380, kWidth, 50, 0xff5500, 0xffff00, 100, 100, 1);
     fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
@@ -183,14 +184,14 @@ bool poll_task(GameLib& app, HostLoad task) {
     return false;
 }
 
-bool out_of_tries(const GameLib& app) {
+bool is_out_of_tries(const GameLib& app) {
     const int tries = app.sys->data_download_retry_cnt;
     return tries >= kMaxTries || (tries > 0 && has_timed_out(app));
 }
 
 /// Whether the game's data files are available, in bundles or as single files. Only tries to read
 /// one of them.
-bool can_play(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
+bool has_game_data(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
 
 void run_download(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -205,7 +206,7 @@ void run_download(GameLib& app) {
         for (int i = 0; i < count; ++i) check_bundle(app, sys.data_download_tbl[i]);
         store_data_version(app);
         set_step(app, kComplete);
-    } else if (out_of_tries(app)) {
+    } else if (is_out_of_tries(app)) {
         continue_offline(app, kFailed);
     }
 }
@@ -222,7 +223,7 @@ void check_for_updates(GameLib& app) {
         request_task(app, kFetchDigest);
         return;
     }
-    if (!done && !out_of_tries(app)) return;
+    if (!done && !is_out_of_tries(app)) return;
     if (!done) {
         sys.download->has_timed_out = has_timed_out(app);
         delete_stale_digests(app);
@@ -243,7 +244,7 @@ void show_completion(GameLib& app) {
 }
 
 void show_failure(GameLib& app) {
-    const bool is_playable = can_play(app);
+    const bool is_playable = has_game_data(app);
     Panel panel{.y = 230,
                 .h = 152,
                 .lines = split_lines(message::download_failed),

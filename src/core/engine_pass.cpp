@@ -76,7 +76,7 @@ void run_frame(GameLib& app) {
 /// again after closing a window. That extra press must not start a walk, talk to a character or
 /// change the leader.
 void block_map_presses(GameLib& app) {
-    if (!map_is_covered(app)) return;
+    if (!is_map_covered(app)) return;
     if (app.sys->touch_start().is_set()) ignore_taps_after_reading(app);
     // A menu isn't closed with the confirm key. So if this key is pressed right after a menu has
     // closed, the player wants to do something on the map, such as talk to someone.
@@ -141,14 +141,14 @@ bool update_device_window(GameLib& app) {
 
 /// Draws the notices above everything else. In a battle they appear in place of the turn order.
 void draw_notices(GameLib& app) {
-    const NoticeQueue& board = app.sys->notices;
-    if (board.step == NoticeQueue::Step::idle && board.waiting.empty()) return;
+    const NoticeQueue& notices = app.sys->notices;
+    if (notices.step == NoticeQueue::Step::idle && notices.waiting.empty()) return;
     draw_above_screens(app, [&app] { notify_ctrl(app); });
 }
 
 }  // namespace
 
-bool map_is_covered(GameLib& app) {
+bool is_map_covered(GameLib& app) {
     const bool is_loading = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     return app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
            XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !is_loading);
@@ -158,7 +158,7 @@ void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
-    update_input(app, seconds, sys.not_render_flg != 0, !map_is_covered(app));
+    update_input(app, seconds, sys.not_render_flg != 0, !is_map_covered(app));
     if (std::exchange(sys.has_new_tap, false) && get(app, saved::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));

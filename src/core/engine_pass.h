@@ -8,6 +8,6 @@ struct GameLib;
 void game_exec(GameLib& app, float seconds);
 
 /// Whether something covers the map and takes all presses, such as a menu, a dialog or a battle.
-bool map_is_covered(GameLib& app);
+bool is_map_covered(GameLib& app);
 
 }  // namespace seirinki

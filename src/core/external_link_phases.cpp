@@ -46,8 +46,8 @@ Panel agreement_panel() {
                 .w = 900};
     for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kHiddenLines; ++i) {
         const std::string_view line = GDAT::eula_qes_msg_str[i];
-        const bool second_gap = i > 0 && line.empty() && GDAT::eula_qes_msg_str[i - 1].empty();
-        if (!second_gap) panel.lines.emplace_back(line);
+        const bool is_repeated_gap = i > 0 && line.empty() && GDAT::eula_qes_msg_str[i - 1].empty();
+        if (!is_repeated_gap) panel.lines.emplace_back(line);
     }
     panel.lines.push_back(Format(GDAT::eula_pp_str[1], {eulaVer()}));
     return panel;
@@ -88,9 +88,9 @@ int run_agreement(GameLib& app) {
     const int answer = run_panel(app, agreement_panel());
     if (app.genCnt > 0) {
         --app.genCnt;
-        const int dark =
+        const int fade_frames =
             app.genFlg == kFadingIn ? app.genCnt + 1 : kAgreementFadeFrames - app.genCnt;
-        const auto alpha = static_cast<std::uint32_t>(dark * 255 / kAgreementFadeFrames);
+        const auto alpha = static_cast<std::uint32_t>(fade_frames * 255 / kAgreementFadeFrames);
         fill_screen(app, alpha << 24);
         if (app.genCnt == 0 && app.genFlg == kFadingOut) leave_agreement(app);
     } else if (answer == kReadTerms) {

@@ -84,7 +84,7 @@ bool run_blocking_transition(GameLib& app) {
     if (app.scr_msg_wait || !is_transition_running(app)) return false;
     disp_efe_ctrl(app);
     if (is_transition_running(app)) return true;
-    if (std::exchange(app.map_effect_mode, 0) == 1) {
+    if (std::exchange(app.encounter_transition_mode, 0) == 1) {
         ImageEffectOff(app);
         app.gamPha = kPhaseBattleStart;
     }
@@ -94,10 +94,10 @@ bool run_blocking_transition(GameLib& app) {
 
 /// Lets the party act in a frame in which no event blocks the field. Returns false if nothing else
 /// may happen in this frame.
-bool run_free_party(GameLib& app) {
+bool update_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
     if (run_blocking_transition(app)) {
-        if (!app.map_effect_mode) buffer_early_input(app);
+        if (!app.encounter_transition_mode) buffer_early_input(app);
         return false;
     }
     if (!app.scr_msg_wait && has_arrived(app, app.plyIdx) && !is_off_ground(app))
@@ -115,12 +115,12 @@ bool run_free_party(GameLib& app) {
 
 void fill_between_maps(GameLib& app) {
     constexpr int kWhite = 2;
-    const bool white = get(app, saved::map_change_colour) == kWhite;
-    fill_screen(app, white ? 0xffffffff : 0xff000000);
+    const bool is_white = get(app, saved::map_change_colour) == kWhite;
+    fill_screen(app, is_white ? 0xffffffff : 0xff000000);
 }
 
 void run_scr(GameLib& app) {
-    const bool moved = app.move_chr_flg, has_message = is_message_open(app);
+    const bool had_moving_characters = app.move_chr_flg, has_message = is_message_open(app);
     run_scr_work_clr(app);
     scr_go(app);
     if (app.eveChrCnt == 0) return;
@@ -140,16 +140,16 @@ void run_scr(GameLib& app) {
     // `has_message` is also true in the frame in which a conversation ends: the key press that has
     // ended it must not start anything on the field.
     if (locked || has_message) interrupt_route(app);
-    if (!locked && !run_free_party(app)) return;
+    if (!locked && !update_free_party(app)) return;
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
     // If enemies appear or a menu opens, no character starts anything else in this frame. A scene
     // would stop the swirl that leads into the battle, and the party would wait forever for the
     // swirl to end.
-    if (!locked && (app.map_effect_mode || app.mnuFlg)) return;
+    if (!locked && (app.encounter_transition_mode || app.mnuFlg)) return;
     update_characters(app, locked);
     tefe_chase_ctrl(app);
-    if (moved && !chr_move_chk(app, false)) app.move_chr_flg = false;
+    if (had_moving_characters && !chr_move_chk(app, false)) app.move_chr_flg = false;
 }
 
 void paint_scr(GameLib& app) {

@@ -112,7 +112,7 @@ int start_map_load(GameLib& app) {
 }
 
 int run_map_load(GameLib& app) {
-    constexpr int kJustArrived = 16;
+    constexpr int kInitialSteps = 16;
     const bool is_loading = app.sys->host_load_req || app.sys->host_load_pha;
     set_map_camera(app);
     if (!is_loading) preload_images(app, kPreloadedImages);
@@ -122,7 +122,7 @@ int run_map_load(GameLib& app) {
     rt::release_free_memory();
     cancel_tap_walk(app);
     app.gamPha = kPhaseField;
-    set(app, saved::steps_outside_areas, kJustArrived);
+    set(app, saved::steps_outside_areas, kInitialSteps);
     set(app, saved::free_scroll, 0);
     CelMoveCntSet(app);
     map_bgm_req_set(app);

@@ -28,7 +28,7 @@ void reset_message_window(GameLib& app) {
 
 }  // namespace
 
-void run_down_counters(GameLib& app) {
+void update_pause_counters(GameLib& app) {
     gameSystem& sys = *app.sys;
     for (int* counter : {&sys.m_ViewMoveCnt, &sys.move_chr_chk_wait}) {
         *counter = std::max(0, *counter - 1);

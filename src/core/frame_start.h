@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Counts down the pauses set by messages and map movements. Call before anything else in a frame.
-void run_down_counters(GameLib& app);
+void update_pause_counters(GameLib& app);
 
 /// Cancels the walk to a touched place if the touch was used for something else
 /// (`nowTapMoveCancelArea`), or if the bar of field buttons has just been opened or closed.

@@ -67,7 +67,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kStartNotice = 12;
+constexpr int kStartNoticeImage = 12;
 constexpr int kRunningMode = 2;
 constexpr int kMusicDelayFrames = 5, kResumeDelayFrames = 3, kInputDelayFrames = 20;
 // Frames per second while the window is active, and while it isn't.
@@ -156,7 +156,7 @@ bool is_typing(const rt::Machine& machine, bool was_typing) {
 int system_exec(GameLib& app, int mode, float seconds) {
     if (mode == kRunningMode) game_exec(app, seconds);
     if (mode != 0) return mode;
-    image_set_tbl(app, kStartNotice);
+    image_set_tbl(app, kStartNoticeImage);
     return kRunningMode;
 }
 
@@ -175,8 +175,8 @@ void engine_pass(GameLib& app, float seconds) {
 /// sheets have twice the resolution of that screen.
 void choose_image_detail(rt::Machine& machine) {
     constexpr int kMaxHalfDetailWidth = 1200, kMaxHalfDetailHeight = 700;
-    machine.set_fine_pictures(machine.width() > kMaxHalfDetailWidth &&
-                              machine.height() > kMaxHalfDetailHeight);
+    machine.set_full_size_images(machine.width() > kMaxHalfDetailWidth &&
+                                 machine.height() > kMaxHalfDetailHeight);
 }
 
 /// Adapts the virtual screen, the zoom and the views to the new size of the window.
@@ -193,9 +193,9 @@ void fit_window(GameLib& app, rt::Machine& machine) {
 /// Called when the window size has changed. While the game is paused, the last frame is only scaled
 /// as a whole. The next frame is drawn to fit the window.
 void on_window_resized(GameLib& app, rt::Machine& machine) {
-    HostState& work = *app.sys->host;
-    work.resize_pending = work.in_background || work.resume_delay_frames > 0;
-    work.resize_pending ? fit_layers(app) : fit_window(app, machine);
+    HostState& state = *app.sys->host;
+    state.resize_pending = state.in_background || state.resume_delay_frames > 0;
+    state.resize_pending ? fit_layers(app) : fit_window(app, machine);
 }
 
 /// Tells a player whose frame rate is low about the quality option. Does so only once, and only if
@@ -204,8 +204,8 @@ void on_window_resized(GameLib& app, rt::Machine& machine) {
 void suggest_low_quality(GameLib& app) {
     constexpr SavedValue kQualitySuggested = saved::sys_byte(355);
     const bool can_notify = !app.sys->host->in_background && app.gamPha == kPhaseField &&
-                            !is_scene_running(app) && !map_is_covered(app);
-    if (!can_notify || get(app, kQualitySuggested) || picture_quality(app) == PictureQuality::low)
+                            !is_scene_running(app) && !is_map_covered(app);
+    if (!can_notify || get(app, kQualitySuggested) || graphics_quality(app) == GraphicsQuality::low)
         return;
     set(app, kQualitySuggested, 1);
     store_system_record(app);
@@ -259,7 +259,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     add_game_screens(app());
     appCanvas(app(), settings.seed);
     if (machine.has_gpu()) {
-        set(app(), saved::option_quality, static_cast<int>(PictureQuality::standard));
+        set(app(), saved::option_quality, static_cast<int>(GraphicsQuality::standard));
     }
     app().shadow_use_flg = hard_shadow_chk(machine.gpu_name());
     register_upgrades(app());
@@ -301,29 +301,29 @@ void Host::run_frame() {
     report_autosave_failure(app());
     if (was_played_elsewhere(app()) && app().gamPha != kPhaseBoot) restart_game(app());
     if (sys_->host->storage_lock->was_focus_requested()) machine_.bring_to_front();
-    HostState& work = *sys_->host;
-    work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
-    work.loading = false;
-    if (work.in_background) return;
-    if (work.music_delay_frames >= 0 && --work.music_delay_frames < 0) SndDrv::snd_resume(app());
-    if (work.resume_delay_frames > 0) {
+    HostState& state = *sys_->host;
+    state.loading_frames = state.is_loading ? state.loading_frames + 1 : 0;
+    state.is_loading = false;
+    if (state.in_background) return;
+    if (state.music_delay_frames >= 0 && --state.music_delay_frames < 0) SndDrv::snd_resume(app());
+    if (state.resume_delay_frames > 0) {
         // The click that activates the window must not affect the game.
-        if (!machine_.devices.left_button().held && --work.resume_delay_frames == 0)
+        if (!machine_.devices.left_button().held && --state.resume_delay_frames == 0)
             GKEY::init(app());
         return;
     }
-    work.is_darkened = false;
-    if (std::exchange(work.resize_pending, false)) fit_window(app(), machine_);
+    state.is_darkened = false;
+    if (std::exchange(state.resize_pending, false)) fit_window(app(), machine_);
     update_screen_input(app());
     // The press that closes a notice has no other effect.
     if (can_dismiss_notice(app()) && machine_.devices.consume_presses()) dismiss_notice(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->is_typing = is_typing(machine_, sys_->is_typing);
-    const bool has_screenshot =
-        std::exchange(work.screenshot_requested, is_screenshot_requested(app(), machine_.devices));
+    const bool is_screenshot_ready =
+        std::exchange(state.screenshot_requested, is_screenshot_requested(app(), machine_.devices));
     // The frame for a screenshot is drawn without notices.
     std::optional<NoticeQueue> hidden_notices;
-    if (work.screenshot_requested) hidden_notices = std::exchange(sys_->notices, {});
+    if (state.screenshot_requested) hidden_notices = std::exchange(sys_->notices, {});
     do {
         engine_pass(app(), machine_.scene.clock.delta);
         XdGUI::Bridge::KeyInput::buffer_presses(app());
@@ -332,16 +332,16 @@ void Host::run_frame() {
         std::ranges::move(sys_->notices.waiting, std::back_inserter(hidden_notices->waiting));
         sys_->notices = std::move(*hidden_notices);
     }
-    machine_.loading = work.loading;
+    machine_.loading = state.is_loading;
     host_load_start(app());
-    if (has_screenshot)
+    if (is_screenshot_ready)
         save_screenshot(app(), machine_.capture());  // the frame that was drawn for the screenshot
 }
 
 void Host::on_focus_changed(bool focused) {
-    HostState& work = *sys_->host;
-    if (work.in_background == !focused) return;
-    work.in_background = !focused;
+    HostState& state = *sys_->host;
+    if (state.in_background == !focused) return;
+    state.in_background = !focused;
     focused ? resume() : pause();
 }
 

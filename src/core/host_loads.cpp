@@ -9,7 +9,7 @@
 namespace seirinki {
 
 void host_load_start(GameLib& app) {
-    rt::Routines& routines = app.sys->host->machine->scene.routines;
+    rt::RoutineScheduler& routines = app.sys->host->machine->scene.routines;
     int8_t& request = app.sys->host_load_req;
     switch (request) {
         case kLoadMap:

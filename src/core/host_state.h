@@ -43,8 +43,8 @@ struct HostState {
 
     InterruptedRoute interrupted_route;  ///< the party's interrupted route to a clicked place
 
-    bool loading = false;    ///< this frame shows the loading sign or the black screen before it
-    int loading_frames = 0;  ///< number of consecutive frames in which `loading` was set
+    bool is_loading = false;  ///< this frame shows the loading sign or the black screen before it
+    int loading_frames = 0;   ///< number of consecutive frames in which `is_loading` was set
 
     /// How often each main phase has run, including phases that ran in the same frame as the
     /// previous one.

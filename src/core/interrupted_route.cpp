@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-int departures(const GameLib& app) {
+int departure_count(const GameLib& app) {
     const auto& runs = app.sys->host->phase_run_counts;
     return runs[kPhaseMapLoad] + runs[kPhaseBattleStart];
 }
@@ -30,11 +30,12 @@ bool is_still_on_route(const GameLib& app, const InterruptedRoute& route) {
     constexpr int kMaxDistance = 4 * kCellSize, kTolerance = kCellSize / 4;
     const auto distance = [](int x, int y) { return std::abs(x) + std::abs(y); };
     const PixelPosition position = leader_centre(app);
-    const int moved = distance(position.x - route.stop_x, position.y - route.stop_y);
-    const int planned = distance(route.goal_x - route.stop_x, route.goal_y - route.stop_y);
-    const int remaining = distance(route.goal_x - position.x, route.goal_y - position.y);
-    return moved <= kMaxDistance && moved + remaining <= planned + kTolerance &&
-           remaining > kCellSize;
+    const int moved_distance = distance(position.x - route.stop_x, position.y - route.stop_y);
+    const int planned_distance = distance(route.goal_x - route.stop_x, route.goal_y - route.stop_y);
+    const int remaining_distance = distance(route.goal_x - position.x, route.goal_y - position.y);
+    return moved_distance <= kMaxDistance &&
+           moved_distance + remaining_distance <= planned_distance + kTolerance &&
+           remaining_distance > kCellSize;
 }
 
 /// Whether the character or object that was clicked is the one that speaks now. An object that lies
@@ -56,9 +57,13 @@ void interrupt_route(GameLib& app) {
     if (clicked && !is_target_speaking(app, target)) {
         const RouteWork& route = app.sys->route;
         const PixelPosition from = leader_centre(app);
-        interrupted = {target,         route.target_x, route.target_y,
-                       from.x,         from.y,         get(app, saved::guide_step),
-                       departures(app)};
+        interrupted = {target,
+                       route.target_x,
+                       route.target_y,
+                       from.x,
+                       from.y,
+                       get(app, saved::guide_step),
+                       departure_count(app)};
     }
     const bool needs_player =
         app.scr_msg_wait == kWaitForChoice || app.scr_msg_wait == kWaitForFeature;
@@ -76,7 +81,7 @@ void resume_interrupted_route(GameLib& app) {
     const bool advances_text = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
     const bool taps = app.sys->touch_start().is_set() && !advances_text;
     const bool has_other_input = (app.joy | app.joyTrg) & ~kSelect || taps;
-    if (has_other_input || departures(app) != route.departures ||
+    if (has_other_input || departure_count(app) != route.departure_count ||
         get(app, saved::guide_step) != route.guide_step) {
         route = {};
         return;

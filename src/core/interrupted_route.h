@@ -12,7 +12,7 @@ struct InterruptedRoute {
     int goal_x = 0, goal_y = 0;  ///< the place that was clicked
     int stop_x = 0, stop_y = 0;  ///< where the party was stopped
     int guide_step = 0;          ///< `saved::guide_step` when the party was stopped: its next task
-    int departures = 0;  ///< number of maps and battles started before the party was stopped
+    int departure_count = 0;  ///< number of maps and battles started before the party was stopped
 };
 
 /// Call in each frame of a scene. Stops the party and stores its route. If the player does anything

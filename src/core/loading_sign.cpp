@@ -8,8 +8,8 @@
 namespace seirinki {
 
 void draw_now_loading(GameLib& app, int time, int alpha) {
-    app.sys->host->loading = true;
-    constexpr int kWord = 152, kFigure = 170, kSecondsPerStyle = 10;
+    app.sys->host->is_loading = true;
+    constexpr int kTextPattern = 152, kFigurePattern = 170, kSecondsPerStyle = 10;
     enum Style { shake = 1, hop, spin };
     auto& style = app.now_loading_type;
     if (style == 0)
@@ -19,7 +19,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     // The sign is drawn without the map's zoom.
     req_flush(app, false, 0);
     g2d_req_init(app, 1, -1);
-    draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), {.alpha = alpha});
+    draw_ptn_sub2(app, kTextPattern, 861, static_cast<float>(bottom + 588), {.alpha = alpha});
     float x = 745, y = static_cast<float>(bottom + 546);
     int turn = 0;
     if (style == shake) {
@@ -30,7 +30,7 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     } else {
         turn = 30 * (time % 12);
     }
-    draw_ptn_sub2(app, kFigure, x, y, {.turn = turn, .alpha = alpha});
+    draw_ptn_sub2(app, kFigurePattern, x, y, {.turn = turn, .alpha = alpha});
 }
 
 }  // namespace seirinki

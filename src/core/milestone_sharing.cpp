@@ -46,7 +46,7 @@ void share_post_req(GameLib& app) {
 }
 
 int share_post_ctrl(GameLib& app) {
-    constexpr int kDim = 150, kPauseFrames = 5;
+    constexpr int kShadeAlpha = 150, kPauseFrames = 5;
     const int milestone = app.genCnt;
     if (app.joy_wait > 0 && is_still_pressing(app)) {
         // Forget the press, so that it doesn't answer the question later.
@@ -54,7 +54,7 @@ int share_post_ctrl(GameLib& app) {
         app.joy_wait = kMinReadFrames;
     }
     paint_scr(app);
-    back_mesh_draw(app, kDim);
+    back_mesh_draw(app, kShadeAlpha);
     const int answer =
         run_panel(app, {.y = 150,
                         .h = 170,

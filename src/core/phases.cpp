@@ -101,15 +101,15 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
 bool load_resources(GameLib& app) {
     constexpr int kAtStart = 1, kLoading = 0x20;
     if (!app.get_res_mode) return false;
-    int& window = app.sys->shared_data.sys_window_flg;
-    window = kLoading;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
+    window_flags = kLoading;
     if (app.get_res_mode == kAtStart) {
         char_font_set(app, kMainSheet);
     } else {
         fill_between_maps(app);
         if (app.sys->host_load_pha == 1) return true;
     }
-    window = app.get_res_mode = 0;
+    window_flags = app.get_res_mode = 0;
     return true;
 }
 
@@ -136,7 +136,7 @@ bool run_phase(GameLib& app) {
         phase_override();
         return true;
     }
-    clean_up_left_battle(app);
+    clean_up_abandoned_battle(app);
     for (int phase = app.gamPha; phase >= 0 && phase < kPhaseCount;) {
         ++app.sys->host->phase_run_counts[phase];
         const Handler handler = kHandlers[phase];
@@ -149,7 +149,7 @@ bool run_phase(GameLib& app) {
 }  // namespace
 
 void paint_sub(GameLib& app) {
-    run_down_counters(app);
+    update_pause_counters(app);
     if (!app.init_flg) {
         app.init_flg = 1;
         return;

@@ -46,7 +46,7 @@ constexpr int kWalkerPattern = 170;
 constexpr int kWalkerWidth = 64;
 constexpr int kWalkerTop = 546;
 
-bool on_title(const GameLib& app) {
+bool is_on_title(const GameLib& app) {
     return app.gamPha == kPhaseTitleSetUp || app.gamPha == kPhaseTitleReturn ||
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
@@ -58,7 +58,7 @@ Question quit_question(const GameLib& app) {
     const auto make_question = [](std::string text, std::string_view no, std::string_view yes) {
         return Question{.text = std::move(text), .answers = {std::string(yes), std::string(no)}};
     };
-    if (on_title(app))
+    if (is_on_title(app))
         return make_question(message::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
     const std::string_view consequence = has_unsaved_clear(app) ? message::cleared_game_is_kept
@@ -73,14 +73,14 @@ Question quit_question(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kCanvasWidth; }
 
-/// Call with `shown` = false when the question opens. This pauses a battle behind the question and
-/// hides its models, because parts of them would show through. Call with `shown` = true when the
-/// question closes. This resumes the battle, which requests its models again by itself.
-void EndDialogBtlMapChk(GameLib& app, bool shown) {
+/// Call with `is_closing` = false when the question opens. This pauses a battle behind the question
+/// and hides its models, because parts of them would show through. Call with `is_closing` = true
+/// when the question closes. This resumes the battle, which requests its models again by itself.
+void EndDialogBtlMapChk(GameLib& app, bool is_closing) {
     const bool battle = app.battle_flg || app.battle_end_flg;
-    if (!shown) hide_models(app);
-    pause_battle_effects(app, !shown);
-    if (shown && battle) BtlBloomOn(app, app.keep_btl_field);
+    if (!is_closing) hide_models(app);
+    pause_battle_effects(app, !is_closing);
+    if (is_closing && battle) BtlBloomOn(app, app.keep_btl_field);
 }
 
 void show_quit_dialog(GameLib& app) {
@@ -108,7 +108,7 @@ void draw_lit_map(GameLib& app) {
 /// Draws the title or the map, dimmed, behind the question, so that the player sees where the game
 /// would continue. A battle isn't drawn.
 void draw_behind_question(GameLib& app) {
-    constexpr int kDim = 150;
+    constexpr int kShadeAlpha = 150;
     const bool is_open = app.game_end_flg == kQuitDialogOpen;
     if (is_open && app.gamPha == kPhaseTitle)
         draw_title(app);
@@ -116,7 +116,7 @@ void draw_behind_question(GameLib& app) {
         draw_lit_map(app);
     else
         return fill_screen(app, 0xff000000);
-    back_mesh_draw(app, kDim);
+    back_mesh_draw(app, kShadeAlpha);
 }
 
 /// Draws the ground on which a figure walks below the question. It is a window like that of the
@@ -167,7 +167,7 @@ void stay_in_game(GameLib& app) {
         app.sys->shared_data._selNum = -1;
     }
     EndDialogBtlMapChk(app, true);
-    if (!on_title(app)) MapBloomOn(app);
+    if (!is_on_title(app)) MapBloomOn(app);
     XdGUI::Driver::SetEnabled(app, true);
 }
 
@@ -176,7 +176,7 @@ void leave_game(GameLib& app) {
     // Star stones spent or found in a battle count even if the player leaves the battle early.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
     if (stones) kakin_dat_add(app, stones, true);
-    if (on_title(app)) {
+    if (is_on_title(app)) {
         quit_game(app);
         return;
     }
@@ -184,8 +184,8 @@ void leave_game(GameLib& app) {
     app.game_end_flg = kLeavingToTitle;
 }
 
-/// Removes everything of the running game from the screen, and starts the phase `next`.
-void close_game(GameLib& app, int next) {
+/// Removes everything of the running game from the screen, and starts the phase `next_phase`.
+void close_game(GameLib& app, int next_phase) {
     app.efe_draw_flg = 0;
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // cancels a warp that has already started
     MapNameEffectClear(app);
@@ -198,7 +198,7 @@ void close_game(GameLib& app, int next) {
     // While these flags report an open menu or a cleared game, `save_on_exit` saves the game.
     // At this point, that could overwrite a newer save.
     app.mnuFlg = app.clr_save_flg = 0;
-    app.gamPha = static_cast<decltype(app.gamPha)>(next);
+    app.gamPha = static_cast<decltype(app.gamPha)>(next_phase);
     app.game_end_flg = kQuitClosed;
 }
 
@@ -238,12 +238,12 @@ void draw_end_dialog(GameLib& app) {
     ++app.sysTim;
     ++app.mapTim;
 
-    int& remembered = app.sys->shared_data._selNum;
-    if (remembered == -1) {
-        remembered = app.end_idx;
+    int& selected_answer = app.sys->shared_data._selNum;
+    if (selected_answer == -1) {
+        selected_answer = app.end_idx;
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
-    app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
+    app.end_idx = static_cast<uint8_t>(std::clamp(selected_answer, 0, 1));
     draw_behind_question(app);
     quit_question(app).draw(app, app.end_idx);
     draw_walker(app);

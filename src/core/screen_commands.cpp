@@ -21,7 +21,7 @@ namespace {
 namespace Bridge = XdGUI::Bridge;
 
 /// Advances the transition by one frame, above all screens. Returns true once it covers them.
-bool cover_screens(GameLib& app) {
+bool update_fade_out(GameLib& app) {
     constexpr int kTopLayer = 11;
     disp_efe_ctrl(app);
     if (!is_transition_running(app)) return true;
@@ -32,34 +32,34 @@ bool cover_screens(GameLib& app) {
 }
 
 void begin_warp(GameLib& app) {
-    constexpr int kFrames = 20, kCentre = 9999;
-    efe_set(app, kIrisClose, kFrames, kCentre, kCentre);
+    constexpr int kFrames = 20, kScreenCentre = 9999;
+    efe_set(app, kIrisClose, kFrames, kScreenCentre, kScreenCentre);
     app.sftKeyChg = 0;
     XdGUI::Driver::DisableFrameInteractable(app, true);
     app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
 }
 
-void warp_to(GameLib& app, WarpTo kind, int to) {
+void warp_to(GameLib& app, WarpTarget kind, int destination) {
     switch (kind) {
-        case WarpTo::place:
-            return warp_to_place(app, to);
-        case WarpTo::client:
-            return warp_to_client(app, to);
-        case WarpTo::cabin:
+        case WarpTarget::place:
+            return warp_to_place(app, destination);
+        case WarpTarget::client:
+            return warp_to_client(app, destination);
+        case WarpTarget::cabin:
             return is_in_cabin(app) ? leave_cabin(app) : enter_cabin(app);
     }
 }
 
 void warp(GameLib& app) {
     constexpr int kWarpSound = 38;
-    if (!cover_screens(app)) return;
+    if (!update_fade_out(app)) return;
     Wk& wk = app.sys->wk;
     wk.gui_command = GCOM::GUICOM_MAPWORP_END;
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEnd(app);
     return_to_field(app);
     snd_req_sub(app, kWarpSound, kChannelEffect);
-    warp_to(app, static_cast<WarpTo>(wk.gui_command_param[1]), wk.gui_command_param[0]);
+    warp_to(app, static_cast<WarpTarget>(wk.gui_command_param[1]), wk.gui_command_param[0]);
     prepare_map_change(app);
     app.gamPha = kPhaseMapChange;
 }
@@ -80,7 +80,7 @@ void start_return_fade(GameLib& app) {
 
 /// Leaves the menu for `phase`: the title, or a repeat of the staff roll.
 void leave_menu_for(GameLib& app, int phase) {
-    if (!cover_screens(app)) return;
+    if (!update_fade_out(app)) return;
     autosave_in_menu(app);
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
     app.gamPha = phase;

@@ -27,14 +27,14 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCountsPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
+constexpr int kTicksPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
 /// Returns the value of `genCnt` at which the last row has left the screen.
-int roll_length() { return GDAT::prologue2_str.size() * kCountsPerRow + 238; }
+int roll_duration() { return GDAT::prologue2_str.size() * kTicksPerRow + 238; }
 
 /// Returns the value of `genCnt` at which the party arrives home. It stops and turns to the player
 /// during the last names.
-int arrival_count() { return roll_length() - 600; }
+int arrival_tick() { return roll_duration() - 600; }
 
 // ---- the story's pictures, one after the other
 
@@ -51,12 +51,13 @@ int picture_at(const GameLib& app, int index) {
 }
 
 void draw_pictures(GameLib& app, int speed) {
-    constexpr int kFadeCounts = 90;
-    const int counts_each = roll_length() / kPictureCount;
-    const int index = app.genCnt / counts_each, remaining = counts_each - app.genCnt % counts_each;
+    constexpr int kFadeTicks = 90;
+    const int ticks_per_picture = roll_duration() / kPictureCount;
+    const int index = app.genCnt / ticks_per_picture,
+              remaining = ticks_per_picture - app.genCnt % ticks_per_picture;
     if (index < kPictureCount) {
-        const bool is_fading_out = remaining <= kFadeCounts && index + 1 < kPictureCount;
-        show_story_picture(app, is_fading_out ? 0 : picture_at(app, index), kFadeCounts / speed);
+        const bool is_fading_out = remaining <= kFadeTicks && index + 1 < kPictureCount;
+        show_story_picture(app, is_fading_out ? 0 : picture_at(app, index), kFadeTicks / speed);
     }
     draw_story_picture(app);
     constexpr std::uint32_t kDusk = 0x78060a1e;
@@ -66,15 +67,16 @@ void draw_pictures(GameLib& app, int speed) {
 // ---- the party's walk home
 
 /// Sheets of the landscapes, in the order of the journey.
-constexpr std::array kLandscapes{69, 70, 71, 72, 73, 74, 75, 76, 69};
-constexpr int kFirstSlot = 5;
+constexpr std::array kLandscapeSheets{69, 70, 71, 72, 73, 74, 75, 76, 69};
+constexpr int kFirstLandscapeSlot = 5;
 
 void load_landscape(GameLib& app, int index) {
-    image_ptn_set_name_png(app, "set1", kFirstSlot + index % 2, "", -1, kLandscapes[index]);
+    image_ptn_set_name_png(app, "set1", kFirstLandscapeSlot + index % 2, "", -1,
+                           kLandscapeSheets[index]);
 }
 
 void draw_landscape(GameLib& app, int index, float distance, float alpha) {
-    const int slot = kFirstSlot + index % 2;
+    const int slot = kFirstLandscapeSlot + index % 2;
     const int width = app.sys->tex_width[slot], height = app.sys->tex_height[slot];
     if (width <= 0) return;
     const auto tile_width = static_cast<float>(width);
@@ -87,23 +89,25 @@ void draw_landscape(GameLib& app, int index, float distance, float alpha) {
 
 /// Draws the landscapes. Each one fades in over the previous one, which then fades out.
 void draw_landscapes(GameLib& app, float distance, int speed) {
-    constexpr int kFadeCounts = 100, kAtHome = 300;
-    constexpr int last = static_cast<int>(kLandscapes.size()) - 1;
-    const int counts_each = (arrival_count() - kAtHome) / last,
-              index = std::min(app.genCnt / counts_each, last);
-    if (app.genCnt - index * counts_each < speed)
+    constexpr int kFadeTicks = 100, kHomeTicks = 300;
+    constexpr int last = static_cast<int>(kLandscapeSheets.size()) - 1;
+    const int ticks_per_landscape = (arrival_tick() - kHomeTicks) / last,
+              index = std::min(app.genCnt / ticks_per_landscape, last);
+    if (app.genCnt - index * ticks_per_landscape < speed)
         load_landscape(app, index);  // first frame of this landscape
-    const float fade = 2 * static_cast<float>(app.genCnt - index * counts_each) / kFadeCounts;
+    const float fade =
+        2 * static_cast<float>(app.genCnt - index * ticks_per_landscape) / kFadeTicks;
     if (index > 0 && fade < 2) draw_landscape(app, index - 1, distance, std::min(2 - fade, 1.f));
     draw_landscape(app, index, distance, index > 0 ? std::min(fade, 1.f) : 1);
 }
 
 /// Fades in the first landscape and the party together, from black.
 void draw_fade_from_black(GameLib& app) {
-    constexpr int kFadeCounts = 60, kOpaque = 255;
-    const int dark = kOpaque - std::min(app.genCnt, kFadeCounts) * kOpaque / kFadeCounts;
-    if (dark > 0)
-        fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, static_cast<std::uint32_t>(dark) << 24);
+    constexpr int kFadeTicks = 60, kOpaque = 255;
+    const int black_alpha = kOpaque - std::min(app.genCnt, kFadeTicks) * kOpaque / kFadeTicks;
+    if (black_alpha > 0)
+        fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight,
+                    static_cast<std::uint32_t>(black_alpha) << 24);
 }
 
 struct Pose {
@@ -133,17 +137,17 @@ void draw_hero(GameLib& app, int image, const Pose& pose) {
 /// Draws the party, led by アルベ. At home the heroes turn round one after the other, each with a
 /// small jump.
 void draw_party(GameLib& app) {
-    constexpr int kFirstImage = 2, kHeroes = 6, kSpacing = 84, kTurnDelay = 18, kJumpCounts = 20,
-                  kJumpHeight = 14;
-    constexpr int kRight = 0, kDown = 3, kWalkCounts = 40, kStandingStep = 10;
+    constexpr int kFirstImage = 2, kHeroes = 6, kSpacing = 84, kTurnDelayTicks = 18,
+                  kJumpTicks = 20, kJumpHeight = 14;
+    constexpr int kRight = 0, kDown = 3, kWalkTicks = 40, kStandingStep = 10;
     for (int hero = kHeroes - 1; hero >= 0; --hero) {
-        const int since_arrival = app.genCnt - arrival_count(),
-                  since_turn = since_arrival - 40 - hero * kTurnDelay;
-        Pose pose{since_turn > 0 ? kDown : kRight,
-                  since_arrival > 0 ? kStandingStep : app.genCnt % kWalkCounts,
+        const int ticks_since_arrival = app.genCnt - arrival_tick(),
+                  ticks_since_turn = ticks_since_arrival - 40 - hero * kTurnDelayTicks;
+        Pose pose{ticks_since_turn > 0 ? kDown : kRight,
+                  ticks_since_arrival > 0 ? kStandingStep : app.genCnt % kWalkTicks,
                   kCentreX + kSpacing * (2.5f - static_cast<float>(hero)), 0};
-        if (since_turn > 0 && since_turn < kJumpCounts) {
-            const float t = static_cast<float>(since_turn) / kJumpCounts;
+        if (ticks_since_turn > 0 && ticks_since_turn < kJumpTicks) {
+            const float t = static_cast<float>(ticks_since_turn) / kJumpTicks;
             pose.jump = 4 * kJumpHeight * t * (1 - t);
         }
         draw_hero(app, kFirstImage + hero, pose);
@@ -155,26 +159,29 @@ void draw_party(GameLib& app) {
 /// Returns the opacity of a name at height `y`, from 0 to 1. Names fade in above the landscape and
 /// fade out before the upper edge.
 float opacity_at(int y) {
-    constexpr int kTop = 118, kBottom = 486, kFade = 60;
-    return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFade, 0.f, 1.f);
+    constexpr int kTop = 118, kBottom = 486, kFadeHeight = 60;
+    return std::clamp(static_cast<float>(std::min(y - kTop, kBottom - y)) / kFadeHeight, 0.f, 1.f);
 }
 
 /// Returns the text of a line, with the names chosen by the player. "アル", a short form of
 /// アルベ's name, becomes the first half of the name chosen for アルベ.
 std::string credit_text(const GameLib& app, std::string_view line) {
     if (line != "アル") return get_pname_chg(app, line);
-    const std::u32string whole = rt::characters_of(get_chr_name(app, 0));
-    return rt::text_of(whole.substr(0, (whole.size() + 1) / 2));
+    const std::u32string whole = rt::to_utf32(get_chr_name(app, 0));
+    return rt::to_utf8(whole.substr(0, (whole.size() + 1) / 2));
 }
 
 /// Draws a line. A heading consists of two lines: a small one in English, and below it one in the
 /// language of the game.
 void draw_row(GameLib& app, const RollLine& line, int y) {
-    constexpr int kHeadingColour = 6, kSmall = 17, kLarge = 30, kName = 26, kSmallOffset = 24;
+    constexpr int kHeadingColour = 6, kSmallFontSize = 17, kLargeFontSize = 30, kNameFontSize = 26,
+                  kSmallOffset = 24;
     const std::string text = credit_text(app, line.text);
-    const bool small = text.starts_with("―");
-    setFont(app, small ? kSmall : line.colour == kHeadingColour ? kLarge : kName);
-    if (small) y += kSmallOffset;
+    const bool is_small = text.starts_with("―");
+    setFont(app, is_small                        ? kSmallFontSize
+                 : line.colour == kHeadingColour ? kLargeFontSize
+                                                 : kNameFontSize);
+    if (is_small) y += kSmallOffset;
     setColor(app, SYSDAT::col_tbl[line.colour], static_cast<int>(255 * opacity_at(y)));
     drawString_sub(app, text, kCentreX, static_cast<float>(y), kOutlined | kCentred);
 }
@@ -191,8 +198,7 @@ void start_roll(GameLib& app) {
 void draw_journey(GameLib& app, int speed) {
     constexpr float kStride = 1.5f;
     draw_pictures(app, speed);
-    draw_landscapes(app, kStride * static_cast<float>(std::min(app.genCnt, arrival_count())),
-                    speed);
+    draw_landscapes(app, kStride * static_cast<float>(std::min(app.genCnt, arrival_tick())), speed);
     draw_party(app);
     draw_fade_from_black(app);
 }
@@ -200,21 +206,21 @@ void draw_journey(GameLib& app, int speed) {
 bool draw_credits(GameLib& app) {
     constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52, kVisibleRows = 9;
     const auto& lines = GDAT::prologue2_str;
-    if (app.genCnt >= app.pro_str_idx * kCountsPerRow + 260) ++app.pro_str_idx;
+    if (app.genCnt >= app.pro_str_idx * kTicksPerRow + 260) ++app.pro_str_idx;
     setClipPush(app);
     setClip(app, -app.sys->screen_ofx, kTop, kCanvasWidth + 2 * app.sys->screen_ofx, kClipHeight);
     for (int i = 0; i < kVisibleRows; ++i) {
         const int row = app.pro_str_idx + i;
         if (row < 0 || row >= lines.size()) continue;
-        draw_row(app, lines[row], 128 + kRowHeight * i - 2 * (app.genCnt % kCountsPerRow));
+        draw_row(app, lines[row], 128 + kRowHeight * i - 2 * (app.genCnt % kTicksPerRow));
     }
     setClipPop(app);
-    return app.genCnt <= roll_length();
+    return app.genCnt <= roll_duration();
 }
 
 void end_roll(GameLib& app) {
     end_story_picture(app);
-    for (const int slot : {kFirstSlot, kFirstSlot + 1}) image_delete(app, slot);
+    for (const int slot : {kFirstLandscapeSlot, kFirstLandscapeSlot + 1}) image_delete(app, slot);
 }
 
 }  // namespace seirinki

@@ -68,20 +68,20 @@ void draw_game_behind(GameLib& app) {
 void draw_box(GameLib& app) {
     constexpr int kFirstFramedKind = 4;
     const gameSystem& sys = *app.sys;
-    const int opened = app.dialogAniTime, percent = opened * 20;
-    back_mesh_draw(app, opened * 229 / kOpeningFrames);
+    const int opening_frames = app.dialogAniTime, percent = opening_frames * 20;
+    back_mesh_draw(app, opening_frames * 229 / kOpeningFrames);
     window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kCanvasWidth, 216, kWindowWide,
                 {.alpha = percent});
     if (app.dialogFlg >= kFirstFramedKind)
         window_draw(app, 0, 220, kCanvasWidth, 216, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
-        return draw_lines(app, kCentreX, 314 + text_offset(app), kCentred, opened * 51);
+        return draw_lines(app, kCentreX, 314 + text_offset(app), kCentred, opening_frames * 51);
     const int x = kCentreX - (str_getWidth(app, app.diaStr) + 30) / 2;
     const int y = sys.dialog_draw_out == 2 ? 358 : 314;
     draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
                   {.zoom = Vec2(40), .alpha = percent});
-    draw_lines(app, x + 30, 314, kPlain, opened * 51);
+    draw_lines(app, x + 30, 314, kPlain, opening_frames * 51);
 }
 
 /// Draws only the text on a black screen, because there is no window to draw yet while the game is

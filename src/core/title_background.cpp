@@ -88,9 +88,10 @@ bool is_dawn(const GameLib& app) { return get(app, saved::title_variant) != 0; }
 
 /// Returns the opacity, in percent, of a layer that starts to fade in when the countdown has fallen
 /// to `fade_start`.
-int layer_opacity(int count, int fade_start) {
-    return count > fade_start ? 0
-                              : std::min((fade_start + 1 - count) * 100 / kTitleFadeFrames, 100);
+int layer_opacity(int countdown, int fade_start) {
+    return countdown > fade_start
+               ? 0
+               : std::min((fade_start + 1 - countdown) * 100 / kTitleFadeFrames, 100);
 }
 
 /// Draws a sheet, or the part of it that is loaded. `at` is the position of the upper left corner
@@ -158,33 +159,34 @@ void draw_layer(GameLib& app, const TitleLayer& layer, Vec2 at, int alpha) {
     draw_part(app, layer.image, layer.part, at, Vec2(100), alpha);
     if (layer.animation != LayerAnimation::glow) return;
     constexpr float kGlow = 24;
-    const int added = static_cast<int>(kGlow * sine_wave(app, 6, layer.phase)) * alpha / 100;
-    if (added > 0) draw_part(app, layer.image, layer.part, at, Vec2(100), added, kAdditive);
+    const int glow_alpha = static_cast<int>(kGlow * sine_wave(app, 6, layer.phase)) * alpha / 100;
+    if (glow_alpha > 0)
+        draw_part(app, layer.image, layer.part, at, Vec2(100), glow_alpha, kAdditive);
 }
 
-void draw_logo(GameLib& app, int count) {
-    if (app.sys->shared_data.all_img[kLogo] < 0 || count > 59) return;
+void draw_logo(GameLib& app, int countdown) {
+    if (app.sys->shared_data.all_img[kLogo] < 0 || countdown > 59) return;
     draw_part(app, kLogo, kLogoPart,
               Vec2(kCentreX, 190 + 2 * sine_wave(app, 7)) - kLogoSheet / 2.0F, Vec2(100),
-              std::min((60 - count) * 100 / kTitleFadeFrames, 100));
+              std::min((60 - countdown) * 100 / kTitleFadeFrames, 100));
 }
 
-void draw_tap_prompt(GameLib& app, int count) {
-    if (!app.tapStartFlg || count > 9) return;
+void draw_tap_prompt(GameLib& app, int countdown) {
+    if (!app.tapStartFlg || countdown > 9) return;
     const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
     const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
     draw_ptn_sub2(app, kTapPrompt,
                   kCentreX - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
                   static_cast<float>(app.sys->screen_ofy + 440),
-                  {.alpha = 100 - 4 * count, .brightness = light});
+                  {.alpha = 100 - 4 * countdown, .brightness = light});
 }
 
-void draw_motto(GameLib& app, int count) {
+void draw_motto(GameLib& app, int countdown) {
     const int slot = app.sys->shared_data.all_img[kMotto];
-    if (slot < 0 || count > 9) return;
+    if (slot < 0 || countdown > 9) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
     draw_part(app, kMotto, kWholePicture, Vec2(kCentreX, app.sys->screen_ofy + 608) - size / 4.0F,
-              Vec2(50), std::min(5 * (20 - count), 100));
+              Vec2(50), std::min(5 * (20 - countdown), 100));
 }
 
 }  // namespace
@@ -215,18 +217,18 @@ void draw_title(GameLib& app) {
     draw_part(app, kBackdrop, kWholePicture, Vec2(-125, -64) + shift, Vec2(100), 100);
     draw_sky(app, shift.x);
     app.logo_cnt = -1;
-    int count = app.titleAnimTime;
+    int countdown = app.titleAnimTime;
     const bool dawn = is_dawn(app);
-    if (dawn && count > 60 && count <= 119) count = 60;
+    if (dawn && countdown > 60 && countdown <= 119) countdown = 60;
     for (const TitleLayer& layer : kTitleLayers) {
-        const int alpha = layer_opacity(count, layer.fade_start);
+        const int alpha = layer_opacity(countdown, layer.fade_start);
         if (!alpha || (dawn && layer.animation == LayerAnimation::breathe)) continue;
         const Point2 at = GDAT::titlePosData[layer.position];
         draw_layer(app, layer, Vec2(at.x - (dawn ? kDawnOffset : 0), at.y) + shift, alpha);
     }
-    draw_logo(app, count);
-    draw_tap_prompt(app, count);
-    draw_motto(app, count);
+    draw_logo(app, countdown);
+    draw_tap_prompt(app, countdown);
+    draw_motto(app, countdown);
 }
 
 }  // namespace seirinki

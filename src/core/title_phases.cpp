@@ -137,9 +137,9 @@ int reset_title_menu(GameLib& app) {
     sys.game_q_save_data = -1;
     save_item_make(app);
     app.ttlDsp = 0;
-    for (int slot = 0; slot < kSlots; ++slot) {
+    for (int slot = 0; slot < kSaveSlots; ++slot) {
         const auto& entries = app.sav_tmp_dat[slot];
-        if (entries[slot_entry::state] || entries[slot_entry::damaged]) app.ttlDsp = 1;
+        if (entries[slot_entry::state] || entries[slot_entry::load_error]) app.ttlDsp = 1;
     }
     place_cursor(app);
     app.worpWalk = app.mini_map_wait = 0;

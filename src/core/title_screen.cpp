@@ -42,14 +42,14 @@ constexpr int kContactItem = 6, kQuitItem = 8;
 constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
 
-enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kRate, kItems };
+enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kRate, kItemCount };
 
 struct Choice {
     std::string_view text;
     int x, y;
     int key;
 };
-constexpr std::array<Choice, kItems> kChoices{{
+constexpr std::array<Choice, kItemCount> kChoices{{
     {"ニューゲーム", 266, 450, 14},
     {"自動セーブから", 266, 513, 26},
     {"ロードゲーム", 478, 450, 16},
@@ -65,7 +65,7 @@ bool is_available(const GameLib& app, int item) {
 }
 
 void draw_choices(GameLib& app) {
-    for (int i = 0; i < kItems; ++i) {
+    for (int i = 0; i < kItemCount; ++i) {
         const Choice& choice = kChoices[i];
         draw_ptn_key_sub(app, choice.text,
                          {.x = choice.x,
@@ -108,7 +108,7 @@ void set_title_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_dat
 
 /// Handles taps and clicks before the menu opens: they end the logo, then complete the animation,
 /// then open the menu. Returns true while the menu has to wait.
-bool wait_for_tap(GameLib& app) {
+bool update_title_intro(GameLib& app) {
     if (app.logo_cnt == -1 && !app.tapStartFlg) return false;
     const gameSystem& sys = *app.sys;
     sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
@@ -240,19 +240,19 @@ void TitleCtrl(GameLib& app) {
         close_no_data_dialog(app);
         return;
     }
-    int& remembered = sys.shared_data._selNum;
-    if (remembered == -1) {
-        remembered = app.selNum;
+    int& selected_item = sys.shared_data._selNum;
+    if (selected_item == -1) {
+        selected_item = app.selNum;
         check_dem_key_csr_pos_set(app, app.selNum, -1);
     }
-    app.selNum = remembered;
+    app.selNum = selected_item;
 
     if (!app.RouletteDayResetFlg && !sys.date_request) {
         app.RouletteDayResetFlg = true;
         if (is_time_verified(app)) reward_daily_bonus_chk(app, getUtcTime(app));
     }
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
-    const bool is_waiting = wait_for_tap(app) || app.game_end_flg == kQuitRequested;
+    const bool is_waiting = update_title_intro(app) || app.game_end_flg == kQuitRequested;
     if (!is_waiting && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
         // START activates the item under the cursor, like the confirm button.
         if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)

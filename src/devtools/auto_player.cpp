@@ -63,7 +63,7 @@ void AutoPlayer::wait_for_start() {
     const auto is_first_turn = [&] {
         return app_.gamPha == kPhaseBattle && app_.btl_pha == battle_phase::command;
     };
-    for (int left = kMinuteFrames;
+    for (int left = kFramesPerMinute;
          left > 0 && !can_act() && !is_page_waiting() && !is_question_open() && !is_first_turn();
          --left)
         run_frame();
@@ -76,7 +76,7 @@ void AutoPlayer::save_and_reload() {
     if (!save_manually(app_, kSlot)) fail("the game can't be saved");
     // Only the automatic save contains the party's exact position.
     if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the save can't be loaded");
-    for (int left = kMinuteFrames; !can_act(); --left) {
+    for (int left = kFramesPerMinute; !can_act(); --left) {
         if (left == 0) fail("the map still hasn't appeared after a minute");
         run_frame();
     }
@@ -96,13 +96,13 @@ void AutoPlayer::finish_scene() {
     // leads back to it, so choose the answer at the bottom.
     std::string question;
     std::map<std::string, int> asked_before;
-    for (int left = 10 * kMinuteFrames, quiet = 0; left > 0 && quiet < kQuietFrames; --left) {
+    for (int left = 10 * kFramesPerMinute, quiet = 0; left > 0 && quiet < kQuietFrames; --left) {
         const bool is_busy = is_question_open() || is_page_waiting() || in_battle();
         quiet = can_act() && !is_busy ? quiet + 1 : 0;
         if (is_question_open()) {
             const bool is_repeated = std::exchange(question, message_text()) == question;
             if (++asked_before[question] > kMaxRepeats) return;
-            answer(std::to_string(is_repeated ? answer_count(app_) : 1));
+            answer_question(std::to_string(is_repeated ? answer_count(app_) : 1));
         } else if (is_page_waiting()) {
             read_page();
         } else if (in_battle()) {
@@ -119,15 +119,15 @@ void AutoPlayer::film_scene(const std::filesystem::path& file) {
     auto outer_recording = std::exchange(recording_, ContactSheet(file));
     last_recorded_page_.clear();
     finish_scene();
-    recording_->add(take_picture());
+    recording_->add(take_screenshot());
     stop_recording()->write();
     recording_ = std::move(outer_recording);
 }
 
-void AutoPlayer::film_frames(const std::filesystem::path& file, int interval, int pictures) {
+void AutoPlayer::film_frames(const std::filesystem::path& file, int interval, int count) {
     ContactSheet sheet(file);
     set_drawing(true);
-    for (int i = 0; i < pictures; ++i) {
+    for (int i = 0; i < count; ++i) {
         sheet.add(machine_.capture());
         for (int passed = 0; passed < interval; ++passed) run_frame();
     }
@@ -145,7 +145,7 @@ void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
         if (!in_battle() || ++frames % interval != 0) return;
         sheet.add_if_new(machine_.capture(), kMinChange);
     };
-    const bool was_fair = std::exchange(is_fair_, true);
+    const bool was_fair = std::exchange(fights_fairly_, true);
     try {
         win_battle();
     } catch (const std::runtime_error&) {
@@ -153,7 +153,7 @@ void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
         sheet.write();
         throw;
     }
-    is_fair_ = was_fair;
+    fights_fairly_ = was_fair;
     on_frame_ = {};
     sheet.write();
     set_drawing(false);
@@ -216,8 +216,8 @@ void AutoPlayer::check_save_and_load() {
     // These flags may differ after loading: floor plates react again, the camera returns to the
     // party, the distance to the next encounter is reset, and a running change of light is
     // finished.
-    constexpr int kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
-    std::vector<int> ignored{kOnPlate, kViewHeld, kSinceMonsters};
+    constexpr int kOnPlateFlag = 6, kViewLockedFlag = 13, kEncounterDistanceFlag = 28;
+    std::vector<int> ignored{kOnPlateFlag, kViewLockedFlag, kEncounterDistanceFlag};
     if (get(*saved_game, tint_fade_target))
         for (const SavedValue light : {saved::tint_mode, saved::tint_opacity, tint_fade_target})
             ignored.push_back(light.index);
@@ -244,8 +244,8 @@ void AutoPlayer::check_save_and_load() {
 
 void AutoPlayer::talk_twice(int character) {
     const int map = get(app_, saved::map);
-    Bag before = bag_of(app_), given{};
-    for (int time = 1; time <= 2; ++time) {
+    Bag before = bag_of(app_), previous_gains{};
+    for (int attempt = 1; attempt <= 2; ++attempt) {
         if (!is_present(app_, character) || get(app_, saved::map) != map) return;
         if (!find_doors_to(app_, position_of(app_, character), character)) return;
         try {
@@ -257,10 +257,10 @@ void AutoPlayer::talk_twice(int character) {
         const Bag after = bag_of(app_);
         for (std::size_t item = 0; item < after.size(); ++item) {
             const int gained = after[item] - before[item];
-            if (time == 2 && gained > 0 && gained == given[item])
+            if (attempt == 2 && gained > 0 && gained == previous_gains[item])
                 fail("talking twice to the same character gives item " + std::to_string(item) +
                      " twice; the party is at " + describe_position());
-            given[item] = gained;
+            previous_gains[item] = gained;
         }
         before = after;
     }
@@ -373,14 +373,14 @@ void AutoPlayer::visit_next_quests() {
     std::vector<int> maps;
     const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
     rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
-        const int quest = std::stoi(words[0]), map_of_quest = std::stoi(words[3]);
-        if (quest <= current || quest > current + 2 || map_of_quest == map) return;
-        if (std::ranges::find(maps, map_of_quest) == maps.end()) maps.push_back(map_of_quest);
+        const int quest = std::stoi(words[0]), quest_map = std::stoi(words[3]);
+        if (quest <= current || quest > current + 2 || quest_map == map) return;
+        if (std::ranges::find(maps, quest_map) == maps.end()) maps.push_back(quest_map);
     });
     save_detour_start();
-    for (const int there : maps) {
+    for (const int target_map : maps) {
         try {
-            travel_to_map(there);
+            travel_to_map(target_map);
         } catch (const std::runtime_error&) {
             // The party can't travel there yet. This doesn't mean that the game is stuck.
         }
@@ -435,7 +435,7 @@ void AutoPlayer::print_goal(std::ostream& out, const std::string& play, int line
 
 bool AutoPlayer::save_recovery_point() {
     constexpr int kWaitFrames = 30;  // frames to wait, because a scene may be about to start
-    if (!is_fair_) return false;
+    if (!fights_fairly_) return false;
     for (int i = 0; i < kWaitFrames; ++i) {
         if (!can_act()) return false;
         run_frame();
@@ -451,15 +451,15 @@ void AutoPlayer::recover_from_defeat() {
     const auto go_back = [&] {
         if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
         return_from_detour();  // not to the automatic save, which may be from a later point
-        statistics_.is_training = fought_ahead_ = false;
+        statistics_.is_training = has_fought_next_battle_ = false;
     };
     bool has_trained = false;
-    for (const bool outside : {false, true}) {
+    for (const bool trains_outside : {false, true}) {
         go_back();
         const int map = get(app_, saved::map);
         const PixelPosition at = last_free_position_;
         try {
-            if (outside) travel_to_map(0);
+            if (trains_outside) travel_to_map(0);
             train_to_level(party_level() + kExtraLevels);
             travel_to_cell(map, at.x / kCellSize, at.y / kCellSize);
             if (can_act()) approach(at.x / kCellSize, at.y / kCellSize);

@@ -15,14 +15,14 @@ namespace seirinki {
 /// base classes, each in its own file, handle observing, reading, fighting, walking and travelling;
 /// this class adds typical player behaviour, such as saving, exploring and taking detours. If a
 /// step fails, it throws std::runtime_error with the reason.
-class AutoPlayer : public PlayTravelling {
+class AutoPlayer : public TravellingPlayer {
   public:
-    using PlayTravelling::PlayTravelling;
+    using TravellingPlayer::TravellingPlayer;
 
     /// Calls `test_side_actions` before every step of a play, and loses each battle once before
     /// winning it.
-    bool careless = false;
-    bool guided = false;  ///< calls `print_goal` before every step
+    bool plays_carelessly = false;
+    bool prints_goals = false;  ///< calls `print_goal` before every step
     /// The game has just started at some point of the story and doesn't show anything yet.
     bool is_starting = false;
 
@@ -33,7 +33,7 @@ class AutoPlayer : public PlayTravelling {
     int expected_level(int quest) const;
     /// From now on, explores everything within reach at the end of each quest. Afterwards the game
     /// is restored to its state before the exploration; only the diary keeps the results.
-    void explore_everything() { statistics_.explores_everything = true; }
+    void enable_exploration() { statistics_.explores_everything = true; }
     void explore_map();
     /// Runs frames until the game shows the map, a page of dialogue, or the first turn of a battle.
     void wait_for_start();
@@ -67,7 +67,7 @@ class AutoPlayer : public PlayTravelling {
     void film_scene(const std::filesystem::path& file);
     /// Takes a number of pictures, one every `interval` frames, without any input. Use it to look
     /// at animations.
-    void film_frames(const std::filesystem::path& file, int interval, int pictures);
+    void film_frames(const std::filesystem::path& file, int interval, int count);
     /// Fights a battle fairly from its first frame to the result. Takes a picture every `interval`
     /// frames, but skips pictures in which nothing has changed.
     void film_battle(const std::filesystem::path& file, int interval);

@@ -150,7 +150,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--seed", [&] { options.seed = parse_option_number(value(), "--seed"); }},
         {"--assets", [&] { options.assets = value(); }},
         {"--storage", [&] { options.storage = value(); }},
-        {"--play", [&] { options.play = value(); }},
+        {"--play", [&] { options.play_file = value(); }},
         {"--hand", [&] { options.device = value(); }},
         {"--holds",
          [&] {
@@ -159,12 +159,14 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
         {"--wander",
-         [&] { options.wander = static_cast<int>(parse_option_number(value(), "--wander")); }},
+         [&] {
+             options.random_play_count = static_cast<int>(parse_option_number(value(), "--wander"));
+         }},
         {"--clumsy", [&] { options.clumsy = true; }},
-        {"--sheet", [&] { options.sheet = value(); }},
-        {"--pictures", [&] { options.pictures = value(); }},
-        {"--record", [&] { options.record = value(); }},
-        {"--replay", [&] { options.replay = value(); }},
+        {"--sheet", [&] { options.sheet_folder = value(); }},
+        {"--pictures", [&] { options.screenshot_folder = value(); }},
+        {"--record", [&] { options.input_recording = value(); }},
+        {"--replay", [&] { options.input_replay = value(); }},
         {"--watch", [&] { options.watched_content = value(); }},
         {"--game", [&] { start().save_file = value(); }},
         {"--film",
@@ -208,7 +210,7 @@ namespace {
 fs::path find_folders(ProgramOptions& options, const char* assets) {
     // A game that starts in the middle of the story is saved immediately, and a play file may begin
     // a new game. Use a separate folder, so that this doesn't overwrite the player's saves.
-    if (options.storage.empty() && (options.start || !options.play.empty()))
+    if (options.storage.empty() && (options.start || !options.play_file.empty()))
         options.storage = rt::data_folder("seirinki-trial");
     // If `--storage` is given, settings and pictures are also stored there, for example in tests.
     const fs::path settings =
@@ -226,11 +228,11 @@ fs::path find_folders(ProgramOptions& options, const char* assets) {
 /// Runs a play file or films an event. If a play fails, saves a picture of the screen as
 /// `stuck.png`.
 int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
-              PlayValues& values) {
+              GameValues& values) {
     AutoPlayer player(machine, app, options.assets / "story", input_device_named(options.device));
-    player.careless = options.careless;
-    player.guided = options.guided;
-    player.menu.clumsy = options.clumsy;
+    player.plays_carelessly = options.careless;
+    player.prints_goals = options.guided;
+    player.menu.simulates_mistakes = options.clumsy;
     player.menu.input.set_seed(options.seed.value_or(1));
     if (options.headless && !options.slow_frame_ms) player.disable_drawing();
     if (!options.event_sheet.empty()) {
@@ -241,13 +243,13 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
     if (!options.page_sheet.empty()) player.start_recording(ContactSheet(options.page_sheet, 4, 6));
     player.is_starting = options.start.has_value();
     try {
-        const int code =
-            run_play_script(options.play, machine, values, std::cout, &player, options.pictures);
-        if (const auto reel = player.stop_recording()) reel->write();
+        const int code = run_play_script(options.play_file, machine, values, std::cout, &player,
+                                         options.screenshot_folder);
+        if (const auto sheet = player.stop_recording()) sheet->write();
         return code;
     } catch (const std::exception&) {
-        if (const auto reel = player.stop_recording()) reel->write();
-        rt::write_png(options.storage / "stuck.png", player.take_picture());
+        if (const auto sheet = player.stop_recording()) sheet->write();
+        rt::write_png(options.storage / "stuck.png", player.take_screenshot());
         throw;
     }
 }
@@ -269,11 +271,12 @@ int run_program(int argc, char** argv, const char* assets) {
             std::cout << kUsage << play_script_help();
             return 0;
         }
-        if (!options.sheet.empty()) {
-            write_folder_sheet(options.sheet);
+        if (!options.sheet_folder.empty()) {
+            write_folder_sheet(options.sheet_folder);
             return 0;
         }
-        started_from_icon = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
+        started_from_icon =
+            !options.headless && options.play_file.empty() && !isatty(STDERR_FILENO);
         // Writing messages must not end the game if the program that reads them has been closed.
         // Use a handler because, unlike SIG_IGN, it isn't inherited by programs that the game
         // starts.
@@ -281,30 +284,32 @@ int run_program(int argc, char** argv, const char* assets) {
         const fs::path settings = find_folders(options, assets);
         // Report syntax errors in the play file before starting, so that `stuck.png` of the last
         // failed run is kept.
-        if (!options.play.empty()) read_play_script(options.play);
-        if (options.wander) return run_wanderer(options);
+        if (!options.play_file.empty()) read_play_script(options.play_file);
+        if (options.random_play_count) return run_random_plays(options);
         if (!options.scene_folder.empty()) return film_scenes(options);
         // Recordings and plays need the default window size.
-        const bool uses_recording =
-            !options.play.empty() || !options.record.empty() || !options.replay.empty();
+        const bool uses_recording = !options.play_file.empty() ||
+                                    !options.input_recording.empty() ||
+                                    !options.input_replay.empty();
         const bool fits_desktop =
             !options.has_size && !options.fullscreen && !options.headless && !uses_recording;
-        rt::Machine machine({.title = "星輪記",
-                             .width = fits_desktop ? 0 : options.width,
-                             .height = options.height,
-                             .fullscreen = options.fullscreen,
-                             .headless = options.headless,
-                             .as_gpu = options.headless && !options.slow_frame_ms,
-                             .assets = options.assets,
-                             .icon = options.assets / "pictures" / "icon.png",
-                             .window = fits_desktop ? settings.parent_path() / "window" : "",
-                             .record = options.record,
-                             .replay = options.replay});
+        rt::Machine machine(
+            {.title = "星輪記",
+             .width = fits_desktop ? 0 : options.width,
+             .height = options.height,
+             .fullscreen = options.fullscreen,
+             .headless = options.headless,
+             .draw_as_gpu = options.headless && !options.slow_frame_ms,
+             .assets = options.assets,
+             .icon_file = options.assets / "pictures" / "icon.png",
+             .window_state_file = fits_desktop ? settings.parent_path() / "window" : "",
+             .recording_file = options.input_recording,
+             .replay_file = options.input_replay});
         Host host(machine, {options.storage, options.seed, read_settings(settings)});
-        PlayValues values;
+        GameValues values;
         add_play_values(values, machine, host.app());
         if (options.start && !options.start->save_file.empty())
-            options.start->save_file = options.play.parent_path() / options.start->save_file;
+            options.start->save_file = options.play_file.parent_path() / options.start->save_file;
         if (options.slow_frame_ms)
             report_slow_frames(machine, host.app(), *options.slow_frame_ms, std::cout);
         if (options.start)
@@ -315,7 +320,7 @@ int run_program(int argc, char** argv, const char* assets) {
             while (machine.run_frame()) watch.update();
             return machine.exit_code();
         }
-        if (options.play.empty() && options.event_sheet.empty()) return machine.run();
+        if (options.play_file.empty() && options.event_sheet.empty()) return machine.run();
         return play_file(machine, host.app(), options, values);
     } catch (const std::exception& error) {
         rt::log(error.what());

@@ -12,26 +12,26 @@ namespace seirinki {
 struct ProgramOptions {
     bool headless = false;  ///< no window, no sound device, no real time
     bool fullscreen = false;
-    bool careless = false;  ///< see `AutoPlayer::test_side_actions`
-    bool clumsy = false;    ///< see `PlayMenu::clumsy`
-    bool guided = false;    ///< prints the goal shown in the menu before every step
-    int wander = 0;         ///< how many times `Wanderer` runs the play file
+    bool careless = false;      ///< see `AutoPlayer::test_side_actions`
+    bool clumsy = false;        ///< see `MenuNavigator::simulates_mistakes`
+    bool guided = false;        ///< prints the goal shown in the menu before every step
+    int random_play_count = 0;  ///< how many times `RandomPlayer` runs the play file
     int width = 1136;
     int height = 640;
-    bool has_size = false;              ///< the size was given on the command line
-    std::filesystem::path assets;       ///< baked files
-    std::filesystem::path storage;      ///< saved games and settings
-    std::filesystem::path play;         ///< play file to run
-    std::string device = "keys";        ///< input device for a play: finger, keys, pad or mixed
-    std::filesystem::path pictures;     ///< folder for the pictures that a play takes
-    std::filesystem::path sheet;        ///< folder of pictures to put on a contact sheet
-    std::filesystem::path record;       ///< file to record input events to
-    std::filesystem::path replay;       ///< file with recorded input events to play back
-    std::optional<int> slow_frame_ms;   ///< reports frames longer than this many ms
-    std::optional<std::uint32_t> seed;  ///< seed for the random numbers
-    std::string film_event;             ///< event whose pages `event_sheet` shows
-    std::filesystem::path event_sheet;  ///< contact sheet for all pages of `film_event`
-    std::filesystem::path page_sheet;   ///< contact sheets for every page of a play
+    bool has_size = false;            ///< the size was given on the command line
+    std::filesystem::path assets;     ///< baked files
+    std::filesystem::path storage;    ///< saved games and settings
+    std::filesystem::path play_file;  ///< play file to run
+    std::string device = "keys";      ///< input device for a play: finger, keys, pad or mixed
+    std::filesystem::path screenshot_folder;  ///< folder for the pictures that a play takes
+    std::filesystem::path sheet_folder;       ///< folder of pictures to put on a contact sheet
+    std::filesystem::path input_recording;    ///< file to record input events to
+    std::filesystem::path input_replay;       ///< file with recorded input events to play back
+    std::optional<int> slow_frame_ms;         ///< reports frames longer than this many ms
+    std::optional<std::uint32_t> seed;        ///< seed for the random numbers
+    std::string film_event;                   ///< event whose pages `event_sheet` shows
+    std::filesystem::path event_sheet;        ///< contact sheet for all pages of `film_event`
+    std::filesystem::path page_sheet;         ///< contact sheets for every page of a play
     /// Folder in which each page of a play is saved as a single picture. This includes the scenes
     /// that follow if the player gives other answers than the play.
     std::filesystem::path scene_folder;

@@ -10,13 +10,12 @@ namespace {
 constexpr int kGap = 4;
 
 /// Returns a picture at half its size. Each pixel is the average of four.
-rt::Image halved(const rt::Image& picture) {
-    rt::Image half(picture.width / 2, picture.height / 2);
+rt::Image halved(const rt::Image& image) {
+    rt::Image half(image.width / 2, image.height / 2);
     for (int y = 0; y < half.height; ++y) {
         for (int x = 0; x < half.width; ++x) {
-            const rt::Rgba8 four[] = {picture.at(2 * x, 2 * y), picture.at(2 * x + 1, 2 * y),
-                                      picture.at(2 * x, 2 * y + 1),
-                                      picture.at(2 * x + 1, 2 * y + 1)};
+            const rt::Rgba8 four[] = {image.at(2 * x, 2 * y), image.at(2 * x + 1, 2 * y),
+                                      image.at(2 * x, 2 * y + 1), image.at(2 * x + 1, 2 * y + 1)};
             int r = 2, g = 2, b = 2;
             for (const rt::Rgba8& one : four) r += one.r, g += one.g, b += one.b;
             half.at(x, y) = {static_cast<std::uint8_t>(r / 4), static_cast<std::uint8_t>(g / 4),
@@ -43,38 +42,39 @@ int difference_per_mille(const rt::Image& one, const rt::Image& other) {
 
 }  // namespace
 
-void ContactSheet::add(const rt::Image& picture, std::string text) {
-    pictures_.push_back({size_ == SheetSize::half ? halved(picture) : picture, std::move(text)});
+void ContactSheet::add(const rt::Image& screenshot, std::string text) {
+    screenshots_.push_back(
+        {size_ == SheetSize::half ? halved(screenshot) : screenshot, std::move(text)});
 }
 
-bool ContactSheet::add_if_new(const rt::Image& picture, int per_mille) {
-    rt::Image half = size_ == SheetSize::half ? halved(picture) : picture;
-    if (!pictures_.empty() && difference_per_mille(pictures_.back().image, half) < per_mille)
+bool ContactSheet::add_if_new(const rt::Image& screenshot, int per_mille) {
+    rt::Image image = size_ == SheetSize::half ? halved(screenshot) : screenshot;
+    if (!screenshots_.empty() && difference_per_mille(screenshots_.back().image, image) < per_mille)
         return false;
-    pictures_.push_back({std::move(half), {}});
+    screenshots_.push_back({std::move(image), {}});
     return true;
 }
 
 void ContactSheet::write() const {
     const auto max_columns = static_cast<std::size_t>(columns_);
     const std::size_t per_sheet = max_columns * static_cast<std::size_t>(rows_);
-    for (std::size_t first = 0, sheet_number = 1; first < pictures_.size();
+    for (std::size_t first = 0, sheet_number = 1; first < screenshots_.size();
          first += per_sheet, ++sheet_number) {
-        const std::size_t count = std::min(per_sheet, pictures_.size() - first);
+        const std::size_t count = std::min(per_sheet, screenshots_.size() - first);
         int width = 0, height = 0;  // of the largest picture, plus a gap
         for (std::size_t i = 0; i < count; ++i) {
-            width = std::max(width, pictures_[first + i].image.width + kGap);
-            height = std::max(height, pictures_[first + i].image.height + kGap);
+            width = std::max(width, screenshots_[first + i].image.width + kGap);
+            height = std::max(height, screenshots_[first + i].image.height + kGap);
         }
         const auto columns = static_cast<int>(std::min(count, max_columns));
         const auto rows = static_cast<int>((count + max_columns - 1) / max_columns);
         rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
         for (std::size_t i = 0; i < count; ++i) {
-            const rt::Image& picture = pictures_[first + i].image;
+            const rt::Image& screenshot = screenshots_[first + i].image;
             const int left = static_cast<int>(i % max_columns) * width,
                       top = static_cast<int>(i / max_columns) * height;
-            for (int y = 0; y < picture.height; ++y)
-                std::copy_n(&picture.at(0, y), picture.width, &sheet.at(left, top + y));
+            for (int y = 0; y < screenshot.height; ++y)
+                std::copy_n(&screenshot.at(0, y), screenshot.width, &sheet.at(left, top + y));
         }
         std::filesystem::path file = file_;
         if (sheet_number > 1)

@@ -19,25 +19,25 @@ class ContactSheet {
                           SheetSize size = SheetSize::half)
         : file_(std::move(file)), columns_(columns), rows_(rows), size_(size) {}
     /// Adds a picture. `text` is the dialogue shown in it, which is stored with the picture.
-    void add(const rt::Image& picture, std::string text = {});
+    void add(const rt::Image& screenshot, std::string text = {});
     /// Adds the picture if at least `per_mille` thousandths of its pixels differ from the last
     /// picture added. Returns whether it was added. 3 detects any visible change; 12 ignores the
     /// breathing animation of characters who stand still.
-    bool add_if_new(const rt::Image& picture, int per_mille = 3);
-    std::size_t size() const { return pictures_.size(); }
+    bool add_if_new(const rt::Image& screenshot, int per_mille = 3);
+    std::size_t size() const { return screenshots_.size(); }
     void write() const;
 
-    struct Picture {
+    struct Screenshot {
         rt::Image image;
         std::string text;
     };
-    const std::vector<Picture>& pictures() const { return pictures_; }
+    const std::vector<Screenshot>& screenshots() const { return screenshots_; }
 
   private:
     std::filesystem::path file_;
     int columns_, rows_;
     SheetSize size_;
-    std::vector<Picture> pictures_;
+    std::vector<Screenshot> screenshots_;
 };
 
 /// Writes all pictures in a folder to a contact sheet, `sheet.png` in the same folder, in the order

@@ -54,9 +54,9 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
 
 std::uint64_t ContentWatch::sum_file_times() const {
     std::uint64_t sum = 0;
-    std::error_code gone;  // set if an editor replaces files while the folder is being read
-    for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
-         file.increment(gone)) {
+    std::error_code read_error;  // set if an editor replaces files while the folder is being read
+    for (fs::recursive_directory_iterator file(content_, read_error), end;
+         !read_error && file != end; file.increment(read_error)) {
         std::error_code ignored;
         const fs::file_time_type changed = file->last_write_time(ignored);
         if (!ignored) sum += static_cast<std::uint64_t>(changed.time_since_epoch().count());
@@ -88,9 +88,9 @@ void ContentWatch::start_build() {
 }
 
 void ContentWatch::update() {
-    constexpr int kCheckInterval = 5;
-    const bool free = app_.gamPha == kPhaseField && !is_scene_running(app_);
-    if (needs_map_reload_ && free) {
+    constexpr int kCheckIntervalFrames = 5;
+    const bool can_reload = app_.gamPha == kPhaseField && !is_scene_running(app_);
+    if (needs_map_reload_ && can_reload) {
         needs_map_reload_ = false;
         reload_map(app_);
     }
@@ -105,7 +105,7 @@ void ContentWatch::update() {
         clear_content_cache(machine_, app_);
         needs_map_reload_ = true;
     }
-    if (++frames_ % kCheckInterval) return;
+    if (++frames_ % kCheckIntervalFrames) return;
     // Wait until the times are the same in two checks, in case a file is still being written.
     const std::uint64_t now = sum_file_times();
     if (std::exchange(checked_times_, now) != now || now == built_times_) return;
@@ -117,12 +117,13 @@ void clear_content_cache(rt::Machine& machine, GameLib& app) {
     machine.resources.clear_cache();
     app.monster_dat_tbl_stat.clear();
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
-    XdGUI::ResourceCache::Forget(app);
+    XdGUI::ResourceCache::clear(app);
 }
 
 void reload_map(GameLib& app) {
-    const int me = app.plyIdx;
-    set_arrival(app, {app.gchr_x[me], app.gchr_y[me]}, app.gchr_muki[me] & 3, MapEntry::walk_in);
+    const int player = app.plyIdx;
+    set_arrival(app, {app.gchr_x[player], app.gchr_y[player]}, app.gchr_muki[player] & 3,
+                MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
 }
 

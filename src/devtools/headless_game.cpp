@@ -22,15 +22,16 @@ fs::path empty_folder(const fs::path& folder) {
 }  // namespace
 
 StartPoint read_start_point(const fs::path& play) {
-    const std::vector<std::string> with = read_start_options(play);
-    std::vector<const char*> words{""};
-    for (const std::string& word : with) words.push_back(word.c_str());
-    const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
-    if (!begins.start)
+    const std::vector<std::string> start_options = read_start_options(play);
+    std::vector<const char*> arguments{""};
+    for (const std::string& word : start_options) arguments.push_back(word.c_str());
+    const ProgramOptions options =
+        read_options(static_cast<int>(arguments.size()), arguments.data());
+    if (!options.start)
         throw std::runtime_error(
             "the play file needs a line such as \"# with --quest 13\", to start at this point of "
             "the story");
-    StartPoint start = *begins.start;
+    StartPoint start = *options.start;
     if (!start.save_file.empty()) start.save_file = play.parent_path() / start.save_file;
     return start;
 }
@@ -41,7 +42,7 @@ HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& star
                .width = options.width,
                .height = options.height,
                .headless = true,
-               .as_gpu = true,
+               .draw_as_gpu = true,
                .assets = options.assets}),
       host(machine, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
     add_play_values(values, machine, host.app());

@@ -25,7 +25,7 @@ class HeadlessGame {
   public:
     rt::Machine machine;
     Host host;
-    PlayValues values;
+    GameValues values;
 };
 
 }  // namespace seirinki

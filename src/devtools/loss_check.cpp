@@ -11,7 +11,7 @@
 
 namespace seirinki {
 
-void LossCheck::check(GameLib& app, bool in_scene, bool in_battle) {
+void ItemLossCheck::check(GameLib& app, bool in_scene, bool in_battle) {
     std::vector<int> item_counts(static_cast<std::size_t>(item_count()));
     for (std::size_t item = 0; item < item_counts.size(); ++item)
         item_counts[item] = get_have_item_num(app, static_cast<int>(item));

@@ -8,7 +8,7 @@ struct GameLib;
 
 /// Checks that the player only loses gold, star stones, tickets and items after making a decision,
 /// never through accidental input.
-class LossCheck {
+class ItemLossCheck {
   public:
     /// Call when the player makes a decision. It may cost something during the next `kGraceFrames`
     /// frames.
@@ -18,7 +18,7 @@ class LossCheck {
     void check(GameLib& app, bool in_scene, bool in_battle);
 
   private:
-    static constexpr int kGraceFrames = 900;  ///< frames
+    static constexpr int kGraceFrames = 900;
 
     int grace_frames_ = kGraceFrames;
     std::array<int, 3> currencies_{};

@@ -80,39 +80,39 @@ ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expe
     return count;
 }
 
-void write_survey(std::ostream& out, std::string_view kind, const std::string& name,
-                  const PixelRect& at, const ClickCounts& count) {
+void write_click_counts(std::ostream& out, std::string_view kind, const std::string& name,
+                        const PixelRect& at, const ClickCounts& count) {
     out << "survey " << kind << ' ' << name << ' ' << at.x / kCellSize << ' ' << at.y / kCellSize
         << ' ' << count.expected << ' ' << count.other << ' ' << count.total << std::endl;
 }
 
 }  // namespace
 
-PlayDialogue::PlayDialogue(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
-                           InputDevice device)
-    : PlayView(machine, app, std::move(names_folder)),
+DialoguePlayer::DialoguePlayer(rt::Machine& machine, GameLib& app,
+                               std::filesystem::path names_folder, InputDevice device)
+    : GameObserver(machine, app, std::move(names_folder)),
       menu(machine, app, device),
       statistics_(app) {}
 
-void PlayDialogue::set_drawing(bool enabled) {
+void DialoguePlayer::set_drawing(bool enabled) {
     if (!skips_drawing_) return;
-    app_.sys->draw->is_undrawn = !enabled;
+    app_.sys->draw->is_frame_hidden = !enabled;
     if (enabled) machine_.run_frame();
 }
 
-void PlayDialogue::disable_drawing() {
+void DialoguePlayer::disable_drawing() {
     skips_drawing_ = true;
     set_drawing(false);
 }
 
-rt::Image PlayDialogue::take_picture() {
-    if (is_reproducible) return take_reproducible_picture();
+rt::Image DialoguePlayer::take_screenshot() {
+    if (is_reproducible) return take_reproducible_screenshot();
     set_drawing(true);
     set_drawing(false);
     return machine_.capture();
 }
 
-rt::Image PlayDialogue::take_reproducible_picture() {
+rt::Image DialoguePlayer::take_reproducible_screenshot() {
     // Show the first frame of all animations, such as fires, water and lamps. Characters that flash
     // on and off are visible in this frame.
     constexpr int kAnimationFrame = 1;
@@ -120,7 +120,7 @@ rt::Image PlayDialogue::take_reproducible_picture() {
               map_time_offset = app_.mapTim - kAnimationFrame;
     app_.sysTim -= time_offset;
     app_.mapTim -= map_time_offset;
-    const int nod_frames = std::exchange(app_.sys->early_press_frames, kEarlyPressFrames);
+    const int press_frames = std::exchange(app_.sys->early_press_frames, kEarlyPressFrames);
     const auto clouds = app_.map_top_obj_use;
     app_.map_top_obj_use.fill(-1);
     const auto walk_frames = app_.gchr_ptn_cnt;
@@ -130,10 +130,11 @@ rt::Image PlayDialogue::take_reproducible_picture() {
     set_drawing(false);
     app_.sysTim += time_offset;
     app_.mapTim += map_time_offset;
-    app_.sys->early_press_frames = nod_frames;
+    app_.sys->early_press_frames = press_frames;
     app_.map_top_obj_use = clouds;
     app_.gchr_ptn_cnt = walk_frames;
-    for (rt::Particles* sparks : machine_.scene.running<rt::Particles>()) sparks->replay();
+    for (rt::Particles* sparks : machine_.scene.running_components<rt::Particles>())
+        sparks->replay();
     rt::Clock& clock = machine_.scene.clock;
     const double now = std::exchange(clock.now, kAnimationFrame / 60.0);
     rt::Image image = machine_.capture();
@@ -141,32 +142,32 @@ rt::Image PlayDialogue::take_reproducible_picture() {
     return image;
 }
 
-void PlayDialogue::run_frame() {
+void DialoguePlayer::run_frame() {
     using enum PlayStatistics::Activity;
     if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
     statistics_.count_frame(in_battle() ? fighting : can_act() ? walking : watching);
     if (on_frame_) on_frame_();
-    if (menu.clumsy) menu.loss_check.check(app_, !can_act(), in_battle());
+    if (menu.simulates_mistakes) menu.item_loss_check.check(app_, !can_act(), in_battle());
     if (is_reproducible) make_reproducible();
-    constexpr int kPictureInterval = 45;  ///< frames between two pictures
+    constexpr int kScreenshotInterval = 45;  ///< frames between two pictures
     if (!recording_) return;
     constexpr int kBattleStartFrames = 75;
     battle_frames_ = in_battle() ? battle_frames_ + 1 : 0;
-    const bool is_random_battle = is_reproducible && !get(app_, saved::feature_request_state);
-    if (battle_frames_ == kBattleStartFrames && !is_random_battle) {
+    const bool is_ignored_battle = is_reproducible && !get(app_, saved::feature_request_state);
+    if (battle_frames_ == kBattleStartFrames && !is_ignored_battle) {
         if (dialogue_log_) *dialogue_log_ << "— a battle" << std::endl;
-        record_picture("a battle");
+        record_screenshot("a battle");
     }
     const bool silent = !can_act() && !in_battle() && !is_question_open() && !is_page_waiting();
     silent_frames_ = silent ? silent_frames_ + 1 : 0;
-    if (silent_frames_ % kPictureInterval != kPictureInterval - 1) return;
+    if (silent_frames_ % kScreenshotInterval != kScreenshotInterval - 1) return;
     // Skip pictures during a fade or while a page's text is still appearing; there will be one a
     // moment later.
     if (!is_reproducible || (!is_transition_running(app_) && message_text().empty()))
-        record_picture("");
+        record_screenshot("");
 }
 
-void PlayDialogue::make_reproducible() {
+void DialoguePlayer::make_reproducible() {
     constexpr int kFixedSeed = 7;
     // Make wandering characters wait at the start of their route until the next scene.
     const bool can_walk = can_act();
@@ -179,27 +180,27 @@ void PlayDialogue::make_reproducible() {
     input_.set_seed(kFixedSeed);
 }
 
-void PlayDialogue::record_page() {
+void DialoguePlayer::record_page() {
     constexpr int kTextFrames = 24;
     if (!recording_ || message_text() == last_recorded_page_) return;
     last_recorded_page_ = message_text();
     battle_count_ = 0;
     for (int i = 0; i < kTextFrames; ++i) run_frame();
-    record_picture(last_recorded_page_);
+    record_screenshot(last_recorded_page_);
 }
 
-void PlayDialogue::record_picture(const std::string& text) {
-    const rt::Image image = take_picture();
+void DialoguePlayer::record_screenshot(const std::string& text) {
+    const rt::Image image = take_screenshot();
     if (text.empty() && !recording_->add_if_new(image)) return;
     if (!text.empty()) recording_->add(image, text);
     if (dialogue_log_) *dialogue_log_ << "— " << recording_->size() << std::endl;
 }
 
-void PlayDialogue::wait_until_ready() {
+void DialoguePlayer::wait_until_ready() {
     // Wait a moment, because right after entering a map its characters aren't there yet and its
     // scene hasn't started.
     constexpr int kReadyFrames = 30;
-    for (int quiet = 0, left = kMinuteFrames; quiet < kReadyFrames; --left) {
+    for (int quiet = 0, left = kFramesPerMinute; quiet < kReadyFrames; --left) {
         if (is_question_open() || is_page_waiting() || in_battle() || is_feature_open()) return;
         if (left == 0)
             fail(
@@ -209,7 +210,7 @@ void PlayDialogue::wait_until_ready() {
     }
 }
 
-void PlayDialogue::read_page() {
+void DialoguePlayer::read_page() {
     record_page();
     if (!is_page_waiting()) return;  // a question has appeared in the meantime
     if (const std::string page = message_text(); statistics_.count_page(page) && dialogue_log_) {
@@ -220,12 +221,12 @@ void PlayDialogue::read_page() {
     for (int i = 0; i < 8 && !is_page_waiting(); ++i) run_frame();
 }
 
-void PlayDialogue::skip_messages() {
+void DialoguePlayer::skip_messages() {
     constexpr int kReadyFrames = 30;
     int waited = 0, silent = 0;
     for (int quiet = 0; quiet < kReadyFrames; ++waited, ++silent) {
-        if (waited > 10 * kMinuteFrames) fail("the scene is still running after ten minutes");
-        if (hasty && silent > kMinuteFrames)
+        if (waited > 10 * kFramesPerMinute) fail("the scene is still running after ten minutes");
+        if (gives_up_early && silent > kFramesPerMinute)
             fail("the party can't move, and no text has appeared for a minute");
         if (is_question_open() || in_battle() || app_.gamPha == kPhaseStaffRoll) return;
         if (is_page_waiting()) {
@@ -238,11 +239,11 @@ void PlayDialogue::skip_messages() {
     }
 }
 
-void PlayDialogue::answer(const std::string& answer) {
+void DialoguePlayer::answer_question(const std::string& answer) {
     skip_messages();
     input_.pick_device();
     if (!is_question_open()) fail("there is no question to answer");
-    menu.loss_check.allow_loss();
+    menu.item_loss_check.allow_loss();
     record_page();
     if (dialogue_log_) *dialogue_log_ << message_text() << "\n> " << answer << std::endl;
     statistics_.count_answer(message_text());
@@ -268,47 +269,48 @@ void PlayDialogue::answer(const std::string& answer) {
     constexpr int kMaxPresses = 30, kInputDelayFrames = 30;
     for (int i = 0; i < kInputDelayFrames && is_question_open(); ++i) run_frame();
     const auto question = app_.sys->sel_a_msg;  // to notice when the next question appears
-    const auto still_asked = [&] {
+    const auto is_still_asked = [&] {
         return app_.scr_msg_wait == kWaitForChoice && app_.sys->sel_a_msg == question;
     };
-    for (int i = 0; i < kMaxPresses && still_asked(); ++i) {
+    for (int i = 0; i < kMaxPresses && is_still_asked(); ++i) {
         if (input_.device == InputDevice::touch) {
             const int key = KEY_DIR_0 + row;
             if (menu.is_key_visible(key)) tap(menu.key_position(key));
         } else {
             press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
         }
-        for (int wait = 0; wait < 4 && still_asked(); ++wait) run_frame();
+        for (int wait = 0; wait < 4 && is_still_asked(); ++wait) run_frame();
     }
     if (is_overridden) throw AnswerOverridden{};
 }
 
-void PlayDialogue::apply_setting(const std::string& setting) {
-    menu.loss_check.allow_loss();
+void DialoguePlayer::apply_setting(const std::string& setting) {
+    menu.item_loss_check.allow_loss();
     set_by_name(app_, setting);
 }
 
-void PlayDialogue::start_event(const std::string& name) {
+void DialoguePlayer::start_event(const std::string& name) {
     wait_until_ready();
-    constexpr int kFirstSection = 10'000;
+    constexpr int kFirstEventSection = 10'000;
     int section = 0, number = 0;
-    for_each_name("scene", [&](const std::string& there, int num) {
-        if (there == name) section = num;
+    for_each_name("scene", [&](const std::string& scene_name, int num) {
+        if (scene_name == name) section = num;
     });
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
     const bool is_name = error != std::errc() || end != name.data() + name.size();
-    if (!section) section = kFirstSection + (is_name ? find_id(name, "event") : number);
+    if (!section) section = kFirstEventSection + (is_name ? find_id(name, "event") : number);
     // Start the section in the same way as when a scene continues after a change of map.
-    const int me = app_.plyIdx;
+    const int player = app_.plyIdx;
     seirinki::set(app_, saved::next_section, section);
-    set_arrival(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3,
+    set_arrival(app_, {app_.gchr_x[player], app_.gchr_y[player]}, app_.gchr_muki[player] & 3,
                 MapEntry::walk_in);
     app_.gamPha = kPhaseMapChange;
     do run_frame();
     while (app_.gamPha != kPhaseField);
 }
 
-void PlayDialogue::survey(const std::filesystem::path& things, std::ostream& out) {
+void DialoguePlayer::measure_click_areas(const std::filesystem::path& objects_file,
+                                         std::ostream& out) {
     GameLib& app = app_;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
@@ -316,18 +318,20 @@ void PlayDialogue::survey(const std::filesystem::path& things, std::ostream& out
         if (!Scr_event_go_chk_sub(app, num, EventMode::check_only)) continue;
         const PixelRect feet = body(app, num);
         // Include the character's upper body, not just its position on the ground.
-        const PixelRect picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};
-        write_survey(out, "person", std::to_string(num), picture,
-                     count_clicks(app, picture, [&](int target) { return target == num; }));
+        const PixelRect visible_area = {feet.x, feet.y - 30, feet.w, feet.h + 30};
+        write_click_counts(
+            out, "person", std::to_string(num), visible_area,
+            count_clicks(app, visible_area, [&](int target) { return target == num; }));
     }
-    const rt::FileContent file = rt::read_file(things);
+    const rt::FileContent file = rt::read_file(objects_file);
     std::istringstream lines{std::string(rt::as_text(file.bytes))};
     std::string name;
-    std::vector<PixelRect> pictures;
-    for (PixelRect at{}; lines >> name >> at.x >> at.y >> at.w >> at.h; pictures.push_back(at)) {
+    std::vector<PixelRect> object_areas;
+    for (PixelRect at{}; lines >> name >> at.x >> at.y >> at.w >> at.h;
+         object_areas.push_back(at)) {
         const ClickCounts count =
             count_clicks(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
-        write_survey(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
+        write_click_counts(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
     }
     // Report invisible event spots on walkable floor that aren't covered by an object, because they
     // intercept clicks on the floor.
@@ -337,17 +341,17 @@ void PlayDialogue::survey(const std::filesystem::path& things, std::ostream& out
         const bool free = is_passable(app, ground) && !is_hole(app, ground);
         const bool is_invisible =
             !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);
-        const auto shows = [&](const PixelRect& picture) { return picture.overlaps(at); };
+        const auto covers_event = [&](const PixelRect& picture) { return picture.overlaps(at); };
         if (free && is_invisible && gchr_chk_life(app, num) &&
-            std::ranges::none_of(pictures, shows))
-            write_survey(out, "person", "free-floor-below-a-look", at, {1});
+            std::ranges::none_of(object_areas, covers_event))
+            write_click_counts(out, "person", "free-floor-below-a-look", at, {1});
     }
 }
 
-void PlayDialogue::confirm() {
-    constexpr int kBetween = 6;  // frames between the two presses
+void DialoguePlayer::confirm() {
+    constexpr int kFramesBetweenPresses = 6;  // frames between the two presses
     // Press only once while recording pages, because the second press might skip the next page.
-    const bool again = menu.clumsy || input_.should_repeat_press();
+    const bool again = menu.simulates_mistakes || input_.should_repeat_press();
     for (int times = again && !recording_ ? 2 : 1; times > 0; --times) {
         if (input_.device == InputDevice::touch) {
             tap({static_cast<float>(machine_.width()) / 2,
@@ -355,7 +359,7 @@ void PlayDialogue::confirm() {
         } else {
             press(rt::Key::enter);
         }
-        for (int i = 0; i < kBetween && times > 1; ++i) run_frame();
+        for (int i = 0; i < kFramesBetweenPresses && times > 1; ++i) run_frame();
     }
 }
 

@@ -18,19 +18,20 @@
 namespace seirinki {
 
 /// Runs the game, continues through its messages and answers its questions.
-class PlayDialogue : public PlayView {
+class DialoguePlayer : public GameObserver {
   public:
-    PlayDialogue(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
-                 InputDevice device = InputDevice::keys);
-    PlayMenu menu;       ///< navigates the menus
-    bool hasty = false;  ///< fails sooner when the play is stuck, without looking for the reason
+    DialoguePlayer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+                   InputDevice device = InputDevice::keys);
+    MenuNavigator menu;  ///< navigates the menus
+    bool gives_up_early =
+        false;  ///< fails sooner when the play is stuck, without looking for the reason
 
     /// Tests how much of each character and object on this map would react to a click, and writes
     /// the counts. Samples points without clicking.
-    void survey(const std::filesystem::path& things, std::ostream& out);
+    void measure_click_areas(const std::filesystem::path& objects_file, std::ostream& out);
     /// Continues to the next question and answers it. `answer` is the answer's number or part of
     /// its text.
-    void answer(const std::string& answer);
+    void answer_question(const std::string& answer);
     /// Continues through messages until the party can walk, a question is asked, or a battle or
     /// shop starts.
     void skip_messages();
@@ -41,10 +42,10 @@ class PlayDialogue : public PlayView {
     void apply_setting(const std::string& setting);
     /// Starts an event or scene of this map by name or number, ignoring its conditions.
     void start_event(const std::string& name);
-    /// From now on, skips drawing except for the frames that `take_picture` and `film_scene`
+    /// From now on, skips drawing except for the frames that `take_screenshot` and `film_scene`
     /// capture.
     void disable_drawing();
-    rt::Image take_picture();
+    rt::Image take_screenshot();
     /// From now on until `stop_recording`, adds pictures to contact sheets: one for each page of
     /// dialogue, and some of the parts of a scene without dialogue. If `log_dialogue` is used, too,
     /// it also writes the number of each picture to its stream.
@@ -62,8 +63,8 @@ class PlayDialogue : public PlayView {
         int scripted_answer = 0;  ///< index of the answer that the play file gives
     };
     /// Returns the index of the answer to give. If it differs from `Question::scripted_answer`,
-    /// `answer` gives it and then throws `AnswerOverridden`, because the play's next steps no
-    /// longer apply.
+    /// `answer_question` gives it and then throws `AnswerOverridden`, because the play's next steps
+    /// no longer apply.
     std::function<int(const Question&)> override_answer;
     struct AnswerOverridden {};
 
@@ -79,8 +80,8 @@ class PlayDialogue : public PlayView {
     /// Presses the confirm key, or with touch input taps the upper part of the screen.
     void confirm();
 
-    PlayInput& input_ = menu.input;
-    const PlayInput::RunFrame run_frame_ = [this] { run_frame(); };
+    SimulatedInput& input_ = menu.input;
+    const SimulatedInput::RunFrame run_frame_ = [this] { run_frame(); };
     PlayStatistics statistics_;
     bool skips_drawing_ = false;
     std::function<void()> on_frame_;  ///< called after every frame
@@ -91,9 +92,9 @@ class PlayDialogue : public PlayView {
   private:
     /// Adds the current page to `recording_` after its text and portraits have appeared.
     void record_page();
-    void record_picture(const std::string& text);
+    void record_screenshot(const std::string& text);
     void make_reproducible();
-    rt::Image take_reproducible_picture();
+    rt::Image take_reproducible_screenshot();
 
     int silent_frames_ = 0;  ///< number of frames since the last page of a scene
     int battle_frames_ = 0;  ///< frames since the current battle started

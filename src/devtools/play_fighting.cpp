@@ -61,10 +61,10 @@ void only_defend(GameLib& app) {
     app.btl_pha = battle_phase::after_effects;
 }
 
-int requested_move =
+int requested_action =
     -1;  ///< what the next member uses: a skill id, or `kFirstItemIndex` + an item id
 
-int find_move(const std::string& name) {
+int find_action(const std::string& name) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name) return skill;
     }
@@ -74,17 +74,17 @@ int find_move(const std::string& name) {
     fail("there is no skill or item called " + name);
 }
 
-/// Uses the skill or item in `requested_move`. If the rules don't allow it, nothing happens in this
-/// turn.
-void use_requested_move(GameLib& app) {
+/// Uses the skill or item in `requested_action`. If the rules don't allow it, nothing happens in
+/// this turn.
+void use_requested_action(GameLib& app) {
     const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
-    const bool item = requested_move >= kFirstItemIndex;
-    const bool is_support =
-        item ? !IsBtlAtkItem(requested_move - kFirstItemIndex) : IsSupportTypeSkill(requested_move);
+    const bool item = requested_action >= kFirstItemIndex;
+    const bool is_support = item ? !IsBtlAtkItem(requested_action - kFirstItemIndex)
+                                 : IsSupportTypeSkill(requested_action);
     app.Attack_Target = is_support ? actor : enemy;
     const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
     app.have_item_list[0] =
-        static_cast<std::int16_t>(item ? requested_move - kFirstItemIndex : requested_move);
+        static_cast<std::int16_t>(item ? requested_action - kFirstItemIndex : requested_action);
     if (item) return BtlItemUseDataSet(app, 0, area);
     BtlSkillUseDataSet(app, 0, area);
     app.btl_pha = battle_phase::after_action;
@@ -102,19 +102,19 @@ void force_advantage(GameLib& app, bool party_wins) {
 
 }  // namespace
 
-void PlayFighting::fight(bool win) {
+void BattlePlayer::fight(bool win) {
     skip_messages();
     statistics_.count_battle(true);
     wait_for_battle();
     // Close the tutorial first, because it can't be closed later.
-    for (int left = kMinuteFrames; app_.isBtlChartDraw; --left) {
+    for (int left = kFramesPerMinute; app_.isBtlChartDraw; --left) {
         if (left == 0) fail("the battle's tutorial page can't be closed");
         confirm();
     }
     auto& command = app_.sys->BtlPlyCommandCtrl;
     const auto before = std::exchange(command, win ? attack_first_enemy : only_defend);
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
-    for (int left = 5 * kMinuteFrames; in_battle(); --left) {
+    for (int left = 5 * kFramesPerMinute; in_battle(); --left) {
         const bool running = app_.gamPha == kPhaseBattle;
         const bool is_over = app_.btl_pha == battle_phase::victory ||
                              app_.btl_pha == battle_phase::defeat ||
@@ -133,11 +133,12 @@ void PlayFighting::fight(bool win) {
     command = before;
 }
 
-void PlayFighting::use_in_battle(const std::string& name) {
+void BattlePlayer::use_skill_or_item(const std::string& name) {
     constexpr int kFullGauge = 100;
-    requested_move = find_move(name);
+    requested_action = find_action(name);
     const auto is_ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
-    for (int left = kMinuteFrames; !is_ready() || app_.btl_pha != battle_phase::command; --left) {
+    for (int left = kFramesPerMinute; !is_ready() || app_.btl_pha != battle_phase::command;
+         --left) {
         if (left == 0) fail("no party member had a turn within a minute; is a battle running?");
         run_frame();
     }
@@ -147,16 +148,16 @@ void PlayFighting::use_in_battle(const std::string& name) {
     }
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
     auto& command = app_.sys->BtlPlyCommandCtrl;
-    const auto before = std::exchange(command, use_requested_move);
-    for (int left = kMinuteFrames;
+    const auto before = std::exchange(command, use_requested_action);
+    for (int left = kFramesPerMinute;
          left > 0 && app_.btlAction != action::skill && app_.btlAction != action::item; --left) {
         run_frame();
     }
     command = before;
 }
 
-void PlayFighting::show_effect(const std::string& name, bool on_party) {
-    for (int left = kMinuteFrames;
+void BattlePlayer::show_effect(const std::string& name, bool on_party) {
+    for (int left = kFramesPerMinute;
          app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command; --left) {
         if (left == 0)
             fail("no battle has begun within a minute; --fight starts the game with one");
@@ -170,15 +171,15 @@ void PlayFighting::show_effect(const std::string& name, bool on_party) {
     request_effect_on(app_, target, {.effect_id = effect_library(app_)->id_of(name)});
 }
 
-void PlayFighting::wait_for_map() {
-    for (int left = kMinuteFrames; !can_act() && !is_page_waiting(); --left) {
+void BattlePlayer::wait_for_map() {
+    for (int left = kFramesPerMinute; !can_act() && !is_page_waiting(); --left) {
         if (left == 0) fail("the map still hasn't appeared after a minute");
         run_frame();
     }
     wait_until_ready();
 }
 
-void PlayFighting::finish_conversation() {
+void BattlePlayer::finish_conversation() {
     for (int left = 100;; --left) {
         if (left == 0) fail("the conversation never ends; its last page is:\n" + message_text());
         skip_messages();
@@ -186,7 +187,7 @@ void PlayFighting::finish_conversation() {
         if (in_battle()) {
             win_battle();
         } else if (is_question_open()) {
-            answer(std::to_string(answer_count(app_)));
+            answer_question(std::to_string(answer_count(app_)));
         } else if (XdGUI::Bridge::IsActive(app_)) {
             press(rt::Key::escape);
         } else {
@@ -198,7 +199,7 @@ void PlayFighting::finish_conversation() {
 /// Sets the acting member's tactic before each turn, to imitate a player who chooses attacks by
 /// hand. The healer heals; if a member is close to defeat, everyone also uses items. Otherwise the
 /// members save their EP, unless `aggressive`.
-void PlayFighting::choose_tactics(bool aggressive) {
+void BattlePlayer::choose_tactics(bool aggressive) {
     constexpr int kHealer = 1, kHurtPercent = 50, kCriticalPercent = 40;
     constexpr int kOften = 0, kSeldom = 2;
     const int actor = acting_battler(app_);
@@ -219,23 +220,23 @@ void PlayFighting::choose_tactics(bool aggressive) {
     rate(tactic_action::item, needs_items ? kOften : kNeverRating);
 }
 
-void PlayFighting::win_next_battle() {
+void BattlePlayer::win_next_battle() {
     constexpr int kWaitFrames = 60;
     skip_messages();
-    for (int i = 0; i < kWaitFrames && fought_ahead_ && !in_battle(); ++i) run_frame();
-    if (!fought_ahead_ || in_battle()) win_battle();
-    fought_ahead_ = false;
+    for (int i = 0; i < kWaitFrames && has_fought_next_battle_ && !in_battle(); ++i) run_frame();
+    if (!has_fought_next_battle_ || in_battle()) win_battle();
+    has_fought_next_battle_ = false;
 }
 
-void PlayFighting::fight_fairly() {
+void BattlePlayer::fight_fairly() {
     skip_messages();
     statistics_.count_battle(false);
     const bool is_story_battle = get(app_, saved::feature_request_state) != 0;
-    fought_ahead_ = fought_ahead_ || is_story_battle;
+    has_fought_next_battle_ = has_fought_next_battle_ || is_story_battle;
     wait_for_battle();
     constexpr int kMaxDefeats = 3, kDefeatsBeforeEscape = 2;
     int defeats = 0;
-    for (int left = 20 * kMinuteFrames; in_battle() || app_.gamPha == kPhaseGameOver; --left) {
+    for (int left = 20 * kFramesPerMinute; in_battle() || app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("the battle is still running after twenty minutes");
         if (app_.gamPha == kPhaseGameOver) {
             statistics_.count_defeat();
@@ -265,12 +266,12 @@ void PlayFighting::fight_fairly() {
 
 /// Gives up after a defeat. The game then returns to the last save, or continues if the story
 /// allows a defeat.
-void PlayFighting::give_up() {
+void BattlePlayer::give_up() {
     const std::string defeat = "the party lost against monster group " +
                                std::to_string(get(app_, saved::monster_group)) + " at level " +
                                std::to_string(party_level());
     choose_after_defeat(game_over_choice::give_up);
-    for (int left = kMinuteFrames; app_.gamPha == kPhaseGameOver; --left) {
+    for (int left = kFramesPerMinute; app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0)
             fail("the party gave up after a defeat, but the game over screen doesn't close");
         run_frame();
@@ -280,18 +281,18 @@ void PlayFighting::give_up() {
     throw PartyDefeated(defeat);
 }
 
-void PlayFighting::wait_for_battle() {
+void BattlePlayer::wait_for_battle() {
     for (int left = 600; !in_battle(); --left) {
         if (left == 0) fail("no battle has started within ten seconds");
         run_frame();
     }
 }
 
-void PlayFighting::choose_after_defeat(int choice) {
+void BattlePlayer::choose_after_defeat(int choice) {
     const auto is_menu_open = [&] {
         return app_.gamPha == kPhaseGameOver && XdGUI::Bridge::IsActive(app_);
     };
-    for (int left = kMinuteFrames; !is_menu_open(); --left) {
+    for (int left = kFramesPerMinute; !is_menu_open(); --left) {
         if (left == 0)
             fail(
                 "the game over menu hasn't appeared within a minute; has the party lost a battle?");
@@ -303,13 +304,13 @@ void PlayFighting::choose_after_defeat(int choice) {
     menu.press_button("はい");
 }
 
-void PlayFighting::retry_battle() {
+void BattlePlayer::retry_battle() {
     choose_after_defeat(game_over_choice::retry);
     wait_for_battle();
 }
 
-void PlayFighting::heal_party() {
-    if (!is_fair_ || !can_act()) return;
+void BattlePlayer::heal_party() {
+    if (!fights_fairly_ || !can_act()) return;
     const auto use_items = [&](int slot, StatValue current, StatValue max, const List<int>& items) {
         const int character = GetCharaID(app_, slot);
         const auto is_low = [&] {

@@ -14,28 +14,28 @@ class PartyDefeated : public std::runtime_error {
 
 /// Fights battles, either with a forced result, for tests, or fairly, like a player who chooses
 /// attacks by hand.
-class PlayFighting : public PlayDialogue {
+class BattlePlayer : public DialoguePlayer {
   public:
-    using PlayDialogue::PlayDialogue;
+    using DialoguePlayer::DialoguePlayer;
 
     /// Continues through the dialogue to the next battle and wins it. If an earlier step of the
     /// play has already fought this battle, only continues through the dialogue.
     void win_next_battle();
     /// Continues through the dialogue to the next battle and fights it, until the party is back on
     /// the map.
-    void win_battle() { is_fair_ ? fight_fairly() : fight(true); }
+    void win_battle() { fights_fairly_ ? fight_fairly() : fight(true); }
     void lose_battle() { fight(false); }
     /// After a defeat, chooses to repeat the battle.
     void retry_battle();
     /// Makes the next party member who gets a turn use a skill or item, on the first enemy or on
     /// the member itself. Returns when the action starts.
-    void use_in_battle(const std::string& name);
+    void use_skill_or_item(const std::string& name);
     /// Plays a battle effect, cast by the first party member on the first enemy, or by the enemy on
     /// the party member if `on_party`.
     void show_effect(const std::string& name, bool on_party);
     /// Stops forcing victories. From now on the party fights automatically and repeats battles that
     /// it loses.
-    void set_fair() { is_fair_ = true; }
+    void enable_fair_battles() { fights_fairly_ = true; }
 
   protected:
     void fight(bool win);
@@ -49,7 +49,7 @@ class PlayFighting : public PlayDialogue {
     /// Uses items from the bag on party members who are low on HP or EP.
     void heal_party();
 
-    bool is_fair_ = false, fought_ahead_ = false;
+    bool fights_fairly_ = false, has_fought_next_battle_ = false;
 };
 
 }  // namespace seirinki

@@ -26,34 +26,34 @@ bool is_arrow(rt::Key key) {
     return std::ranges::count(kArrows, key) > 0;
 }
 
-int PlayInput::random_between(int min, int max) {
+int SimulatedInput::random_between(int min, int max) {
     return min + static_cast<int>(random_() % static_cast<unsigned>(max - min + 1));
 }
 
-void PlayInput::pick_device() {
+void SimulatedInput::pick_device() {
     if (is_mixed) device = static_cast<InputDevice>(random_between(0, 2));
 }
 
-int PlayInput::press_frames(rt::Key key) {
+int SimulatedInput::press_frames(rt::Key key) {
     return is_arrow(key) ? random_between(5, 9) : random_between(6, 15);
 }
 
-rt::Vec2 PlayInput::with_slip(rt::Vec2 pixel) {
+rt::Vec2 SimulatedInput::touch_end_position(rt::Vec2 pixel) {
     constexpr int kSlipChance = 4, kMaxSlip = 4;
     if (random_between(1, kSlipChance) > 1) return pixel;
     const int dx = random_between(-kMaxSlip, kMaxSlip), dy = random_between(-kMaxSlip, kMaxSlip);
     return pixel + rt::Vec2(dx, dy) * (static_cast<float>(machine_.height()) / kCanvasHeight);
 }
 
-void PlayInput::press(rt::Key key, int frames, const RunFrame& run_frame) {
+void SimulatedInput::press(rt::Key key, int frames, const RunFrame& run_frame) {
     hold(key, true);
     while (frames-- > 0) run_frame();
     hold(key, false);
     run_frame();
 }
 
-void PlayInput::tap(rt::Vec2 pixel, const RunFrame& run_frame) {
-    const rt::Vec2 end = with_slip(pixel);
+void SimulatedInput::tap(rt::Vec2 pixel, const RunFrame& run_frame) {
+    const rt::Vec2 end = touch_end_position(pixel);
     const int frames = press_frames(rt::Key::enter);
     touch(rt::TouchPhase::began, pixel);
     for (int i = 0; i < frames; ++i) {
@@ -64,7 +64,7 @@ void PlayInput::tap(rt::Vec2 pixel, const RunFrame& run_frame) {
     run_frame();
 }
 
-void PlayInput::hold(rt::Key key, bool down) {
+void SimulatedInput::hold(rt::Key key, bool down) {
     using Button = rt::PadButton;
     constexpr std::pair<rt::Key, Button> kButtons[] = {{rt::Key::left, Button::left},
                                                        {rt::Key::right, Button::right},
@@ -88,21 +88,23 @@ void PlayInput::hold(rt::Key key, bool down) {
     }
     const auto* found = std::ranges::find(kButtons, key, &std::pair<rt::Key, Button>::first);
     if (device != InputDevice::pad || found == std::end(kButtons)) {
-        machine_.send({.kind = Kind::key, .code = static_cast<int>(key), .down = down});
+        machine_.inject_event({.kind = Kind::key, .code = static_cast<int>(key), .down = down});
         return;
     }
     if (!machine_.devices.has(rt::DeviceEvent::pad))
-        machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
-    machine_.send(
+        machine_.inject_event(
+            {.kind = Kind::connection, .code = rt::DeviceEvent::pad, .down = true});
+    machine_.inject_event(
         {.kind = Kind::pad_button, .code = static_cast<int>(found->second), .down = down});
 }
 
-void PlayInput::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
-    if (!is_mixed) return machine_.send({.kind = Kind::touch, .phase = phase, .position = pixel});
-    machine_.send({.kind = Kind::pointer, .position = pixel});
+void SimulatedInput::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
+    if (!is_mixed)
+        return machine_.inject_event({.kind = Kind::touch, .phase = phase, .position = pixel});
+    machine_.inject_event({.kind = Kind::pointer, .position = pixel});
     const bool down = phase == rt::TouchPhase::began;
     if (down || phase == rt::TouchPhase::ended)
-        machine_.send({.kind = Kind::mouse_button, .down = down, .position = pixel});
+        machine_.inject_event({.kind = Kind::mouse_button, .down = down, .position = pixel});
 }
 
 }  // namespace seirinki

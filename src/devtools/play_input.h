@@ -14,7 +14,7 @@ class Machine;
 
 namespace seirinki {
 
-inline constexpr int kMinuteFrames = 3600;  ///< frames
+inline constexpr int kFramesPerMinute = 3600;
 
 /// The input devices that a play can use. `mixed` switches between mouse, keyboard and gamepad.
 enum class InputDevice { touch, keys, pad, mixed };
@@ -24,11 +24,11 @@ bool is_arrow(rt::Key key);
 
 /// Sends key presses, gamepad buttons or touches to the machine with human imprecision: presses
 /// have varying lengths, touches slip a little, and some presses are repeated.
-class PlayInput {
+class SimulatedInput {
   public:
     using RunFrame = std::function<void()>;  ///< runs one frame of the game
 
-    PlayInput(rt::Machine& machine, InputDevice initial_device)
+    SimulatedInput(rt::Machine& machine, InputDevice initial_device)
         : is_mixed(initial_device == InputDevice::mixed),
           device(is_mixed ? InputDevice::keys : initial_device),
           machine_(machine) {}
@@ -46,7 +46,7 @@ class PlayInput {
     /// others.
     int press_frames(rt::Key key);
     /// Returns where a touch that started at `pixel` ends: sometimes a few pixels away.
-    rt::Vec2 with_slip(rt::Vec2 pixel);
+    rt::Vec2 touch_end_position(rt::Vec2 pixel);
     /// Whether to press a second time although the first press was enough. True for one press in
     /// eight.
     bool should_repeat_press() { return random_between(1, 8) == 1; }

@@ -30,7 +30,7 @@ namespace {
 
 using namespace XdGUI;
 
-bool is_part_of(const rt::Object* object, const rt::Object* whole) {
+bool is_within(const rt::Object* object, const rt::Object* whole) {
     for (; object; object = object->parent()) {
         if (object == whole) return true;
     }
@@ -57,7 +57,7 @@ std::vector<int> active_layers(GameLib& app) {
 bool is_animating(GameLib& app) {
     const Driver::State& driver = Driver::state(app);
     const bool fades = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
-    return fades || driver.m_NotFlipCount > 0 || screen_work(app).focus.uiChangeWait > 0 ||
+    return fades || driver.m_NotFlipCount > 0 || screen_state(app).focus.uiChangeWait > 0 ||
            Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
 }
 
@@ -69,7 +69,7 @@ std::map<std::string, std::int64_t> player_state(GameLib& app) {
                                             {"tickets", get(app, saved::prize_draw_tickets)}};
     for (int item = 0; item < item_count(); ++item)
         all[std::string(GetItemName(item))] += get_have_item_num(app, item);
-    for (int slot = 0; slot < kSlots; ++slot) {
+    for (int slot = 0; slot < kSaveSlots; ++slot) {
         const std::vector<std::int8_t> game = read_record(app, record::first_slot + slot).data;
         const std::string_view bytes(reinterpret_cast<const char*>(game.data()), game.size());
         all["saved game " + std::to_string(slot + 1)] =
@@ -82,7 +82,7 @@ std::map<std::string, std::int64_t> player_state(GameLib& app) {
 
 void fail(const std::string& why) { throw std::runtime_error(why); }
 
-std::string open_screens(GameLib& app) {
+std::string describe_open_screens(GameLib& app) {
     std::string all;
     if (!Bridge::IsActive(app)) {
         const std::string menu(top_menu_name(app));
@@ -115,25 +115,25 @@ int count_cursors(GameLib& app) {
     return count;
 }
 
-PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, InputDevice device)
+MenuNavigator::MenuNavigator(rt::Machine& machine, GameLib& app, InputDevice device)
     : input(machine, device), machine_(machine), app_(app) {
     input.screen_key_position = [this](rt::Key key) { return screen_pad_position(key); };
 }
 
-void PlayMenu::run_frames(int count) {
+void MenuNavigator::run_frames(int count) {
     while (count-- > 0) {
         if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
     }
 }
 
-void PlayMenu::wait_until_idle() {
+void MenuNavigator::wait_until_idle() {
     // In frames. Waits a moment on a new screen, like a player who reads it.
     constexpr int kIdleFrames = 20, kMaxFrames = 900;
     int quiet = 0;
     for (int left = kMaxFrames; quiet < kIdleFrames; --left) {
         if (left == 0)
             fail("the screens are still moving after 15 seconds; open screens: " +
-                 open_screens(app_));
+                 describe_open_screens(app_));
         run_frames(1);
         quiet = Bridge::IsActive(app_) && is_animating(app_) ? 0 : quiet + 1;
     }
@@ -141,20 +141,20 @@ void PlayMenu::wait_until_idle() {
 
 // Touch and mouse input
 
-bool PlayMenu::should_press_again() {
+bool MenuNavigator::should_press_again() {
     constexpr int kGapFrames = 4;
-    if (!clumsy_now_ && !input.should_repeat_press()) return false;
+    if (!makes_mistakes_now_ && !input.should_repeat_press()) return false;
     run_frames(kGapFrames);
-    return clumsy_now_ || (Bridge::IsActive(app_) && is_animating(app_));
+    return makes_mistakes_now_ || (Bridge::IsActive(app_) && is_animating(app_));
 }
 
-void PlayMenu::tap(rt::Vec2 pixel) {
+void MenuNavigator::tap(rt::Vec2 pixel) {
     input.tap(pixel, run_frame_);
     if (should_press_again()) input.tap(pixel, run_frame_);
     wait_until_idle();
 }
 
-void PlayMenu::drag(rt::Vec2 from, rt::Vec2 to) {
+void MenuNavigator::drag(rt::Vec2 from, rt::Vec2 to) {
     constexpr int kFrames = 12;
     input.touch(rt::TouchPhase::began, from);
     for (int i = 1; i <= kFrames; ++i) {
@@ -167,30 +167,30 @@ void PlayMenu::drag(rt::Vec2 from, rt::Vec2 to) {
     wait_until_idle();
 }
 
-rt::Vec2 PlayMenu::centre_of(rt::Object& object) const {
+rt::Vec2 MenuNavigator::centre_of(rt::Object& object) const {
     const rt::Rect box = rt::ui::box_of(object).screen_rect(*Driver::Camera(app_));
     return {box.x + box.w / 2, box.y + box.h / 2};
 }
 
 /// Returns the object that a touch in the middle of `object` would hit: `object` itself or
 /// something that covers it.
-rt::Object* PlayMenu::object_hit_at(rt::Object& object) const {
+rt::Object* MenuNavigator::object_hit_at(rt::Object& object) const {
     auto* canvas = object.above<rt::ui::Canvas>();
-    return canvas->hit_test(canvas->point_of(centre_of(object))).object;
+    return canvas->hit_test(canvas->pixel_to_canvas(centre_of(object))).object;
 }
 
-void PlayMenu::tap_button(const Target& target) {
+void MenuNavigator::tap_button(const Target& target) {
     const rt::Object* hit = object_hit_at(*target.object);
-    if (!is_part_of(hit, target.object))
+    if (!is_within(hit, target.object))
         fail("a tap on this button would hit \"" + (hit ? hit->name : "nothing") + "\" instead");
     tap(centre_of(*target.object));
 }
 
-bool PlayMenu::is_key_visible(int key) const {
+bool MenuNavigator::is_key_visible(int key) const {
     return app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area.is_set();
 }
 
-rt::Vec2 PlayMenu::key_position(int key) const {
+rt::Vec2 MenuNavigator::key_position(int key) const {
     const Box box = app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area;
     if (!is_key_visible(key)) fail("this button isn't on the screen");
     const gameSystem& sys = *app_.sys;
@@ -199,12 +199,12 @@ rt::Vec2 PlayMenu::key_position(int key) const {
     return {pixel.x, static_cast<float>(machine_.height()) - pixel.y};
 }
 
-bool PlayMenu::uses_screen_pad() const {
+bool MenuNavigator::uses_screen_pad() const {
     return input.device == InputDevice::touch &&
            get(app_, saved::option_move_mode) >= kFirstPadMode;
 }
 
-std::optional<rt::Vec2> PlayMenu::screen_pad_position(rt::Key key) const {
+std::optional<rt::Vec2> MenuNavigator::screen_pad_position(rt::Key key) const {
     constexpr float kArrowDistance = 70;
     const int key_index = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
     const bool on_map = uses_screen_pad() && app_.gamPha == kPhaseField;
@@ -216,7 +216,7 @@ std::optional<rt::Vec2> PlayMenu::screen_pad_position(rt::Key key) const {
 
 /// Moves the cursor to a button of the title screen. Such buttons are drawn by the engine and
 /// aren't part of a screen template.
-void PlayMenu::move_cursor_to_key(int key) {
+void MenuNavigator::move_cursor_to_key(int key) {
     constexpr int kMaxSteps = 20;
     const auto middle = [&](int slot) {
         const Box& box = app_.sys->sys_button_key[static_cast<std::size_t>(slot)].drawn_area;
@@ -240,17 +240,17 @@ void PlayMenu::move_cursor_to_key(int key) {
 
 // Keyboard and gamepad input
 
-void PlayMenu::press(rt::Key key) {
+void MenuNavigator::press(rt::Key key) {
     constexpr int kRepeatFrames = 90;  // long enough for the key to repeat
     const bool is_confirming = !is_arrow(key);
-    input.press(key, is_confirming && clumsy_now_ ? kRepeatFrames : input.press_frames(key),
+    input.press(key, is_confirming && makes_mistakes_now_ ? kRepeatFrames : input.press_frames(key),
                 run_frame_);
-    if (is_confirming && !clumsy_now_ && should_press_again()) input.press(key, run_frame_);
+    if (is_confirming && !makes_mistakes_now_ && should_press_again()) input.press(key, run_frame_);
     wait_until_idle();
 }
 
 /// Presses an arrow key after the mouse was used, to make the cursor visible again.
-void PlayMenu::show_key_cursor() {
+void MenuNavigator::show_key_cursor() {
     const bool on_title = app_.gamPha == kPhaseTitle;
     if (!input.is_mixed || input.device == InputDevice::touch || Bridge::IsKeyInput(app_)) return;
     if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
@@ -258,9 +258,9 @@ void PlayMenu::show_key_cursor() {
 
 /// Presses the confirm key. When clumsy, holds it until it repeats and also hits the arrow keys
 /// meanwhile.
-void PlayMenu::confirm() {
+void MenuNavigator::confirm() {
     constexpr int kHoldFrames = 12, kShortPress = 3, kRepeatFrames = 75;
-    if (!clumsy_now_) return press(rt::Key::enter);
+    if (!makes_mistakes_now_) return press(rt::Key::enter);
     input.hold(rt::Key::enter, true);
     run_frames(kHoldFrames);
     for (const rt::Key arrow : {rt::Key::left, rt::Key::right}) {
@@ -271,26 +271,27 @@ void PlayMenu::confirm() {
     wait_until_idle();
 }
 
-void PlayMenu::press_shortcut(const std::string& name) {
-    using Special = std::pair<std::string_view, rt::Key>;
-    constexpr Special kSpecial[] = {{"X", rt::Key::x}, {"Y", rt::Key::c},    {"L", rt::Key::l},
-                                    {"R", rt::Key::r}, {"plus", rt::Key::p}, {"start", rt::Key::s}};
-    const auto* found = std::ranges::find(kSpecial, name, &Special::first);
-    if (found == std::end(kSpecial))
+void MenuNavigator::press_shortcut(const std::string& name) {
+    using ShortcutKey = std::pair<std::string_view, rt::Key>;
+    constexpr ShortcutKey kShortcutKeys[] = {{"X", rt::Key::x},    {"Y", rt::Key::c},
+                                             {"L", rt::Key::l},    {"R", rt::Key::r},
+                                             {"plus", rt::Key::p}, {"start", rt::Key::s}};
+    const auto* found = std::ranges::find(kShortcutKeys, name, &ShortcutKey::first);
+    if (found == std::end(kShortcutKeys))
         fail("the key after \"=\" must be X, Y, L, R, plus or start, not \"" + name + "\"");
     press(found->second);
 }
 
-bool PlayMenu::is_in_tabs() const {
-    const FocusState& focus = screen_work(app_).focus;
+bool MenuNavigator::is_in_tabs() const {
+    const FocusState& focus = screen_state(app_).focus;
     if (focus.infos.empty()) return false;
-    const auto selected = static_cast<std::size_t>(std::max(0, focus.selected));
+    const auto selected = static_cast<std::size_t>(std::max(0, focus.focused_index));
     return InputFocus::GetIsTabMode(app_, focus.infos[selected].Layer);
 }
 
 /// Returns the button, row or tab that the confirm key would press.
-rt::Object* PlayMenu::object_under_cursor() const {
-    const auto lit_in = [](rt::Object* root) -> rt::Object* {
+rt::Object* MenuNavigator::object_under_cursor() const {
+    const auto find_highlighted = [](rt::Object* root) -> rt::Object* {
         if (!root) return nullptr;
         for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
             const std::string& name = image->object().name;
@@ -298,22 +299,22 @@ rt::Object* PlayMenu::object_under_cursor() const {
         }
         return nullptr;
     };
-    const FocusState& focus = screen_work(app_).focus;
+    const FocusState& focus = screen_state(app_).focus;
     // The battle's command menu manages its own cursor.
     const int commands = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP);
     if (focus.infos.empty()) {
-        return commands < 0 ? nullptr : lit_in(Driver::LayerRoot(app_, commands));
+        return commands < 0 ? nullptr : find_highlighted(Driver::LayerRoot(app_, commands));
     }
-    const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.selected))];
+    const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.focused_index))];
     rt::Object* root = info.Selectable ? info.Selectable->Root() : nullptr;
     const bool tabs = is_in_tabs();
     if (!tabs && !info.IsScrollV) return root;
-    return lit_in(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
+    return find_highlighted(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
 }
 
 /// Returns the text and position of the row under the cursor. The position is needed because
 /// several rows may have the same text.
-std::string PlayMenu::describe_row(rt::Object& cursor) const {
+std::string MenuNavigator::describe_row(rt::Object& cursor) const {
     const auto texts = cursor.all<rt::ui::Text>(false);
     std::string row = texts.empty() ? "" : texts.front()->text;
     if (const auto* list = cursor.above<rt::ui::ScrollView>())
@@ -323,7 +324,7 @@ std::string PlayMenu::describe_row(rt::Object& cursor) const {
 }
 
 /// Moves the cursor to the button with this text, in the direction of its position on the screen.
-void PlayMenu::move_cursor_to(const std::string& label) {
+void MenuNavigator::move_cursor_to(const std::string& label) {
     constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
     std::map<rt::Object*, std::vector<rt::Key>> tried_keys;
     std::string last_row;
@@ -341,7 +342,7 @@ void PlayMenu::move_cursor_to(const std::string& label) {
         }
         rt::Object* current = object_under_cursor();
         if (target.object && current &&
-            (is_part_of(current, target.object) || is_part_of(target.object, current)))
+            (is_within(current, target.object) || is_within(target.object, current)))
             return;
         if (!target.object && input.is_mixed && is_in_tabs()) press(rt::Key::right);
         // The button isn't visible yet, so scroll the list. This reuses the row objects for other
@@ -370,7 +371,7 @@ void PlayMenu::move_cursor_to(const std::string& label) {
             prefer(vertical_first ? vertical : horizontal);
             // On tabs, the up and down keys would only switch between the tabs.
             if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
-                                 !is_part_of(current, Driver::LayerRoot(app_, target.layer))))
+                                 !is_within(current, Driver::LayerRoot(app_, target.layer))))
                 prefer(rt::Key::right);
         }
         const auto next = std::ranges::find_if(
@@ -386,21 +387,21 @@ void PlayMenu::move_cursor_to(const std::string& label) {
 }
 
 /// Checks that the up and down keys only move the cursor in a list and don't open anything.
-void PlayMenu::check_arrow_keys() {
+void MenuNavigator::check_arrow_keys() {
     if (is_in_tabs() && !object_under_cursor())
         fail("the tabs are selected, but none of them shows the cursor");
     if (is_in_tabs()) press(rt::Key::right);
     if (is_in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
-    const std::string screens = open_screens(app_);
+    const std::string screens = describe_open_screens(app_);
     for (const rt::Key arrow : {rt::Key::down, rt::Key::down, rt::Key::up}) {
         rt::Object* current = object_under_cursor();
         const auto* list = current ? current->above<rt::ui::ScrollView>() : nullptr;
         const bool has_rows = list && list->content->object().children().size() > 1;
         const std::string before = has_rows ? describe_row(*current) : "";
         press(arrow);
-        if (open_screens(app_) != screens)
+        if (describe_open_screens(app_) != screens)
             fail("an arrow key should only move the cursor, but now these screens are open: " +
-                 open_screens(app_));
+                 describe_open_screens(app_));
         rt::Object* now = object_under_cursor();
         if (has_rows && now && describe_row(*now) == before)
             fail("an arrow key doesn't move the cursor from the row " + before);
@@ -419,7 +420,7 @@ std::string without_spaces(std::string text) {
 
 /// Finds the button with this text; otherwise one whose text starts with it; otherwise the object
 /// with this name.
-PlayMenu::Target PlayMenu::find_button(const std::string& label) const {
+MenuNavigator::Target MenuNavigator::find_button(const std::string& label) const {
     Target prefix_match, name_match;
     const std::string wanted = without_spaces(label);
     for (const int layer : active_layers(app_)) {
@@ -427,9 +428,9 @@ PlayMenu::Target PlayMenu::find_button(const std::string& label) const {
         for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
             auto* touchable = text->object().above<rt::ui::Touchable>();
             if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
-            const std::string said = without_spaces(text->text);
-            if (said == wanted) return {&touchable->object(), layer};
-            if (!prefix_match.object && said.starts_with(wanted))
+            const std::string button_text = without_spaces(text->text);
+            if (button_text == wanted) return {&touchable->object(), layer};
+            if (!prefix_match.object && button_text.starts_with(wanted))
                 prefix_match = {&touchable->object(), layer};
         }
         rt::Object* object = name_match.object ? nullptr : root->find(label);
@@ -438,7 +439,7 @@ PlayMenu::Target PlayMenu::find_button(const std::string& label) const {
     return prefix_match.object ? prefix_match : name_match;
 }
 
-std::string PlayMenu::screen_text() const {
+std::string MenuNavigator::screen_text() const {
     const float height = static_cast<float>(machine_.height());
     const float line = 16 * height / kCanvasHeight;
     // Lines from top to bottom, with the texts in each sorted from left to right.
@@ -459,7 +460,7 @@ std::string PlayMenu::screen_text() const {
 }
 
 /// Scrolls the list until the button is visible. Stops at the end of the list.
-PlayMenu::Target PlayMenu::scroll_to_button(const std::string& label) {
+MenuNavigator::Target MenuNavigator::scroll_to_button(const std::string& label) {
     constexpr int kMaxPages = 100;
     const auto first_list = [&]() -> rt::ui::ScrollView* {
         for (const int layer : active_layers(app_)) {
@@ -488,7 +489,7 @@ PlayMenu::Target PlayMenu::scroll_to_button(const std::string& label) {
 
 /// Makes a choice in a menu that the engine draws: presses a button by its shortcut key ("text=X"),
 /// or otherwise confirms the entry under the cursor.
-void PlayMenu::choose_in_engine_menu(const std::string& label) {
+void MenuNavigator::choose_in_engine_menu(const std::string& label) {
     const std::size_t equals = label.find('=');
     if (equals == label.npos)
         return input.device == InputDevice::touch ? tap_key(KEY_DIR_0 + app_.hard_key_now)
@@ -499,7 +500,7 @@ void PlayMenu::choose_in_engine_menu(const std::string& label) {
 }
 
 /// Presses a button on the field's menu bar, which the engine draws.
-void PlayMenu::choose_on_field(const std::string& label) {
+void MenuNavigator::choose_on_field(const std::string& label) {
     if (!top_menu_name(app_).empty()) return choose_in_engine_menu(label);
     if (label == "荷物整理" && input.device != InputDevice::touch) return press_shortcut("X");
     constexpr std::pair<const char*, FieldButton> kButtons[] = {
@@ -535,7 +536,7 @@ void PlayMenu::choose_on_field(const std::string& label) {
     confirm();
 }
 
-void PlayMenu::choose_on_title(const std::string& label) {
+void MenuNavigator::choose_on_title(const std::string& label) {
     constexpr std::pair<const char*, int> kChoices[] = {{"ニューゲーム", 14},
                                                         {"自動セーブから", 26},
                                                         {"ロードゲーム", 16},
@@ -552,7 +553,7 @@ void PlayMenu::choose_on_title(const std::string& label) {
 // Steps of play files
 
 /// Closes the help pages that appear when a screen is opened for the first time.
-void PlayMenu::close_help() {
+void MenuNavigator::close_help() {
     constexpr int kMaxPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
         if (i == kMaxPages) fail("the help of this screen is still open after 20 pages");
@@ -560,8 +561,8 @@ void PlayMenu::close_help() {
     }
 }
 
-void PlayMenu::press_button(const std::string& label) {
-    loss_check.allow_loss();
+void MenuNavigator::press_button(const std::string& label) {
+    item_loss_check.allow_loss();
     input.pick_device();
     if (label.find('=') == label.npos) show_key_cursor();
     close_help();
@@ -572,20 +573,20 @@ void PlayMenu::press_button(const std::string& label) {
     const std::size_t equals = label.find('=');
     const std::string name = label.substr(0, equals);
     if (input.device == InputDevice::touch) {
-        const std::string before = open_screens(app_);
+        const std::string before = describe_open_screens(app_);
         const Target row = scroll_to_button(name);
-        const bool was_lit = has_cursor(*row.object);
+        const bool had_cursor = has_cursor(*row.object);
         const bool is_selected = std::ranges::any_of(
             row.object->all<rt::ui::Image>(false),
             [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
         tap_button(row);
         // In lists, and on screens that describe the selected button, the first tap only selects.
         const Target second_tap =
-            !is_selected && open_screens(app_) == before ? find_button(name) : Target();
+            !is_selected && describe_open_screens(app_) == before ? find_button(name) : Target();
         const auto in_list = [&] {
             return object_under_cursor() && second_tap.object->above<rt::ui::ScrollView>();
         };
-        if (second_tap.object && (in_list() || (!was_lit && has_cursor(*second_tap.object))))
+        if (second_tap.object && (in_list() || (!had_cursor && has_cursor(*second_tap.object))))
             tap_button(second_tap);
     } else if (equals != label.npos) {
         press_shortcut(label.substr(equals + 1));
@@ -595,7 +596,7 @@ void PlayMenu::press_button(const std::string& label) {
     }
 }
 
-void PlayMenu::go_back() {
+void MenuNavigator::go_back() {
     input.pick_device();
     if (input.device == InputDevice::touch)
         tap_key(KEY_DIR_SOFT1);
@@ -603,32 +604,32 @@ void PlayMenu::go_back() {
         press(rt::Key::escape);
 }
 
-void PlayMenu::go_back_to(const std::string& screen) {
+void MenuNavigator::go_back_to(const std::string& screen) {
     constexpr int kMaxSteps = 12;
     wait_until_idle();
     for (int i = 0; i < kMaxSteps; ++i) {
-        const std::string now = open_screens(app_);
+        const std::string now = describe_open_screens(app_);
         if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
         go_back();
     }
-    fail("going back doesn't lead to " + screen + "; open screens: " + open_screens(app_));
+    fail("going back doesn't lead to " + screen + "; open screens: " + describe_open_screens(app_));
 }
 
-void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& buttons,
-                     const std::function<void()>& on_open) {
+void MenuNavigator::visit_screen(const std::string& screen, const std::vector<std::string>& buttons,
+                                 const std::function<void()>& on_open) {
     wait_until_idle();
-    const std::string before = open_screens(app_);
+    const std::string before = describe_open_screens(app_);
     const auto state_before = player_state(app_);
     for (const std::string& step : buttons) {
         try {
-            clumsy_now_ = clumsy;
+            makes_mistakes_now_ = simulates_mistakes;
             press_button(step);
-            clumsy_now_ = false;
+            makes_mistakes_now_ = false;
         } catch (const std::exception& error) {
-            fail(step + ": " + error.what() + "; open screens: " + open_screens(app_));
+            fail(step + ": " + error.what() + "; open screens: " + describe_open_screens(app_));
         }
     }
-    const std::string opened = open_screens(app_);
+    const std::string opened = describe_open_screens(app_);
     if (opened.find(" " + screen + ",") == opened.npos)
         fail("these buttons don't open this screen; open screens: " + opened);
     on_open();
@@ -636,10 +637,10 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     show_key_cursor();
     if (input.device != InputDevice::touch) check_arrow_keys();
     constexpr int kMaxSteps = 12;
-    for (int i = 0; i < kMaxSteps && open_screens(app_) != before; ++i) go_back();
+    for (int i = 0; i < kMaxSteps && describe_open_screens(app_) != before; ++i) go_back();
     wait_until_idle();
-    if (open_screens(app_) != before)
-        fail("going back leads to " + open_screens(app_) + " instead of " + before);
+    if (describe_open_screens(app_) != before)
+        fail("going back leads to " + describe_open_screens(app_) + " instead of " + before);
     for (const auto& [entry, count] : player_state(app_)) {
         if (count != state_before.at(entry))
             fail("opening and closing a screen must not change anything, but it has changed: " +

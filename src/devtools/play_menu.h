@@ -23,7 +23,7 @@ enum class FieldButton : int;
 
 /// Returns a list of the open layers and their screens. "-" marks a hidden screen, "!" one that
 /// ignores input.
-std::string open_screens(GameLib& app);
+std::string describe_open_screens(GameLib& app);
 
 /// Returns the number of visible cursors on the screens that accept input, not counting the
 /// highlight of the open tab.
@@ -31,15 +31,15 @@ int count_cursors(GameLib& app);
 
 /// Navigates the menus by reading the texts on the screen, with the input devices chosen by
 /// `InputDevice`. If a step fails, it throws std::runtime_error with the reason.
-class PlayMenu {
+class MenuNavigator {
   public:
-    PlayMenu(rt::Machine& machine, GameLib& app, InputDevice device);
+    MenuNavigator(rt::Machine& machine, GameLib& app, InputDevice device);
 
     /// Simulates clumsy input while opening screens and in dialogue: presses buttons twice and hits
     /// neighbouring keys.
-    bool clumsy = false;
-    LossCheck loss_check;  ///< checks that clumsy input doesn't cost the player anything
-    PlayInput input;
+    bool simulates_mistakes = false;
+    ItemLossCheck item_loss_check;  ///< checks that clumsy input doesn't cost the player anything
+    SimulatedInput input;
 
     /// Presses the button with this text, on a screen or on the field's menu bar. With keys, moves
     /// the cursor to the button first. "戦略=X" presses the button's own shortcut key, here X.
@@ -50,8 +50,8 @@ class PlayMenu {
     /// Opens a screen by choosing the buttons in `buttons`, calls `on_open`, and goes back to the
     /// starting point. Fails if the same screens aren't open and active again, or if the party's
     /// items, money or saves have changed.
-    void visit(const std::string& screen, const std::vector<std::string>& buttons,
-               const std::function<void()>& on_open);
+    void visit_screen(const std::string& screen, const std::vector<std::string>& buttons,
+                      const std::function<void()>& on_open);
     /// Returns the texts of all screens that accept input, line by line.
     std::string screen_text() const;
     /// Whether the engine shows the on-screen button for a key, and the position at which to touch
@@ -104,8 +104,8 @@ class PlayMenu {
 
     rt::Machine& machine_;
     GameLib& app_;
-    const PlayInput::RunFrame run_frame_ = [this] { run_frames(1); };
-    bool clumsy_now_ = false;
+    const SimulatedInput::RunFrame run_frame_ = [this] { run_frames(1); };
+    bool makes_mistakes_now_ = false;
 };
 
 }  // namespace seirinki

@@ -174,17 +174,17 @@ bool can_be_tapped(const GameLib& app, PixelPosition position) {
 /// Follows the last path found in steps of half a cell, as long as `visit` returns true.
 /// `visit` receives the party's position at each step and the middle of the cell at this
 /// position.
-void follow_path(GameLib& app,
-                 const std::function<bool(PixelPosition at, PixelPosition middle)>& visit) {
+void for_each_path_position(
+    GameLib& app, const std::function<bool(PixelPosition at, PixelPosition middle)>& visit) {
     const std::vector<RouteCell> corners = app.sys->route.waypoints;
     ply_next_pos_init(app);
     PixelPosition at = position_of(app, app.plyIdx);
     for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
         const PixelPosition to{corner->x * kCellSize / 2, corner->y * kCellSize / 2};
         while (at != to) {
-            constexpr int kStep = kCellSize / 2;
-            at.x += std::clamp(to.x - at.x, -kStep, kStep);
-            at.y += std::clamp(to.y - at.y, -kStep, kStep);
+            constexpr int kStepSize = kCellSize / 2;
+            at.x += std::clamp(to.x - at.x, -kStepSize, kStepSize);
+            at.y += std::clamp(to.y - at.y, -kStepSize, kStepSize);
             if (!visit(at, {at.x + kCellSize / 2, at.y + kCellSize / 2})) return;
         }
     }
@@ -196,7 +196,7 @@ void follow_path(GameLib& app,
 std::optional<PixelPosition> find_tap_on_hazard(GameLib& app, PixelPosition goal, int target) {
     if (!next_map_posi_get(app, goal, target, HarmfulGround::cross)) return std::nullopt;
     std::optional<PixelPosition> last;
-    follow_path(app, [&](PixelPosition at, PixelPosition middle) {
+    for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
         const bool is_hazard = should_avoid(app, middle);
         const bool is_ground = tap_target_at(app, middle) == kTappedGround;
         if (is_hazard && is_ground && can_be_tapped(app, middle)) last = at;
@@ -215,7 +215,7 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
     constexpr std::size_t kMaxSlideSteps = 8;
     const PixelPosition from = position_of(app, app.plyIdx);
     std::vector<PixelPosition> path{from};
-    follow_path(app, [&](PixelPosition at, PixelPosition) {
+    for_each_path_position(app, [&](PixelPosition at, PixelPosition) {
         path.push_back(at);
         return true;
     });
@@ -291,7 +291,7 @@ std::optional<PixelPosition> find_tap_position(GameLib& app, const Walk& walk) {
     PixelPosition last = cell;
     if (!can_be_tapped(app, goal) || other_door) {
         last = position_of(app, app.plyIdx);
-        follow_path(app, [&](PixelPosition at, PixelPosition middle) {
+        for_each_path_position(app, [&](PixelPosition at, PixelPosition middle) {
             const int target = tap_target_at(app, middle);
             const bool is_character =  // a tap would make the party talk to this character
                 target > 0 && target < kTappedWarp && !is_flat_object(app.gchr_char_type[target]);
@@ -389,15 +389,17 @@ std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosit
                 return {first};
             }
             for (int other = 0; other < app.worp_chr_cnt; ++other) {
-                constexpr int kTwoCaves = 31;  // its entrances lead to two separate caves
+                constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
                 const bool is_other_exit =
                     other != gate && is_open(app, other) &&
-                    door_target_map(app, gate) != kTwoCaves &&
+                    door_target_map(app, gate) != kTwoCavesMap &&
                     door_target_map(app, other) == door_target_map(app, gate) && !seen[other];
                 if (!is_other_exit) continue;
-                const PixelPosition near = door_centre(app, gate), there = door_centre(app, other);
-                const PixelPosition beyond{2 * there.x - near.x, 2 * there.y - near.y};
-                nodes.push_back({there, first, from.exit ? from.exit : beyond});
+                const PixelPosition near = door_centre(app, gate),
+                                    other_entrance = door_centre(app, other);
+                const PixelPosition beyond{2 * other_entrance.x - near.x,
+                                           2 * other_entrance.y - near.y};
+                nodes.push_back({other_entrance, first, from.exit ? from.exit : beyond});
             }
         }
     }

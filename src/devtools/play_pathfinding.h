@@ -40,9 +40,9 @@ inline rt::Key key_towards(PixelPosition from, PixelPosition to) {
 struct Walk {
     PixelPosition goal;
     int target = kTappedGround;
-    int map = -1, stuck = 0, frames = 0, taps = 0;
+    int map = -1, stuck_count = 0, frames = 0, taps = 0;
     /// `interrupted`: the walk was interrupted by a scene or battle.
-    bool through_door = false, interrupted = false;
+    bool has_passed_door = false, interrupted = false;
     bool has_greeted = false;  ///< the party has reached the character that was tapped
     std::optional<PixelPosition> corner{};
     rt::Key held_key = rt::Key::none;

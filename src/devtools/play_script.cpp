@@ -47,21 +47,21 @@ int find_map(const std::string& word) {
 
 class StepRunner {
   public:
-    StepRunner(std::filesystem::path file, rt::Machine& machine, const PlayValues& values,
-               std::ostream& out, AutoPlayer* player, std::filesystem::path pictures)
+    StepRunner(std::filesystem::path file, rt::Machine& machine, const GameValues& values,
+               std::ostream& out, AutoPlayer* player, std::filesystem::path screenshot_folder)
         : file_(std::move(file)),
           machine_(machine),
           values_(values),
           out_(out),
           player_(player),
-          pictures_(std::move(pictures)),
+          screenshot_folder_(std::move(screenshot_folder)),
           own_input_(machine, InputDevice::keys) {}
 
     void wait(Words words) { run_frames(parse_number(words[0])); }
     void until(Words words);
     void tap(Words words) { click_mouse(window_position(words)); }
     void click(Words words);
-    void survey(Words words) { player().survey(file_.parent_path() / words[0], out_); }
+    void survey(Words words) { player().measure_click_areas(file_.parent_path() / words[0], out_); }
     void hold(Words words) {
         drag_mouse(window_position(words), window_position(words), parse_number(words[2]));
     }
@@ -92,8 +92,8 @@ class StepRunner {
         player().use_door_at(parse_number(words[0]), parse_number(words[1]));
     }
     void begins(Words words) { player().check_quest_start(parse_number(words[0])); }
-    void fair(Words) { player().set_fair(); }
-    void curious(Words) { player().explore_everything(); }
+    void fair(Words) { player().enable_fair_battles(); }
+    void curious(Words) { player().enable_exploration(); }
     void train(Words words) { player().train_to_level(parse_number(words[0])); }
     void hunt(Words words) {
         player().hunt_item(words[0], words.size() > 1 ? parse_number(words[1]) : 1);
@@ -101,13 +101,13 @@ class StepRunner {
     void outfit(Words) { player().buy_equipment(); }
     void rest(Words) { player().rest_at_inn(); }
     void play(Words words);
-    void follow(Words words);
+    void run_continuation(Words words);
     void talk(Words words) {
         if (words.size() == 1) return player().talk_to_named(words[0]);
         const auto [x, y] = cell(words);
         player().talk_to_cell(x, y);
     }
-    void answer(Words words) { player().answer(words[0]); }
+    void answer(Words words) { player().answer_question(words[0]); }
     void skip(Words) { player().skip_messages(); }
     void win(Words) { player().win_next_battle(); }
     void lose(Words) { player().lose_battle(); }
@@ -124,7 +124,7 @@ class StepRunner {
         player().film_frames(words[0], parse_number(words[1]),
                              words.size() > 2 ? parse_number(words[2]) : 15);
     }
-    void use(Words words) { player().use_in_battle(words[0]); }
+    void use(Words words) { player().use_skill_or_item(words[0]); }
     void effect(Words words) { player().show_effect(words[0], words.size() > 1); }
     void choose(Words words) {
         for (const std::string& word : words) player().menu.press_button(word);
@@ -143,7 +143,8 @@ class StepRunner {
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void drag_mouse(rt::Vec2 from, rt::Vec2 to, int steps);
     void click_mouse(rt::Vec2 position) {
-        drag_mouse(position, input_.with_slip(position), input_.press_frames(rt::Key::enter));
+        drag_mouse(position, input_.touch_end_position(position),
+                   input_.press_frames(rt::Key::enter));
     }
     /// Converts a position on the game's screen (y pointing down) to a pixel of the window. If the
     /// window has a different aspect ratio, the screen is centred in it.
@@ -162,12 +163,12 @@ class StepRunner {
 
     std::filesystem::path file_;
     rt::Machine& machine_;
-    const PlayValues& values_;
+    const GameValues& values_;
     std::ostream& out_;
     AutoPlayer* player_;
-    std::filesystem::path pictures_;
-    PlayInput own_input_;  ///< used if `player_` is null
-    PlayInput& input_ = player_ ? player_->menu.input : own_input_;
+    std::filesystem::path screenshot_folder_;
+    SimulatedInput own_input_;  ///< used if `player_` is null
+    SimulatedInput& input_ = player_ ? player_->menu.input : own_input_;
     bool has_quit_ = false;
     int state_count_ = 0;
 };
@@ -229,7 +230,7 @@ constexpr StepType kSteps[] = {
     {"rest", 0, 0, &StepRunner::rest, "rest — sleep at this map's inn"},
     {"play", 1, 1, &StepRunner::play,
      "play FILE — go to the place where another play file begins, and run that file"},
-    {"follow", 1, 1, &StepRunner::follow,
+    {"follow", 1, 1, &StepRunner::run_continuation,
      "follow FILE — run another play file from the current state of the game"},
     {"begins", 1, 1, &StepRunner::begins,
      "begins QUEST — fail if the game differs from one that was started with --quest QUEST"},
@@ -292,12 +293,12 @@ const StepType& step_type(const PlayStep& step) {
 
 void StepRunner::attempt(Words words) {
     const PlayStep step{0, {words.begin(), words.end()}};
-    const bool was_hasty = std::exchange(player().hasty, true);
+    const bool gave_up_early = std::exchange(player().gives_up_early, true);
     try {
         (this->*step_type(step).run)(words.subspan(1));
     } catch (const std::runtime_error&) {  // a play step after `try` may fail
     }
-    player().hasty = was_hasty;
+    player().gives_up_early = gave_up_early;
 }
 
 void StepRunner::run_frames(int count) {
@@ -368,24 +369,24 @@ void StepRunner::click(Words words) {
 /// Sends mouse events: presses at `from`, moves to `to` in `steps` steps and releases.
 void StepRunner::drag_mouse(rt::Vec2 from, rt::Vec2 to, int steps) {
     using Kind = rt::DeviceEvent::Kind;
-    machine_.send({.kind = Kind::mouse_button, .down = true, .position = from});
+    machine_.inject_event({.kind = Kind::mouse_button, .down = true, .position = from});
     for (int i = 1; i <= steps; ++i) {
         run_frames(1);
         const float fraction = static_cast<float>(i) / static_cast<float>(steps);
-        machine_.send({.kind = Kind::pointer, .position = glm::mix(from, to, fraction)});
+        machine_.inject_event({.kind = Kind::pointer, .position = glm::mix(from, to, fraction)});
     }
-    machine_.send({.kind = Kind::mouse_button, .down = false, .position = to});
+    machine_.inject_event({.kind = Kind::mouse_button, .down = false, .position = to});
     run_frames(1);
 }
 
 void StepRunner::press(rt::DeviceEvent::Kind kind, int code, Words words) {
-    const bool goes_down = words.back() == "down";
-    if (words.size() > 1 && (goes_down || words.back() == "up"))
-        return machine_.send({.kind = kind, .code = code, .down = goes_down});
-    machine_.send({.kind = kind, .code = code, .down = true});
+    const bool is_pressed = words.back() == "down";
+    if (words.size() > 1 && (is_pressed || words.back() == "up"))
+        return machine_.inject_event({.kind = kind, .code = code, .down = is_pressed});
+    machine_.inject_event({.kind = kind, .code = code, .down = true});
     run_frames(words.size() > 1 ? parse_number(words[1])
                                 : input_.press_frames(rt::key_named(words[0])));
-    machine_.send({.kind = kind, .code = code, .down = false});
+    machine_.inject_event({.kind = kind, .code = code, .down = false});
     run_frames(1);
 }
 
@@ -401,8 +402,9 @@ void StepRunner::pad(Words words) {
         throw std::runtime_error("a pad has no button \"" + words[0] + "\"; --help lists them");
     }
     if (!machine_.devices.has(rt::DeviceEvent::pad)) {
-        machine_.send(
-            {.kind = rt::DeviceEvent::Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
+        machine_.inject_event({.kind = rt::DeviceEvent::Kind::connection,
+                               .code = rt::DeviceEvent::pad,
+                               .down = true});
     }
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
@@ -411,9 +413,9 @@ void StepRunner::pad(Words words) {
 /// different name: "Menu01_item:empty".
 void StepRunner::see(Words words) {
     const std::string screen = words[0].substr(0, words[0].find(':'));
-    player().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
-        if (pictures_.empty()) return;
-        const std::string file = (pictures_ / (words[0] + ".png")).string();
+    player().menu.visit_screen(screen, {words.begin() + 1, words.end()}, [&] {
+        if (screenshot_folder_.empty()) return;
+        const std::string file = (screenshot_folder_ / (words[0] + ".png")).string();
         shot(std::array{file});
     });
 }
@@ -421,7 +423,7 @@ void StepRunner::see(Words words) {
 void StepRunner::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    rt::write_png(file, player_ ? player_->take_picture() : machine_.capture());
+    rt::write_png(file, player_ ? player_->take_screenshot() : machine_.capture());
 }
 
 void StepRunner::print(Words words) {
@@ -465,12 +467,12 @@ Words arguments_of(const std::vector<std::string>& start, std::string_view optio
 
 /// Runs a play file that continues from the current state. If that file starts from a save when it
 /// is run on its own, first stores the current state as this save.
-void StepRunner::follow(Words words) {
+void StepRunner::run_continuation(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = read_start_options(file);
-    if (const Words kept = arguments_of(start, "--game"); !kept.empty())
-        player().export_save(kept[0]);
-    run_play_script(file, machine_, values_, out_, player_, pictures_);
+    if (const Words save_arguments = arguments_of(start, "--game"); !save_arguments.empty())
+        player().export_save(save_arguments[0]);
+    run_play_script(file, machine_, values_, out_, player_, screenshot_folder_);
 }
 
 /// Whether a play file is the first one of a story quest, not a later part or a side quest.
@@ -495,21 +497,22 @@ void StepRunner::play(Words words) {
     }
     // The party has travelled to the place where this play file starts. If scenes on the way have
     // already completed its quest, don't run it.
-    if (!is_finished(file)) run_play_script(file, machine_, values_, out_, player_, pictures_);
+    if (!is_finished(file))
+        run_play_script(file, machine_, values_, out_, player_, screenshot_folder_);
     player().explore_map();
     out_ << file.stem().string() << ": " << player().summary() << std::endl;
 }
 
 /// Whether a step takes no game time, so that the state of the screen doesn't matter.
-bool needs_no_time(const PlayStep& step) {
+bool is_instant(const PlayStep& step) {
     constexpr std::string_view kInstantSteps[] = {"aloud", "curious", "fair", "set"};
     return std::ranges::count(kInstantSteps, step.words[0]) > 0;
 }
 
 /// Whether a step needs the game to show something. Other steps wait by themselves or count frames.
-bool needs_picture(const PlayStep& step) {
-    constexpr std::string_view kPictureSteps[] = {"print", "shot", "choose"};
-    return std::ranges::count(kPictureSteps, step.words[0]) > 0;
+bool needs_visible_game(const PlayStep& step) {
+    constexpr std::string_view kVisibleGameSteps[] = {"print", "shot", "choose"};
+    return std::ranges::count(kVisibleGameSteps, step.words[0]) > 0;
 }
 
 std::runtime_error error_at_line(const std::filesystem::path& file, const PlayStep& step,
@@ -561,27 +564,27 @@ std::vector<PlayStep> read_expanded_play(const std::filesystem::path& file) {
             steps.push_back(std::move(step));
             continue;
         }
-        const std::filesystem::path part = file.parent_path() / step.words[1];
-        const std::vector<std::string> start = read_start_options(part);
+        const std::filesystem::path included_file = file.parent_path() / step.words[1];
+        const std::vector<std::string> start = read_start_options(included_file);
         const Words at = arguments_of(start, "--at");
         if (step.words[0] == "play") steps.push_back({step.line, {"visit"}});
         if (step.words[0] == "play" && at.size() > 2)
             std::ranges::copy(at.first(3), std::back_inserter(steps.back().words));
-        std::ranges::move(read_expanded_play(part), std::back_inserter(steps));
+        std::ranges::move(read_expanded_play(included_file), std::back_inserter(steps));
     }
     return steps;
 }
 
-void run_play_step(const PlayStep& step, rt::Machine& machine, const PlayValues& values,
+void run_play_step(const PlayStep& step, rt::Machine& machine, const GameValues& values,
                    std::ostream& out, AutoPlayer& player) {
     StepRunner runner({}, machine, values, out, &player, {});
     (runner.*step_type(step).run)(Words(step.words).subspan(1));
 }
 
 int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
-                    const PlayValues& values, std::ostream& out, AutoPlayer* player,
-                    const std::filesystem::path& pictures) {
-    StepRunner runner(file, machine, values, out, player, pictures);
+                    const GameValues& values, std::ostream& out, AutoPlayer* player,
+                    const std::filesystem::path& screenshot_folder) {
+    StepRunner runner(file, machine, values, out, player, screenshot_folder);
     const std::vector<PlayStep> steps = read_play_script(file);
     std::size_t restart_step = 0;  // the last step before which the party could walk freely
     constexpr int kMaxDefeats = 5;
@@ -592,20 +595,21 @@ int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
         try {
             // Only call one of the two, because both save the game, and timed puzzles leave no time
             // for two saves.
-            if (player &&
-                (player->careless ? player->test_side_actions() : player->save_recovery_point())) {
+            if (player && (player->plays_carelessly ? player->test_side_actions()
+                                                    : player->save_recovery_point())) {
                 restart_step = i;
                 has_recovery_point = true;
             }
-            if (player && player->careless && step.words[0] == "win" &&
+            if (player && player->plays_carelessly && step.words[0] == "win" &&
                 player->lose_battle_first()) {
                 i = restart_step - 1;
                 continue;
             }
-            if (player && !needs_no_time(step) && std::exchange(player->is_starting, false) &&
-                needs_picture(step))
+            if (player && !is_instant(step) && std::exchange(player->is_starting, false) &&
+                needs_visible_game(step))
                 player->wait_for_start();
-            if (player && player->guided) player->print_goal(out, file.stem().string(), step.line);
+            if (player && player->prints_goals)
+                player->print_goal(out, file.stem().string(), step.line);
             (runner.*step_type(step).run)(Words(step.words).subspan(1));
         } catch (const PartyDefeated& defeat) {
             if (!has_recovery_point) throw;  // the play file that runs this one handles the defeat

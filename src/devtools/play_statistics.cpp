@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFramesPerSecond = 60;  ///< frames
+constexpr int kFramesPerSecond = 60;
 
 // Extra time that a human player needs compared with an automated play, in seconds.
 constexpr double kExplorationFactor = 2, kWrongTurnFactor = 1.5;  ///< factors for the walking time
@@ -27,9 +27,11 @@ constexpr double kSecondsPerPerson =
     6;  ///< per character; assumes that the player talks to half of them
 constexpr double kShoppingSeconds = 240;
 
-std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
+std::string format_minutes(double seconds) {
+    return std::to_string(std::lround(seconds / 60)) + " min";
+}
 
-std::string hours(double seconds) {
+std::string format_hours(double seconds) {
     const long tenths = std::lround(seconds / 360);
     return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " hours";
 }
@@ -49,22 +51,26 @@ void PlayStatistics::count_frame(Activity activity) {
     TimeSpent& spent = current_quest();
     double ignored = 0;
     double& training = explores_everything ? ignored : spent.training;
-    double& walking_time = is_training ? training : is_exploring ? spent.exploring : spent.walking;
-    double& battle_time = is_training ? training : is_exploring ? spent.exploring : spent.fighting;
+    double& walking_seconds = is_training    ? training
+                              : is_exploring ? spent.exploring
+                                             : spent.walking;
+    double& battle_seconds = is_training    ? training
+                             : is_exploring ? spent.exploring
+                                            : spent.fighting;
     const double walking_factor = is_training || is_exploring ? 1
                                   : explores_everything       ? kWrongTurnFactor
                                                               : kExplorationFactor;
     switch (activity) {
         case Activity::walking:
-            walking_time += kFrameSeconds * walking_factor;
+            walking_seconds += kFrameSeconds * walking_factor;
             break;
         case Activity::watching:
             spent.reading += kFrameSeconds;
             break;
         case Activity::fighting:
-            battle_time += kFrameSeconds;
+            battle_seconds += kFrameSeconds;
             if (std::exchange(last_actor_, app_->TurnActChrIdx) < 0 && last_actor_ >= 0)
-                battle_time += kDecisionSeconds;
+                battle_seconds += kDecisionSeconds;
             break;
     }
     walking_frames_ = activity == Activity::walking ? walking_frames_ + 1 : 0;
@@ -100,7 +106,7 @@ bool PlayStatistics::count_page(const std::string& page) {
     const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
     ++pages_;
     letters_ += letters;
-    if (pages_in_row_++ == 0) scene_start_ = total_seconds();
+    if (consecutive_pages_++ == 0) scene_start_ = total_seconds();
     current_quest().letters += letters;
     (is_exploring ? current_quest().exploring : current_quest().reading) +=
         kSecondsPerPage + kSecondsPerLetter * letters;
@@ -115,7 +121,7 @@ void PlayStatistics::count_answer(const std::string& question) {
 /// Ends a sequence of pages. Fewer than `kMinPages` don't count as a scene.
 void PlayStatistics::end_scene() {
     constexpr int kMinPages = 4;
-    if (std::exchange(pages_in_row_, 0) < kMinPages) return;
+    if (std::exchange(consecutive_pages_, 0) < kMinPages) return;
     const Stretch stretch{scene_start_ - last_scene_end_, scene_quest_, quest_};
     if (stretch.seconds > longest_stretch_.seconds) longest_stretch_ = stretch;
     last_scene_end_ = total_seconds();
@@ -141,11 +147,11 @@ std::string PlayStatistics::summary() const {
     Stretch longest = longest_stretch_;
     if (total_seconds() - last_scene_end_ > longest.seconds)
         longest = {total_seconds() - last_scene_end_, scene_quest_, quest_};
-    return "played " + minutes(frames_ / static_cast<double>(kFramesPerSecond)) + " with " +
+    return "played " + format_minutes(frames_ / static_cast<double>(kFramesPerSecond)) + " with " +
            std::to_string(battles_) + " battles, " + std::to_string(defeats_) + " defeats and " +
            std::to_string(pages_) + " pages (" + std::to_string(letters_) +
-           " letters); a human player needs " + hours(total_seconds()) +
-           ", and the longest time without a scene is " + minutes(longest.seconds) +
+           " letters); a human player needs " + format_hours(total_seconds()) +
+           ", and the longest time without a scene is " + format_minutes(longest.seconds) +
            " (from quest " + std::to_string(longest.first_quest) + " to " +
            std::to_string(longest.last_quest) + ")";
 }
@@ -153,11 +159,12 @@ std::string PlayStatistics::summary() const {
 std::string PlayStatistics::quest_summary() const {
     std::string all;
     for (const auto& [quest, spent] : quests_) {
-        all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.total()) + " (walking " +
-               minutes(spent.walking) + ", fights " + minutes(spent.fighting) + ", training " +
-               minutes(spent.training) + ", scenes " + minutes(spent.reading) + ", shops " +
-               minutes(spent.shopping) + ", looking around " + minutes(spent.exploring) + "), " +
-               std::to_string(spent.letters) + " letters";
+        all += "\n  quest " + std::to_string(quest) + ": " + format_minutes(spent.total()) +
+               " (walking " + format_minutes(spent.walking) + ", fights " +
+               format_minutes(spent.fighting) + ", training " + format_minutes(spent.training) +
+               ", scenes " + format_minutes(spent.reading) + ", shops " +
+               format_minutes(spent.shopping) + ", looking around " +
+               format_minutes(spent.exploring) + "), " + std::to_string(spent.letters) + " letters";
     }
     return all;
 }

@@ -69,7 +69,7 @@ class PlayStatistics {
     /// it.
     std::map<std::pair<int, int>, int> last_met_;
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;
-    int pages_in_row_ = 0, walking_frames_ = 0, last_actor_ = -1, scene_quest_ = -1;
+    int consecutive_pages_ = 0, walking_frames_ = 0, last_actor_ = -1, scene_quest_ = -1;
     double scene_start_ = 0;  ///< when the current sequence of pages started, in seconds
     Stretch longest_stretch_;
     double last_scene_end_ = 0;

@@ -41,13 +41,13 @@ namespace {
 
 /// Buys the best weapon or armour in the open shop that the character can wear and the party can
 /// afford, if it is better than the one being worn.
-void buy_better_gear(GameLib& app, int character, GearKind gear) {
+void buy_better_gear(GameLib& app, int character, GearKind kind) {
     const auto value_of = [&](const HaveItem& row) {
-        return base_gear_value(gear, row.ItemId) + row.Level;
+        return base_gear_value(kind, row.ItemId) + row.Level;
     };
-    int best = gear_value_at(app, gear, equipped_position(app, gear, character));
+    int best = gear_value_at(app, kind, equipped_position(app, kind, character));
     HaveItem choice;
-    const ItemGroup group = gear == GearKind::weapon ? ItemGroup::weapon : ItemGroup::armour;
+    const ItemGroup group = kind == GearKind::weapon ? ItemGroup::weapon : ItemGroup::armour;
     for (const HaveItem& row : shop_rows(app, group)) {
         if (!CanSoubiChara(character, row.ItemId) || basket_room(app, row).count < 1) continue;
         if (value_of(row) <= best) continue;
@@ -70,9 +70,9 @@ int find_item(const std::string& name) {
 /// after the other.
 void enhance_gear(GameLib& app) {
     const int members = leader_num_get(app);
-    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        for (int i = 0; i < kBagSlots && gear_piece_at(app, gear, 0).item >= 0; ++i) {
-            Synthesis synthesis{gear, equipped_position(app, gear, GetCharaID(app, i % members))};
+    for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
+        for (int i = 0; i < kBagSlots && gear_piece_at(app, kind, 0).item >= 0; ++i) {
+            Synthesis synthesis{kind, equipped_position(app, kind, GetCharaID(app, i % members))};
             select_materials(app, synthesis, {0});  // the first piece in the bag
             if (synthesis.base >= 0 && !synthesis.materials.empty()) CustomAction(app, synthesis);
         }
@@ -106,18 +106,18 @@ constexpr int kBoardingFrames = 120;
 
 }  // namespace
 
-void PlayTravelling::train_to_level(int target_level) {
+void TravellingPlayer::train_to_level(int target_level) {
     fight_until([&] { return party_level() >= target_level; });
 }
 
-void PlayTravelling::hunt_item(const std::string& name, int count) {
+void TravellingPlayer::hunt_item(const std::string& name, int count) {
     const int item = find_item(name);
     fight_until([&] { return item_get(app_, item) >= count; });
 }
 
 /// Walks back and forth in an area with the same monsters until `is_done` returns true. Doesn't go
 /// through doors.
-void PlayTravelling::fight_until(const std::function<bool()>& is_done) {
+void TravellingPlayer::fight_until(const std::function<bool()>& is_done) {
     constexpr int kMaxWalks = 600, kMaxDistance = 3;
     constexpr std::array<PixelPosition, 4> kDirections{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
     const auto cell = [&] {
@@ -125,18 +125,18 @@ void PlayTravelling::fight_until(const std::function<bool()>& is_done) {
         return PixelPosition{at.x / kCellSize, at.y / kCellSize};
     };
     const auto area = [&](PixelPosition at) { return monster_group_get(app_, at.x, at.y); };
-    const auto read_on = [&] {
+    const auto continue_and_heal = [&] {
         finish_conversation();
         heal_party();
     };
-    read_on();
+    continue_and_heal();
     if (!is_done() && (area(cell()) < 0 || get(app_, saved::encounters_off))) travel_to_map(0);
     const int map = get(app_, saved::map);
     PixelPosition ground = cell();
     statistics_.is_training = true;
-    for (int walks_without_battle = 0, fights = statistics_.battles(); !is_done();
+    for (int walks_without_battle = 0, previous_battles = statistics_.battles(); !is_done();
          ++walks_without_battle) {
-        if (std::exchange(fights, statistics_.battles()) != statistics_.battles())
+        if (std::exchange(previous_battles, statistics_.battles()) != statistics_.battles())
             walks_without_battle = 0;
         if (walks_without_battle == kMaxWalks)
             fail("no monsters appear at " + this->describe_position());
@@ -163,13 +163,13 @@ void PlayTravelling::fight_until(const std::function<bool()>& is_done) {
         const PixelPosition to = at(distance);
         Walk walk{.goal = {to.x * kCellSize, to.y * kCellSize}, .map = map};
         finish_walk(walk);
-        read_on();
+        continue_and_heal();
     }
     statistics_.is_training = false;
     if (can_act()) approach(ground.x, ground.y);
 }
 
-void PlayTravelling::train_here() {
+void TravellingPlayer::train_here() {
     constexpr int kLevelMargin = 2;  // there will be stronger monsters later
     const PixelPosition at = position_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCellSize, at.y / kCellSize);
@@ -185,7 +185,7 @@ void PlayTravelling::train_here() {
     expected_level_ = target_level;
 }
 
-void PlayTravelling::visit_shop(const std::string& keeper, const std::function<void()>& buy) {
+void TravellingPlayer::visit_shop(const std::string& keeper, const std::function<void()>& buy) {
     // Continue through scenes that start on the way.
     constexpr int kMaxScenes = 5;
     for (int scenes = 0; !is_question_open() && scenes < kMaxScenes; ++scenes) {
@@ -193,28 +193,28 @@ void PlayTravelling::visit_shop(const std::string& keeper, const std::function<v
         talk_to_named(keeper);
         skip_messages();
     }
-    answer("1");
-    for (int left = kMinuteFrames; !XdGUI::Bridge::IsActive(app_); --left) {
+    answer_question("1");
+    for (int left = kFramesPerMinute; !XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't open");
         run_frame();
     }
     skip_messages();
     buy();
-    for (int left = kMinuteFrames; XdGUI::Bridge::IsActive(app_); --left) {
+    for (int left = kFramesPerMinute; XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't close");
         press(rt::Key::escape);
     }
     for (skip_messages(); is_question_open(); skip_messages())
-        answer(std::to_string(answer_count(app_)));
+        answer_question(std::to_string(answer_count(app_)));
 }
 
-void PlayTravelling::buy_equipment() {
+void TravellingPlayer::buy_equipment() {
     statistics_.count_shopping();
     if (is_on_map("道具屋")) visit_shop("道具屋", [&] { buy_supplies(app_); });
     visit_shop("武器屋", [&] {
         for (int slot = 0; slot < leader_num_get(app_); ++slot) {
-            for (const GearKind gear : {GearKind::weapon, GearKind::armour})
-                buy_better_gear(app_, GetCharaID(app_, slot), gear);
+            for (const GearKind kind : {GearKind::weapon, GearKind::armour})
+                buy_better_gear(app_, GetCharaID(app_, slot), kind);
         }
     });
     for (int slot = 0; slot < leader_num_get(app_); ++slot) {
@@ -224,14 +224,14 @@ void PlayTravelling::buy_equipment() {
     enhance_gear(app_);
 }
 
-void PlayTravelling::rest_at_inn() {
+void TravellingPlayer::rest_at_inn() {
     talk_to_named("宿屋");
-    answer("1");
+    answer_question("1");
     for (skip_messages(); is_question_open(); skip_messages())
-        answer(std::to_string(answer_count(app_)));
+        answer_question(std::to_string(answer_count(app_)));
 }
 
-void PlayTravelling::travel_by_vehicle(int map) {
+void TravellingPlayer::travel_by_vehicle(int map) {
     const int current = get(app_, saved::map);
     // If there is no path to the world map, the place can only be left by warping or through a
     // scene.
@@ -260,7 +260,7 @@ void PlayTravelling::travel_by_vehicle(int map) {
     land_near(destination);
 }
 
-void PlayTravelling::warp_to_place(int destination) {
+void TravellingPlayer::warp_to_place(int destination) {
     menu.press_button("世界地図");
     const std::vector<WorldMapRow> places = GetWorldMapPlace(app_);
     const auto place = std::ranges::find(places, destination, &WorldMapRow::destination);
@@ -271,12 +271,12 @@ void PlayTravelling::warp_to_place(int destination) {
     wait_until_ready();
 }
 
-void PlayTravelling::press_vehicle_button() {
+void TravellingPlayer::press_vehicle_button() {
     if (input_.device != InputDevice::touch) return press(rt::Key::enter);
     menu.is_key_visible(KEY_DIR_SELECT) ? tap(menu.key_position(KEY_DIR_SELECT)) : run_frame();
 }
 
-void PlayTravelling::board_vehicle(Vehicle vehicle) {
+void TravellingPlayer::board_vehicle(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
     // If the vehicle can't be reached on foot, warp: this brings it along.
     if (!find_doors_to(app_, position_of(app_, character), character))
@@ -295,7 +295,7 @@ void PlayTravelling::board_vehicle(Vehicle vehicle) {
     }
 }
 
-void PlayTravelling::land_near(int destination) {
+void TravellingPlayer::land_near(int destination) {
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
     const Position cell = in_airship(app_) ? entrance.air_ship_jump_pos : entrance.ship_jump_pos;
     land_at(cell.x, cell.y);
@@ -303,7 +303,7 @@ void PlayTravelling::land_near(int destination) {
 
 /// Flies to a place on the world map that can't be reached on foot. Needed for shores without a
 /// town to warp to.
-void PlayTravelling::fly_to_shore(int x, int y) {
+void TravellingPlayer::fly_to_shore(int x, int y) {
     const bool is_walking = get(app_, saved::map) == 0 && on_foot(app_);
     if (!is_walking || find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround)) return;
     if (!world_flg_ride_map_get(app_, Vehicle::airship)) return;
@@ -311,7 +311,7 @@ void PlayTravelling::fly_to_shore(int x, int y) {
     land_at(x, y);
 }
 
-void PlayTravelling::land_at(int x, int y) {
+void TravellingPlayer::land_at(int x, int y) {
     constexpr int kCanLand = 1;  // state of the button when the party can land
     constexpr int kMaxStops = 20;
     constexpr std::array kDirectionNames{"right", "up", "left", "down"};
@@ -337,7 +337,7 @@ void PlayTravelling::land_at(int x, int y) {
     }
 }
 
-void PlayTravelling::travel_to_cell(int map, int x, int y) {
+void TravellingPlayer::travel_to_cell(int map, int x, int y) {
     if (!prepare_to_walk()) return;
     travel_to_map(map);
     fly_to_shore(x, y);
@@ -362,7 +362,7 @@ void PlayTravelling::travel_to_cell(int map, int x, int y) {
     fail("scenes keep interrupting the party on its way; it is at " + describe_position());
 }
 
-bool PlayTravelling::prepare_to_walk() {
+bool TravellingPlayer::prepare_to_walk() {
     const auto is_random_battle = [&] {
         return in_battle() && !get(app_, saved::feature_request_state);
     };
@@ -370,13 +370,13 @@ bool PlayTravelling::prepare_to_walk() {
     return can_act();
 }
 
-void PlayTravelling::travel_to_goal() {
+void TravellingPlayer::travel_to_goal() {
     if (!prepare_to_walk()) return;
     const int goal = get(app_, saved::next_destination);
     if (goal >= 0) travel_to_map(SYSDAT::map_escape_tbl[goal].map);
 }
 
-void PlayTravelling::travel_to_map(int map) {
+void TravellingPlayer::travel_to_map(int map) {
     constexpr int kMaxMaps = 30, kMaxRefusals = 3;
     std::optional<PixelPosition> exit;  // where the path continues on the world map
     PixelPosition last_position{-1, -1};
@@ -384,7 +384,7 @@ void PlayTravelling::travel_to_map(int map) {
     for (int maps = 0; get(app_, saved::map) != map; ++maps) {
         finish_conversation();
         if (get(app_, saved::map) == map) break;
-        if (maps == (hasty ? kMaxMaps / 3 : kMaxMaps))
+        if (maps == (gives_up_early ? kMaxMaps / 3 : kMaxMaps))
             fail("the party walks on and on without arriving; it is at " + describe_position());
         const int current = get(app_, saved::map);
         const PixelPosition at = position_of(app_, app_.plyIdx);

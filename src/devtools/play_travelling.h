@@ -9,9 +9,9 @@ namespace seirinki {
 enum class Vehicle : int;
 
 /// Travels from map to map on foot, by warp, ship or airship; also trains, shops and rests.
-class PlayTravelling : public PlayWalking {
+class TravellingPlayer : public WalkingPlayer {
   public:
-    using PlayWalking::PlayWalking;
+    using WalkingPlayer::WalkingPlayer;
 
     /// Goes to another map and enters it through its gate: on foot if possible, otherwise by warp,
     /// ship or airship. Continues through scenes on the way.

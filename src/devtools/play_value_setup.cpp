@@ -17,7 +17,7 @@
 
 namespace seirinki {
 
-void add_play_values(PlayValues& values, const rt::Machine& machine, GameLib& app) {
+void add_play_values(GameValues& values, const rt::Machine& machine, GameLib& app) {
     values.add("frame", [&] { return machine.scene.clock.frame; });
     values.add("phase", [&] { return app.gamPha; });
     values.add("mod", [&] { return app.gamMod; });

@@ -6,10 +6,10 @@ class Machine;
 
 namespace seirinki {
 struct GameLib;
-class PlayValues;
+class GameValues;
 
 /// Adds the values that a play file can wait for and print, such as the game's current phase
 /// (title, field, battle …) and the saved values.
-void add_play_values(PlayValues& values, const rt::Machine& machine, GameLib& app);
+void add_play_values(GameValues& values, const rt::Machine& machine, GameLib& app);
 
 }  // namespace seirinki

@@ -4,15 +4,15 @@
 
 namespace seirinki {
 
-void PlayValues::add(std::string name, std::function<long()> read) {
+void GameValues::add(std::string name, std::function<long()> read) {
     values_[std::move(name)] = std::move(read);
 }
 
-void PlayValues::add_list(std::string name, int size, std::function<long(int)> read) {
+void GameValues::add_list(std::string name, int size, std::function<long(int)> read) {
     lists_[std::move(name)] = {size, std::move(read)};
 }
 
-std::optional<long> PlayValues::value(std::string_view name) const {
+std::optional<long> GameValues::value(std::string_view name) const {
     if (const auto found = values_.find(name); found != values_.end()) return found->second();
     const std::size_t bracket = name.find('[');
     if (bracket == name.npos || !name.ends_with(']')) return std::nullopt;
@@ -26,7 +26,7 @@ std::optional<long> PlayValues::value(std::string_view name) const {
     return list->second.read(index);
 }
 
-std::string PlayValues::all_names() const {
+std::string GameValues::all_names() const {
     std::string names;
     for (const auto& [name, read] : values_) names += (names.empty() ? "" : ", ") + name;
     for (const auto& [name, list] : lists_) {

@@ -10,7 +10,7 @@
 namespace seirinki {
 
 /// Values of the running game that a play file can read by name, such as `phase` or `S[12]`.
-class PlayValues {
+class GameValues {
   public:
     void add(std::string name, std::function<long()> read);
     /// Adds `name[n]` for every n from 0 to `size` - 1.

@@ -47,10 +47,10 @@ std::string format_cell(const GameLib& app, int num) {
 
 }  // namespace
 
-PlayView::PlayView(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder)
+GameObserver::GameObserver(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder)
     : machine_(machine), app_(app), names_folder_(std::move(names_folder)) {}
 
-bool PlayView::in_battle() const {
+bool GameObserver::in_battle() const {
     constexpr std::array kPhases{kPhaseBattleStart, kPhaseBattleScene, kPhaseBattle,
                                  kPhaseBattleExit,  kPhaseBattleEnd,   kPhaseBattleRetry,
                                  kPhaseBattleData,  kPhasePartyModels, kPhasePartyBattlers,
@@ -58,32 +58,32 @@ bool PlayView::in_battle() const {
     return std::ranges::find(kPhases, app_.gamPha) != kPhases.end();
 }
 
-bool PlayView::can_act() const {
+bool GameObserver::can_act() const {
     return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) &&
            !is_scene_running(app_) && !is_message_open(app_) && !app_.worpWalk && !app_.dialogFlg &&
            !is_transition_running(app_);
 }
 
-bool PlayView::is_flashing() const {
+bool GameObserver::is_flashing() const {
     return app_.gamPha == kPhaseField && is_transition_running(app_) && !is_scene_running(app_) &&
-           !is_message_open(app_) && !app_.map_effect_mode;
+           !is_message_open(app_) && !app_.encounter_transition_mode;
 }
 
-bool PlayView::is_question_open() const {
+bool GameObserver::is_question_open() const {
     return app_.scr_msg_wait == kWaitForChoice && answer_count(app_) > 0 && !app_.scr_msg_sel_wait;
 }
 
-bool PlayView::is_page_waiting() const {
+bool GameObserver::is_page_waiting() const {
     return app_.scr_msg_wait == kWaitForKey && app_.scr_msg_put_cnt >= app_.scr_msg_cnt_max &&
            !app_.mov_next_flg && !app_.msgSendWait && !is_transition_running(app_);
 }
 
-bool PlayView::is_feature_open() const {
+bool GameObserver::is_feature_open() const {
     return app_.scr_msg_wait == kWaitForFeature && XdGUI::Bridge::IsActive(app_);
 }
 
-void PlayView::for_each_name(const std::string& kind,
-                             const std::function<void(const std::string&, int)>& visit) const {
+void GameObserver::for_each_name(const std::string& kind,
+                                 const std::function<void(const std::string&, int)>& visit) const {
     char file[32];
     std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, saved::map) + 1);
     const rt::FileContent content = rt::read_file(names_folder_ / file);
@@ -92,7 +92,7 @@ void PlayView::for_each_name(const std::string& kind,
     });
 }
 
-bool PlayView::is_on_map(const std::string& person) const {
+bool GameObserver::is_on_map(const std::string& person) const {
     bool found = false;
     for_each_name("person", [&](const std::string& name, int num) {
         found = found || (name == person && is_present(app_, num));
@@ -100,7 +100,7 @@ bool PlayView::is_on_map(const std::string& person) const {
     return found;
 }
 
-int PlayView::find_id(const std::string& name, const std::string& kind) const {
+int GameObserver::find_id(const std::string& name, const std::string& kind) const {
     int id = -1;
     std::string names;
     for_each_name(kind, [&](const std::string& candidate, int num) {
@@ -113,14 +113,14 @@ int PlayView::find_id(const std::string& name, const std::string& kind) const {
 
 // Functions that describe the state of the game as text
 
-std::string PlayView::describe_position() const {
+std::string GameObserver::describe_position() const {
     constexpr std::array kFacingNames{"right", "up", "left", "down"};
-    const int me = app_.plyIdx;
-    return format_cell(app_, me) + " on map " + std::to_string(get(app_, saved::map)) +
-           ", facing " + kFacingNames[app_.gchr_muki[me] & 3];
+    const int player = app_.plyIdx;
+    return format_cell(app_, player) + " on map " + std::to_string(get(app_, saved::map)) +
+           ", facing " + kFacingNames[app_.gchr_muki[player] & 3];
 }
 
-std::string PlayView::describe_people() const {
+std::string GameObserver::describe_people() const {
     std::string all;
     for_each_name("person", [&](const std::string& name, int num) {
         if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
@@ -129,7 +129,7 @@ std::string PlayView::describe_people() const {
     return all;
 }
 
-std::string PlayView::describe_goal() const {
+std::string GameObserver::describe_goal() const {
     const auto [place, purpose] = XdGUI::Bridge::Menu::GetNowQuestText(app_);
     std::string all =
         place + " / " + purpose + " / " + XdGUI::Bridge::Menu::GetCharWordText(app_) + " / marked:";
@@ -141,7 +141,7 @@ std::string PlayView::describe_goal() const {
     return all;
 }
 
-std::string PlayView::message_text() const {
+std::string GameObserver::message_text() const {
     if (!is_message_open(app_)) return "";
     std::string all;
     const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != 999;
@@ -157,14 +157,14 @@ std::string PlayView::message_text() const {
     return all;
 }
 
-int PlayView::party_level() const {
+int GameObserver::party_level() const {
     int sum = 0, members = 0;
     for (int slot = 0; slot < leader_num_get(app_); ++slot, ++members)
         sum += get(app_, saved::level_index[GetCharaID(app_, slot)]) + 1;
     return members ? sum / members : 0;
 }
 
-std::string PlayView::describe_party() const {
+std::string GameObserver::describe_party() const {
     constexpr std::array kStats{StatValue::hp,     StatValue::max_hp, StatValue::ep,
                                 StatValue::max_ep, StatValue::attack, StatValue::defence};
     constexpr std::array kNames{" HP ", "/", " EP ", "/", " attack ", " defence "};
@@ -186,13 +186,13 @@ std::string PlayView::describe_party() const {
     return all;
 }
 
-std::pair<int, int> PlayView::screen_position(int cell_x, int cell_y, int dx, int dy) const {
-    constexpr int kDistance =
+std::pair<int, int> GameObserver::screen_position(int cell_x, int cell_y, int dx, int dy) const {
+    constexpr int kSampleDistance =
         1000;  // any distance on the map, to measure the zoom of the world map
     const PixelPosition corner = map_position(app_, 0, 0),
-                        opposite = map_position(app_, kDistance, kDistance);
-    const int x = (cell_x * kCellSize + dx - corner.x) * kDistance / (opposite.x - corner.x);
-    const int y = (cell_y * kCellSize + dy - corner.y) * kDistance / (opposite.y - corner.y);
+                        opposite = map_position(app_, kSampleDistance, kSampleDistance);
+    const int x = (cell_x * kCellSize + dx - corner.x) * kSampleDistance / (opposite.x - corner.x);
+    const int y = (cell_y * kCellSize + dy - corner.y) * kSampleDistance / (opposite.y - corner.y);
     return {x, y};
 }
 

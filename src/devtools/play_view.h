@@ -16,10 +16,10 @@ namespace seirinki {
 
 /// Reads the state of the game that a player can see: the party's position, the characters nearby,
 /// and the message on the screen.
-class PlayView {
+class GameObserver {
   public:
     /// `names_folder` is the folder in which `bake` lists the characters and events of each map.
-    PlayView(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder);
+    GameObserver(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder);
 
     /// Returns the screen position for tapping a point within a map cell. `dx` and `dy` are the
     /// point's distance from the cell's upper left corner, in pixels.

@@ -67,22 +67,22 @@ rt::Key next_arrow_key(GameLib& app, PixelPosition at, PixelPosition corner) {
 
 }  // namespace
 
-void PlayWalking::talk_to_named(const std::string& name) { talk_to(find_id(name, "person")); }
+void WalkingPlayer::talk_to_named(const std::string& name) { talk_to(find_id(name, "person")); }
 
-std::pair<int, int> PlayWalking::room_corner(const std::string& room) const {
+std::pair<int, int> WalkingPlayer::room_corner(const std::string& room) const {
     return {find_id(room, "room"), find_id(room, "room-row")};
 }
 
-void PlayWalking::release_key(Walk& walk) {
+void WalkingPlayer::release_key(Walk& walk) {
     if (walk.held_key != rt::Key::none)
         input_.hold(std::exchange(walk.held_key, rt::Key::none), false);
 }
 
-bool PlayWalking::moves_by_tapping() const {
+bool WalkingPlayer::moves_by_tapping() const {
     return input_.device == InputDevice::touch && !menu.uses_screen_pad();
 }
 
-bool PlayWalking::wait_for_button(int key) {
+bool WalkingPlayer::wait_for_button(int key) {
     constexpr int kMaxFrames = 60;
     if (!menu.uses_screen_pad()) return true;
     // After keyboard input, the on-screen pad only reappears after a tap. Tap between its buttons.
@@ -92,13 +92,13 @@ bool PlayWalking::wait_for_button(int key) {
     return menu.is_key_visible(key);
 }
 
-bool PlayWalking::continue_walk(Walk& walk) {
+bool WalkingPlayer::continue_walk(Walk& walk) {
     constexpr int kRepathFrames = 20, kMaxStuckFrames = 600, kMaxFrames = 2 * 3600;
     const PixelPosition at = position_of(app_, app_.plyIdx);
     const bool jumped =
         walk.last_position.x >= 0 &&
         std::abs(at.x - walk.last_position.x) + std::abs(at.y - walk.last_position.y) > kCellSize;
-    walk.through_door = walk.through_door || jumped;
+    walk.has_passed_door = walk.has_passed_door || jumped;
     if (!can_act() || jumped || get(app_, saved::map) != walk.map || at == walk.goal) return false;
     if (must_stand_still(app_)) {
         release_key(walk);
@@ -113,14 +113,14 @@ bool PlayWalking::continue_walk(Walk& walk) {
         run_frame();
         return true;
     }
-    walk.stuck = at == walk.last_position ? walk.stuck + 1 : 0;
+    walk.stuck_count = at == walk.last_position ? walk.stuck_count + 1 : 0;
     walk.last_position = at;
-    if (walk.stuck > kMaxStuckFrames) return false;
+    if (walk.stuck_count > kMaxStuckFrames) return false;
     if (++walk.frames > kMaxFrames) {
         release_key(walk);
         fail("the party walks on and on without arriving; it is at " + describe_position());
     }
-    if (!walk.corner || walk.stuck % kRepathFrames == kRepathFrames - 1) {
+    if (!walk.corner || walk.stuck_count % kRepathFrames == kRepathFrames - 1) {
         app_.sys->route_key_wait = 0;
         // Cancel any path that is still active from a tap. Otherwise the first key press would
         // clear it together with the new one.
@@ -143,16 +143,16 @@ bool PlayWalking::continue_walk(Walk& walk) {
     return true;
 }
 
-rt::Vec2 PlayWalking::cell_pixel(PixelPosition cell) const {
+rt::Vec2 WalkingPlayer::cell_pixel(PixelPosition cell) const {
     const Vec2 at = window_position(app_, {cell.x + kCellSize / 2, cell.y + kCellSize / 2});
     return {at.x, static_cast<float>(machine_.height()) - at.y};
 }
 
-void PlayWalking::tap_map(PixelPosition cell, const PlayInput::RunFrame& run_frame) {
+void WalkingPlayer::tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame) {
     input_.tap(cell_pixel(cell), run_frame);
 }
 
-bool PlayWalking::tap_towards_goal(Walk& walk) {
+bool WalkingPlayer::tap_towards_goal(Walk& walk) {
     constexpr int kRestFrames = 30, kReactionFrames = 12, kStopFrames = 20, kFramesPerCell = 11,
                   kMaxBeatFrames = 600, kMaxWalkFrames = 1200, kMaxTaps = 200;
     const PixelPosition from = position_of(app_, app_.plyIdx);
@@ -161,7 +161,8 @@ bool PlayWalking::tap_towards_goal(Walk& walk) {
     const bool walks_straight = get(app_, saved::option_move_mode) == 1;
     const int tolerance = walks_straight && walk.target <= 0 ? kCellSize / 3 : 0,
               max_stuck = walks_straight ? 12 : 6;
-    if (!can_act() || distance_between(from, walk.goal) <= tolerance || walk.stuck > max_stuck)
+    if (!can_act() || distance_between(from, walk.goal) <= tolerance ||
+        walk.stuck_count > max_stuck)
         return false;
     const std::optional<PixelPosition> tap_position = find_tap_position(app_, walk);
     if (!tap_position) return false;
@@ -181,7 +182,7 @@ bool PlayWalking::tap_towards_goal(Walk& walk) {
         run_frame();
         const PixelPosition now = position_of(app_, app_.plyIdx);
         resting_frames = now != before || is_flashing() ? 0 : resting_frames + 1;
-        walk.through_door |= distance_between(now, before) > kCellSize;
+        walk.has_passed_door |= distance_between(now, before) > kCellSize;
         const bool has_met = app_.gchr_talk_id == walk.target || app_.ply_act_num == walk.target;
         walk.has_greeted |= app_.sys->route.has_reached_character || (walk.target > 0 && has_met);
     };
@@ -189,7 +190,7 @@ bool PlayWalking::tap_towards_goal(Walk& walk) {
     tap_map(*tap_position, run_and_observe);
     const auto is_walking = [&] {
         return (can_act() || is_flashing()) && get(app_, saved::map) == walk.map &&
-               !walk.through_door;
+               !walk.has_passed_door;
     };
     for (int left = kMaxWalkFrames; left > 0 && is_walking(); --left) {
         const PixelPosition now = position_of(app_, app_.plyIdx);
@@ -200,12 +201,12 @@ bool PlayWalking::tap_towards_goal(Walk& walk) {
             break;
         run_and_observe();
     }
-    walk.stuck = position_of(app_, app_.plyIdx) == from ? walk.stuck + 1 : 0;
+    walk.stuck_count = position_of(app_, app_.plyIdx) == from ? walk.stuck_count + 1 : 0;
     walk.interrupted = !can_act() && !is_flashing();
-    return !walk.interrupted && !walk.through_door && get(app_, saved::map) == walk.map;
+    return !walk.interrupted && !walk.has_passed_door && get(app_, saved::map) == walk.map;
 }
 
-void PlayWalking::finish_walk(Walk& walk) {
+void WalkingPlayer::finish_walk(Walk& walk) {
     for (;;) {
         while (moves_by_tapping() ? tap_towards_goal(walk) : continue_walk(walk)) {
         }
@@ -214,9 +215,9 @@ void PlayWalking::finish_walk(Walk& walk) {
             const PixelPosition before = position_of(app_, app_.plyIdx);
             while (is_flashing()) run_frame();
             walk.reset_path();
-            walk.through_door |=
+            walk.has_passed_door |=
                 distance_between(position_of(app_, app_.plyIdx), before) > kCellSize;
-            if (!walk.through_door) continue;
+            if (!walk.has_passed_door) continue;
         }
         run_frame();
         if (can_act()) return;
@@ -229,7 +230,7 @@ void PlayWalking::finish_walk(Walk& walk) {
     }
 }
 
-bool PlayWalking::approach(int x, int y) {
+bool WalkingPlayer::approach(int x, int y) {
     for (wait_until_ready(); in_battle(); wait_until_ready()) win_battle();
     if (!can_act())
         fail(
@@ -244,10 +245,10 @@ bool PlayWalking::approach(int x, int y) {
     finish_walk(walk);
     const bool left_map = get(app_, saved::map) != walk.map || app_.gamPha != kPhaseField;
     if (left_map) wait_until_ready();
-    return can_act() && !left_map && !walk.through_door;
+    return can_act() && !left_map && !walk.has_passed_door;
 }
 
-std::string PlayWalking::find_blocker(PixelPosition goal) {
+std::string WalkingPlayer::find_blocker(PixelPosition goal) {
     std::string blocker;
     for_each_name("person", [&](const std::string& name, int num) {
         if (!blocker.empty() || num <= 0 || num >= kFieldCharacters || !is_present(app_, num))
@@ -268,7 +269,7 @@ std::string PlayWalking::find_blocker(PixelPosition goal) {
     return blocker;
 }
 
-void PlayWalking::walk_to_cell(int x, int y) {
+void WalkingPlayer::walk_to_cell(int x, int y) {
     // Try several times, because a moving platform may be elsewhere or a character may block the
     // path.
     constexpr int kTries = 6, kWaitFrames = 40, kMaxFrames = 600;
@@ -280,11 +281,11 @@ void PlayWalking::walk_to_cell(int x, int y) {
         const PixelPosition at = position_of(app_, app_.plyIdx);
         if (is_on_platform || distance_between(at, {x * kCellSize, y * kCellSize}) < kCellSize)
             return;
-        if (std::exchange(before, at) == at && hasty) break;
+        if (std::exchange(before, at) == at && gives_up_early) break;
         // Don't count attempts that got closer: each floor plate with an event stops the party
         // once.
         const int distance = std::abs(at.x - x * kCellSize) + std::abs(at.y - y * kCellSize);
-        if (distance < nearest && !hasty) i = 0;
+        if (distance < nearest && !gives_up_early) i = 0;
         nearest = std::min(nearest, distance);
         // Wait if the party is still moving: a path started by a click continues by itself after an
         // interruption without dialogue.
@@ -298,10 +299,10 @@ void PlayWalking::walk_to_cell(int x, int y) {
         if (!can_act()) return;  // a scene has started on the way
     }
     fail("there is no path to this cell; the party is at " + describe_position() +
-         (hasty ? "" : find_blocker({x * kCellSize, y * kCellSize})));
+         (gives_up_early ? "" : find_blocker({x * kCellSize, y * kCellSize})));
 }
 
-void PlayWalking::walk_by_taps(PixelPosition direction, int frames) {
+void WalkingPlayer::walk_by_taps(PixelPosition direction, int frames) {
     constexpr int kHalfStep = 5, kRestFrames = 12, kMaxFrames = 120, kHoldFrames = 30;
     while (frames > kHalfStep && can_act()) {
         const PixelPosition from = position_of(app_, app_.plyIdx);
@@ -328,7 +329,7 @@ void PlayWalking::walk_by_taps(PixelPosition direction, int frames) {
     }
 }
 
-void PlayWalking::walk_towards(const std::string& direction_name, int frames) {
+void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) {
     struct Direction {
         std::string_view name;
         rt::Key key;
@@ -371,7 +372,7 @@ void PlayWalking::walk_towards(const std::string& direction_name, int frames) {
     ply_next_pos_init(app_);
 }
 
-void PlayWalking::switch_leader() {
+void WalkingPlayer::switch_leader() {
     wait_until_ready();
     if (input_.device != InputDevice::touch) return press(rt::Key::b);
     const PixelPosition at = position_of(app_, app_.plyIdx);
@@ -380,7 +381,7 @@ void PlayWalking::switch_leader() {
     tap_map(at, run_frame_);
 }
 
-void PlayWalking::put_down() {
+void WalkingPlayer::put_down_object() {
     if (input_.device == InputDevice::touch) {
         tap_map(position_of(app_, app_.ply_act_num), run_frame_);
     } else {
@@ -390,7 +391,7 @@ void PlayWalking::put_down() {
     if (app_.ply_act_num > 0) fail("the carried object can't be put down here");
 }
 
-void PlayWalking::face(int character, rt::Key sidestep) {
+void WalkingPlayer::face_character(int character, rt::Key sidestep) {
     constexpr int kStep = 20;
     const auto own_position = [&] { return position_of(app_, app_.plyIdx); };
     const auto target_position = [&] { return nearest_cell_of(app_, character, own_position()); };
@@ -402,7 +403,7 @@ void PlayWalking::face(int character, rt::Key sidestep) {
     press(key_towards(own_position(), target_position()));
 }
 
-void PlayWalking::interact_with(Walk& walk, int character) {
+void WalkingPlayer::interact_with(Walk& walk, int character) {
     constexpr int kReactionFrames =
         12;  // frames to wait for a reaction, because a lever shows no message
     const auto run_and_observe = [&] {
@@ -415,21 +416,21 @@ void PlayWalking::interact_with(Walk& walk, int character) {
     for (int left = kReactionFrames; left > 0 && !walk.interrupted; --left) run_and_observe();
 }
 
-void PlayWalking::talk_to(int character) {
+void WalkingPlayer::talk_to(int character) {
     input_.pick_device();
     for (wait_until_ready(); in_battle(); wait_until_ready()) win_battle();
     if (!is_present(app_, character))
         fail("this person or thing isn't on the map now; there are " + describe_people());
     if (app_.gchr_char_type[character] != character_type::person) statistics_.count_puzzle();
-    if (app_.ply_act_num == character) return put_down();
+    if (app_.ply_act_num == character) return put_down_object();
     heal_party();
     Walk walk{
         .goal = position_of(app_, character), .target = character, .map = get(app_, saved::map)};
     if (!go_through_doors(walk.goal, character)) return wait_until_ready();
     const auto is_in_reach = [&] {
-        const int me = app_.plyIdx;
-        const PixelPosition at = position_of(app_, me);
-        return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTarget::characters) ==
+        const int player = app_.plyIdx;
+        const PixelPosition at = position_of(app_, player);
+        return talk_chk(app_, player, at.x, at.y, app_.gchr_muki[player], TalkTarget::characters) ==
                character;
     };
     constexpr int kMaxStuckFrames = 30;
@@ -445,7 +446,7 @@ void PlayWalking::talk_to(int character) {
         const bool by_tapping = moves_by_tapping();
         const auto can_continue = [&] {
             if (by_tapping) return !walk.has_greeted && tap_towards_goal(walk);
-            return !is_in_reach() && walk.stuck < kMaxStuckFrames && continue_walk(walk);
+            return !is_in_reach() && walk.stuck_count < kMaxStuckFrames && continue_walk(walk);
         };
         while (can_continue()) walk.goal = position_of(app_, character);
         if (walk.has_greeted)
@@ -463,16 +464,16 @@ void PlayWalking::talk_to(int character) {
         }
         if (!can_act() || walk.interrupted)
             return;  // the character talks, or something else has started
-        walk.stuck = 0;
+        walk.stuck_count = 0;
         if (by_tapping) continue;
         // The party can talk to followers without facing them.
         const bool is_follower = app_.gchr_move_type[character] == movement::companion;
-        if (!is_in_reach() && !is_follower) face(character, kSidesteps[tries]);
+        if (!is_in_reach() && !is_follower) face_character(character, kSidesteps[tries]);
         walk.reset_path();  // turning may have made the party take a step
         interact_with(walk, character);
         if (!walk.interrupted) continue;
         const bool has_enemies =
-            app_.map_effect_mode;  // monsters appeared while the party was turning
+            app_.encounter_transition_mode;  // monsters appeared while the party was turning
         wait_until_ready();
         if (!has_enemies) return;
         win_and_continue();
@@ -481,7 +482,7 @@ void PlayWalking::talk_to(int character) {
          describe_position());
 }
 
-void PlayWalking::talk_to_cell(int x, int y) {
+void WalkingPlayer::talk_to_cell(int x, int y) {
     wait_until_ready();
     // A character between two cells counts as being at both.
     const PixelRect cell{x * kCellSize, y * kCellSize, kCellSize, kCellSize};
@@ -502,7 +503,7 @@ void PlayWalking::talk_to_cell(int x, int y) {
 
 // Walking through doors
 
-bool PlayWalking::enter_door(int door) {
+bool WalkingPlayer::enter_door(int door) {
     constexpr int kPushFrames = 90, kMaxTries = 3;
     const int map = get(app_, saved::map);
     Walk walk{.goal = {-1, -1}, .target = kTappedWarp + door, .map = map};
@@ -530,7 +531,7 @@ bool PlayWalking::enter_door(int door) {
     return has_passed();
 }
 
-void PlayWalking::use_door_at(int x, int y) {
+void WalkingPlayer::use_door_at(int x, int y) {
     wait_until_ready();
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
         const PixelRect area{app_.worp_x[door], app_.worp_y[door], app_.worp_atr_size_x[door],
@@ -545,7 +546,7 @@ void PlayWalking::use_door_at(int x, int y) {
     fail("there is no open door or exit at this cell");
 }
 
-bool PlayWalking::go_through_doors(PixelPosition goal, int target) {
+bool WalkingPlayer::go_through_doors(PixelPosition goal, int target) {
     const std::optional<std::vector<int>> doors = find_doors_to(app_, goal, target);
     if (!doors) return true;  // the walk itself will fail and report the reason
     for (const int door : *doors) {

@@ -9,9 +9,9 @@ namespace seirinki {
 struct Walk;
 
 /// Walks across a map and through its doors, and talks to characters.
-class PlayWalking : public PlayFighting {
+class WalkingPlayer : public BattlePlayer {
   public:
-    using PlayFighting::PlayFighting;
+    using BattlePlayer::BattlePlayer;
 
     /// Walks to a cell, through doors if necessary, and wins battles on the way. Stops early if a
     /// scene starts or the map changes.
@@ -44,15 +44,15 @@ class PlayWalking : public PlayFighting {
     /// then one step, or one push of an object.
     void walk_by_taps(PixelPosition direction, int frames);
     rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
-    void tap_map(PixelPosition cell, const PlayInput::RunFrame& run_frame);
+    void tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame);
     void talk_to(int character);
     /// Turns the party towards an adjacent character. If both are at the same position, first takes
     /// a step in the direction `sidestep`.
-    void face(int character, rt::Key sidestep);
+    void face_character(int character, rt::Key sidestep);
     /// Presses the confirm key in front of `character`. Afterwards, `walk.interrupted` says whether
     /// something happened.
     void interact_with(Walk& walk, int character);
-    void put_down();
+    void put_down_object();
     /// Walks towards the goal for one frame. Returns false at the goal, or if a scene, battle or
     /// anything else has interrupted the walk.
     bool continue_walk(Walk& walk);

@@ -25,59 +25,60 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A separate game and the `Wanderer` that plays it.
+/// A separate game and the `RandomPlayer` that plays it.
 struct Session {
     Session(const ProgramOptions& options, const StartPoint& start, unsigned seed)
         : game(options, start, seed) {
         player.emplace(game.machine, game.host.app(), options.assets / "story",
                        input_device_named(options.device), game.values);
         player->disable_drawing();
-        player->guided = options.guided;
+        player->prints_goals = options.guided;
     }
 
     HeadlessGame game;
-    std::optional<Wanderer> player;
+    std::optional<RandomPlayer> player;
 };
 
 struct Run {
-    Wanderer::Result result;
+    RandomPlayer::Result result;
     rt::Image picture;
 };
 
 /// Returns the play files named in "# or FILE" lines. They show how the quest continues after a
 /// different answer.
 std::vector<fs::path> alternative_plays(const fs::path& play) {
-    constexpr std::string_view kMark = "# or ";
+    constexpr std::string_view kPrefix = "# or ";
     std::vector<fs::path> plays;
     std::ifstream in(play);
     for (std::string line; std::getline(in, line);)
-        if (line.starts_with(kMark))
-            plays.push_back(play.parent_path() / line.substr(kMark.size()));
+        if (line.starts_with(kPrefix))
+            plays.push_back(play.parent_path() / line.substr(kPrefix.size()));
     return plays;
 }
 
-class WanderTest {
+class RandomPlayTest {
   public:
-    WanderTest(const ProgramOptions& options)
+    RandomPlayTest(const ProgramOptions& options)
         : options_(options),
-          start_options_(read_start_options(options.play)),
-          name_(options.play.stem().string()),
-          output_folder_(options.pictures.empty() ? options.storage / "found" : options.pictures) {
-        start_ = read_start_point(options.play);
+          start_options_(read_start_options(options.play_file)),
+          name_(options.play_file.stem().string()),
+          output_folder_(options.screenshot_folder.empty() ? options.storage / "found"
+                                                           : options.screenshot_folder) {
+        start_ = read_start_point(options.play_file);
     }
 
     int run() {
         try {
-            route_ = learn(options_.play, start_);
-            for (const fs::path& play : alternative_plays(options_.play))
-                route_.add(learn(play, read_start_point(play)));
+            route_ = record_route(options_.play_file, start_);
+            for (const fs::path& play : alternative_plays(options_.play_file))
+                route_.add(record_route(play, read_start_point(play)));
         } catch (const std::runtime_error& error) {
             std::cout << name_ << ": the play fails even without detours: " << error.what()
                       << std::endl;
             return 1;
         }
         int dead_ends = 0;
-        for (unsigned seed = first_seed(); seed < first_seed() + options_.wander; ++seed)
+        for (unsigned seed = first_seed(); seed < first_seed() + options_.random_play_count; ++seed)
             dead_ends += play(seed);
         return dead_ends ? 1 : 0;
     }
@@ -85,14 +86,15 @@ class WanderTest {
   private:
     unsigned first_seed() const { return options_.seed.value_or(1); }
 
-    Route learn(const fs::path& play, const StartPoint& start) const {
-        return Session(options_, start, first_seed()).player->learn(read_expanded_play(play));
+    Route record_route(const fs::path& play, const StartPoint& start) const {
+        return Session(options_, start, first_seed())
+            .player->record_route(read_expanded_play(play));
     }
 
-    Run wander(const std::vector<std::string>& first_steps, int detours, unsigned seed) {
+    Run play_with_detours(const std::vector<std::string>& first_steps, int detours, unsigned seed) {
         Session session(options_, start_, seed);
-        Run run{session.player->wander(route_, first_steps, detours, seed), {}};
-        if (!run.result.is_completed) run.picture = session.player->take_picture();
+        Run run{session.player->play_with_detours(route_, first_steps, detours, seed), {}};
+        if (!run.result.is_completed) run.picture = session.player->take_screenshot();
         return run;
     }
 
@@ -106,19 +108,20 @@ class WanderTest {
         // The number of detours: one for every `kStepsPerDetour` steps of the route, but at least
         // `kMinDetours`.
         constexpr int kMinDetours = 8, kStepsPerDetour = 8;
-        const int stops = static_cast<int>(route_.stops.size());
-        Run run = wander(pace_step(seed), std::max(kMinDetours, stops / kStepsPerDetour), seed);
+        const int waypoint_count = static_cast<int>(route_.waypoints.size());
+        Run run = play_with_detours(pace_step(seed),
+                                    std::max(kMinDetours, waypoint_count / kStepsPerDetour), seed);
         const std::string prefix = name_ + " " + std::to_string(seed) + ": ";
-        for (const Wanderer::Fault& fault : run.result.faults)
+        for (const RandomPlayer::Fault& fault : run.result.faults)
             report_fault(fault, run.result, seed);
         if (run.result.is_completed) {
             report_missed_scenes(run.result, prefix);
             std::cout << prefix << "ended" << std::endl;
             return false;
         }
-        run = shorten(std::move(run), seed);
+        run = shorten_play(std::move(run), seed);
         const fs::path file = output_folder_ / (name_ + "_" + std::to_string(seed) + ".play");
-        write(run, file, seed);
+        write_play_file(run, file, seed);
         std::cout << prefix
                   << (run.result.is_dead_end ? "DEAD END at " : "the party can't continue at ")
                   << run.result.position << "; " << run.result.goal << "; " << run.result.last_error
@@ -128,7 +131,7 @@ class WanderTest {
 
     /// Reports scenes of the original route that were never played. Ignores dialogue that follows
     /// an answer, because the play may have given a different one.
-    void report_missed_scenes(const Wanderer::Result& result, const std::string& prefix) const {
+    void report_missed_scenes(const RandomPlayer::Result& result, const std::string& prefix) const {
         constexpr int kMinLines = 10;
         const std::set<std::string> heard(result.pages.begin(), result.pages.end());
         int lines = 0;
@@ -147,55 +150,59 @@ class WanderTest {
 
     /// Shortens a play that got stuck: removes failed steps, then each detour that isn't needed to
     /// get stuck.
-    Run shorten(Run run, unsigned seed) {
+    Run shorten_play(Run run, unsigned seed) {
         const std::vector<std::string> all = run.result.steps;
-        const std::vector<std::size_t> ends = run.result.detours;
+        const std::vector<std::size_t> detour_bounds = run.result.detours;
         std::vector<bool> is_kept(all.size(), true);
         const auto try_without = [&](const std::function<bool(std::size_t)>& is_removed) {
             const std::vector<bool> before = is_kept;
-            std::vector<std::string> left;
+            std::vector<std::string> remaining_steps;
             for (std::size_t i = 0; i < all.size(); ++i) {
                 is_kept[i] = is_kept[i] && !is_removed(i);
-                if (is_kept[i]) left.push_back(all[i]);
+                if (is_kept[i]) remaining_steps.push_back(all[i]);
             }
-            Run shorter_run = wander(left, 0, seed);
+            Run shorter_run = play_with_detours(remaining_steps, 0, seed);
             if (shorter_run.result.is_completed)
                 is_kept = before;
             else
                 run = std::move(shorter_run);
         };
         try_without([&](std::size_t i) { return all[i].starts_with("try "); });
-        for (std::size_t i = 0; i + 1 < ends.size(); i += 2)
-            try_without([&](std::size_t step) { return step >= ends[i] && step < ends[i + 1]; });
+        for (std::size_t i = 0; i + 1 < detour_bounds.size(); i += 2)
+            try_without([&](std::size_t step) {
+                return step >= detour_bounds[i] && step < detour_bounds[i + 1];
+            });
         return run;
     }
 
     /// Reports a fault. Saves the first play in which it occurred, to reproduce it.
-    void report_fault(const Wanderer::Fault& fault, const Wanderer::Result& result, unsigned seed) {
+    void report_fault(const RandomPlayer::Fault& fault, const RandomPlayer::Result& result,
+                      unsigned seed) {
         std::cout << name_ << ' ' << seed << ": " << fault.description << "; at " << fault.position;
         if (reported_faults_.insert(fault.description).second) {
             const fs::path file =
                 output_folder_ / (name_ + "_" + std::to_string(seed) + "_fault_" +
                                   std::to_string(reported_faults_.size()) + ".play");
             const auto steps = std::span(result.steps).first(fault.step_count);
-            write(file, fault.description + "; at " + fault.position, {steps.begin(), steps.end()},
-                  seed);
+            write_play_file(file, fault.description + "; at " + fault.position,
+                            {steps.begin(), steps.end()}, seed);
             std::cout << "; " << file.string();
         }
         std::cout << std::endl;
     }
 
-    void write(const Run& run, const fs::path& file, unsigned seed) const {
+    void write_play_file(const Run& run, const fs::path& file, unsigned seed) const {
         const std::string& why = run.result.last_error;
-        write(file,
-              "The party is stuck at " + run.result.position + ".\n# Goal in the menu: " +
-                  run.result.goal + "\n# Last step that failed: " + why.substr(0, why.find('\n')),
-              run.result.steps, seed);
+        write_play_file(file,
+                        "The party is stuck at " + run.result.position +
+                            ".\n# Goal in the menu: " + run.result.goal +
+                            "\n# Last step that failed: " + why.substr(0, why.find('\n')),
+                        run.result.steps, seed);
         rt::write_png(fs::path(file).replace_extension(".png"), run.picture);
     }
 
-    void write(const fs::path& file, const std::string& remark,
-               const std::vector<std::string>& steps, unsigned seed) const {
+    void write_play_file(const fs::path& file, const std::string& remark,
+                         const std::vector<std::string>& steps, unsigned seed) const {
         fs::create_directories(file.parent_path());
         std::ofstream out(file);
         out << "# " << remark << "\n# with";
@@ -216,6 +223,6 @@ class WanderTest {
 
 }  // namespace
 
-int run_wanderer(const ProgramOptions& options) { return WanderTest(options).run(); }
+int run_random_plays(const ProgramOptions& options) { return RandomPlayTest(options).run(); }
 
 }  // namespace seirinki

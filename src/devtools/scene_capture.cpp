@@ -34,13 +34,13 @@ std::string format_number(const char* format, std::size_t number) {
     std::snprintf(name, sizeof name, format, number);
     return name;
 }
-std::string picture_name(std::size_t number) { return format_number("%03zu.png", number); }
+std::string screenshot_name(std::size_t number) { return format_number("%03zu.png", number); }
 
-void write_scene(const fs::path& folder, const std::vector<ContactSheet::Picture>& pages) {
+void write_scene(const fs::path& folder, const std::vector<ContactSheet::Screenshot>& pages) {
     fs::create_directories(folder);
     std::ofstream words(folder / kTextFile);
     for (std::size_t i = 0; i < pages.size(); ++i) {
-        rt::write_png(folder / picture_name(i + 1), pages[i].image);
+        rt::write_png(folder / screenshot_name(i + 1), pages[i].image);
         std::string line = pages[i].text;
         std::ranges::replace(line, '\n', ' ');
         words << line << '\n';
@@ -64,7 +64,7 @@ class SceneRecorder {
   public:
     explicit SceneRecorder(const ProgramOptions& options)
         : options_(options),
-          game_(options, read_start_point(options.play), kSeed),
+          game_(options, read_start_point(options.play_file), kSeed),
           player_(game_.machine, game_.host.app(), options.assets / "story", InputDevice::keys) {
         player_.disable_drawing();
         player_.is_starting = player_.is_reproducible = true;
@@ -77,15 +77,15 @@ class SceneRecorder {
     int run() {
         int failed = 0;
         try {
-            std::ofstream silent;
-            run_play_script(options_.play, game_.machine, game_.values, silent, &player_);
+            std::ofstream null_output;
+            run_play_script(options_.play_file, game_.machine, game_.values, null_output, &player_);
         } catch (const AutoPlayer::AnswerOverridden&) {
             finish_scene();
         } catch (const std::exception& error) {
             report(scene_, error.what());
             failed = 1;
         }
-        write_scene(options_.scene_folder / scene_, player_.stop_recording()->pictures());
+        write_scene(options_.scene_folder / scene_, player_.stop_recording()->screenshots());
         // A forked process ends here. Its parent continues with the other answers.
         if (scene_ != kMainScene) std::_Exit(failed);
         return failed;
@@ -95,7 +95,8 @@ class SceneRecorder {
     static constexpr unsigned kSeed = 7;
 
     void report(const std::string& scene, const std::string& what) const {
-        std::cout << options_.play.stem().string() << ", " << scene << ": " << what << std::endl;
+        std::cout << options_.play_file.stem().string() << ", " << scene << ": " << what
+                  << std::endl;
     }
     void start_recording() { player_.start_recording(ContactSheet({}, 1, 1, SheetSize::whole)); }
 
@@ -162,7 +163,7 @@ int film_scenes(ProgramOptions options) {
     rt::Texture::disable_background_reading();
     const int failed = SceneRecorder(options).run();
     if (!options.previous_scenes.empty())
-        compare_scenes(options.previous_scenes, options.scene_folder, options.pictures);
+        compare_scenes(options.previous_scenes, options.scene_folder, options.screenshot_folder);
     return failed;
 }
 
@@ -170,7 +171,7 @@ std::vector<ScenePage> read_scene(const fs::path& folder) {
     std::vector<ScenePage> pages;
     std::ifstream words(folder / kTextFile);
     for (std::string line; std::getline(words, line);)
-        pages.push_back({folder / picture_name(pages.size() + 1), line});
+        pages.push_back({folder / screenshot_name(pages.size() + 1), line});
     return pages;
 }
 

@@ -26,27 +26,28 @@ struct Page {
     std::vector<std::array<int, 3>> block_colours;  ///< the average colour of each square
 };
 
-std::vector<std::array<int, 3>> average_colours(const rt::Image& picture) {
+std::vector<std::array<int, 3>> block_averages(const rt::Image& picture) {
     const int columns = picture.width / kBlockSize, rows = picture.height / kBlockSize;
-    std::vector<std::array<int, 3>> parts(static_cast<std::size_t>(columns) * rows);
+    std::vector<std::array<int, 3>> blocks(static_cast<std::size_t>(columns) * rows);
     for (int y = 0; y < rows * kBlockSize; ++y) {
         for (int x = 0; x < columns * kBlockSize; ++x) {
             const rt::Rgba8 pixel = picture.at(x, y);
-            auto& part = parts[static_cast<std::size_t>(y / kBlockSize) * columns + x / kBlockSize];
-            part[0] += pixel.r, part[1] += pixel.g, part[2] += pixel.b;
+            auto& block =
+                blocks[static_cast<std::size_t>(y / kBlockSize) * columns + x / kBlockSize];
+            block[0] += pixel.r, block[1] += pixel.g, block[2] += pixel.b;
         }
     }
-    for (auto& part : parts)
-        for (int& colour : part) colour /= kBlockSize * kBlockSize;
-    return parts;
+    for (auto& block : blocks)
+        for (int& colour : block) colour /= kBlockSize * kBlockSize;
+    return blocks;
 }
 
 std::vector<Page> read_pages(const fs::path& folder) {
     std::vector<Page> pages;
     for (ScenePage& page : read_scene(folder)) {
-        rt::Image image = rt::read_png(page.picture);
-        auto parts = average_colours(image);
-        pages.push_back({std::move(page.text), std::move(image), std::move(parts)});
+        rt::Image image = rt::read_png(page.screenshot);
+        auto block_colours = block_averages(image);
+        pages.push_back({std::move(page.text), std::move(image), std::move(block_colours)});
     }
     return pages;
 }

@@ -50,12 +50,12 @@ void report_slow_frames(rt::Machine& machine, GameLib& app, double limit_ms, std
     machine.host.on_measured = [&, limit_ms, loading = false, last_phase = 0,
                                 slowdown = SlowdownEstimate()](double frame_ms) mutable {
         const int previous = std::exchange(last_phase, app.gamPha);
-        const bool was_loading = std::exchange(loading, app.sys->host->loading);
+        const bool was_loading = std::exchange(loading, app.sys->host->is_loading);
         slowdown.measure();
         if (frame_ms < limit_ms || (frame_ms /= slowdown.current_factor()) < limit_ms) return;
         out << "hold " << std::lround(frame_ms) << " ms" << (was_loading ? ", loading" : "")
             << ": frame " << machine.scene.clock.frame << ", phase " << previous << " to "
-            << last_phase << ", map " << get(app, saved::map) << ", " << open_screens(app)
+            << last_phase << ", map " << get(app, saved::map) << ", " << describe_open_screens(app)
             << std::endl;
     };
 }

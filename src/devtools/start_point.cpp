@@ -95,10 +95,10 @@ const QuestStart& find_quest(const std::vector<QuestStart>& quests, const StartP
 /// Sets the state of the story to the start of a quest: all earlier quests are completed, and the
 /// quest's first scene hasn't been played yet. `arrived` says whether the party is already at the
 /// quest's destination.
-void set_story_state(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
-                     bool arrived) {
+void set_story_state(GameLib& app, const std::vector<QuestStart>& quests,
+                     const QuestStart& start_quest, bool arrived) {
     for (const QuestStart& quest : quests) {
-        const bool current = quest.quest == now.quest;
+        const bool current = quest.quest == start_quest.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
         // A place is unlocked on the world map when the party enters it. The quest's own settings
         // below can override this.
@@ -110,8 +110,8 @@ void set_story_state(GameLib& app, const std::vector<QuestStart>& quests, const 
     // Mark all automatic help pages as seen, so that they don't interrupt a test.
     for (int chart = 0; chart < saved::tutorials_seen.count; ++chart)
         set(app, saved::tutorials_seen[chart], 1);
-    set(app, saved::next_destination, now.goal);
-    set(app, saved::guide_step, now.hint);
+    set(app, saved::next_destination, start_quest.goal);
+    set(app, saved::guide_step, start_quest.hint);
 }
 
 std::vector<int> parse_party(const GameLib& app, const std::string& party, int default_count) {
@@ -155,24 +155,25 @@ void raise_to_level(GameLib& app, int character, int level) {
 /// Gives a member the best gear that shops have sold up to this point in the story, with a typical
 /// number of enhancements.
 void equip_best_gear(GameLib& app, int character, int level) {
-    constexpr int kLevelsToForgeOnce = 8, kMaxForged = 99;
-    const int ranks = (StoryShopRankGet(app) << 1) - 1;
-    const int forged = std::min(level / kLevelsToForgeOnce, kMaxForged);
-    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+    constexpr int kLevelsPerEnhancement = 8, kMaxEnhancements = 99;
+    const int shop_rank_mask = (StoryShopRankGet(app) << 1) - 1;
+    const int enhancements = std::min(level / kLevelsPerEnhancement, kMaxEnhancements);
+    for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
         int best = -1;
         for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
-            if (!is_gear(gear, item) || !(GDAT::item_shop_tbl[item] & ranks)) continue;
+            if (!is_gear_of_kind(kind, item) || !(GDAT::item_shop_tbl[item] & shop_rank_mask))
+                continue;
             if (!CanSoubiChara(character, item)) continue;
-            if (best < 0 || base_gear_value(gear, item) > base_gear_value(gear, best)) best = item;
+            if (best < 0 || base_gear_value(kind, item) > base_gear_value(kind, best)) best = item;
         }
-        const int slot = static_cast<int>(gear);
+        const int slot = static_cast<int>(kind);
         const int equipped = GetNowUseSoubiID(app, character, slot);
         if (best < 0 ||
-            (equipped >= 0 && base_gear_value(gear, equipped) >= base_gear_value(gear, best)))
+            (equipped >= 0 && base_gear_value(kind, equipped) >= base_gear_value(kind, best)))
             continue;
         if (equip_new_item(app, slot, best, character))
-            set_gear_param(app, gear, get(app, GetSoubiParamHensu(character, slot)),
-                           gear_field::level, forged);
+            set_gear_param(app, kind, get(app, GetSoubiParamHensu(character, slot)),
+                           gear_field::level, enhancements);
     }
     all_stat_add(app, character);
 }
@@ -191,18 +192,19 @@ void create_party(GameLib& app, const std::vector<int>& members, int level) {
 
 /// Creates a game in the state of having been played up to the quest. The party hasn't entered a
 /// map yet.
-void create_game_at(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
-                    const StartPoint& start, bool arrived) {
+void create_game_at(GameLib& app, const std::vector<QuestStart>& quests,
+                    const QuestStart& start_quest, const StartPoint& start, bool arrived) {
     game_data_init(app);
     set(app, saved::difficulty, get(app, saved::option_difficulty));
     set(app, saved::music_request, -1);  // no music
-    set_story_state(app, quests, now, arrived);
+    set_story_state(app, quests, start_quest, arrived);
     // Version 0 makes `upgrade_save` run all upgrades, which also bring the counters up to date
     // with the story.
     set(app, saved::save_version, 0);
     upgrade_save(app);
     load_party_names(app);  // the story gives one character a name
-    create_party(app, parse_party(app, start.party, now.party), start.level.value_or(now.level));
+    create_party(app, parse_party(app, start.party, start_quest.party),
+                 start.level.value_or(start_quest.level));
 }
 
 int parse_facing(const std::string& word) {
@@ -297,9 +299,9 @@ constexpr IgnoredRange kIgnoredRanges[] = {
     // Stats, skills and equipment depend on how the party has played.
     {saved::hp[0], saved::experience_needed[7]},
     {saved::element_rank(0, 0), saved::defence_total[7]},
-    {saved::equipped_weapon_record[0], saved::weapon_records(185, 11)},
+    {saved::equipped_weapon_data_id[0], saved::weapon_data(185, 11)},
     {saved::break_skill_experience(0, 0), saved::passive_magic_defence[7]},
-    {saved::equipped_armour_record[0], saved::armour_records(181, 11)},
+    {saved::equipped_armour_data_id[0], saved::armour_data(181, 11)},
     // Characters may have given further hints on the way.
     {saved::guide_step, saved::guide_step},
     // Ships are where the party has left them.
@@ -315,8 +317,8 @@ constexpr IgnoredRange kIgnoredRanges[] = {
 };
 
 bool is_ignored(int element) {
-    return std::ranges::any_of(kIgnoredRanges, [&](const IgnoredRange& own) {
-        return element >= own.first.index && element <= own.last.index;
+    return std::ranges::any_of(kIgnoredRanges, [&](const IgnoredRange& range) {
+        return element >= range.first.index && element <= range.last.index;
     });
 }
 
@@ -369,13 +371,13 @@ std::string story_differences(const GameLib& app, int quest,
                               const std::filesystem::path& quests_file) {
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const StartPoint start{.quest = quest};
-    const QuestStart& now = find_quest(quests, start);
+    const QuestStart& start_quest = find_quest(quests, start);
     const auto reference_system = std::make_unique<gameSystem>();
     reference_system->mem_path = app.sys->mem_path + "beside/";
     GameLib& reference = reference_system->gameLibWork;
     game_data_init(reference);
     const SavedGame new_game = reference;
-    create_game_at(reference, quests, now, start, false);
+    create_game_at(reference, quests, start_quest, start, false);
     std::error_code ignored;
     // Creating the second game has stored its settings in this folder.
     std::filesystem::remove_all(reference_system->mem_path, ignored);
@@ -390,11 +392,11 @@ std::string story_differences(const GameLib& app, int quest,
             add_difference(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
     }
     // The quest's first scene may already have been played on the way to its place.
-    const int step =
-        parse_integer(std::string_view(now.settings[0]).substr(0, now.settings[0].find('=')));
+    const int step = parse_integer(
+        std::string_view(start_quest.settings[0]).substr(0, start_quest.settings[0].find('=')));
     const bool has_progressed = app.scr_hensu[step] > reference.scr_hensu[step];
     const auto compare = [&](const std::string& name, int actual, int expected, int initial) {
-        if (actual == expected || (has_progressed && quest_sets(now, name))) return;
+        if (actual == expected || (has_progressed && quest_sets(start_quest, name))) return;
         // Ignore values that no quest sets. A value that a quest resets to its initial value
         // counts.
         const auto set_by = [&](const QuestStart& one) {
@@ -404,7 +406,7 @@ std::string story_differences(const GameLib& app, int quest,
         add_difference(name + " is " + std::to_string(actual) + " instead of " +
                        std::to_string(expected));
     };
-    compare("the number of party members", leader_num_get(app), now.party, 0);
+    compare("the number of party members", leader_num_get(app), start_quest.party, 0);
     for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
         if (!is_ignored(i))
             compare(std::to_string(i), app.scr_hensu[i], reference.scr_hensu[i],
@@ -431,23 +433,23 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests_file) {
     if (!start.save_file.empty()) return start_from_save(machine, app, start);
     const std::vector<QuestStart> quests = read_quests(quests_file);
-    const QuestStart& now = find_quest(quests, start);
-    const int level = start.level.value_or(now.level), facing = parse_facing(start.facing);
+    const QuestStart& start_quest = find_quest(quests, start);
+    const int level = start.level.value_or(start_quest.level), facing = parse_facing(start.facing);
     if (level < 1 || level > kMaxLevel) throw std::runtime_error("--level must be from 1 to 999");
     StartPoint::Cell cell{};
     if (start.cell) {
         cell = *start.cell;
         if (cell.map < 0 || cell.map >= GDAT::map_stems.size())
             throw std::runtime_error("--at: there is no map " + std::to_string(cell.map));
-    } else if (now.x >= 0) {
-        cell = {now.map, now.x, now.y};
+    } else if (start_quest.x >= 0) {
+        cell = {start_quest.map, start_quest.x, start_quest.y};
     } else {
-        const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(start_quest.goal, 0)];
         cell = {entrance.map, entrance.cell.x, entrance.cell.y};
     }
 
     skip_title(machine, app);
-    create_game_at(app, quests, now, start, !start.cell);
+    create_game_at(app, quests, start_quest, start, !start.cell);
     set(app, saved::map, cell.map);
     set(app, saved::location, nearest_place(cell));
     if (start.gold) set(app, saved::gold, *start.gold);

@@ -39,8 +39,8 @@ struct IndexRange {
 };
 /// The values and flags that make up a `StoryState`: values of the story and of the current visit
 /// to a map, and flags of the story and its quests.
-constexpr IndexRange kValues[] = {{1, 11}, {45, 47}, {52, 59}, {60, 235}, {371, 399}};
-constexpr IndexRange kFlags[] = {{7, 27}, {29, 568}};
+constexpr IndexRange kStoryValues[] = {{1, 11}, {45, 47}, {52, 59}, {60, 235}, {371, 399}};
+constexpr IndexRange kStoryFlags[] = {{7, 27}, {29, 568}};
 
 /// Used to compare two states. The first `kChapterCount` values of a `StoryState` are the counters
 /// of the chapters. If one of them differs, the difference counts as `kChapterWeight`; any other
@@ -77,44 +77,44 @@ std::vector<std::string> split_lines(const std::string& text) {
 }  // namespace
 
 void Route::add(Route other) {
-    std::ranges::move(other.stops, std::back_inserter(stops));
+    std::ranges::move(other.waypoints, std::back_inserter(waypoints));
     std::vector<std::size_t> all;
     std::ranges::set_union(changing_values, other.changing_values, std::back_inserter(all));
     changing_values = std::move(all);
 }
 
-Wanderer::Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
-                   InputDevice device, const PlayValues& values)
+RandomPlayer::RandomPlayer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+                           InputDevice device, const GameValues& values)
     : AutoPlayer(machine, app, std::move(names_folder), device), values_(values) {
     log_dialogue(dialogue_);
     start_frame_ = machine.scene.clock.frame;
-    hasty = true;
+    gives_up_early = true;
     on_frame_ = [this] {
         const PixelPosition at = position_of(app_, app_.plyIdx);
         if (path_.empty() || distance_between(path_.back(), at) >= kCellSize) path_.push_back(at);
     };
 }
 
-StoryState Wanderer::story_state() const {
+StoryState RandomPlayer::story_state() const {
     StoryState story;
-    for (const auto& [first, last] : kValues)
+    for (const auto& [first, last] : kStoryValues)
         story.insert(story.end(), &app_.scr_hensu[first], &app_.scr_hensu[last] + 1);
-    for (const auto& [first, last] : kFlags)
+    for (const auto& [first, last] : kStoryFlags)
         story.insert(story.end(), &app_.scr_flg[first], &app_.scr_flg[last] + 1);
     return story;
 }
 
-Route Wanderer::learn(std::vector<PlayStep> steps) {
+Route RandomPlayer::record_route(std::vector<PlayStep> steps) {
     // Ignore `set` steps at the end. Some plays use them to clean up after the quest.
     while (steps.size() > 1 && steps.back().words[0] == "set") steps.pop_back();
     Route route{.last = steps.back()};
-    hasty = false;
+    gives_up_early = false;
     skip_messages();  // skip the dialogue on arrival
     for (PlayStep& step : steps) {
         if (has_reached(route.last) && can_act()) break;  // the quest is over before the play ends
         const PixelPosition at = position_of(app_, app_.plyIdx);
-        route.stops.push_back({step, get(app_, saved::map), at.x / kCellSize, at.y / kCellSize,
-                               can_act() && !in_battle(), story_state()});
+        route.waypoints.push_back({step, get(app_, saved::map), at.x / kCellSize, at.y / kCellSize,
+                                   can_act() && !in_battle(), story_state()});
         if (step.words[0] == "reload") continue;
         try {
             run_play_step(step, machine_, values_, output_, *this);
@@ -125,18 +125,19 @@ Route Wanderer::learn(std::vector<PlayStep> steps) {
     const StoryState end = story_state();
     for (std::size_t i = 0; i < end.size(); ++i) {
         const bool is_changing = std::ranges::any_of(
-            route.stops, [&](const Route::Stop& stop) { return stop.story[i] != end[i]; });
+            route.waypoints,
+            [&](const Route::Waypoint& waypoint) { return waypoint.story[i] != end[i]; });
         if (is_changing) route.changing_values.push_back(i);
     }
     route.pages = split_lines(dialogue_.str());
     return route;
 }
 
-bool Wanderer::try_step(const std::string& line) { return try_step(parse_step(line)); }
+bool RandomPlayer::try_step(const std::string& line) { return try_step(parse_step(line)); }
 
-bool Wanderer::try_step(const PlayStep& step) {
+bool RandomPlayer::try_step(const PlayStep& step) {
     result_.steps.push_back(format_step(step));
-    if (guided) std::cout << describe_position() << ": " << result_.steps.back() << std::endl;
+    if (prints_goals) std::cout << describe_position() << ": " << result_.steps.back() << std::endl;
     const int before = get(app_, saved::location);
     const std::string shown_goal = can_act() ? XdGUI::Bridge::Menu::GetNowQuestText(app_)[0] : "";
     const StoryState previous = story_state();
@@ -154,47 +155,49 @@ bool Wanderer::try_step(const PlayStep& step) {
         check_progress();
         result_.steps.back() = "try " + result_.steps.back();
         result_.last_error = format_step(step) + ": " + error.what();
-        if (guided) std::cout << "  " << error.what() << std::endl;
+        if (prints_goals) std::cout << "  " << error.what() << std::endl;
         return false;
     }
 }
 
 /// Whether the condition of a play's last step is met. The step waits for a value that never
 /// decreases, so a higher value also counts.
-bool Wanderer::has_reached(const PlayStep& last) const {
+bool RandomPlayer::has_reached(const PlayStep& last) const {
     const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
     if (last.words[0] != "until" || equals == std::string::npos) return false;
     return values_.value(last.words[1].substr(0, equals)).value_or(0) >=
            std::atoi(last.words[1].substr(equals + 1).c_str());
 }
 
-bool Wanderer::is_finished() const {
+bool RandomPlayer::is_finished() const {
     if (app_.gamPha == kPhaseStaffRoll) return true;
     const bool waits = route_->last.words[0] == "until";
-    return waits ? has_reached(route_->last) : next_stop_ >= std::ssize(route_->stops);
+    return waits ? has_reached(route_->last) : next_waypoint_ >= std::ssize(route_->waypoints);
 }
 
-bool Wanderer::is_out_of_time() const {
+bool RandomPlayer::is_out_of_time() const {
     constexpr std::int64_t kMinMinutes = 60;  // in minutes, plus one for each step of the route
-    const std::int64_t max_frames = (kMinMinutes + std::ssize(route_->stops)) * kMinuteFrames;
+    const std::int64_t max_frames =
+        (kMinMinutes + std::ssize(route_->waypoints)) * kFramesPerMinute;
     return machine_.scene.clock.frame - start_frame_ > max_frames;
 }
 
-int Wanderer::story_distance(const StoryState& current, const Route::Stop& stop) const {
+int RandomPlayer::story_distance(const StoryState& current, const Route::Waypoint& waypoint) const {
     int sum = 0;
     for (const std::size_t i : route_->changing_values) {
-        if (current[i] != stop.story[i]) sum += i < kChapterCount ? kChapterWeight : kValueWeight;
+        if (current[i] != waypoint.story[i])
+            sum += i < kChapterCount ? kChapterWeight : kValueWeight;
     }
     return sum;
 }
 
 /// Catches a character who runs away in the middle of a dialogue: follows the nearest character and
 /// presses the confirm key next to it.
-bool Wanderer::chase_character() {
-    constexpr int kTries = 60, kNear = 12 * kCellSize;
+bool RandomPlayer::chase_character() {
+    constexpr int kTries = 60, kMaxDistance = 12 * kCellSize;
     for (int i = 0; i < kTries && !is_page_waiting() && !is_question_open(); ++i) {
         const PixelPosition here = position_of(app_, app_.plyIdx);
-        int nearest = -1, min_distance = kNear;
+        int nearest = -1, min_distance = kMaxDistance;
         for (int num = 1; num < app_.eveChrCnt; ++num) {
             const int distance = distance_between(here, position_of(app_, num));
             if (app_.gchr_char_type[num] != character_type::person || !is_present(app_, num))
@@ -204,8 +207,8 @@ bool Wanderer::chase_character() {
             nearest = num;
         }
         if (nearest < 0) return false;
-        const PixelPosition there = position_of(app_, nearest);
-        const int dx = there.x - here.x, dy = there.y - here.y;
+        const PixelPosition target_position = position_of(app_, nearest);
+        const int dx = target_position.x - here.x, dy = target_position.y - here.y;
         const bool horizontal = std::abs(dx) > std::abs(dy);
         constexpr std::array kDirectionNames{"right", "up", "left", "down"};
         const char* direction = horizontal ? (dx < 0 ? "left" : "right") : (dy < 0 ? "up" : "down");
@@ -219,7 +222,7 @@ bool Wanderer::chase_character() {
 }
 
 /// Returns a random answer. If the same question is asked again, usually returns a different one.
-int Wanderer::random_answer() {
+int RandomPlayer::random_answer() {
     constexpr int kRepeatChance = 4;
     const int answers = std::max(1, answer_count(app_));
     const auto [answer, first] = last_answers_.try_emplace(message_text(), random_below(answers));
@@ -227,7 +230,7 @@ int Wanderer::random_answer() {
     return 1 + answer->second % answers;
 }
 
-void Wanderer::finish_dialogue() {
+void RandomPlayer::finish_dialogue() {
     constexpr int kMaxSteps = 40;
     for (int i = 0; i < kMaxSteps; ++i) {
         if (!try_step("skip") && !chase_character()) {
@@ -248,91 +251,96 @@ void Wanderer::finish_dialogue() {
     }
 }
 
-int Wanderer::choose_stop() {
+int RandomPlayer::choose_waypoint() {
     const StoryState now = story_state();
     const std::size_t state_hash = story_hash(now, 0);
     int best = -1, min_cost = 0;
-    for (int i = 0; i < std::ssize(route_->stops); ++i) {
-        const Route::Stop& stop = route_->stops[i];
-        if ((!stop.can_act && i != next_stop_) || tried_stops_.contains({state_hash, i})) continue;
-        const int cost = story_distance(now, stop) * 4 + (i == next_stop_ ? 0 : 1);
+    for (int i = 0; i < std::ssize(route_->waypoints); ++i) {
+        const Route::Waypoint& waypoint = route_->waypoints[i];
+        if ((!waypoint.can_act && i != next_waypoint_) ||
+            tried_waypoints_.contains({state_hash, i}))
+            continue;
+        const int cost = story_distance(now, waypoint) * 4 + (i == next_waypoint_ ? 0 : 1);
         if (best >= 0 && cost >= min_cost) continue;
         best = i;
         min_cost = cost;
     }
-    if (best >= 0) tried_stops_.insert({state_hash, best});
+    if (best >= 0) tried_waypoints_.insert({state_hash, best});
     return best;
 }
 
 /// Whether a cell of this map can be reached, as far as pathfinding can tell.
-bool Wanderer::can_reach(int x, int y) {
+bool RandomPlayer::can_reach(int x, int y) {
     const PixelPosition here = position_of(app_, app_.plyIdx);
-    const auto holds = [&](PixelPosition there) {
+    const auto is_reachable = [&](PixelPosition there) {
         return std::ranges::any_of(
             reachable_, [&](PixelPosition at) { return distance_between(at, there) <= kCellSize; });
     };
     const std::size_t state_hash = story_hash(story_state(), get(app_, saved::map));
     const bool is_on_platform = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
-    if (std::exchange(reachable_hash_, state_hash) != state_hash || is_on_platform || !holds(here))
+    if (std::exchange(reachable_hash_, state_hash) != state_hash || is_on_platform ||
+        !is_reachable(here))
         reachable_ = reachable_ground(app_);
-    return holds({x * kCellSize, y * kCellSize});
+    return is_reachable({x * kCellSize, y * kCellSize});
 }
 
 /// Warps to the available place closest to a map. Used if there is no path to that map.
-bool Wanderer::warp_to(int map) {
+bool RandomPlayer::warp_near(int map) {
     finish_dialogue();
     if (!can_act() || get(app_, saved::map) == map) return can_act();
     const std::vector<int> places = warp_places();
     if (places.empty() || map == 0) return false;
-    const auto gate = [](int place) {
+    const auto world_map_position = [](int place) {
         const WorldPointData point = SYSDAT::world_point_table[place];
         return PixelPosition{point.PosX, point.PosY};
     };
-    const PixelPosition there = gate(world_place_index(app_, map));
+    const PixelPosition there = world_map_position(world_place_index(app_, map));
     const int nearest = *std::ranges::min_element(
-        places, {}, [&](int place) { return distance_between(gate(place), there); });
+        places, {}, [&](int place) { return distance_between(world_map_position(place), there); });
     return try_step("warp " + std::to_string(nearest));
 }
 
-bool Wanderer::go_to_stop(const Route::Stop& stop) {
+bool RandomPlayer::go_to_waypoint(const Route::Waypoint& waypoint) {
     const PixelPosition at = position_of(app_, app_.plyIdx);
-    if (get(app_, saved::map) != stop.map) {
+    if (get(app_, saved::map) != waypoint.map) {
         const int from = get(app_, saved::map);
-        const std::pair key{story_hash(story_state(), from), stop.map};
+        const std::pair key{story_hash(story_state(), from), waypoint.map};
         if (unreachable_maps_.contains(key)) return false;
         const std::string visit_step =
-            "visit " + std::to_string(stop.map) + " " + format_position(stop.x, stop.y);
-        if (try_step(visit_step) || (warp_to(stop.map) && try_step(visit_step))) return true;
+            "visit " + std::to_string(waypoint.map) + " " + format_position(waypoint.x, waypoint.y);
+        if (try_step(visit_step) || (warp_near(waypoint.map) && try_step(visit_step))) return true;
         if (get(app_, saved::map) == from) unreachable_maps_.insert(key);
         return false;
     }
-    if (distance_between(at, {stop.x * kCellSize, stop.y * kCellSize}) < kCellSize) return true;
-    if (!can_reach(stop.x, stop.y)) return false;
-    return try_step("go " + format_position(stop.x, stop.y));
+    if (distance_between(at, {waypoint.x * kCellSize, waypoint.y * kCellSize}) < kCellSize)
+        return true;
+    if (!can_reach(waypoint.x, waypoint.y)) return false;
+    return try_step("go " + format_position(waypoint.x, waypoint.y));
 }
 
 /// Plays a step of the route, after going to the place where it was played originally.
-void Wanderer::play_stop(int i) {
-    const Route::Stop& stop = route_->stops[i];
-    const std::string& what = stop.step.words[0];
+void RandomPlayer::play_waypoint(int i) {
+    const Route::Waypoint& waypoint = route_->waypoints[i];
+    const std::string& step_name = waypoint.step.words[0];
     // If the party is on a different map, go back first, because the characters and monsters are
     // different there.
-    const bool has_strayed = stop.can_act && (what == "hunt" || get(app_, saved::map) != stop.map);
-    const bool is_next = std::exchange(next_stop_, i + 1) == i && !has_strayed;
+    const bool has_strayed =
+        waypoint.can_act && (step_name == "hunt" || get(app_, saved::map) != waypoint.map);
+    const bool is_next = std::exchange(next_waypoint_, i + 1) == i && !has_strayed;
     const PixelPosition from = position_of(app_, app_.plyIdx);
     if (!is_next && can_act() &&
-        (!go_to_stop(stop) || !can_act())) {  // something has started on the way
-        next_stop_ = -1;
+        (!go_to_waypoint(waypoint) || !can_act())) {  // something has started on the way
+        next_waypoint_ = -1;
         finish_dialogue();
         return allow_retries(from);
     }
     // In frames. `until` steps with a limit up to this one only check a value, so they are skipped.
     constexpr int kMaxCheckFrames = 60;
     const bool only_checks =
-        what == "until" && std::atoi(stop.step.words[2].c_str()) <= kMaxCheckFrames;
-    if (only_checks || what == "reload" || what == "print") return;
-    if (what == "go" && allows_detours_ && can_act()) take_indirect_route(stop.step);
-    if (what == "answer" && allows_detours_) {
+        step_name == "until" && std::atoi(waypoint.step.words[2].c_str()) <= kMaxCheckFrames;
+    if (only_checks || step_name == "reload" || step_name == "print") return;
+    if (step_name == "go" && allows_detours_ && can_act()) take_indirect_route(waypoint.step);
+    if (step_name == "answer" && allows_detours_) {
         constexpr int kErrorChance = 4;
         try_step("skip");
         if (is_question_open() && random_below(kErrorChance) == 0) {
@@ -340,85 +348,90 @@ void Wanderer::play_stop(int i) {
             return;
         }
     }
-    if (try_step(stop.step)) return;
-    next_stop_ = -1;
+    if (try_step(waypoint.step)) return;
+    next_waypoint_ = -1;
     finish_dialogue();
     allow_retries(from);
 }
 
 /// Allows trying nearby steps of the route again if the party was moved far away, because it may
 /// now be in an area that it couldn't reach before.
-void Wanderer::allow_retries(PixelPosition from) {
-    constexpr int kFar = 25 * kCellSize, kNear = 10 * kCellSize, kTries = 8;
+void RandomPlayer::allow_retries(PixelPosition from) {
+    constexpr int kMinJumpDistance = 25 * kCellSize, kRetryDistance = 10 * kCellSize, kTries = 8;
     const PixelPosition here = position_of(app_, app_.plyIdx);
-    if (!can_act() || distance_between(from, here) < kFar || retries_++ >= kTries) return;
-    std::erase_if(tried_stops_, [&](const auto& tried) {
-        const Route::Stop& stop = route_->stops[tried.second];
-        return stop.map == get(app_, saved::map) &&
-               distance_between(here, {stop.x * kCellSize, stop.y * kCellSize}) < kNear;
+    if (!can_act() || distance_between(from, here) < kMinJumpDistance || retries_++ >= kTries)
+        return;
+    std::erase_if(tried_waypoints_, [&](const auto& tried) {
+        const Route::Waypoint& waypoint = route_->waypoints[tried.second];
+        return waypoint.map == get(app_, saved::map) &&
+               distance_between(here, {waypoint.x * kCellSize, waypoint.y * kCellSize}) <
+                   kRetryDistance;
     });
 }
 
 /// Sometimes goes to a nearby cell first, because real players don't take the shortest path to the
 /// exact cell.
-void Wanderer::take_indirect_route(const PlayStep& step) {
-    constexpr int kChance = 3, kFar = 3;
+void RandomPlayer::take_indirect_route(const PlayStep& step) {
+    constexpr int kChance = 3, kMaxOffset = 3;
     if (step.words.size() != 3 || random_below(kChance)) return;
-    const int x = std::atoi(step.words[1].c_str()) + random_below(2 * kFar + 1) - kFar;
-    const int y = std::atoi(step.words[2].c_str()) + random_below(2 * kFar + 1) - kFar;
+    const int x = std::atoi(step.words[1].c_str()) + random_below(2 * kMaxOffset + 1) - kMaxOffset;
+    const int y = std::atoi(step.words[2].c_str()) + random_below(2 * kMaxOffset + 1) - kMaxOffset;
     if (x >= 0 && y >= 0 && can_reach(x, y)) try_step("go " + format_position(x, y));
     finish_dialogue();
 }
 
 /// Whether the party can't reach any place where the quest could continue.
-bool Wanderer::is_lost() {
+bool RandomPlayer::is_stuck() {
     const StoryState now = story_state();
     int min_distance = std::numeric_limits<int>::max();
-    for (const Route::Stop& stop : route_->stops)
-        if (stop.can_act) min_distance = std::min(min_distance, story_distance(now, stop));
+    for (const Route::Waypoint& waypoint : route_->waypoints)
+        if (waypoint.can_act) min_distance = std::min(min_distance, story_distance(now, waypoint));
     const int map = get(app_, saved::map);
-    return can_act() && std::ranges::none_of(route_->stops, [&](const Route::Stop& stop) {
-               if (!stop.can_act || story_distance(now, stop) != min_distance) return false;
-               return stop.map == map
-                          ? can_reach(stop.x, stop.y)
-                          : !unreachable_maps_.contains({story_hash(now, map), stop.map});
+    return can_act() &&
+           std::ranges::none_of(route_->waypoints, [&](const Route::Waypoint& waypoint) {
+               if (!waypoint.can_act || story_distance(now, waypoint) != min_distance) return false;
+               return waypoint.map == map
+                          ? can_reach(waypoint.x, waypoint.y)
+                          : !unreachable_maps_.contains({story_hash(now, map), waypoint.map});
            });
 }
 
 /// Plays several steps of the route in their original order, which some puzzles need. Returns true
 /// if the state of the story has changed.
-bool Wanderer::play_in_order() {
+bool RandomPlayer::play_in_order() {
     const StoryState before = story_state();
     const int map = get(app_, saved::map);
     if (!replayed_states_.insert(story_hash(before, 2 * map + allows_detours_)).second)
         return false;
-    const auto first = std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
-        return stop.can_act ? story_distance(before, stop) : std::numeric_limits<int>::max();
-    });
+    const auto first =
+        std::ranges::min_element(route_->waypoints, {}, [&](const Route::Waypoint& waypoint) {
+            return waypoint.can_act ? story_distance(before, waypoint)
+                                    : std::numeric_limits<int>::max();
+        });
     constexpr int kMaxFailures = 4;
     int failures = 0;
     const bool allowed_detours = std::exchange(allows_detours_, false);  // no detours meanwhile
-    auto i = first - route_->stops.begin();
+    auto i = first - route_->waypoints.begin();
     // Start at an earlier step if the party can't reach this one. For example, rooms connected by a
     // lever have to be crossed in the original order.
-    const auto is_accessible = [&](const Route::Stop& stop) {
-        return stop.can_act && stop.map == map && can_reach(stop.x, stop.y);
+    const auto is_accessible = [&](const Route::Waypoint& waypoint) {
+        return waypoint.can_act && waypoint.map == map && can_reach(waypoint.x, waypoint.y);
     };
     if (first->map == map) {
-        while (i > 0 && !is_accessible(route_->stops[i])) --i;
-        if (!is_accessible(route_->stops[i])) i = first - route_->stops.begin();
+        while (i > 0 && !is_accessible(route_->waypoints[i])) --i;
+        if (!is_accessible(route_->waypoints[i])) i = first - route_->waypoints.begin();
     }
-    for (; i < std::ssize(route_->stops); ++i) {
+    for (; i < std::ssize(route_->waypoints); ++i) {
         if (is_finished() || is_out_of_time() || failures > kMaxFailures) break;
-        play_stop(static_cast<int>(i));
-        failures = next_stop_ < 0 ? failures + 1 : 0;
+        play_waypoint(static_cast<int>(i));
+        failures = next_waypoint_ < 0 ? failures + 1 : 0;
     }
     allows_detours_ = allowed_detours;
     return is_finished() || story_state() != before;
 }
 
 /// Gets off a platform that moves back and forth, at the right moment.
-bool Wanderer::leave_platform() {
+bool RandomPlayer::leave_platform() {
     constexpr int kMaxPlatformTries = 5, kTries = 24;
     constexpr std::array kDirectionNames{"right", "up", "left", "down"};
     const auto is_on_ground = [&] { return mov_flo_dis_chk(app_, app_.plyIdx) < 0 && can_walk(); };
@@ -428,13 +441,13 @@ bool Wanderer::leave_platform() {
         try_step("wait 45");
         try_step(std::string("steer ") + kDirectionNames[i % 4] + " 30");
     }
-    tried_stops_.clear();
+    tried_waypoints_.clear();
     return can_walk();
 }
 
 /// Looks for a way to continue by following the game's own hints: goes to the current goal, talks
 /// to the characters with a speech balloon, and then to everyone else.
-bool Wanderer::search_for_progress() {
+bool RandomPlayer::search_for_progress() {
     if (leave_platform()) return true;
     const StoryState before = story_state();
     const auto has_progressed = [&] {
@@ -460,7 +473,7 @@ bool Wanderer::search_for_progress() {
             if (left_map) try_step("travel " + std::to_string(map));
             if (left_map || has_progressed()) {
                 finish_dialogue();
-                tried_stops_.clear();
+                tried_waypoints_.clear();
                 return true;
             }
         }
@@ -475,9 +488,9 @@ bool Wanderer::search_for_progress() {
         for (const std::string& name : people) {
             if (!is_on_map(name)) continue;
             const PixelPosition at = position_of(app_, find_id(name, "person"));
-            constexpr int kCounter = 2;
+            constexpr int kShopCounterCells = 2;
             if (!can_reach(at.x / kCellSize, at.y / kCellSize) &&
-                !can_reach(at.x / kCellSize, at.y / kCellSize + kCounter))
+                !can_reach(at.x / kCellSize, at.y / kCellSize + kShopCounterCells))
                 continue;
             try_step("talk " + name);
             const std::ptrdiff_t first_new_step = std::ssize(result_.steps);
@@ -499,34 +512,37 @@ bool Wanderer::search_for_progress() {
 
 /// Walks in every direction to see where it leads. Needed on ice and in places where dialogue
 /// interrupts the party, because pathfinding doesn't work there.
-bool Wanderer::explore_directions() {
-    constexpr int kTries = 4, kFar = 15 * kCellSize;
+bool RandomPlayer::explore_directions() {
+    constexpr int kTries = 4, kMinDistance = 15 * kCellSize;
     if (exploration_tries_++ >= kTries) return false;
     if (exploration_tries_ ==
         1) {  // first try all steps again, because more may be in reach by now
-        tried_stops_.clear();
+        tried_waypoints_.clear();
         return true;
     }
     const StoryState now = story_state();
     const int map = get(app_, saved::map);
-    const auto& next = *std::ranges::min_element(route_->stops, {}, [&](const Route::Stop& stop) {
-        return stop.can_act && stop.map == map ? story_distance(now, stop)
-                                               : std::numeric_limits<int>::max();
-    });
+    const auto& next =
+        *std::ranges::min_element(route_->waypoints, {}, [&](const Route::Waypoint& waypoint) {
+            return waypoint.can_act && waypoint.map == map ? story_distance(now, waypoint)
+                                                           : std::numeric_limits<int>::max();
+        });
     if (next.map == map) try_step("go " + format_position(next.x, next.y));  // as close as possible
     const PixelPosition from = position_of(app_, app_.plyIdx);
     for (const char* direction : {"right", "up", "left", "down"}) {
         try_step(std::string("steer ") + direction + " 250");
         finish_dialogue();
-        if (!can_act() || distance_between(from, position_of(app_, app_.plyIdx)) < kFar) continue;
-        tried_stops_.clear();
+        if (!can_act() || distance_between(from, position_of(app_, app_.plyIdx)) < kMinDistance)
+            continue;
+        tried_waypoints_.clear();
         return true;
     }
     return false;
 }
 
-Wanderer::Result Wanderer::wander(const Route& route, const std::vector<std::string>& first_steps,
-                                  int detours, unsigned seed) {
+RandomPlayer::Result RandomPlayer::play_with_detours(const Route& route,
+                                                     const std::vector<std::string>& first_steps,
+                                                     int detours, unsigned seed) {
     random_.seed(seed);
     last_answers_.clear();
     menu.input.set_seed(seed);
@@ -540,7 +556,8 @@ Wanderer::Result Wanderer::wander(const Route& route, const std::vector<std::str
     while (!is_finished() && !is_out_of_time()) {
         // Spread the detours over the remaining route.
         constexpr int kMinInterval = 2;
-        const int remaining = static_cast<int>(route.stops.size()) - std::max(0, next_stop_);
+        const int remaining =
+            static_cast<int>(route.waypoints.size()) - std::max(0, next_waypoint_);
         allows_detours_ = detours > 0;
         if (can_act() && allows_detours_ &&
             random_below(std::max(kMinInterval, remaining / detours)) == 0) {
@@ -550,9 +567,9 @@ Wanderer::Result Wanderer::wander(const Route& route, const std::vector<std::str
             finish_dialogue();
             result_.detours.push_back(result_.steps.size());
             check_for_faults();
-            tried_stops_.clear();
-        } else if (const int next = choose_stop(); next >= 0) {
-            play_stop(next);
+            tried_waypoints_.clear();
+        } else if (const int next = choose_waypoint(); next >= 0) {
+            play_waypoint(next);
         } else if (!play_in_order() && !search_for_progress()) {
             break;
         }
@@ -568,7 +585,7 @@ Wanderer::Result Wanderer::wander(const Route& route, const std::vector<std::str
         check_exit();
         return std::move(result_);
     }
-    result_.is_dead_end = is_lost();
+    result_.is_dead_end = is_stuck();
     if (is_out_of_time()) result_.last_error = "the play took too long; " + result_.last_error;
     result_.steps.resize(stuck);
     return std::move(result_);
@@ -576,17 +593,17 @@ Wanderer::Result Wanderer::wander(const Route& route, const std::vector<std::str
 
 // Detours.
 
-void Wanderer::take_detour() {
+void RandomPlayer::take_detour() {
     struct Detour {
         int weight;
-        void (Wanderer::*go)();
+        void (RandomPlayer::*go)();
     };
     constexpr Detour kDetours[] = {
-        {4, &Wanderer::talk_to_somebody}, {4, &Wanderer::use_random_door},
-        {3, &Wanderer::walk_somewhere},   {3, &Wanderer::walk_blindly},
-        {9, &Wanderer::skip_ahead},       {4, &Wanderer::play_later_stop},
-        {3, &Wanderer::leave_area},       {3, &Wanderer::open_random_screen},
-        {3, &Wanderer::approach_person},  {4, &Wanderer::push_block},
+        {4, &RandomPlayer::talk_to_somebody}, {4, &RandomPlayer::use_random_door},
+        {3, &RandomPlayer::walk_somewhere},   {3, &RandomPlayer::walk_blindly},
+        {9, &RandomPlayer::skip_ahead},       {4, &RandomPlayer::play_later_waypoint},
+        {3, &RandomPlayer::leave_area},       {3, &RandomPlayer::open_random_screen},
+        {3, &RandomPlayer::approach_person},  {4, &RandomPlayer::push_block},
     };
     int sum = 0;
     for (const Detour& kind : kDetours) sum += kind.weight;
@@ -597,7 +614,7 @@ void Wanderer::take_detour() {
     }
 }
 
-void Wanderer::talk_to_somebody() {
+void RandomPlayer::talk_to_somebody() {
     std::vector<std::string> people;
     for_each_name("person", [&](const std::string& name, int num) {
         if (num > 0 && num < kFieldCharacters && is_present(app_, num)) people.push_back(name);
@@ -612,7 +629,7 @@ void Wanderer::talk_to_somebody() {
     }
 }
 
-void Wanderer::use_random_door() {
+void RandomPlayer::use_random_door() {
     std::vector<int> doors;
     for (int door = 0; door < app_.worp_chr_cnt; ++door) {
         if (app_.worp_flg[door] != 0 && find_doors_to(app_, {}, kTappedWarp + door))
@@ -631,12 +648,12 @@ void Wanderer::use_random_door() {
              format_position(app_.worp_x[door] / kCellSize, app_.worp_y[door] / kCellSize));
 }
 
-void Wanderer::walk_somewhere() {
-    constexpr int kTries = 20, kFar = 12;
+void RandomPlayer::walk_somewhere() {
+    constexpr int kTries = 20, kMaxOffset = 12;
     const PixelPosition here = position_of(app_, app_.plyIdx);
     for (int i = 0; i < kTries; ++i) {
-        const int x = here.x / kCellSize + random_below(2 * kFar + 1) - kFar;
-        const int y = here.y / kCellSize + random_below(2 * kFar + 1) - kFar;
+        const int x = here.x / kCellSize + random_below(2 * kMaxOffset + 1) - kMaxOffset;
+        const int y = here.y / kCellSize + random_below(2 * kMaxOffset + 1) - kMaxOffset;
         if (x < 0 || y < 0 || !find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround))
             continue;
         try_step("go " + format_position(x, y));
@@ -644,7 +661,7 @@ void Wanderer::walk_somewhere() {
     }
 }
 
-void Wanderer::walk_blindly() {
+void RandomPlayer::walk_blindly() {
     constexpr std::array kDirectionNames{"right", "up", "left", "down"};
     for (int i = 1 + random_below(3); i > 0 && can_act(); --i)
         try_step(std::string("steer ") + kDirectionNames[random_below(4)] + " " +
@@ -652,8 +669,8 @@ void Wanderer::walk_blindly() {
 }
 
 /// Goes to a random position near the place where a scene starts.
-void Wanderer::pass_near_scene(const Route::Stop& scene) {
-    constexpr int kAround = 8 * kCellSize;
+void RandomPlayer::pass_near_scene(const Route::Waypoint& scene) {
+    constexpr int kMaxDistance = 8 * kCellSize;
     const std::vector<std::string>& words = scene.step.words;
     if (words.size() != 3 || scene.map != get(app_, saved::map)) return;
     const PixelPosition there{std::atoi(words[1].c_str()) * kCellSize,
@@ -662,7 +679,7 @@ void Wanderer::pass_near_scene(const Route::Stop& scene) {
     std::vector<PixelPosition> around;
     std::ranges::copy_if(reachable_, std::back_inserter(around), [&](PixelPosition at) {
         return at.x % kCellSize == 0 && at.y % kCellSize == 0 &&
-               distance_between(at, there) <= kAround;
+               distance_between(at, there) <= kMaxDistance;
     });
     if (around.empty()) return;
     const PixelPosition at = around[random_below(static_cast<int>(around.size()))];
@@ -671,27 +688,27 @@ void Wanderer::pass_near_scene(const Route::Stop& scene) {
 
 /// Returns the index of the next step that advances a chapter, if the party only has to walk
 /// somewhere for it; otherwise -1.
-int Wanderer::next_scene() const {
+int RandomPlayer::next_scene() const {
     const StoryState now = story_state();
-    for (int i = std::max(0, next_stop_); i + 1 < std::ssize(route_->stops); ++i) {
-        const Route::Stop& stop = route_->stops[i];
-        if (story_distance(now, stop) != 0) return -1;
-        const int away_then = story_distance(now, route_->stops[i + 1]);
-        if (away_then == 0) continue;
-        return stop.step.words[0] == "go" && away_then >= kChapterWeight ? i : -1;
+    for (int i = std::max(0, next_waypoint_); i + 1 < std::ssize(route_->waypoints); ++i) {
+        const Route::Waypoint& waypoint = route_->waypoints[i];
+        if (story_distance(now, waypoint) != 0) return -1;
+        const int next_distance = story_distance(now, route_->waypoints[i + 1]);
+        if (next_distance == 0) continue;
+        return waypoint.step.words[0] == "go" && next_distance >= kChapterWeight ? i : -1;
     }
     return -1;
 }
 
 /// Pushes a nearby stone, sack or cart from random sides.
-void Wanderer::push_block() {
-    constexpr int kFar = 15 * kCellSize;
+void RandomPlayer::push_block() {
+    constexpr int kMaxDistance = 15 * kCellSize;
     constexpr std::array<std::pair<const char*, PixelPosition>, 4> kSides{
         {{"right", {-1, 0}}, {"up", {0, 1}}, {"left", {1, 0}}, {"down", {0, -1}}}};
     std::vector<int> blocks;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
         const bool near =
-            distance_between(position_of(app_, app_.plyIdx), position_of(app_, num)) < kFar;
+            distance_between(position_of(app_, app_.plyIdx), position_of(app_, num)) < kMaxDistance;
         if (app_.gchr_char_type[num] == character_type::push_block && is_present(app_, num) && near)
             blocks.push_back(num);
     }
@@ -709,44 +726,47 @@ void Wanderer::push_block() {
 }
 
 /// Goes directly to the place of a later step, skipping the steps in between.
-void Wanderer::skip_ahead() {
-    const int from = std::max(0, next_stop_), count = static_cast<int>(route_->stops.size());
-    constexpr int kFar = 12;
+void RandomPlayer::skip_ahead() {
+    const int from = std::max(0, next_waypoint_),
+              count = static_cast<int>(route_->waypoints.size());
+    constexpr int kMaxSkippedSteps = 12;
     const int next_scene_index = next_scene();
-    const int to = std::min(count - 1, std::max(from, next_scene_index) + 1 + random_below(kFar));
-    const Route::Stop& stop = route_->stops[to];
-    if (stop.map == get(app_, saved::map)) {
+    const int to =
+        std::min(count - 1, std::max(from, next_scene_index) + 1 + random_below(kMaxSkippedSteps));
+    const Route::Waypoint& waypoint = route_->waypoints[to];
+    if (waypoint.map == get(app_, saved::map)) {
         if (next_scene_index >= 0 && random_below(3)) {
-            pass_near_scene(route_->stops[next_scene_index]);
+            pass_near_scene(route_->waypoints[next_scene_index]);
         } else if (random_below(2)) {
             walk_somewhere();
         }
         if (!can_act()) return;
         const StoryState before = story_state();
         path_.clear();
-        const bool there = try_step("go " + format_position(stop.x, stop.y));
-        if (there && can_act() && next_scene_index >= 0 && to > next_scene_index + 1 &&
+        const bool has_walked_there = try_step("go " + format_position(waypoint.x, waypoint.y));
+        if (has_walked_there && can_act() && next_scene_index >= 0 && to > next_scene_index + 1 &&
             story_state() == before)
-            check_missed_scene(route_->stops[next_scene_index], stop);
+            check_missed_scene(route_->waypoints[next_scene_index], waypoint);
     } else {
-        try_step("travel " + std::to_string(stop.map));
+        try_step("travel " + std::to_string(waypoint.map));
     }
 }
 
-void Wanderer::play_later_stop() {
-    const int from = std::max(0, next_stop_), count = static_cast<int>(route_->stops.size());
-    constexpr int kFar = 16;
-    for (int i = from + 1 + random_below(kFar); i < count; ++i) {
-        const Route::Stop& stop = route_->stops[i];
-        if (stop.step.words[0] != "talk" && stop.step.words[0] != "go") continue;
-        if (stop.map != get(app_, saved::map)) continue;
-        try_step(stop.step);
+void RandomPlayer::play_later_waypoint() {
+    const int from = std::max(0, next_waypoint_),
+              count = static_cast<int>(route_->waypoints.size());
+    constexpr int kMaxSkippedSteps = 16;
+    for (int i = from + 1 + random_below(kMaxSkippedSteps); i < count; ++i) {
+        const Route::Waypoint& waypoint = route_->waypoints[i];
+        if (waypoint.step.words[0] != "talk" && waypoint.step.words[0] != "go") continue;
+        if (waypoint.map != get(app_, saved::map)) continue;
+        try_step(waypoint.step);
         return;
     }
 }
 
 /// Returns the places to which the party can warp now.
-std::vector<int> Wanderer::warp_places() const {
+std::vector<int> RandomPlayer::warp_places() const {
     std::vector<int> places;
     if (ChkUseMapWorp(app_) != WarpStatus::allowed) return places;
     for (const WorldMapRow& place : GetWorldMapPlace(app_)) {
@@ -756,7 +776,7 @@ std::vector<int> Wanderer::warp_places() const {
     return places;
 }
 
-void Wanderer::leave_area() {
+void RandomPlayer::leave_area() {
     constexpr int kWalkChance = 4;
     const std::vector<int> places = warp_places();
     if (places.empty() || random_below(kWalkChance) == 0) {
@@ -766,7 +786,7 @@ void Wanderer::leave_area() {
     try_step("warp " + std::to_string(places[random_below(static_cast<int>(places.size()))]));
 }
 
-void Wanderer::open_random_screen() {
+void RandomPlayer::open_random_screen() {
     if (is_on_map("宿屋") && random_below(2)) {
         try_step("rest");
         return;
@@ -780,9 +800,9 @@ void Wanderer::open_random_screen() {
 }
 
 /// If the next step talks to a character, approaches that character from a random side.
-void Wanderer::approach_person() {
-    if (next_stop_ < 0 || next_stop_ >= std::ssize(route_->stops)) return;
-    const PlayStep& step = route_->stops[next_stop_].step;
+void RandomPlayer::approach_person() {
+    if (next_waypoint_ < 0 || next_waypoint_ >= std::ssize(route_->waypoints)) return;
+    const PlayStep& step = route_->waypoints[next_waypoint_].step;
     if (step.words[0] != "talk" || step.words.size() != 2 || !is_on_map(step.words[1]))
         return walk_somewhere();
     const PixelPosition there = position_of(app_, find_id(step.words[1], "person"));
@@ -796,7 +816,7 @@ void Wanderer::approach_person() {
 
 /// Reports a fault if the party could walk past the place of a required scene without starting it,
 /// on its way to the place of a later step.
-void Wanderer::check_missed_scene(const Route::Stop& scene, const Route::Stop& later) {
+void RandomPlayer::check_missed_scene(const Route::Waypoint& scene, const Route::Waypoint& later) {
     constexpr int kMaxDistance = 5 * kCellSize;
     const std::vector<std::string>& words = scene.step.words;
     if (words.size() != 3 || scene.map != later.map) return;
@@ -811,7 +831,7 @@ void Wanderer::check_missed_scene(const Route::Stop& scene, const Route::Stop& l
 
 /// Called when the story has progressed. Reports a fault if the goal shown in the menu was a
 /// different place. Ignores the areas between places, which have names of their own.
-void Wanderer::check_goal(const std::string& shown_goal, int old_place) {
+void RandomPlayer::check_goal(const std::string& shown_goal, int old_place) {
     const int now = get(app_, saved::location);
     const auto is_goal = [&](int place) {
         const std::string name = GetPlaceName(app_, place, 0);
@@ -824,7 +844,7 @@ void Wanderer::check_goal(const std::string& shown_goal, int old_place) {
                                 ", but the menu had named another goal, " + shown_goal);
 }
 
-void Wanderer::check_for_faults() {
+void RandomPlayer::check_for_faults() {
     constexpr const char* kWaitStep = "wait 200";  // the party may be on a moving platform or belt
     if (can_act() && !can_walk()) try_step(kWaitStep);
     if (!can_act()) return;
@@ -832,7 +852,7 @@ void Wanderer::check_for_faults() {
     check_for_duplicates();
 }
 
-bool Wanderer::can_walk() {
+bool RandomPlayer::can_walk() {
     const PixelPosition here = position_of(app_, app_.plyIdx);
     const std::vector<PixelPosition> ground = reachable_ground(app_);
     return std::ranges::any_of(
@@ -841,7 +861,7 @@ bool Wanderer::can_walk() {
 
 /// Reports a fault if a party member appears twice: in the party and as a character on the map, or
 /// twice on the map. In the content, the second one is called ラウル2, for example.
-void Wanderer::check_for_duplicates() {
+void RandomPlayer::check_for_duplicates() {
     constexpr int kFirstMember = 2, kLastMember = 7, kSitting = 97, kStargazing = 109;
     std::map<std::string, std::string> seen;
     const auto is_member_name = [&](const std::string& name) {
@@ -852,13 +872,13 @@ void Wanderer::check_for_duplicates() {
     const auto check_person = [&](const std::string& name, int num) {
         const int image = app_.gchr_image_num[num];
         const bool is_standing = image >= kFirstMember && image <= kLastMember;
-        const std::string who = name.substr(0, name.find_first_of("0123456789"));
+        const std::string person_name = name.substr(0, name.find_first_of("0123456789"));
         if (!is_standing && (image < kSitting || image >= kStargazing)) return;
-        if (!is_member_name(who)) return;
-        std::string& before = seen[who];
-        if (!before.empty())
-            report_fault("the same person is on the map twice: " + before + " and " + name);
-        before = name;
+        if (!is_member_name(person_name)) return;
+        std::string& seen_name = seen[person_name];
+        if (!seen_name.empty())
+            report_fault("the same person is on the map twice: " + seen_name + " and " + name);
+        seen_name = name;
     };
     check_person(std::string(get_chr_name(app_, GetCharaID(app_, 0))), app_.plyIdx);
     for_each_name("person", [&](const std::string& name, int num) {
@@ -869,7 +889,7 @@ void Wanderer::check_for_duplicates() {
 
 /// Reports a fault if the party can only leave the place where a quest ends by warping, unless the
 /// story continues there.
-void Wanderer::check_exit() {
+void RandomPlayer::check_exit() {
     const int map = get(app_, saved::map), goal = get(app_, saved::next_destination);
     if (!can_act() || map == 0 || ChkUseMapWorp(app_) != WarpStatus::allowed) return;
     if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return;
@@ -879,7 +899,7 @@ void Wanderer::check_exit() {
     report_fault("the quest ends in a place that the party can only leave by warping");
 }
 
-void Wanderer::report_fault(const std::string& fault) {
+void RandomPlayer::report_fault(const std::string& fault) {
     if (seen_faults_.insert(fault).second)
         result_.faults.push_back({fault, describe_position(), result_.steps.size()});
 }

@@ -13,7 +13,7 @@
 #include "devtools/play_script.h"
 
 namespace seirinki {
-class PlayValues;
+class GameValues;
 
 /// The state of the story: the values and flags that scenes change, without temporary ones.
 using StoryState = std::vector<std::int16_t>;
@@ -21,13 +21,13 @@ using StoryState = std::vector<std::int16_t>;
 /// A quest as played by its play file. Stores the party's position and the state of the story at
 /// each step.
 struct Route {
-    struct Stop {
+    struct Waypoint {
         PlayStep step;
         int map = 0, x = 0, y = 0;
         bool can_act = false;  ///< the party could walk freely
         StoryState story{};
     };
-    std::vector<Stop> stops{};
+    std::vector<Waypoint> waypoints{};
     PlayStep last;  ///< the last step, which waits for the end of the quest
     std::vector<std::size_t>
         changing_values{};             ///< indices of the values that change during the quest
@@ -40,13 +40,13 @@ struct Route {
 /// Plays a quest like a player who explores: takes detours, does things out of order and gives
 /// random answers, then finds the way back to the quest from there, without saving or loading. This
 /// finds dead ends and other faults.
-class Wanderer : public AutoPlayer {
+class RandomPlayer : public AutoPlayer {
   public:
-    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
-             InputDevice device, const PlayValues& values);
+    RandomPlayer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+                 InputDevice device, const GameValues& values);
 
     /// Plays the steps in order and records the route. Throws if a step fails.
-    Route learn(std::vector<PlayStep> steps);
+    Route record_route(std::vector<PlayStep> steps);
 
     struct Fault {
         std::string description, position;
@@ -66,8 +66,8 @@ class Wanderer : public AutoPlayer {
         std::string goal, position, last_error;
     };
     /// Plays the steps of `first_steps`, then the quest with this number of detours.
-    Result wander(const Route& route, const std::vector<std::string>& first_steps, int detours,
-                  unsigned seed);
+    Result play_with_detours(const Route& route, const std::vector<std::string>& first_steps,
+                             int detours, unsigned seed);
 
   private:
     bool try_step(const std::string& step);
@@ -79,21 +79,21 @@ class Wanderer : public AutoPlayer {
     bool has_reached(const PlayStep& last) const;
     bool is_finished() const;
     bool is_out_of_time() const;
-    int story_distance(const StoryState& current, const Route::Stop& stop) const;
+    int story_distance(const StoryState& current, const Route::Waypoint& waypoint) const;
 
     int random_answer();
     void finish_dialogue();
     bool chase_character();
     /// Returns the step of the route that best matches the state of the story, except steps that
     /// were already tried in this state. Returns -1 if all have been tried.
-    int choose_stop();
-    bool go_to_stop(const Route::Stop& stop);
+    int choose_waypoint();
+    bool go_to_waypoint(const Route::Waypoint& waypoint);
     bool can_reach(int x, int y);
-    bool warp_to(int map);
+    bool warp_near(int map);
     std::vector<int> warp_places() const;
-    void play_stop(int stop);
+    void play_waypoint(int index);
     void allow_retries(PixelPosition from);
-    bool is_lost();
+    bool is_stuck();
     bool play_in_order();
     bool leave_platform();
     bool search_for_progress();
@@ -102,7 +102,7 @@ class Wanderer : public AutoPlayer {
     bool can_walk();
     void check_for_duplicates();
     void check_goal(const std::string& shown_goal, int old_place);
-    void check_missed_scene(const Route::Stop& scene, const Route::Stop& later);
+    void check_missed_scene(const Route::Waypoint& scene, const Route::Waypoint& later);
     int next_scene() const;
     void check_exit();
     void report_fault(const std::string& fault);
@@ -114,26 +114,26 @@ class Wanderer : public AutoPlayer {
     void walk_blindly();
     void push_block();
     void skip_ahead();
-    void play_later_stop();
+    void play_later_waypoint();
     void leave_area();
     void open_random_screen();
     void approach_person();
     void take_indirect_route(const PlayStep& step);
-    void pass_near_scene(const Route::Stop& scene);
+    void pass_near_scene(const Route::Waypoint& scene);
 
-    const PlayValues& values_;
+    const GameValues& values_;
     std::ostringstream dialogue_, output_;
     std::mt19937 random_;
     const Route* route_ = nullptr;
     Result result_;
-    int next_stop_ = 0;  ///< index of the route's next step, or -1 after leaving the route
+    int next_waypoint_ = 0;  ///< index of the route's next step, or -1 after leaving the route
     bool allows_detours_ = false;
     int platform_tries_ = 0, restarts_ = 0, exploration_tries_ = 0, retries_ = 0;
     std::vector<PixelPosition> path_;  ///< the party's path since this was last cleared
     /// The positions that were in reach when the state of the story had the hash `reachable_hash_`.
     std::vector<PixelPosition> reachable_;
     std::size_t reachable_hash_ = 0;
-    std::set<std::pair<std::size_t, int>> tried_stops_;
+    std::set<std::pair<std::size_t, int>> tried_waypoints_;
     std::map<std::string, int> last_answers_;  ///< the last answer to each question
     /// Hashes of the state, each with a map that couldn't be reached in that state.
     std::set<std::pair<std::size_t, int>> unreachable_maps_;

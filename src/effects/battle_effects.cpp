@@ -48,7 +48,7 @@ void store_effect_position(GameLib& app, const Vec3& position) {
 bool has_pending_damage(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
-            is_pending(app, i))
+            is_request_pending(app, i))
             return true;
     }
     return false;
@@ -111,8 +111,9 @@ bool is_under_effect(const GameLib& app, int battler) {
     return std::ranges::any_of(effects->children(), [&](rt::Object* object) {
         const auto* effect = object->get<EffectPlayer>();
         if (!effect || !effect->is_hurting()) return false;
-        const EffectSettings& plan = *effect->settings;
-        if (effect->time() < (plan.pain_seconds < 0 ? plan.hit_seconds : plan.pain_seconds))
+        const EffectSettings& settings = *effect->settings;
+        if (effect->time() <
+            (settings.pain_seconds < 0 ? settings.hit_seconds : settings.pain_seconds))
             return false;
         // An effect on a whole side has no single target. Looping effects don't hurt the battler.
         // They only show, for example, which members a skill is going to hit.
@@ -127,9 +128,9 @@ bool was_missed(const GameLib& app, int battler) {
         if (row[request_column::remaining_frames] < 0 || row[request_column::target] != battler)
             continue;
         if (app.req_dam_tbl_num[i] < 0) return false;
-        const int kind = row[request_column::kind];
+        const int damage = row[request_column::kind];
         missed |= app.req_dam_tbl_num[i] == 0 &&
-                  (kind == damage_kind::hp || kind == damage_kind::guarded);
+                  (damage == damage_kind::hp || damage == damage_kind::guarded);
     }
     return missed;
 }
@@ -140,7 +141,7 @@ void BtlEffectRequestInit(GameLib& app, int act_idx) {
 
 int normal_attack_effect(const GameLib& app, int attacker, int default_effect) {
     const EnemyAttackEffect* attack_effect = enemy_attack_effect(app, attacker);
-    return attack_effect ? attack_effect->effect : default_effect;
+    return attack_effect ? attack_effect->effect_id : default_effect;
 }
 
 bool has_ranged_attack(const GameLib& app, int attacker) {
@@ -159,12 +160,12 @@ void efe_pos_set(GameLib& app, int idx, int mode) {
 
 int request_effect_on(GameLib& app, int idx, const EffectRequest& request, int mode) {
     efe_pos_set(app, idx, mode);
-    EffectRequest placed = request;
-    placed.x += app.efe_pos[0];
-    placed.y += app.efe_pos[1];
-    placed.z += app.efe_pos[2];
-    placed.battler = idx;
-    return effect_request_sub(app, placed);
+    EffectRequest positioned_request = request;
+    positioned_request.x += app.efe_pos[0];
+    positioned_request.y += app.efe_pos[1];
+    positioned_request.z += app.efe_pos[2];
+    positioned_request.battler = idx;
+    return effect_request_sub(app, positioned_request);
 }
 
 Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX) {
@@ -200,12 +201,12 @@ void BtlReflectEffect(GameLib& app, int idx, int wait) {
 bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID); }
 
 int BtlSkillHatudouEffectNoGet(const GameLib& app) {
-    const bool party = app.btl_act_que_tbl[0] < app.btl_ply_max;
-    const bool energy = app.btl_com_dat == 2;
+    const bool is_party_member = app.btl_act_que_tbl[0] < app.btl_ply_max;
+    const bool uses_energy = app.btl_com_dat == 2;
     EffectLibrary* library = effect_library(app);
-    if (library && energy && fills_stage(app, app.selectSkillIdx))
-        return library->id_of(party ? "charge-great" : "threat-great");
-    return party ? (energy ? 5 : 8) : (energy ? 706 : 705);
+    if (library && uses_energy && fills_stage(app, app.selectSkillIdx))
+        return library->id_of(is_party_member ? "charge-great" : "threat-great");
+    return is_party_member ? (uses_energy ? 5 : 8) : (uses_energy ? 706 : 705);
 }
 
 int BtlDropItemEffectNoGet(int item_no, int rare) {

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kJoltFrames = 30, kOpeningFrames = 60;  ///< durations in frames
+constexpr int kJoltFrames = 30, kOpeningFrames = 60;
 
 /// Returns by how many degrees to narrow the field of view after a hit. The value is highest
 /// directly after the hit and decreases with every frame. The field of view is never widened,
@@ -39,13 +39,14 @@ Vec2 view_position(const BattleCamera& camera, const Vec3& point) {
 /// to the centre of the screen.
 Vec2 zoomed_view_centre(const Vec2& target, float zoom, float aspect_ratio) {
     constexpr float kFeetY = -0.6f, kPanelsY = -0.74f, kBelowCentre = 0.15f;
-    constexpr float kNear = 1.3f, kClose = 1.7f;
+    constexpr float kCentringStartZoom = 1.3f, kCentringEndZoom = 1.7f;
     const float range = 1 - 1 / zoom;
-    Vec2 usual = target * range;
-    usual.y = std::min(usual.y, kFeetY - kPanelsY / zoom);
+    Vec2 default_centre = target * range;
+    default_centre.y = std::min(default_centre.y, kFeetY - kPanelsY / zoom);
     const Vec2 limit(range * aspect_ratio, range);
-    const Vec2 centred = glm::clamp(target - Vec2(0, kBelowCentre / zoom), -limit, limit);
-    return glm::mix(usual, centred, glm::smoothstep(kNear, kClose, zoom));
+    const Vec2 target_centre = glm::clamp(target - Vec2(0, kBelowCentre / zoom), -limit, limit);
+    return glm::mix(default_centre, target_centre,
+                    glm::smoothstep(kCentringStartZoom, kCentringEndZoom, zoom));
 }
 
 /// Returns how far the zoomed-in view can be tilted, in radians, without showing anything outside
@@ -73,12 +74,12 @@ BattleCamera update_battle_camera(GameLib& app) {
     constexpr float kZoomTolerance = 0.001f;
     const float follow_rate = state.opening_frames > 0 ? 0.07f : 0.14f;
     if (state.opening_frames > 0) --state.opening_frames;
-    const float wanted = std::exchange(state.wanted_zoom, 1);
-    state.zoom += (wanted - state.zoom) * follow_rate;
+    const float wanted_zoom = std::exchange(state.wanted_zoom, 1);
+    state.zoom += (wanted_zoom - state.zoom) * follow_rate;
     if (std::abs(state.zoom - 1) < kZoomTolerance) {
         state.zoom = 1;
         state.target = state.wanted_target;
-    } else if (wanted > 1) {
+    } else if (wanted_zoom > 1) {
         state.target += (state.wanted_target - state.target) * follow_rate;
     }
     // The software renderer is much faster without a tilt, so a very small remaining tilt is set to
@@ -104,20 +105,20 @@ BattleCamera update_battle_camera(GameLib& app) {
     return camera;
 }
 
-void start_opening_shot(GameLib& app, const Vec3& enemies) {
-    constexpr float kClose = 1.5f;
+void start_opening_shot(GameLib& app, const Vec3& enemies_centre) {
+    constexpr float kOpeningZoom = 1.5f;
     if (!app.sys->effects) return;
     CameraState& state = app.sys->effects->camera;
-    state.target = state.wanted_target = enemies;
-    state.zoom = kClose;
+    state.target = state.wanted_target = enemies_centre;
+    state.zoom = kOpeningZoom;
     state.opening_frames = kOpeningFrames;
 }
 
 float opening_whiteness(const GameLib& app) {
-    constexpr int kWhite = 18;  // frames
+    constexpr int kWhiteFrames = 18;
     if (!app.sys->effects) return 0;
-    const int left = app.sys->effects->camera.opening_frames - (kOpeningFrames - kWhite);
-    return static_cast<float>(std::max(left, 0)) / kWhite;
+    const int left = app.sys->effects->camera.opening_frames - (kOpeningFrames - kWhiteFrames);
+    return static_cast<float>(std::max(left, 0)) / kWhiteFrames;
 }
 
 float camera_zoom(const GameLib& app) {

@@ -27,7 +27,7 @@ void tilt_camera(GameLib& app, float degrees);
 float camera_zoom(const GameLib& app);
 /// Starts the opening shot of a battle. It fades in from white with a close-up of the enemies, then
 /// the camera moves back until all fighters are in view.
-void start_opening_shot(GameLib& app, const Vec3& enemies);
+void start_opening_shot(GameLib& app, const Vec3& enemies_centre);
 /// Returns how white the screen is during the opening shot, from 0 to 1.
 float opening_whiteness(const GameLib& app);
 /// Inverts the colours of the screen for `frames` frames.

@@ -51,7 +51,7 @@ constexpr List<VignetteSettings> vignetteDataTbl{
     "vignetteDataTbl", {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
 
 constexpr int kLowQuality = 0, kStandardQuality = 1;  // values of the graphics quality option
-constexpr int kEvening = 1;  // row of `bloomDataTbl` with an additional violet light
+constexpr int kEveningRow = 1;  // row of `bloomDataTbl` with an additional violet light
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
@@ -83,7 +83,7 @@ void apply_wave_fog(GameLib& app) {
 
 int MapVignetteIdxGet(const GameLib& app) {
     const int row = MapAtmosphere::current_vignette(app);
-    const bool is_enabled = picture_quality(app) == PictureQuality::high;
+    const bool is_enabled = graphics_quality(app) == GraphicsQuality::high;
     return is_enabled && row > 0 && row < vignetteDataTbl.size() ? row : 0;
 }
 
@@ -147,7 +147,7 @@ void BtlBloomOn(GameLib& app, int background) {
     settings.strength = std::max(settings.strength, 0.0F);
     apply_bloom(*effect, settings, quality);
     const Colour& evening = app.sys->yugata_color;
-    if (row == kEvening) effect->added_light = {evening.r, evening.g, evening.b, 1};
+    if (row == kEveningRow) effect->added_light = {evening.r, evening.g, evening.b, 1};
 }
 
 void BtlLightInit(GameLib& app, int background) {
@@ -158,8 +158,9 @@ void BtlLightInit(GameLib& app, int background) {
     const float max_component = std::max({light.red, light.green, light.blue, 1.0f});
     const rt::Colour tint{light.red / max_component, light.green / max_component,
                           light.blue / max_component, 1};
-    const bool low = get(app, saved::option_quality) == kLowQuality;
-    camera->scene().ambient = low ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kTintStrength);
+    const bool is_low_quality = get(app, saved::option_quality) == kLowQuality;
+    camera->scene().ambient =
+        is_low_quality ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kTintStrength);
 }
 
 void end_stage_light(GameLib& app) {
@@ -201,7 +202,7 @@ void set_white_fog_factor(GameLib& app, float factor) {
     if (WhiteFog* fog = camera_effect<WhiteFog>(app)) fog->opacity_factor = factor;
 }
 
-void clear_map_effects(GameLib& app, bool restore_fogs) {
+void clear_scene_effects(GameLib& app, bool restore_fogs) {
     rt::Object* camera = layer_camera(app, 1);
     for (ObjectRef& effect : app.tefe_lock_tbl) {
         rt::Object* object = camera ? camera->scene().find(effect) : nullptr;

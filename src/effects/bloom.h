@@ -25,7 +25,7 @@ void set_white_fog_factor(GameLib& app, float factor);
 
 /// Removes fogs, particles and all other effects that scenes have added to a map. Call when the
 /// party leaves the map. If `restore_fogs` is true (after loading a save), restores the fogs.
-void clear_map_effects(GameLib& app, bool restore_fogs);
+void clear_scene_effects(GameLib& app, bool restore_fogs);
 
 /// Applies the bloom of a battle's background.
 void BtlBloomOn(GameLib& app, int background);

@@ -32,18 +32,18 @@ struct SkillVisual {
 /// The effects of a skill or item.
 struct SkillVisuals {
     std::vector<SkillVisual> effects;
-    int hit_interval_frames = 10;  ///< frames
+    int hit_interval_frames = 10;
 };
 
 /// An effect that is shown with a motion of a fighter.
 struct MotionEffect {
-    int effect = -1;
+    int effect_id = -1;
     std::string bone;  ///< the bone that the effect follows
 };
 
 /// The effect of an enemy's normal attack.
 struct EnemyAttackEffect {
-    int effect = -1;
+    int effect_id = -1;
     bool is_ranged = false;  ///< the enemy attacks without moving to the target
 };
 

@@ -86,13 +86,13 @@ void read_negative(rt::Object& part, Words words) {
 
 /// Limits how far the camera zooms in, so that large fighters fit between the captions and the
 /// panels, and so that all targets stay in view if there are several.
-float limited_zoom(const GameLib& app, int battler, bool actor, float zoom) {
+float limited_zoom(const GameLib& app, int battler, bool is_actor, float zoom) {
     constexpr float kMaxHeight = 400, kMinZoom = 1.1f,
                     kMaxZoomForSeveral = 1.25f;  // `kMaxHeight` is in pixels
-    const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+    const auto targets = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
     const bool has_several_targets =
-        std::ranges::any_of(aimed, [&](int target) { return target != aimed.front(); });
-    if (!actor && has_several_targets) zoom = std::min(zoom, kMaxZoomForSeveral);
+        std::ranges::any_of(targets, [&](int target) { return target != targets.front(); });
+    if (!is_actor && has_several_targets) zoom = std::min(zoom, kMaxZoomForSeveral);
     const float height = battler < 0 ? 0 : app.btl_chr_height[battler];
     return height > 0 ? std::min(zoom, std::max(kMaxHeight / height, kMinZoom)) : zoom;
 }
@@ -107,12 +107,12 @@ void read_camera(rt::Object& part, Words words) {
         };
         return;
     }
-    const bool actor = words.size() > 4 && words[4] == "actor";
+    const bool is_actor = words.size() > 4 && words[4] == "actor";
     add_motion_cue(part, words).on_update = [=](EffectPlayer& effect, float) {
-        const int battler = actor ? effect.actor : effect.target;
+        const int battler = is_actor ? effect.actor : effect.target;
         const auto centre = battler_centre(*effect.app, battler);
         zoom_camera(*effect.app, centre.value_or(effect.object().world_position()),
-                    limited_zoom(*effect.app, battler, actor, zoom));
+                    limited_zoom(*effect.app, battler, is_actor, zoom));
     };
 }
 
@@ -138,10 +138,10 @@ void read_light(rt::Object& part, Words words) {
         return found ? found->get<EffectLight>() : nullptr;
     };
     cue.on_start = [=](EffectPlayer& effect) { find_lamp(effect)->switch_on(effect); };
-    cue.on_update = [=](EffectPlayer& effect, float share) {
-        const float flares = std::min(share * 8, 1.0f), fades = 1 - share * share;
-        const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
-        find_lamp(effect)->set_brightness(flares * fades * flickers);
+    cue.on_update = [=](EffectPlayer& effect, float progress) {
+        const float flare = std::min(progress * 8, 1.0f), fade = 1 - progress * progress;
+        const float flicker = 0.9f + 0.1f * std::sin(effect.time() * 47);
+        find_lamp(effect)->set_brightness(flare * fade * flicker);
     };
     // The lamp no longer exists if the whole effect is being removed.
     cue.on_end = [=](EffectPlayer& effect) {
@@ -151,14 +151,14 @@ void read_light(rt::Object& part, Words words) {
 
 /// `sound NUMBER [AT [TIMES EVERY]]`: plays a sound TIMES times, every EVERY seconds.
 void read_sound(rt::Object& part, Words words) {
-    constexpr int kFirstSound = 17;  // added to the numbers of effect sounds
-    const int number = kFirstSound + static_cast<int>(number_at(words, 1));
-    const int times = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
-    for (int i = 0; i < times; ++i) {
+    constexpr int kEffectSoundOffset = 17;  // added to the numbers of effect sounds
+    const int sound_id = kEffectSoundOffset + static_cast<int>(number_at(words, 1));
+    const int repeat_count = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
+    for (int i = 0; i < repeat_count; ++i) {
         const float at = number_or(words, 2, 0) + static_cast<float>(i) * number_or(words, 4, 0.1f);
         settings_of(part).cues.push_back(
             {.start_seconds = at, .on_start = [=](EffectPlayer& effect) {
-                 snd_req_sub(*effect.app, number, kChannelEffect);
+                 snd_req_sub(*effect.app, sound_id, kChannelEffect);
              }});
     }
 }
@@ -166,12 +166,12 @@ void read_sound(rt::Object& part, Words words) {
 // Commands for the whole effect.
 
 void read_stands(rt::Object& part, Words words) {
-    const std::string& where = word_at(words, 1);
-    if (where != "centre" && where != "feet") {
-        throw std::runtime_error("an effect's position must be centre or feet, not \"" + where +
+    const std::string& anchor = word_at(words, 1);
+    if (anchor != "centre" && anchor != "feet") {
+        throw std::runtime_error("an effect's position must be centre or feet, not \"" + anchor +
                                  '"');
     }
-    settings_of(part).anchor = where == "feet" ? EffectAnchor::feet : EffectAnchor::centre;
+    settings_of(part).anchor = anchor == "feet" ? EffectAnchor::feet : EffectAnchor::centre;
 }
 
 // Commands for parts of the effect.
@@ -190,7 +190,7 @@ void read_flies(rt::Object& part, Words words) {
 /// `follows actor|target BONE`: makes the part follow a bone of a fighter.
 void read_follows(rt::Object& part, Words words) {
     BoneFollower& follower = part.add<BoneFollower>();
-    follower.actor = word_at(words, 1) == "actor";
+    follower.follows_actor = word_at(words, 1) == "actor";
     follower.bone = words.size() > 2 ? words[2] : "center";
 }
 
@@ -204,48 +204,48 @@ void read_grips(rt::Object& part, Words words) {
          .per_target = true});
 }
 
-/// `actor|target plays AT MOTION`: plays a motion of a fighter.
+/// `is_actor|target plays AT MOTION`: plays a motion of a fighter.
 void read_plays(rt::Object& part, Words words) {
-    const bool actor = words[0] == "actor";
+    const bool is_actor = words[0] == "actor";
     settings_of(part).cues.push_back(
         {.start_seconds = number_at(words, 2),
          .on_start =
              [=, name = word_at(words, 3)](EffectPlayer& effect) {
-                 const int battler = actor ? effect.actor : effect.target;
+                 const int battler = is_actor ? effect.actor : effect.target;
                  if (battler < 0) return;
                  play_motion(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
              },
-         .per_target = !actor});
+         .per_target = !is_actor});
 }
 
-/// Moves, turns, resizes or tints a fighter: `actor|target goes AT SECONDS target|home|X Y Z`,
+/// Moves, turns, resizes or tints a fighter: `is_actor|target goes AT SECONDS target|home|X Y Z`,
 /// `turns AT SECONDS X Y Z`, `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
 void read_fighter(rt::Object& part, Words words) {
     FighterMotion motion;
-    motion.actor = words[0] == "actor";
-    const std::string& kind = word_at(words, 1);
-    if (kind == "plays") return read_plays(part, words);
+    motion.moves_actor = words[0] == "actor";
+    const std::string& command = word_at(words, 1);
+    if (command == "plays") return read_plays(part, words);
     motion.start_seconds = number_at(words, 2);
     motion.duration = number_at(words, 3);
-    const std::string& first = word_at(words, 4);
-    if (kind == "goes" && first == "home") {
+    const std::string& first_argument = word_at(words, 4);
+    if (command == "goes" && first_argument == "home") {
         motion.destination = FighterMotion::Destination::home;
-    } else if (kind == "goes" && first == "target") {
+    } else if (command == "goes" && first_argument == "target") {
         motion.destination = FighterMotion::Destination::target;
-    } else if (kind == "grows") {
+    } else if (command == "grows") {
         motion.kind = FighterMotion::Kind::scale;
         motion.value = rt::Vec3(number_at(words, 4));
-    } else if (kind == "tints") {
+    } else if (command == "tints") {
         const rt::Colour colour = rt::colour_at(words, 4);
         motion.kind = FighterMotion::Kind::tint;
         motion.value = {colour.r, colour.g, colour.b};
-    } else if (kind == "goes" || kind == "turns") {
-        if (kind == "turns") motion.kind = FighterMotion::Kind::rotate;
+    } else if (command == "goes" || command == "turns") {
+        if (command == "turns") motion.kind = FighterMotion::Kind::rotate;
         motion.value = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
     } else {
         throw std::runtime_error(
             "expected goes, turns, grows, tints or plays after \"actor\" or \"target\", not \"" +
-            kind + '"');
+            command + '"');
     }
     part.add<FighterMotion>(motion);
 }

@@ -44,8 +44,8 @@ void Flight::start() {
     start_position_ = end_position_ = object().world_position();
     if (!effect || !effect->app) return;
     const int battler = route == Route::to_party ? 0 : effect->actor;
-    if (const auto middle = battler_centre(*effect->app, battler)) {
-        const rt::Vec3 position = *middle + offset_in_effect(object());
+    if (const auto centre = battler_centre(*effect->app, battler)) {
+        const rt::Vec3 position = *centre + offset_in_effect(object());
         if (route == Route::from_actor) {
             start_position_ = launch_point(position, end_position_);
         } else {
@@ -74,7 +74,7 @@ void OnGround::start() {
 }
 
 bool HighQualityOnly::is_enabled(const GameLib& app) {
-    return picture_quality(app) == PictureQuality::high;
+    return graphics_quality(app) == GraphicsQuality::high;
 }
 
 void EffectLight::switch_on(const EffectPlayer& effect) {
@@ -105,7 +105,7 @@ void EffectLight::switch_on(const EffectPlayer& effect) {
 void EffectLight::show_glow(GameLib& app, const EffectPlayer& effect) {
     constexpr float kSideSize = 2.6f;
     EffectLibrary* library = effect_library(app);
-    if (!library || picture_quality(app) == PictureQuality::low) return;
+    if (!library || graphics_quality(app) == GraphicsQuality::low) return;
     const float size = effect.settings->covers_all ? kSideSize : 1;
     const int layer = std::exchange(app.sys->cam_layer, effect.object().layer());
     rt::Object* glow =
@@ -128,7 +128,7 @@ void EffectLight::set_brightness(float strength) {
     auto* light = object().get<rt::Light>();
     if (!light) return;
     float other_intensity = 0;
-    for (const rt::Light* other : object().scene().running<rt::Light>()) {
+    for (const rt::Light* other : object().scene().running_components<rt::Light>()) {
         if (other != light) other_intensity += other->intensity;
     }
     light->intensity =
@@ -144,7 +144,7 @@ void BoneFollower::start() { offset_ = offset_in_effect(object()); }
 void BoneFollower::late_update() {
     const EffectPlayer* effect = object().above<EffectPlayer>();
     if (!effect || !effect->app) return;
-    const int battler = actor ? effect->actor : effect->target;
+    const int battler = follows_actor ? effect->actor : effect->target;
     if (battler < 0) return;
     const int slot = BtlChrObjIdxGet(*effect->app, battler);
     const rt::Object* part = ObjBoneTransGet(*effect->app, slot, bone);
@@ -154,13 +154,13 @@ void BoneFollower::late_update() {
 
 rt::Vec3 FighterMotion::target_position(const EffectPlayer& effect) const {
     if (destination == Destination::offset) return home_position_ + value;
-    const int target = actor ? effect.target : effect.actor;
+    const int target = moves_actor ? effect.target : effect.actor;
     const auto target_feet =
         destination == Destination::target ? feet_position(*effect.app, target) : std::nullopt;
     if (!target_feet) return home_position_;
-    constexpr float kReach = 1.8f, kNearer = 0.1f;
+    constexpr float kDistance = 1.8f, kDepthOffset = 0.1f;
     return *target_feet +
-           rt::Vec3(home_position_.x > target_feet->x ? kReach : -kReach, 0, kNearer);
+           rt::Vec3(home_position_.x > target_feet->x ? kDistance : -kDistance, 0, kDepthOffset);
 }
 
 void FighterMotion::apply_tint(float strength) const {
@@ -184,11 +184,11 @@ void FighterMotion::late_update() {
     const EffectPlayer* effect = object().above<EffectPlayer>();
     if (!effect || !effect->app || effect->time() <= start_seconds) return;
     // Each target has its own copy of the effect, but there is only one actor to move.
-    if (actor && !effect->is_primary) return;
-    if (!actor && effect->is_miss && start_seconds >= effect->settings->hit_seconds) return;
+    if (moves_actor && !effect->is_primary) return;
+    if (!moves_actor && effect->is_miss && start_seconds >= effect->settings->hit_seconds) return;
     if (!model_) {
         app_ = effect->app;
-        battler_ = actor ? effect->actor : effect->target;
+        battler_ = moves_actor ? effect->actor : effect->target;
         if (battler_ < 0) return set_enabled(false);
         model_ = model_object(*app_, BtlChrObjIdxGet(*app_, battler_));
         if (!model_) return set_enabled(false);
@@ -204,21 +204,21 @@ void FighterMotion::late_update() {
     }
     const float progress =
         duration > 0 ? std::min((effect->time() - start_seconds) / duration, 1.0f) : 1;
-    const float eased = Easing::CubicOut(progress, 1, 0, 1);
+    const float eased_progress = Easing::CubicOut(progress, 1, 0, 1);
     if (kind == Kind::move) {
         model_->set_position(start_position_ +
-                             (target_position(*effect) - start_position_) * eased);
+                             (target_position(*effect) - start_position_) * eased_progress);
         last_position_ = model_->position();
     }
     if (kind == Kind::rotate)
         model_->set_rotation(original_rotation_ * rt::quat_of_euler(value * progress));
     if (kind == Kind::scale)
-        model_->set_scale(start_scale_ + (original_scale_ * value - start_scale_) * eased);
+        model_->set_scale(start_scale_ + (original_scale_ * value - start_scale_) * eased_progress);
     if (kind == Kind::tint) apply_tint(std::sin(progress * std::numbers::pi_v<float>));
     if (progress >= 1) set_enabled(false);
 }
 
-void FighterMotion::destroyed() {
+void FighterMotion::on_destroyed() {
     if (!model_) return;
     // Don't move the fighter back if something else has moved the fighter in the meantime. The
     // fighter's default position may also have changed.

@@ -65,7 +65,7 @@ class EffectLight : public rt::Component {
 /// the effect's file is its distance from the bone.
 class BoneFollower : public rt::Component {
   public:
-    bool actor = false;
+    bool follows_actor = false;
     std::string bone;
 
   protected:
@@ -84,7 +84,7 @@ class FighterMotion : public rt::Component {
     enum class Destination { home, target, offset };
 
     Kind kind = Kind::move;
-    bool actor = true;
+    bool moves_actor = true;
     float start_seconds = 0, duration = 0;  ///< seconds
     Destination destination = Destination::offset;
     rt::Vec3 value{0};  ///< depends on `kind`: an offset in units, angles in degrees, a size
@@ -92,7 +92,7 @@ class FighterMotion : public rt::Component {
 
   protected:
     void late_update() override;
-    void destroyed() override;
+    void on_destroyed() override;
 
   private:
     rt::Vec3 target_position(const EffectPlayer& effect) const;

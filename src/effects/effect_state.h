@@ -71,7 +71,7 @@ struct CameraState {
 
 /// A light of the map in its current state for this frame.
 struct MapGlow {
-    Vec2 at;
+    Vec2 position;
     float radius;
     Colour colour;
 };
@@ -98,10 +98,11 @@ struct EffectSystem {
     std::shared_ptr<EffectLibrary> library;  ///< null if the game runs without a screen
     int actor = -1;  ///< the acting battler of the effects that are requested
     CameraState camera;
-    Vec3 point_light{0};  ///< place of an effect's light relative to the effect; see kOwnPlace
+    Vec3 point_light{
+        0};  ///< position of an effect's light relative to the effect; see `kSameAsEffect`
     AppliedBloom bloom;
     AppliedVignette vignette;
-    FieldSnapshot field;
+    FieldSnapshot field_snapshot;
     std::vector<ScreenEffectChange> screen_effect_changes;
     std::vector<MapLightCtrl::Zone> map_lights;
     std::vector<MapGlow> map_glows;

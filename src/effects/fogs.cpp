@@ -11,7 +11,7 @@ void FadeShader::fade(float from, float to, int time) {
 
 void FadeShader::update() {
     if (!ramp_.is_finished()) {
-        ++ramp_.elapsed;
+        ++ramp_.elapsed_frames;
     } else if (ramp_.to == 0) {
         set_enabled(false);
     }

@@ -9,12 +9,12 @@ namespace seirinki {
 /// A value that changes linearly from one number to another.
 struct Ramp {
     float from = 0, to = 0;
-    int frames = 0, elapsed = 0;
+    int frames = 0, elapsed_frames = 0;
 
     float value() const {
-        return frames <= 0 ? to : from + (to - from) * static_cast<float>(elapsed) / frames;
+        return frames <= 0 ? to : from + (to - from) * static_cast<float>(elapsed_frames) / frames;
     }
-    bool is_finished() const { return elapsed >= frames; }
+    bool is_finished() const { return elapsed_frames >= frames; }
 };
 
 /// Gradually covers the screen with a colour, in irregular patches, and uncovers it again.
@@ -66,7 +66,7 @@ class WhiteFog : public PostEffect {
 
   protected:
     void set_parameters(rt::Parameters& values) override;
-    void update() override { ramp_.elapsed += !ramp_.is_finished(); }
+    void update() override { ramp_.elapsed_frames += !ramp_.is_finished(); }
 
   private:
     Ramp ramp_;

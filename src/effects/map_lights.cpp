@@ -96,7 +96,7 @@ MapGlow make_glow(const GameLib& app, const Zone& zone) {
 /// Returns all lights that shine into a part of the map: the lights of the map and those of
 /// characters.
 const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
-    constexpr int kFlame = 50;  ///< pixels above the feet
+    constexpr int kFlameHeight = 50;  ///< pixels above the feet
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Zone& zone) {
@@ -106,7 +106,7 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
     std::ranges::for_each(app.sys->effects->map_lights, add);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const LightSource light = character_light(app, num);
-        add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlame / 2,
+        add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
              app.gchr_atr_size_x[num], app.gchr_atr_size_y[num], light.is_pulsing});
     }
     return glows;
@@ -124,10 +124,11 @@ bool may_block_ray(Vec2 from, Vec2 to, const Zone& wall) {
 /// Returns how far a light's ray gets before it hits the first wall, at most `max_length`.
 float ray_length(const GameLib& app, const MapGlow& light, Vec2 direction, float max_length) {
     float length = max_length;
-    const Vec2 end = light.at + direction * max_length;
+    const Vec2 end = light.position + direction * max_length;
     for (const Zone& wall : app.sys->effects->map_lights) {
-        if (wall.type == 0 && may_block_ray(light.at, end, wall))
-            length = std::min(length, distance_to_wall(light.at, direction, max_length, wall));
+        if (wall.type == 0 && may_block_ray(light.position, end, wall))
+            length =
+                std::min(length, distance_to_wall(light.position, direction, max_length, wall));
     }
     return length;
 }
@@ -138,7 +139,8 @@ float shared_strength(const std::vector<MapGlow>& lights, const MapGlow& light) 
     constexpr float kSharingDistance = 120;
     float nearby_lights = 0;
     for (const MapGlow& other : lights)
-        nearby_lights += std::max(0.0F, 1 - glm::length(other.at - light.at) / kSharingDistance);
+        nearby_lights +=
+            std::max(0.0F, 1 - glm::length(other.position - light.position) / kSharingDistance);
     return 1 / std::max(nearby_lights, 1.0F);
 }
 
@@ -155,7 +157,8 @@ const std::vector<float>& ray_angles(const GameLib& app, const MapGlow& light) {
     for (const Zone& wall : app.sys->effects->map_lights) {
         if (wall.type != 0) continue;
         for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
-            const Vec2 to_corner = Vec2(wall.x, wall.y) + Vec2(wall.w, wall.h) * corner - light.at;
+            const Vec2 to_corner =
+                Vec2(wall.x, wall.y) + Vec2(wall.w, wall.h) * corner - light.position;
             if (glm::length(to_corner) >= light.radius) continue;
             const float angle = std::atan2(to_corner.y, to_corner.x);
             for (const float offset : {-kCornerOffset, kCornerOffset})
@@ -169,17 +172,17 @@ const std::vector<float>& ray_angles(const GameLib& app, const MapGlow& light) {
 void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     Colour centre = light.colour;
     centre.a *= shared_strength(app.sys->effects->map_glows, light);
-    const auto end = [&](float angle) {
+    const auto ray_end = [&](float angle) {
         const Vec2 direction(std::cos(angle), std::sin(angle));
         const float length = ray_length(app, light, direction, light.radius);
         Colour colour = centre;
         colour.a *= 1 - length / light.radius;
-        return std::pair(light.at + direction * length - scroll, colour);
+        return std::pair(light.position + direction * length - scroll, colour);
     };
-    auto last = end(0);
+    auto last = ray_end(0);
     for (const float ray : ray_angles(app, light)) {
-        const auto next = end(ray);
-        fill_quad(app, {light.at - scroll, last.first, next.first, next.first},
+        const auto next = ray_end(ray);
+        fill_quad(app, {light.position - scroll, last.first, next.first, next.first},
                   {centre, last.second, next.second, next.second}, true);
         last = next;
     }
@@ -202,10 +205,11 @@ Colour blend_over(const Colour& upper, const Colour& lower) {
 float lamp_strength(const GameLib& app) {
     constexpr float kDarkestTint = 0.5F, kMinStrength = 0.3F;
     constexpr int kCoveringTint = 1;
-    const MapAtmosphere::Tint& own = app.sys->effects->atmosphere.tint;
+    const MapAtmosphere::Tint& map_tint_setting = app.sys->effects->atmosphere.tint;
     const int mode = get(app, saved::tint_mode);
-    if (own.colour.a <= 0 && mode == 0) return 1;
-    const float map_tint = own.is_additive ? 0 : own.colour.a * map_tint_fraction(app);
+    if (map_tint_setting.colour.a <= 0 && mode == 0) return 1;
+    const float map_tint =
+        map_tint_setting.is_additive ? 0 : map_tint_setting.colour.a * map_tint_fraction(app);
     const float scene_tint =
         mode == kCoveringTint ? static_cast<float>(get(app, saved::tint_opacity)) / 100 : 0;
     return std::clamp(std::max(map_tint, scene_tint) / kDarkestTint, kMinStrength, 1.0F);
@@ -217,20 +221,20 @@ constexpr float kClearingFactor = 2.2F;
 
 /// Returns how much of a light reaches a position, from 0 to 1.
 float light_at(const GameLib& app, const MapGlow& light, Vec2 position) {
-    const Vec2 offset = position - light.at;
+    const Vec2 offset = position - light.position;
     const float length = glm::length(offset), radius = light.radius * kClearingFactor;
     if (length >= radius) return 0;
     // Positions directly at a wall are dark. The darkness is drawn in pieces, and a corner at a
     // wall also belongs to the pieces behind the wall, which would otherwise be lit. The leader's
     // own light, which has no colour, is an exception: it always reaches up to the leader's head,
     // even directly in front of a wall.
-    constexpr float kHead = 75;
-    const float always_lit_distance = light.colour.a > 0 ? 1 : kHead;
+    constexpr float kHeadHeight = 75;
+    const float always_lit_distance = light.colour.a > 0 ? 1 : kHeadHeight;
     if (length > always_lit_distance &&
         ray_length(app, light, offset / length, length + 2) < length + 1)
         return 0;
-    const float near = 1 - length / radius;
-    return near * near * (3 - 2 * near);
+    const float proximity = 1 - length / radius;
+    return proximity * proximity * (3 - 2 * proximity);
 }
 
 /// Whether a position is in a pit. The edge of the pit doesn't count.
@@ -251,7 +255,7 @@ struct DarknessReduction {
     float strength, tint;
 };
 DarknessReduction darkness_reduction(const GameLib& app) {
-    if (picture_quality(app) == PictureQuality::low) return {1, 0.5F};
+    if (graphics_quality(app) == GraphicsQuality::low) return {1, 0.5F};
     return {0.55F, 0};
 }
 
@@ -262,24 +266,27 @@ Colour darkness_at(const GameLib& app, Vec2 position, const Colour& night,
                    const DarknessReduction& lights) {
     const float tint = is_in_pit(app, position) ? 0 : lights.tint;
     float remaining = 1;
-    Colour shine{0, 0, 0, 0};
+    Colour light_colour{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
-        const float lit = light_at(app, light, position);
-        if (lit == 0) continue;
-        remaining = std::min(remaining, 1 - lit * lights.strength);
+        const float light_fraction = light_at(app, light, position);
+        if (light_fraction == 0) continue;
+        remaining = std::min(remaining, 1 - light_fraction * lights.strength);
         Colour colour = light.colour;
-        colour.a *= tint * lit;
-        shine = blend_over(colour, shine);
+        colour.a *= tint * light_fraction;
+        light_colour = blend_over(colour, light_colour);
     }
-    return blend_over(shine, {night.r, night.g, night.b, night.a * remaining});
+    return blend_over(light_colour, {night.r, night.g, night.b, night.a * remaining});
 }
 
 /// Interpolates between two colours like the renderer does between the corners of a shape: the more
 /// transparent colour has less weight.
-Colour mix_colours(const Colour& a, const Colour& b, float share) {
-    const float of_a = a.a * (1 - share), of_b = b.a * share, alpha = of_a + of_b;
+Colour mix_colours(const Colour& a, const Colour& b, float fraction) {
+    const float weight_a = a.a * (1 - fraction), weight_b = b.a * fraction,
+                alpha = weight_a + weight_b;
     if (alpha <= 0) return {0, 0, 0, 0};
-    const auto mix = [&](float from, float to) { return (from * of_a + to * of_b) / alpha; };
+    const auto mix = [&](float from, float to) {
+        return (from * weight_a + to * weight_b) / alpha;
+    };
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), alpha};
 }
 
@@ -291,14 +298,14 @@ class Darkness {
         : app_(app),
           scroll_(scroll),
           limits_(limits),
-          shades_(app.sys->effects->map_darkness),
-          night_(night.a) {
+          corner_colours_(app.sys->effects->map_darkness),
+          max_darkness_(night.a) {
         set_leader_light();
         const DarknessReduction lights = darkness_reduction(app);
-        shades_.resize(static_cast<std::size_t>(columns_) * rows_);
+        corner_colours_.resize(static_cast<std::size_t>(columns_) * rows_);
         for (int y = 0; y < rows_; ++y) {
             for (int x = 0; x < columns_; ++x)
-                shade(x, y) = darkness_at(app, corner(x, y), night, lights);
+                corner_colour(x, y) = darkness_at(app, corner(x, y), night, lights);
         }
     }
 
@@ -306,12 +313,12 @@ class Darkness {
         for (int y = 0; y + 1 < rows_; ++y) {
             for (int x = 0; x + 1 < columns_; ++x) {
                 const Vec2 from = corner(x, y), to = corner(x + 1, y + 1);
-                const Corners shades{shade(x, y), shade(x + 1, y), shade(x + 1, y + 1),
-                                     shade(x, y + 1)};
-                if (is_near_leader((from + to) * 0.5F) || needs_splitting(shades))
-                    fill_split(from, to, shades);
+                const CornerColours colours{corner_colour(x, y), corner_colour(x + 1, y),
+                                            corner_colour(x + 1, y + 1), corner_colour(x, y + 1)};
+                if (is_near_leader((from + to) * 0.5F) || needs_splitting(colours))
+                    fill_split(from, to, colours);
                 else
-                    fill(from, to, shades);
+                    fill(from, to, colours);
             }
         }
     }
@@ -325,9 +332,9 @@ class Darkness {
         const auto num = app_.plyIdx;
         const Zone feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
         const int leader_alpha = std::clamp<int>(app_.gchr_alpha[num], 0, 100);
-        leader_.at = centre_of(feet);
-        leader_light_ = static_cast<float>(leader_alpha) / 100 *
-                        std::clamp((night_ - 0.3F) / 0.3F, 0.25F, 0.7F);
+        leader_.position = centre_of(feet);
+        leader_light_strength_ = static_cast<float>(leader_alpha) / 100 *
+                                 std::clamp((max_darkness_ - 0.3F) / 0.3F, 0.25F, 0.7F);
     }
 
     static int overhang(int edge) { return (edge % kPieceSize + kPieceSize) % kPieceSize; }
@@ -335,28 +342,29 @@ class Darkness {
         return Vec2(limits_.x + std::clamp(x * kPieceSize - left_overhang_, 0, limits_.w),
                     limits_.y + std::clamp(y * kPieceSize - top_overhang_, 0, limits_.h));
     }
-    Colour& shade(int x, int y) { return shades_[std::size_t(y) * columns_ + x]; }
+    Colour& corner_colour(int x, int y) { return corner_colours_[std::size_t(y) * columns_ + x]; }
 
     /// Whether a position is near the leader. The darkness there is drawn in smaller pieces, so
     /// that the small circle of light looks round.
     bool is_near_leader(Vec2 at) const {
-        return glm::length(at - leader_.at) < leader_.radius * kClearingFactor + kPieceSize;
+        return glm::length(at - leader_.position) < leader_.radius * kClearingFactor + kPieceSize;
     }
     /// Whether a piece has to be split into smaller ones. A piece is drawn as two triangles. If
     /// only one of its corners is lit, as at a wall that stops the light, the line between the
     /// triangles would be visible.
-    static bool needs_splitting(const Corners& shades) {
+    static bool needs_splitting(const CornerColours& colours) {
         constexpr float kVisibleDifference = 0.06F;
-        return std::abs(shades[0].a - shades[1].a + shades[2].a - shades[3].a) > kVisibleDifference;
+        return std::abs(colours[0].a - colours[1].a + colours[2].a - colours[3].a) >
+               kVisibleDifference;
     }
 
-    void fill(Vec2 from, Vec2 to, const Corners& shades) {
+    void fill(Vec2 from, Vec2 to, const CornerColours& colours) {
         fill_quad(app_,
                   {from - scroll_, Vec2(to.x, from.y) - scroll_, to - scroll_,
                    Vec2(from.x, to.y) - scroll_},
-                  shades, false);
+                  colours, false);
     }
-    void fill_split(Vec2 from, Vec2 to, const Corners& shades) {
+    void fill_split(Vec2 from, Vec2 to, const CornerColours& colours) {
         constexpr int kSplits = 3;
         const auto corner_at = [&](int x, int y) {
             return from + (to - from) * Vec2(x, y) / float{kSplits};
@@ -365,10 +373,10 @@ class Darkness {
             const float column_fraction = static_cast<float>(x) / kSplits,
                         row_fraction = static_cast<float>(y) / kSplits;
             Colour colour =
-                mix_colours(mix_colours(shades[0], shades[1], column_fraction),
-                            mix_colours(shades[3], shades[2], column_fraction), row_fraction);
-            const float light = light_at(app_, leader_, corner_at(x, y)) * leader_light_;
-            colour.a = std::min(colour.a, night_ * (1 - light));
+                mix_colours(mix_colours(colours[0], colours[1], column_fraction),
+                            mix_colours(colours[3], colours[2], column_fraction), row_fraction);
+            const float light = light_at(app_, leader_, corner_at(x, y)) * leader_light_strength_;
+            colour.a = std::min(colour.a, max_darkness_ * (1 - light));
             return colour;
         };
         for (int i = 0; i < kSplits * kSplits; ++i) {
@@ -382,13 +390,13 @@ class Darkness {
     GameLib& app_;
     Vec2 scroll_;
     Zone limits_;
-    std::vector<Colour>& shades_;  ///< at the corners of all pieces
-    float night_;                  ///< darkness where no light shines
+    std::vector<Colour>& corner_colours_;  ///< at the corners of all pieces
+    float max_darkness_;                   ///< darkness where no light shines
     int left_overhang_ = overhang(limits_.x), top_overhang_ = overhang(limits_.y);
     int columns_ = (limits_.w + left_overhang_) / kPieceSize + 2;
     int rows_ = (limits_.h + top_overhang_) / kPieceSize + 2;
     MapGlow leader_{{}, 50, {0, 0, 0, 0}};
-    float leader_light_ = 0;
+    float leader_light_strength_ = 0;
 };
 
 }  // namespace
@@ -412,8 +420,8 @@ bool IsActive(const GameLib& app) {
 }
 
 void Draw(GameLib& app, Vec2 scroll, const Zone& limits) {
-    if (!IsActive(app) || picture_quality(app) == PictureQuality::low) return;
-    if (app.sys->draw && app.sys->draw->is_undrawn) return;
+    if (!IsActive(app) || graphics_quality(app) == GraphicsQuality::low) return;
+    if (app.sys->draw && app.sys->draw->is_frame_hidden) return;
     const float strength = lamp_strength(app);
     for (MapGlow light : collect_glows(app, limits)) {
         light.colour.a *= strength;
@@ -422,7 +430,7 @@ void Draw(GameLib& app, Vec2 scroll, const Zone& limits) {
 }
 
 void DrawDarkness(GameLib& app, Vec2 scroll, const Zone& limits, const Zone& area, Colour colour) {
-    if (app.sys->draw && app.sys->draw->is_undrawn) return;
+    if (app.sys->draw && app.sys->draw->is_frame_hidden) return;
     collect_glows(app, limits);
     Darkness(app, scroll, area, colour).draw();
 }

@@ -20,7 +20,7 @@ namespace {
 
 using MapLightCtrl::Zone;
 
-constexpr int kFadeFrames = 60;  ///< duration of a gradual change in frames
+constexpr int kFadeFrames = 60;  ///< duration of a gradual change
 constexpr int kFogOpacity = 36;  ///< opacity of the fog in percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
@@ -95,39 +95,39 @@ void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
     draw_dot(app, at - Vec2(radius, radius) * 0.35F, radius * 0.4F, colour, false);
 }
 
-void draw_flake(GameLib& app, const WeatherParticles& kind, int flake, Vec2 at, float scale) {
+void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2 at, float scale) {
     const float time = static_cast<float>(app.sysTim % 100000);
-    const float size = kind.size * scale;
+    const float size = particles.size * scale;
     const float twinkle = 0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, 3));
-    const float strength = kind.opacity * app.sys->effects->atmosphere.strength;
-    switch (kind.shape) {
+    const float strength = particles.opacity * app.sys->effects->atmosphere.strength;
+    switch (particles.shape) {
         case Shape::dot:
-            return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength), false);
         case Shape::flake:  // with a shadow, so that it is visible on snow
             draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
-            return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength), false);
         case Shape::glow:
-            return draw_dot(app, at, size, colour_of(kind.colour, strength * twinkle), true);
+            return draw_dot(app, at, size, colour_of(particles.colour, strength * twinkle), true);
         case Shape::ring:
-            return draw_ring(app, at, size, colour_of(kind.colour, strength));
+            return draw_ring(app, at, size, colour_of(particles.colour, strength));
         case Shape::leaf: {
             const float angle =
                 time * (0.02F + 0.03F * flake_random(flake, 4)) + 9 * flake_random(flake, 5);
-            return draw_leaf(app, at, size, angle, colour_of(kind.colour, strength));
+            return draw_leaf(app, at, size, angle, colour_of(particles.colour, strength));
         }
         case Shape::streak: {
-            const Vec2 end = at - kind.speed * (size / glm::length(kind.speed));
-            drawLine(app, at.x, at.y, end.x, end.y, colour_of(kind.colour, strength), 1.5F);
+            const Vec2 end = at - particles.speed * (size / glm::length(particles.speed));
+            drawLine(app, at.x, at.y, end.x, end.y, colour_of(particles.colour, strength), 1.5F);
         }
     }
 }
 
 /// Returns the last entry in the list (a tint, weather or vignette) whose part of the map contains
 /// the centre of the view.
-template <class Air>
-Air value_at(const std::vector<std::pair<Zone, Air>>& areas, const Zone& view) {
+template <class Value>
+Value value_at(const std::vector<std::pair<Zone, Value>>& areas, const Zone& view) {
     const int x = view.x + view.w / 2, y = view.y + view.h / 2;
-    Air last{};
+    Value last{};
     for (const auto& [area, value] : areas) {
         if (x >= area.x && x < area.x + area.w && y >= area.y && y < area.y + area.h) last = value;
     }
@@ -145,8 +145,8 @@ bool is_indoors(const GameLib& app, const Zone& view) {
 }
 
 /// Advances the weather by one frame. The old weather fades out before the new one starts.
-void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather wanted) {
-    if (wanted == atmosphere.weather) {
+void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weather) {
+    if (new_weather == atmosphere.weather) {
         atmosphere.strength =
             atmosphere.is_immediate ? 1 : std::min(1.0F, atmosphere.strength + 1.0F / kFadeFrames);
         return;
@@ -157,9 +157,9 @@ void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather wanted) {
                               : std::max(0.0F, atmosphere.strength - 1.0F / kFadeFrames);
     if (atmosphere.strength > 0) return;
     if (is_mist) set_white_fog(app, 0, atmosphere.is_immediate ? 0 : kFadeFrames);
-    if (wanted == Weather::mist)
+    if (new_weather == Weather::mist)
         set_white_fog(app, kFogOpacity, atmosphere.is_immediate ? 1 : kFadeFrames);
-    atmosphere.weather = wanted;
+    atmosphere.weather = new_weather;
     atmosphere.strength = atmosphere.is_immediate ? 1 : 0;
 }
 
@@ -217,24 +217,25 @@ Tint update(GameLib& app, const Zone& view) {
         glm::distance(previous_corner, atmosphere.view_corner) > kMaxDistance;
     update_weather(app, atmosphere, value_at(atmosphere.weathers, view));
     set_white_fog_factor(app, is_indoors(app, view) ? 0 : 1);
-    const Tint wanted = value_at(atmosphere.tints, view);
+    const Tint target_tint = value_at(atmosphere.tints, view);
     Tint& tint = atmosphere.tint;
     const auto must_fade_out = [&] {
-        return tint.is_additive != wanted.is_additive && tint.colour.a > 0;
+        return tint.is_additive != target_tint.is_additive && tint.colour.a > 0;
     };
     if (atmosphere.is_immediate) {
-        tint = wanted;
+        tint = target_tint;
     } else if (must_fade_out()) {  // a darkening tint has to fade out before a brightening one can
                                    // start
         tint.colour.a = std::max(0.0F, tint.colour.a - 1.0F / kFadeFrames);
     } else {
-        if (tint.colour.a <= 0) tint = {{wanted.colour.r, wanted.colour.g, wanted.colour.b, 0}};
-        tint.is_additive = wanted.is_additive;
+        if (tint.colour.a <= 0)
+            tint = {{target_tint.colour.r, target_tint.colour.g, target_tint.colour.b, 0}};
+        tint.is_additive = target_tint.is_additive;
         const float fraction = 4.0F / kFadeFrames;
-        tint.colour.r += (wanted.colour.r - tint.colour.r) * fraction;
-        tint.colour.g += (wanted.colour.g - tint.colour.g) * fraction;
-        tint.colour.b += (wanted.colour.b - tint.colour.b) * fraction;
-        tint.colour.a += (wanted.colour.a - tint.colour.a) * fraction;
+        tint.colour.r += (target_tint.colour.r - tint.colour.r) * fraction;
+        tint.colour.g += (target_tint.colour.g - tint.colour.g) * fraction;
+        tint.colour.b += (target_tint.colour.b - tint.colour.b) * fraction;
+        tint.colour.a += (target_tint.colour.a - tint.colour.a) * fraction;
     }
     atmosphere.is_immediate = false;
     return tint;
@@ -242,34 +243,35 @@ Tint update(GameLib& app, const Zone& view) {
 
 void draw_weather(GameLib& app, Vec2 scroll) {
     constexpr float kMargin = 40;
-    if (!app.sys->effects || (app.sys->draw && app.sys->draw->is_undrawn)) return;
-    const WeatherParticles& kind =
+    if (!app.sys->effects || (app.sys->draw && app.sys->draw->is_frame_hidden)) return;
+    const WeatherParticles& particles =
         kWeatherParticles[static_cast<std::size_t>(app.sys->effects->atmosphere.weather)];
     const Vec2 corner(-app.sys->screen_ofx - kMargin, -app.sys->screen_ofy - kMargin);
     const Vec2 size(kCanvasWidth - 2 * corner.x, kCanvasHeight - 2 * corner.y);
     const auto time = static_cast<float>(app.sysTim % 100000);
-    const int count = picture_quality(app) == PictureQuality::low ? kind.count / 2 : kind.count;
+    const int count =
+        graphics_quality(app) == GraphicsQuality::low ? particles.count / 2 : particles.count;
     for (int i = 0; i < count; ++i) {
         const float scale = 0.6F + 0.7F * flake_random(i, 2);
-        const float sway = kind.sway * std::sin(time * 0.02F + 50 * flake_random(i, 6));
+        const float sway = particles.sway * std::sin(time * 0.02F + 50 * flake_random(i, 6));
         Vec2 at = Vec2(flake_random(i, 0) * size.x + sway, flake_random(i, 1) * size.y) +
-                  kind.speed * (time * scale) - scroll;
+                  particles.speed * (time * scale) - scroll;
         // Particles that leave the screen reappear on the opposite side.
         at -= glm::floor(at / size) * size;
-        draw_flake(app, kind, i, corner + at, scale);
+        draw_flake(app, particles, i, corner + at, scale);
     }
 }
 
 void draw_sunlight(GameLib& app, bool shade_only) {
     constexpr int kSun = 0xffb850, kShade = 0x141a4c;
-    if (picture_quality(app) != PictureQuality::high ||
-        (app.sys->draw && app.sys->draw->is_undrawn))
+    if (graphics_quality(app) != GraphicsQuality::high ||
+        (app.sys->draw && app.sys->draw->is_frame_hidden))
         return;
     const float left = static_cast<float>(-app.sys->screen_ofx - 5);
     const float top = static_cast<float>(-app.sys->screen_ofy);
     const float width = kCanvasWidth - 2 * left, height = kCanvasHeight - 2 * top;
     const auto fill = [&](int colour, std::array<float, 4> strength, bool is_additive) {
-        Corners corners;
+        CornerColours corners;
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
         fillRect(app, left, top, width, height, corners, is_additive);
     };

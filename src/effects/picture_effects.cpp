@@ -19,15 +19,15 @@ bool PostEffect::on_image(const std::shared_ptr<rt::Texture>& source,
 
 bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
-    constexpr int kMaxAgeFrames = 30;  // frames; there is no fade from an image older than this
+    constexpr int kMaxAgeFrames = 30;  // there is no fade from an image older than this
     const std::int64_t now = object().scene().clock.frame;
     set_enabled(false);
     const bool is_same_size = previous_frame_ && previous_frame_->width() == source->width() &&
                               previous_frame_->height() == source->height();
-    if (is_same_size && previous_opacity > 0 && now - captured_at_ < kMaxAgeFrames)
+    if (is_same_size && previous_opacity > 0 && now - capture_frame_ < kMaxAgeFrames)
         return PostEffect::on_image(source, target);
     if (!is_same_size) previous_frame_ = rt::Texture::target(source->width(), source->height());
-    captured_at_ = now;
+    capture_frame_ = now;
     rt::blit(source, previous_frame_, copy_material_);
     return false;
 }

@@ -81,7 +81,7 @@ class Dissolve : public PostEffect {
   private:
     rt::Material copy_material_;
     std::shared_ptr<rt::Texture> previous_frame_;
-    std::int64_t captured_at_ = 0;
+    std::int64_t capture_frame_ = 0;
 };
 
 /// Leaves a trail of earlier frames, which rotates around the centre and fades out.
@@ -96,7 +96,7 @@ class Trail : public PostEffect {
 
   protected:
     void set_parameters(rt::Parameters& values) override;
-    void hidden() override { previous_frame_ = nullptr; }
+    void on_hidden() override { previous_frame_ = nullptr; }
 
   private:
     rt::Material copy_material_;

@@ -44,16 +44,16 @@ int& active_effect_count(gameSystem& sys, bool in_background) {
 
 int efe_req(GameLib& app, const EffectRequest& request) {
     auto& requests = effect_system(app)->requests;
-    const auto free = std::ranges::find(requests, -1, &QueuedEffect::effect_id);
-    if (free == requests.end()) {
+    const auto free_entry = std::ranges::find(requests, -1, &QueuedEffect::effect_id);
+    if (free_entry == requests.end()) {
         rt::log_once("effects: more than 200 are waiting, so some won't be shown");
         return -1;
     }
-    *free = {request, effect_system(app)->actor};
+    *free_entry = {request, effect_system(app)->actor};
     ++active_effect_count(*app.sys, request.in_background);
     ++app.sys->requestEfectCounter;
     ++app.sys->shared_data.effect_req_cnt;
-    return static_cast<int>(free - requests.begin());
+    return static_cast<int>(free_entry - requests.begin());
 }
 
 bool is_mirrored(const GameLib& app, const EffectRequest& request) {
@@ -84,10 +84,10 @@ void start_effect(GameLib& app, QueuedEffect& request, bool is_primary) {
     }
     // If all requests have been cleared in the meantime, this effect must not change the state of
     // requests any more, because it would change newer ones.
-    const auto if_not_cleared = [&work = *effect_system(app),
-                                 round = effect_system(app)->generation](auto action) {
-        return [&work, round, action] {
-            if (round == work.generation) action();
+    const auto if_not_cleared = [&system = *effect_system(app),
+                                 generation = effect_system(app)->generation](auto action) {
+        return [&system, generation, action] {
+            if (generation == system.generation) action();
         };
     };
     effect.on_hit = if_not_cleared([&request] { request.has_hit = true; });
@@ -98,9 +98,9 @@ void start_effect(GameLib& app, QueuedEffect& request, bool is_primary) {
 /// removes effects that are still running.
 rt::Object* effect_parent(GameLib& app, rt::Scene& scene) {
     if (!app.sys->game_btl_flg) return nullptr;
-    auto& of_battle = effect_system(app)->battle_effects;
-    if (!of_battle) of_battle = scene.create("battle effects");
-    return of_battle.get();
+    auto& battle_effects = effect_system(app)->battle_effects;
+    if (!battle_effects) battle_effects = scene.create("battle effects");
+    return battle_effects.get();
 }
 
 rt::Object* show_on_layer(GameLib& app, int layer, int effect_id, const Vec3& at,

@@ -19,7 +19,7 @@ namespace seirinki {
 namespace {
 
 template <class T>
-void add(rt::Object& camera) {
+void add_disabled(rt::Object& camera) {
     if (!camera.get<T>()) camera.add<T>().set_enabled(false);
 }
 
@@ -76,9 +76,11 @@ bool advance_change(const CameraEffect& camera_effect, ScreenEffectChange& chang
 
 /// Whether a visible character other than the leader is walking. A cross-fade would show that
 /// character twice.
-bool is_anyone_else_walking(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
+bool is_anyone_else_walking(const GameLib& app,
+                            const std::bitset<kFieldCharacters>& visible_characters) {
     for (int num = 0; num < kFieldCharacters; ++num) {
-        const bool is_walking = num != app.plyIdx && seen[num] && !has_arrived(app, num);
+        const bool is_walking =
+            num != app.plyIdx && visible_characters[num] && !has_arrived(app, num);
         if (is_walking && is_in_view(app, num, app.gchr_x[num], app.gchr_y[num])) return true;
     }
     return false;
@@ -90,7 +92,7 @@ void update_character_fade(GameLib& app, rt::Object& camera) {
     constexpr int kFrames = 14, kMaxMessageAge = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
     if (!dissolve) return;
-    FieldSnapshot& previous = app.sys->effects->field;
+    FieldSnapshot& previous = app.sys->effects->field_snapshot;
     FieldSnapshot current{get(app, saved::map), get(app, scene_cast_id)};
     for (int num = 0; num < kFieldCharacters; ++num) {
         current.present[num] = gchr_chk_life(app, num);
@@ -124,7 +126,7 @@ void update_character_fade(GameLib& app, rt::Object& camera) {
     previous = current;
     const gameSystem& sys = *app.sys;
     const Vec2 pixel_size =
-        Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture_size);
+        Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->framebuffer_size);
     const Vec2 view(app.scr_x, app.scr_y),
         view_offset = (view - current.view) * current.zoom * pixel_size;
     dissolve->view_change = rt::Vec4(view_offset, current.zoom / sys.layer_zoom[1], 0);
@@ -157,19 +159,19 @@ void screen_effects_init(GameLib& app) {
     if (rt::Machine* machine = camera->scene().machine) {
         app.sys->effects->library = std::make_shared<EffectLibrary>(machine->resources);
     }
-    add<Bloom>(*camera);
+    add_disabled<Bloom>(*camera);
     // Has to come before effects that distort, or it would mix two distorted images.
-    add<Dissolve>(*camera);
-    add<Twirl>(*camera);
-    add<Vortex>(*camera);
-    add<Vignette>(*camera);
-    add<SepiaTone>(*camera);
-    add<InvertColor>(*camera);
-    add<HeatFog>(*camera);
-    add<Trail>(*camera);
-    add<WaveFog>(*camera);
-    add<WhiteFog>(*camera);
-    add<FadeShader>(*camera);
+    add_disabled<Dissolve>(*camera);
+    add_disabled<Twirl>(*camera);
+    add_disabled<Vortex>(*camera);
+    add_disabled<Vignette>(*camera);
+    add_disabled<SepiaTone>(*camera);
+    add_disabled<InvertColor>(*camera);
+    add_disabled<HeatFog>(*camera);
+    add_disabled<Trail>(*camera);
+    add_disabled<WaveFog>(*camera);
+    add_disabled<WhiteFog>(*camera);
+    add_disabled<FadeShader>(*camera);
 }
 
 void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {
@@ -181,9 +183,9 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
     if (mode != 0) camera_effect.effect->set_enabled(true);
     float target_value = static_cast<float>(target);
     if (effect == ScreenEffect::vignette) {
-        AppliedVignette& edges = app.sys->effects->vignette;
-        edges.is_set_by_scene = target != 0;
-        target_value = edges.is_set_by_scene ? target_value / 100 : edges.intensity;
+        AppliedVignette& vignette = app.sys->effects->vignette;
+        vignette.is_set_by_scene = target != 0;
+        target_value = vignette.is_set_by_scene ? target_value / 100 : vignette.intensity;
     }
     if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) target_value /= 100;
     const float step =
@@ -210,7 +212,7 @@ void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
     const bool is_on_screen =
         is_in_view(app, num, app.gchr_x[num], app.gchr_y[num]) || is_in_view(app, num, x, y);
     if (!app.sys->effects || !is_drawn || !is_on_screen || distance <= kCellSize) return;
-    FieldSnapshot& field = app.sys->effects->field;
+    FieldSnapshot& field = app.sys->effects->field_snapshot;
     field.has_character_jumped = true;
     if (num == app.plyIdx) field.is_leader_visible = false;  // the leader was moved and didn't walk
 }

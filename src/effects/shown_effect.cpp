@@ -113,7 +113,7 @@ void EffectPlayer::late_update() {
     }
 }
 
-void EffectPlayer::destroyed() {
+void EffectPlayer::on_destroyed() {
     for (std::size_t i = 0; i < cue_states_.size(); ++i) finish_cue(i);
     if (clock_change_.remaining > 0) scene().clock.scale = 1;
 }

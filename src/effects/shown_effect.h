@@ -73,7 +73,7 @@ class EffectPlayer : public rt::Component {
     void start() override;
     void update() override;
     void late_update() override;
-    void destroyed() override;
+    void on_destroyed() override;
 
   private:
     enum class CueState : char { waiting, running, finished };

@@ -16,13 +16,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kMinDamageFrames = 24,
-              kHitIntervalFrames = 10;  // frames; used if no effects are shown
+              kHitIntervalFrames = 10;  // used if no effects are shown
 
 bool is_skipped(const GameLib& app, const SkillVisual& effect) {
-    return effect.is_optional && picture_quality(app) == PictureQuality::low;
+    return effect.is_optional && graphics_quality(app) == GraphicsQuality::low;
 }
 
-EffectRequest request_at(const Vec3& position, int effect_id, int wait) {
+EffectRequest make_request(const Vec3& position, int effect_id, int wait) {
     const Vec3 at = position * 100.0f;
     return {.effect_id = effect_id,
             .x = static_cast<int>(at.x),
@@ -34,16 +34,16 @@ EffectRequest request_at(const Vec3& position, int effect_id, int wait) {
 /// Shows a single effect for all targets, in the middle between them.
 int show_shared_effect(GameLib& app, const SkillVisual& effect, std::span<const int> targets,
                        int wait) {
-    const EffectAnchor stand = effect_library(app)->settings(effect.effect_id).anchor;
+    const EffectAnchor anchor = effect_library(app)->settings(effect.effect_id).anchor;
     Vec3 sum(0);
     float count = 0;
     for (const int target : targets) {
         const auto position =
-            stand == EffectAnchor::feet ? feet_position(app, target) : battler_centre(app, target);
+            anchor == EffectAnchor::feet ? feet_position(app, target) : battler_centre(app, target);
         if (position) sum += *position, ++count;
     }
     if (count == 0) return -1;
-    return effect_request_sub(app, request_at(sum / count, effect.effect_id, wait + effect.wait));
+    return effect_request_sub(app, make_request(sum / count, effect.effect_id, wait + effect.wait));
 }
 
 /// Returns the frame in which the last effect of a skill hits.
@@ -68,7 +68,7 @@ void show_throw(GameLib& app, std::span<const int> targets) {
     const bool is_harmful = IsBtlEnemy(app, targets.front());
     const int effect_id = effect_library(app)->id_of(is_harmful ? "thrown-bomb" : "thrown-bottle");
     const auto position = battler_centre(app, targets[targets.size() / 2]);
-    EffectRequest request = request_at(position.value_or(Vec3(0)), effect_id, 0);
+    EffectRequest request = make_request(position.value_or(Vec3(0)), effect_id, 0);
     request.in_background = true;
     effect_request_sub(app, request);
 }
@@ -94,9 +94,9 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
     if (!library || targets.empty()) return -1;
     if (index >= kFirstItemIndex && wait > 0) show_throw(app, targets);
     wait += approach_frames(app, index);
-    int first = -1;
-    // Whether `first` is an effect that contains a hit. The battle waits for the first such effect.
-    // Only if there is none, it waits for the first effect of any kind.
+    int first_request = -1;
+    // Whether `first_request` is an effect that contains a hit. The battle waits for the first such
+    // effect. Only if there is none, it waits for the first effect of any kind.
     bool has_hit = false;
     // Whether individual hits have effects. If so, the battle only waits for another effect if that
     // effect contains a hit.
@@ -109,8 +109,8 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
             request_index = show_shared_effect(app, effect, targets, wait);
         if (effect.placement == SkillVisual::Placement::each_target) {
             for (const int target : targets) {
-                EffectRequest request = request_at(feet_position(app, target).value_or(Vec3(0)),
-                                                   effect.effect_id, wait + effect.wait);
+                EffectRequest request = make_request(feet_position(app, target).value_or(Vec3(0)),
+                                                     effect.effect_id, wait + effect.wait);
                 request.wait += app.btl_req_wait_time[target];
                 request.battler = target;
                 request.is_primary = target == targets.front();
@@ -120,9 +120,9 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
         }
         if (request_index == -1 || has_hit) continue;
         has_hit = library->settings(effect.effect_id).hit_seconds > 0;
-        if (has_hit || first == -1) first = request_index;
+        if (has_hit || first_request == -1) first_request = request_index;
     }
-    return has_hit_effects && !has_hit ? -1 : first;
+    return has_hit_effects && !has_hit ? -1 : first_request;
 }
 
 void start_hit_effects(GameLib& app, int index, int target, int hit_frame, bool is_last) {
@@ -133,8 +133,8 @@ void start_hit_effects(GameLib& app, int index, int target, int hit_frame, bool 
                                  (is_last && effect.placement == SkillVisual::Placement::last_hit);
         if (!should_show || is_skipped(app, effect)) continue;
         EffectRequest request =
-            request_at(feet_position(app, target).value_or(Vec3(0)), effect.effect_id,
-                       std::max(hit_frame - frames_to_hit(app, effect.effect_id), 0));
+            make_request(feet_position(app, target).value_or(Vec3(0)), effect.effect_id,
+                         std::max(hit_frame - frames_to_hit(app, effect.effect_id), 0));
         request.battler = target;
         effect_request_sub(app, request);
     }

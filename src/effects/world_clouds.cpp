@@ -110,27 +110,27 @@ void draw_wake(GameLib& app, Vec2 scroll) {
 }
 
 void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
-    constexpr float kDrift = 0.35F, kLargest = 560, kCloudHeight = 150;
-    constexpr int kShadows = 2;
-    const float drift = std::fmod(static_cast<float>(app.sysTim) * kDrift, Sky::kMapSize);
+    constexpr float kDriftSpeed = 0.35F, kMaxCloudSize = 560, kCloudHeight = 150;
+    constexpr int kFirstShadow = 2;
+    const float drift = std::fmod(static_cast<float>(app.sysTim) * kDriftSpeed, Sky::kMapSize);
     const int texture = app.sys->shared_data.all_img[kWorldSheet];
-    const auto draw_layer = [&](int first, float height) {
+    const auto draw_layer = [&](int first_picture, float height) {
         const auto cell_index = [](float pixels, float size) {
             return static_cast<int>(std::floor(pixels / size));
         };
-        for (int row = cell_index(top_left.y + height - kLargest, Sky::kCellHeight);
+        for (int row = cell_index(top_left.y + height - kMaxCloudSize, Sky::kCellHeight);
              row <= cell_index(bottom_right.y + height, Sky::kCellHeight); ++row) {
-            for (int column = cell_index(top_left.x - drift - kLargest, Sky::kCellWidth);
+            for (int column = cell_index(top_left.x - drift - kMaxCloudSize, Sky::kCellWidth);
                  column <= cell_index(bottom_right.x - drift, Sky::kCellWidth); ++column) {
                 Cloud cloud;
                 if (!Sky::cloud(column, row, cloud)) continue;
                 const Vec2 at = cloud.at + Vec2(drift, -height) - scroll;
-                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first + cloud.picture),
+                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud.picture),
                                cloud.size, cloud.size);
             }
         }
     };
-    draw_layer(kShadows, 0);
+    draw_layer(kFirstShadow, 0);
     if (in_airship(app)) draw_layer(0, kCloudHeight);
 }
 

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCells = MenuCursor::kCells;
+constexpr int kGridSize = MenuCursor::kGridSize;
 
 // Tags of on-screen keys that the cursor treats specially.
 /// Tags of the on-screen keys that the player can also press by moving the cursor in a direction,
@@ -58,10 +58,10 @@ void gpad_csr_move_num_set(GameLib& app, bool audible) {
 
 /// Moves from an empty cell to the next key. Returns the direction in which the cursor left the
 /// menu, or 0 if it didn't.
-std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
+std::int64_t move_to_next_cell(const gameSystem& sys, int dx, int dy, int& column, int& row) {
     std::int64_t exit_direction = 0;
     const auto is_empty = [&] {
-        return column >= kCells || sys.check_key_dim_tbl[row][column] < 0;
+        return column >= kGridSize || sys.check_key_dim_tbl[row][column] < 0;
     };
     while (is_empty()) {
         if (dx > 0) {
@@ -97,14 +97,14 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     if (rows == 0 || (dx == 0 && dy == 0)) return;
 
     int column = sys.check_dim_key_csr_x + dx;
-    if (column < 0) column += kCells;
+    if (column < 0) column += kGridSize;
     const int row_before = sys.check_dim_key_csr_y;
     int row = row_before + dy;
     if (row < 0) row = rows - 1;
     if (row >= rows) row = 0;
 
     const std::int64_t page_turn =
-        skip_empty_cells(sys, dx, dy, column, row) & page_turn_directions(sys);
+        move_to_next_cell(sys, dx, dy, column, row) & page_turn_directions(sys);
     const int movement = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
     if (is_repeat && !page_turn && movement * (dx + dy) < 0) return;
     if (page_turn) add_trigger(app, page_turn);
@@ -127,7 +127,7 @@ void apply_cursor_request(gameSystem& sys) {
     const int item = std::exchange(sys.check_dim_key_csr_num, -1);
     sys.check_dim_key_csr_x = sys.check_dim_key_csr_y = 0;
     for (int row = 0; row < sys.check_key_dim_y; ++row) {
-        for (int column = 0; column < kCells; ++column) {
+        for (int column = 0; column < kGridSize; ++column) {
             const int key = sys.check_key_dim_tbl[row][column];
             if (key < 0 || sys.sys_button_key[key].item != item) continue;
             sys.check_dim_key_csr_x = column;
@@ -267,11 +267,11 @@ void check_dim_key_get(GameLib& app) {
         const bool same_line = i > 0 && std::get<0>(positions[i - 1]) == line;
         if (same_line && std::get<1>(positions[i - 1]) == x) continue;  // same position
         if (!same_line) {
-            if (row + 1 == kCells) break;
+            if (row + 1 == kGridSize) break;
             ++row;
             column = 0;
         }
-        if (column < kCells) sys.check_key_dim_tbl[row][column++] = key;
+        if (column < kGridSize) sys.check_key_dim_tbl[row][column++] = key;
     }
     sys.check_key_dim_y = row + 1;
     apply_cursor_request(sys);

@@ -27,100 +27,101 @@ const rt::Press& press_state(const GameLib& app, rt::PadButton button) {
 
 std::uint32_t bit_of(const rt::Touch& touch) { return 1U << (touch.slot & 31); }
 
-TouchRecord* find_touch(InputReader& in, int finger) {
-    const std::span down(in.down.data(), static_cast<std::size_t>(in.down_count));
+TouchRecord* find_touch(InputReader& reader, int finger) {
+    const std::span down(reader.down.data(), static_cast<std::size_t>(reader.down_count));
     const auto found = std::ranges::find(down, finger, &TouchRecord::finger);
     return found == down.end() ? nullptr : &*found;
 }
 
-void report_touch(InputReader& in, const TouchRecord& touch) {
-    if (in.touchCount < InputReader::TAPMAX) in.touch_records[in.touchCount++] = touch;
+void report_touch(InputReader& reader, const TouchRecord& touch) {
+    if (reader.touchCount < InputReader::TAPMAX) reader.touch_records[reader.touchCount++] = touch;
 }
 
 /// Stores the position of a finger and reports the touch as begun or moved. A touch that began and
 /// ended between two frames counts as down for one frame.
-void track_finger(InputReader& in, int finger, Vec2 position, bool is_ending) {
-    TouchRecord* tracked = find_touch(in, finger);
+void track_finger(InputReader& reader, int finger, Vec2 position, bool is_ending) {
+    TouchRecord* tracked = find_touch(reader, finger);
     if (tracked && is_ending) {
         tracked->position = position;
         return;  // `InputControl` reports the end, as for all fingers that were lifted
     }
     if (!tracked) {
-        if (in.down_count == InputReader::TAPMAX) return;
-        tracked = &in.down[in.down_count++];
+        if (reader.down_count == InputReader::TAPMAX) return;
+        tracked = &reader.down[reader.down_count++];
         *tracked = {finger, position, TouchPhase::began};
     } else {
         *tracked = {finger, position, TouchPhase::moved};
     }
-    report_touch(in, *tracked);
+    report_touch(reader, *tracked);
 }
 
 /// Ignores fingers that have rested on the screen for a long time, until they touch it again.
 /// Called on a mouse click, because the mouse only counts while no finger is on the screen. A
 /// resting finger may be a thumb that holds the device, or a touch whose end the device never
 /// reported.
-void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int now) {
-    constexpr int kRestingFrames = 40;  // frames
-    for (const rt::Touch& touch : in.devices->touches()) {
+void forget_resting_fingers(InputReader& reader, const TouchTracker& tracker, int now) {
+    constexpr int kRestingFrames = 40;
+    for (const rt::Touch& touch : reader.devices->touches()) {
         const auto slot = std::ranges::find(tracker.tracked_finger, touch.slot);
         const bool is_recent =
             slot != tracker.tracked_finger.end() &&
             now - tracker.tracked_since_frame[slot - tracker.tracked_finger.begin()] <=
                 kRestingFrames;
         if (touch.phase != rt::TouchPhase::stationary || is_recent) continue;
-        in.ignored_touches |= bit_of(touch);
+        reader.ignored_touches |= bit_of(touch);
         // Move the finger off the screen first. Otherwise, the end of its touch would press the key
         // below it.
-        if (TouchRecord* record = find_touch(in, touch.slot)) record->position = Vec2(-1000);
+        if (TouchRecord* record = find_touch(reader, touch.slot)) record->position = Vec2(-1000);
     }
 }
 
 }  // namespace
 
 void init(GameLib& app) {
-    InputReader& in = *app.sys;
-    in.down_count = in.touchCount = 0;
-    in.ignored_touches = 0;
+    InputReader& reader = *app.sys;
+    reader.down_count = reader.touchCount = 0;
+    reader.ignored_touches = 0;
     touch_ctrl_init(app);
-    if (!in.devices) return;
-    for (const rt::Touch& touch : in.devices->touches()) in.ignored_touches |= bit_of(touch);
+    if (!reader.devices) return;
+    for (const rt::Touch& touch : reader.devices->touches())
+        reader.ignored_touches |= bit_of(touch);
 }
 
 void InputControl(GameLib& app) {
-    InputReader& in = *app.sys;
-    in.touchCount = 0;
-    if (!in.devices) return;
+    InputReader& reader = *app.sys;
+    reader.touchCount = 0;
+    if (!reader.devices) return;
 
-    constexpr int kMouse = 1000;  // finger number that stands for the mouse
-    const rt::Press& mouse = in.devices->left_button();
-    if (mouse.pressed) forget_resting_fingers(in, *app.sys, app.sysTim);
+    constexpr int kMouseFinger = 1000;
+    const rt::Press& mouse = reader.devices->left_button();
+    if (mouse.pressed) forget_resting_fingers(reader, *app.sys, app.sysTim);
     bool has_touch = false;
-    for (const rt::Touch& touch : in.devices->touches()) {
-        if (touch.phase == rt::TouchPhase::began) in.ignored_touches &= ~bit_of(touch);
-        if (in.ignored_touches & bit_of(touch)) continue;
+    for (const rt::Touch& touch : reader.devices->touches()) {
+        if (touch.phase == rt::TouchPhase::began) reader.ignored_touches &= ~bit_of(touch);
+        if (reader.ignored_touches & bit_of(touch)) continue;
         has_touch = true;
         const bool is_ending =
             touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
-        track_finger(in, touch.slot, touch.position, is_ending);
+        track_finger(reader, touch.slot, touch.position, is_ending);
     }
-    if (!has_touch && (mouse.held || (mouse.pressed && !find_touch(in, kMouse)))) {
-        track_finger(in, kMouse, in.devices->pointer(), false);
+    if (!has_touch && (mouse.held || (mouse.pressed && !find_touch(reader, kMouseFinger)))) {
+        track_finger(reader, kMouseFinger, reader.devices->pointer(), false);
     }
 
     int down_count = 0;
-    const int reported_count = in.touchCount;
-    for (int i = 0; i < in.down_count; ++i) {
-        const TouchRecord touch = in.down[i];
-        const std::span reported_touches(in.touch_records.data(),
+    const int reported_count = reader.touchCount;
+    for (int i = 0; i < reader.down_count; ++i) {
+        const TouchRecord touch = reader.down[i];
+        const std::span reported_touches(reader.touch_records.data(),
                                          static_cast<std::size_t>(reported_count));
         if (std::ranges::find(reported_touches, touch.finger, &TouchRecord::finger) !=
             reported_touches.end()) {
-            in.down[down_count++] = touch;
+            reader.down[down_count++] = touch;
         } else {
-            report_touch(in, {touch.finger, touch.position, TouchPhase::ended});
+            report_touch(reader, {touch.finger, touch.position, TouchPhase::ended});
         }
     }
-    in.down_count = down_count;
+    reader.down_count = down_count;
 }
 
 bool GetKey(const GameLib& app, rt::Key key) { return press_state(app, key).held; }

@@ -23,7 +23,7 @@ constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
 /// In `gpad_joy_tbl`, rows 0 to 3 are the directions, and the rows from this one on are the button
 /// functions.
-constexpr int kFunctionRow = 4;
+constexpr int kFirstFunctionRow = 4;
 constexpr std::int64_t kBackKey = -2;
 /// Button functions from this number on only work while the screen requests them.
 constexpr int kFirstRequestedFunction = 3;
@@ -90,9 +90,11 @@ std::array<bool, 4> stick_directions(const GameLib& app, bool allow_diagonal) {
     constexpr float kStickThreshold = 0.4F, kActiveAxisFactor = 2;
     if (!app.sys->devices || !is_pad_enabled(app)) return {};
     const Vec2 stick = app.sys->devices->stick();
-    const auto& before = app.sys->gpad_button_selected;
-    const float vertical = std::abs(stick.y) * (before[0] || before[2] ? kActiveAxisFactor : 1);
-    const float horizontal = std::abs(stick.x) * (before[1] || before[3] ? kActiveAxisFactor : 1);
+    const auto& previous_buttons = app.sys->gpad_button_selected;
+    const float vertical =
+        std::abs(stick.y) * (previous_buttons[0] || previous_buttons[2] ? kActiveAxisFactor : 1);
+    const float horizontal =
+        std::abs(stick.x) * (previous_buttons[1] || previous_buttons[3] ? kActiveAxisFactor : 1);
     const bool is_vertical = allow_diagonal || vertical >= horizontal,
                is_horizontal = allow_diagonal || vertical < horizontal;
     return {is_vertical && stick.y > kStickThreshold, is_horizontal && stick.x > kStickThreshold,
@@ -125,12 +127,12 @@ void gpad_key_event_chk(GameLib& app, bool can_walk) {
 
 HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
     if (button < 0 || !app.sys->gpad_button_selected[button]) return {};
-    if (button < kFunctionRow) return {SYSDAT::gpad_joy_tbl[button].keys};
+    if (button < kFirstFunctionRow) return {SYSDAT::gpad_joy_tbl[button].keys};
     const int function = function_of(app, button);
     if (function < 0) return {};
     const int request = app.sys->gpad_joy_act[button];
     if (function >= kFirstRequestedFunction && !request) return {};
-    const PadKeys row = SYSDAT::gpad_joy_tbl[kFunctionRow + function];
+    const PadKeys row = SYSDAT::gpad_joy_tbl[kFirstFunctionRow + function];
     if (row.keys == kBackKey) return {0, true};
     return {request == 2 ? row.step_keys : row.keys};
 }
@@ -138,9 +140,9 @@ HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
 HeldKeys gpad_joy_data_get(const GameLib& app) {
     HeldKeys all;
     for (int button = 0; button < PadLayer::kButtons; ++button) {
-        const HeldKeys one = gpad_joy_data_get(app, button);
-        all.bits |= one.bits;
-        all.presses_back |= one.presses_back;
+        const HeldKeys button_keys = gpad_joy_data_get(app, button);
+        all.bits |= button_keys.bits;
+        all.presses_back |= button_keys.presses_back;
     }
     return all;
 }

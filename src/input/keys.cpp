@@ -35,9 +35,9 @@ bool is_input_blocked(const GameLib& app) {
 void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     SHARED_DATA& shared = app.sys->shared_data;
     const Box& box = pad.drawn_area;
-    const Point middle{box.x + (pad.clip_x + box.width) / 2 - pad.clip_x,
+    const Point centre{box.x + (pad.clip_x + box.width) / 2 - pad.clip_x,
                        box.y + (pad.clip_y + box.height) / 2 - pad.clip_y};
-    const int dx = at.x - middle.x, dy = at.y - middle.y;
+    const int dx = at.x - centre.x, dy = at.y - centre.y;
     const int distance = static_cast<int>(std::sqrt(static_cast<double>(dx * dx + dy * dy)));
     if (distance > box.width) {
         app.sys->old_key = 0;
@@ -64,7 +64,7 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
                                                      {3072, kLeft | kUp},
                                                      {3679, kUp},
                                                      {4096, kUp | kRight}}};
-    shared.key_deg = search_deg4096(middle.x, middle.y, at.x, at.y);
+    shared.key_deg = search_deg4096(centre.x, centre.y, at.x, at.y);
     const int angle = (shared.key_deg + 303) % 4096;
     const auto sector =
         std::ranges::find_if(kSectors, [&](const Sector& s) { return angle < s.end; });

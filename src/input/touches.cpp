@@ -23,7 +23,7 @@ Point canvas_position(const gameSystem& sys, Vec2 pixels) {
 
 /// Returns the slot that tracks this finger, or -1 if there is none. If `can_add` is set, a new
 /// finger gets a free slot.
-int slot_of(TouchTracker& touches, int finger, bool can_add) {
+int find_slot(TouchTracker& touches, int finger, bool can_add) {
     auto& slots = touches.tracked_finger;
     auto found = std::ranges::find(slots, finger);
     if (found == slots.end() && can_add) {
@@ -36,7 +36,7 @@ int slot_of(TouchTracker& touches, int finger, bool can_add) {
 /// Whether the touch in slot `hand` began long before the one in slot `finger`. It is then treated
 /// as the hand that holds the device.
 bool is_resting_hand(const gameSystem& sys, int hand, int finger) {
-    constexpr int kRestingFrames = 40;  // frames
+    constexpr int kRestingFrames = 40;
     return sys.tracked_since_frame[finger] - sys.tracked_since_frame[hand] > kRestingFrames;
 }
 
@@ -61,7 +61,7 @@ void store_position(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys,
 
 void update_touch(GameLib& app, const TouchRecord& touch) {
     gameSystem& sys = *app.sys;
-    const int slot = slot_of(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
+    const int slot = find_slot(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
     if (slot < 0) return;
     const Point at = canvas_position(sys, touch.position);
     const Point before = sys.tracked_position[slot];
@@ -101,7 +101,7 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
 /// touches of this frame, or -1 if there are none. A finger that slides beside a resting hand
 /// steers the party instead of pinching, and so does a thumb on the virtual pad.
 int first_pinching_touch(gameSystem& sys) {
-    const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
+    const auto slot = [&](int i) { return find_slot(sys, sys.touch_records[i].finger, false); };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
         const int hand = slot(i), finger = slot(i + 1);
@@ -142,7 +142,7 @@ bool is_finger_down(const TouchTracker& touches) {
 /// has set, and shows the menu's cursor at once. Ignores further presses for some frames, because a
 /// worn key that bounces would close the menu again.
 void onKeyEventMenu(GameLib& app) {
-    constexpr int kDebounceFrames = 6;  // frames
+    constexpr int kDebounceFrames = 6;
     gameSystem& sys = *app.sys;
     sys.gpad_btn_on_cnt = kButtonsInUse;
     if (sys.not_back_cnt > 0) return;
@@ -205,7 +205,7 @@ bool has_second_finger(const GameLib& app) {
 }
 
 bool is_long_touch(const GameLib& app) {
-    constexpr int kMaxTapFrames = 21;  // frames
+    constexpr int kMaxTapFrames = 21;
     const gameSystem& sys = *app.sys;
     return sys.tracked_position[sys.steering_finger].is_set() &&
            app.sysTim - sys.tracked_since_frame[sys.steering_finger] > kMaxTapFrames;

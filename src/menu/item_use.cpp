@@ -13,18 +13,18 @@ namespace seirinki {
 namespace {
 
 /// Values of `item_use_mode`: what is used, and whether on one member or on the whole party.
-enum Use : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
+enum UseMode : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 
 /// Item effects that act on the place instead of the party. The player isn't asked for another
 /// target after using such an item.
 constexpr int kLocationEffects[]{51, 52, 63};
 constexpr int kTargetSelectionFlags = 0x2080;  // bits of `mnuFlg`
 
-void select_next_target(GameLib& app, int targets) {
+void select_next_target(GameLib& app, int target_count) {
     app.selVec = app.selXlen = 1;
     app.selLoopMode = 0;
-    app.selMax = targets;
-    app.selNum = app.selUse < targets ? app.selUse : 0;
+    app.selMax = target_count;
+    app.selNum = app.selUse < target_count ? app.selUse : 0;
 }
 
 bool can_use_item_again(const GameLib& app) {

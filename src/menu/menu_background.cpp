@@ -13,7 +13,7 @@ constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
 constexpr int kSkyOpacity = 78;  ///< opacity of the night sky in percent; the map shows through
 
-void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
+void draw_image(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWholePicture,
               {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
 }
@@ -24,8 +24,8 @@ void draw_halves(GameLib& app, int left, int right, int alpha) {
     const int margin = app.sys->screen_ofx;
     const int zoom = margin < kMinStretchedMargin ? 100 : (2 * margin + 1166) * 100 / 1386;
     const auto width_zoom = static_cast<float>(zoom);
-    draw_part(app, left, kCentreX - width_zoom * kHalfWidth / 100, -50, width_zoom, 100, alpha);
-    draw_part(app, right, kCentreX, -50, width_zoom, 100, alpha);
+    draw_image(app, left, kCentreX - width_zoom * kHalfWidth / 100, -50, width_zoom, 100, alpha);
+    draw_image(app, right, kCentreX, -50, width_zoom, 100, alpha);
     app.menuBackDrawFlg = true;
 }
 
@@ -39,7 +39,7 @@ int menu_sky_alpha(int time) {
 void draw_menu_back(GameLib& app, int alpha, bool with_list_panel) {
     draw_halves(app, kLeftHalf, kRightHalf, alpha * kSkyOpacity / 100);
     if (with_list_panel && !app.IsBackMenuWakuHide) {
-        draw_part(app, kListPanel, 0, 54, 111, 111, alpha * 80 / 100);
+        draw_image(app, kListPanel, 0, 54, 111, 111, alpha * 80 / 100);
     }
 }
 

@@ -19,42 +19,42 @@ namespace {
 using NoticeStep = NoticeQueue::Step;
 
 constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
-constexpr int kRestY = 20, kSlideSpeed = 20, kDisplayFrames = 110;
+constexpr int kVisibleY = 20, kSlideSpeed = 20, kDisplayFrames = 110;
 constexpr float kSavingSeconds = 1, kImageFadeSeconds = 0.25f;
-constexpr int kTitleFont = 28, kMessageFont = 24, kDrawnFont = 18;
+constexpr int kTitleFontSize = 28, kMessageFontSize = 24, kDrawnFontSize = 18;
 
 void show_next_notice(GameLib& app) {
-    NoticeQueue& board = app.sys->notices;
-    board.current = std::move(board.waiting.front());
-    board.waiting.pop_front();
-    setFont(app, kTitleFont);
-    const int title = str_getWidth(app, board.current.title);
-    setFont(app, kMessageFont);
-    board.width = std::max(title, str_getWidth(app, board.current.message)) + 2 * kMargin;
-    board.y = -kHeight;
-    board.frames_left = kDisplayFrames;
-    board.step = NoticeStep::slide_in;
+    NoticeQueue& queue = app.sys->notices;
+    queue.current = std::move(queue.waiting.front());
+    queue.waiting.pop_front();
+    setFont(app, kTitleFontSize);
+    const int title_width = str_getWidth(app, queue.current.title);
+    setFont(app, kMessageFontSize);
+    queue.width = std::max(title_width, str_getWidth(app, queue.current.message)) + 2 * kMargin;
+    queue.y = -kHeight;
+    queue.frames_left = kDisplayFrames;
+    queue.step = NoticeStep::slide_in;
 }
 
 void update_notice(GameLib& app) {
-    NoticeQueue& board = app.sys->notices;
-    if (board.step == NoticeStep::idle && !board.waiting.empty()) board.step = NoticeStep::next;
-    if (board.step == NoticeStep::next) show_next_notice(app);
-    switch (board.step) {
+    NoticeQueue& queue = app.sys->notices;
+    if (queue.step == NoticeStep::idle && !queue.waiting.empty()) queue.step = NoticeStep::next;
+    if (queue.step == NoticeStep::next) show_next_notice(app);
+    switch (queue.step) {
         case NoticeStep::slide_in:
-            board.y = std::min(board.y + kSlideSpeed, kRestY);
-            if (board.y == kRestY) board.step = NoticeStep::show;
+            queue.y = std::min(queue.y + kSlideSpeed, kVisibleY);
+            if (queue.y == kVisibleY) queue.step = NoticeStep::show;
             break;
         case NoticeStep::show:
-            if (board.frames_left > 0) {
-                --board.frames_left;
-            } else if (!board.current.stays_until_touch) {
-                board.step = board.waiting.empty() ? NoticeStep::slide_out : NoticeStep::next;
+            if (queue.frames_left > 0) {
+                --queue.frames_left;
+            } else if (!queue.current.stays_until_touch) {
+                queue.step = queue.waiting.empty() ? NoticeStep::slide_out : NoticeStep::next;
             }
             break;
         case NoticeStep::slide_out:
-            board.y -= kSlideSpeed;
-            if (board.y <= -kHeight) board.step = NoticeStep::idle;
+            queue.y -= kSlideSpeed;
+            if (queue.y <= -kHeight) queue.step = NoticeStep::idle;
             break;
         default:
             break;
@@ -70,27 +70,27 @@ void draw_line(GameLib& app, const std::string& text, int y, int colour) {
 }
 
 void draw_notice(GameLib& app) {
-    const NoticeQueue& board = app.sys->notices;
-    const int x = (kCanvasWidth - board.width) / 2, y = board.y, w = board.width;
+    const NoticeQueue& queue = app.sys->notices;
+    const int x = (kCanvasWidth - queue.width) / 2, y = queue.y, w = queue.width;
     fillRectRGB(app, x, y, w, kHeight, 0xD20A0A0A);
-    const int font = setFont(app, kDrawnFont);
+    const int previous_font = setFont(app, kDrawnFontSize);
     setColor(app, 0x303030);
     _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
     setColor(app, 0);
     _drawRect(app, x, y, w, kHeight);
-    draw_line(app, board.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
-    draw_line(app, board.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
+    draw_line(app, queue.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
+    draw_line(app, queue.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
               0xE0E0E0);
-    setFont(app, font);
+    setFont(app, previous_font);
 }
 
 void draw_saving(GameLib& app, int opacity) {
-    constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDisk = 53, kWheel = 80;
+    constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDiskImage = 53, kWheelImage = 80;
     const int wheel_turn = app.sysTim % 36 * 10;
     window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, {.alpha = opacity});
-    draw_ptn_sub2(app, kWheel, kX + 8, kY + 7,
+    draw_ptn_sub2(app, kWheelImage, kX + 8, kY + 7,
                   {.zoom = Vec2(50), .turn = wheel_turn, .alpha = opacity});
-    draw_ptn_sub2(app, kDisk, kX + kWidth - 42, kY + 7, {.zoom = Vec2(50), .alpha = opacity});
+    draw_ptn_sub2(app, kDiskImage, kX + kWidth - 42, kY + 7, {.zoom = Vec2(50), .alpha = opacity});
     setColor(app, 0xffffff, 255 * opacity / 100);
     drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);
 }
@@ -129,9 +129,9 @@ void notify_ctrl(GameLib& app) {
 }
 
 bool can_dismiss_notice(const GameLib& app) {
-    const NoticeQueue& board = app.sys->notices;
-    return board.step == NoticeStep::show && board.frames_left == 0 &&
-           board.current.stays_until_touch;
+    const NoticeQueue& queue = app.sys->notices;
+    return queue.step == NoticeStep::show && queue.frames_left == 0 &&
+           queue.current.stays_until_touch;
 }
 
 void dismiss_notice(GameLib& app) { app.sys->notices.current.stays_until_touch = false; }
@@ -143,19 +143,19 @@ void requestNotifySaveNow(GameLib& app, bool should_darken) {
 }
 
 void ctrlNotifySaveNow(GameLib& app, float seconds) {
-    float& left = app.sys->notices.saving_symbol_seconds;
-    if (left <= 0) return;
-    left -= seconds;
+    float& remaining_seconds = app.sys->notices.saving_symbol_seconds;
+    if (remaining_seconds <= 0) return;
+    remaining_seconds -= seconds;
     const ImgCtrl *saving_image = getClassImgCtrl(app, kSavingImage),
                   *darken_image = getClassImgCtrl(app, kDarkenImage);
-    if (left <= 0 || !saving_image) {
-        left = 0;
+    if (remaining_seconds <= 0 || !saving_image) {
+        remaining_seconds = 0;
         offImgCtrl(app, kSavingImage);
         return offImgCtrl(app, kDarkenImage);
     }
-    if (left <= kImageFadeSeconds && saving_image->alpDst == 100) {
-        fade_image(app, kSavingImage, 0, left);
-        if (darken_image) fade_image(app, kDarkenImage, 0, left);
+    if (remaining_seconds <= kImageFadeSeconds && saving_image->alpDst == 100) {
+        fade_image(app, kSavingImage, 0, remaining_seconds);
+        if (darken_image) fade_image(app, kDarkenImage, 0, remaining_seconds);
     }
     draw_above_screens(app, [&] {
         if (darken_image) fill_screen(app, darken_image->GetRGBA());

@@ -11,7 +11,7 @@
 namespace seirinki {
 
 void Question::draw(GameLib& app, int cursor) const {
-    constexpr int kLineHeight = 32, kLeft = 358, kStep = 220;
+    constexpr int kLineHeight = 32, kFirstButtonX = 358, kButtonSpacing = 220;
     const int margin = app.sys->screen_ofx;
     window_draw(app, -margin, 220, 2 * margin + kCanvasWidth, 216, kWindowWide);
     setColor(app, 0xffffff);
@@ -22,7 +22,7 @@ void Question::draw(GameLib& app, int cursor) const {
     const int count = static_cast<int>(answers.size());
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, answers[i],
-                         {.x = kLeft + kStep * (count - 1 - i),
+                         {.x = kFirstButtonX + kButtonSpacing * (count - 1 - i),
                           .y = 328,
                           .w = 200,
                           .h = 34,

@@ -27,19 +27,19 @@ constexpr RoundButton kBackButton{1046, 38, "戻　る", KEY_DIR_SOFT1};
 constexpr RoundButton kNextButton{1046, 38, "次　へ", KEY_DIR_SOFT1, true};
 constexpr RoundButton kTitleButton{20, 80, "タイトル", KEY_DIR_SOFT2};
 
-/// Draws a round button. Its icon shrinks while the button is held. `light` is the brightness in
+/// Draws a round button. Its icon shrinks while the button is held. `brightness` is in
 /// percent.
-void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
-    constexpr int kDisc = 235, kSize = 72, kTop = 538;
+void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int brightness) {
+    constexpr int kDiscImage = 235, kSize = 72, kTop = 538;
     sys_key_req(app, button.key, button.x, kTop, kSize, kSize);
     const bool is_pressed = IsKeyOshikomi(app, button.key);
     const int scale = is_pressed ? 56 : 70;
     const auto x = static_cast<float>(button.x);
-    draw_ptn_sub2(app, kDisc, x, kTop, {.brightness = light});
+    draw_ptn_sub2(app, kDiscImage, x, kTop, {.brightness = brightness});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = button.mirrored;
     draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (is_pressed ? 12 : 6),
-                    {.zoom = Vec2(scale), .brightness = light});
+                    {.zoom = Vec2(scale), .brightness = brightness});
     mirrored = 0;
     setColor(app, 0xffffff);
     setFont(app, is_pressed ? 14 : 18);
@@ -63,10 +63,10 @@ void SoftKeyDraw(GameLib& app) {
     const bool is_requested = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
     if (!is_requested && !menu_needs_back_button(app)) return;
     draw_above_screens(app, [&] {
-        const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
+        const double angle = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
         const bool is_next_button = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
         MenuSoftButtonDraw(app, is_next_button ? kNextButton : kBackButton,
-                           100 - static_cast<int>(16 * std::sin(turn)));
+                           100 - static_cast<int>(16 * std::sin(angle)));
         if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
         if (!sys.wk.menu_soft_key_draw_title) return;
         MenuSoftButtonDraw(app, kTitleButton, 100);

@@ -16,13 +16,13 @@ namespace seirinki {
 namespace {
 
 /// The tier of each of a character's six break skills, in list order.
-constexpr int kTiers[kBreakSkillsPerCharacter] = {0, 0, 0, 1, 1, 2};
+constexpr int kBreakSkillTiers[kBreakSkillsPerCharacter] = {0, 0, 0, 1, 1, 2};
 
 int break_skill_index(int skill, CharacterId character) {
     return skill - kFirstBreakSkill - kBreakSkillsPerCharacter * character;
 }
 std::string tier_name(int index) {
-    return "SP" + std::to_string(kTiers[index] + 1) + "スキルレベル：";
+    return "SP" + std::to_string(kBreakSkillTiers[index] + 1) + "スキルレベル：";
 }
 
 template <std::size_t N>
@@ -61,9 +61,9 @@ std::string GetItemUseCountText(const GameLib& app, int item) {
     return IsShouhiItem(item) && !is_gem(item) ? "使用回数：" + count + "回" : "";
 }
 
-std::string GetSkillMasterLvText(int skill, bool label) {
+std::string GetSkillMasterLvText(int skill, bool with_label) {
     const int rank = GDAT::skill_data_tbl[skill].learn_rank;
-    if (!label) return std::to_string(rank);
+    if (!with_label) return std::to_string(rank);
     return (skill < kFirstBreakSkill ? "習得ランク：" : "習得レベル：") + full_width(rank);
 }
 
@@ -98,14 +98,16 @@ std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterId chara
     const int index = break_skill_index(skill, character);
     if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
     return tier_name(index) +
-           full_width(std::max(1, get(app, saved::break_skill_level(kTiers[index], character))));
+           full_width(
+               std::max(1, get(app, saved::break_skill_level(kBreakSkillTiers[index], character))));
 }
 
-std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character, bool label) {
-    if (label && IsPassiveSkill(skill)) return "使用回数：---";
+std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character,
+                                 bool with_label) {
+    if (with_label && IsPassiveSkill(skill)) return "使用回数：---";
     if (skill >= kPartySkills) return "";
     const int count = SkillUseCountGetChr(app, character, skill);
-    return label ? "使用回数：" + full_width(count) + "回" : std::to_string(count) + "回";
+    return with_label ? "使用回数：" + full_width(count) + "回" : std::to_string(count) + "回";
 }
 
 }  // namespace seirinki

@@ -36,15 +36,15 @@ std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterId chara
 /// yet.
 std::string GetSkillLockText(int skill);
 
-/// Returns the text that says how often a skill was used. Without `label` it is just the number,
-/// such as "12回".
+/// Returns the text that says how often a skill was used. Without `with_label` it is just the
+/// number, such as "12回".
 std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character,
-                                 bool label = true);
+                                 bool with_label = true);
 
 // Not called yet: the function below.
 
 /// Returns the text with the rank at which a skill is learned, or the level for a break skill.
-/// Without `label` it is just the number.
-std::string GetSkillMasterLvText(int skill, bool label = true);
+/// Without `with_label` it is just the number.
+std::string GetSkillMasterLvText(int skill, bool with_label = true);
 
 }  // namespace seirinki

@@ -91,7 +91,7 @@ void SetChrUseZokuTbl(GameLib& app) {
         app.chrUseZokuLimitTbl[c].fill(0);
         app.chrUseZokuNum[c] = uses.count;
         std::ranges::transform(uses, app.chrUseZokuTbl[c].begin(), &UsableElement::element);
-        std::ranges::transform(uses, app.chrUseZokuLimitTbl[c].begin(), &UsableElement::limit);
+        std::ranges::transform(uses, app.chrUseZokuLimitTbl[c].begin(), &UsableElement::max_rank);
     }
 }
 
@@ -105,8 +105,8 @@ void SetCharaSkillLv(GameLib& app, CharacterId character, int element, int rank)
 
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId character) {
     PerElement<PassiveBonus> bonuses;
-    for (const auto& [element, limit] : usable_elements(app, character)) {
-        const int rank = std::min(limit, GetCharaSkillLv(app, character, element) + 1);
+    for (const auto& [element, max_rank] : usable_elements(app, character)) {
+        const int rank = std::min(max_rank, GetCharaSkillLv(app, character, element) + 1);
         const int first = GetCharaSkillListStart(character, element);
         for (int skill = first + GetCharaSkillListLength(character, element) - 1; skill >= first;
              --skill) {
@@ -128,7 +128,7 @@ void AceEquSkillPassiveSet(GameLib& app, CharacterId character) {
     }
     SetChrUseZokuTbl(app);
     for (const PassiveBonus& bonus : passive_bonuses(app, character))
-        if (!bonus.percent) set(app, passive_bonus_list(bonus.stat)[character], bonus.amount);
+        if (!bonus.is_percentage) set(app, passive_bonus_list(bonus.stat)[character], bonus.amount);
 }
 
 int GetZokuIdx(int elements) {

@@ -30,7 +30,7 @@ struct PerElement {
 /// use.
 struct UsableElement {
     int element;
-    int limit;
+    int max_rank;
 };
 PerElement<UsableElement> usable_elements(const GameLib& app, CharacterId character);
 /// Stores the usable elements of all characters in `GameLib::chrUseZokuTbl`, their rank limits in
@@ -56,7 +56,7 @@ void SetCharaSkillLv(GameLib& app, CharacterId character, int element, int rank)
 struct PassiveBonus {
     Stat stat;
     int amount;
-    bool percent;
+    bool is_percentage;
 };
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId character);
 /// Stores the character's passive bonuses that are in points, not in percent. `all_stat_add` reads
@@ -65,9 +65,7 @@ void AceEquSkillPassiveSet(GameLib& app, CharacterId character);
 
 /// Returns the lowest element number in a set, or -1 if the set is empty.
 int GetZokuIdx(int elements);
-/// Returns the bit of an element. Here elements are numbered from 1.
-constexpr int GetZokuBit(int element_number) {
-    return 1 << (element_number - 1);
-}  ///< not called yet
+/// Returns the bit of an element. Here elements are numbered from 1. Not called yet.
+constexpr int GetZokuBit(int number) { return 1 << (number - 1); }
 
 }  // namespace seirinki

@@ -14,28 +14,28 @@ namespace {
 
 constexpr int kFirstUnequip = 9997, kBodySlot = 1;
 
-bool has_record(int slot) { return slot <= kBodySlot; }
+bool has_gear_data(int slot) { return slot <= kBodySlot; }
 
 struct EquippedGear {
-    int item, record;
+    int item, data_id;
 };
 
 EquippedGear equipped_gear(const GameLib& app, int slot, CharacterId character, int style) {
     return {get(app, GetSoubiIdxHensu(character, slot, style)),
-            has_record(slot) ? get(app, GetSoubiParamHensu(character, slot, style)) : 0};
+            has_gear_data(slot) ? get(app, GetSoubiParamHensu(character, slot, style)) : 0};
 }
 
-EquippedGear unpack(int gear) {
-    return unpack_item(gear) >= kFirstUnequip
+EquippedGear unpack(int packed_piece) {
+    return unpack_item(packed_piece) >= kFirstUnequip
                ? EquippedGear{-1, 0}
-               : EquippedGear{unpack_item(gear), unpack_record(gear)};
+               : EquippedGear{unpack_item(packed_piece), unpack_data_id(packed_piece)};
 }
 
 /// Changes the piece in a slot and updates the stats, but not the bag.
 void set_equipped_gear(GameLib& app, int slot, EquippedGear gear, CharacterId character, int style,
                        bool preview = false) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
-    if (has_record(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.record);
+    if (has_gear_data(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.data_id);
     all_stat_add(app, character, preview, style);
 }
 
@@ -55,7 +55,7 @@ auto with_gear_equipped(GameLib& app, int slot, EquippedGear gear, CharacterId c
 int value_with_gear(GameLib& app, GearKind gear, const GearPiece& piece, CharacterId character,
                     int style) {
     return with_gear_equipped(
-        app, static_cast<int>(gear), {piece.item, piece.record}, character, style, [&] {
+        app, static_cast<int>(gear), {piece.item, piece.data_id}, character, style, [&] {
             return gear == GearKind::weapon
                        ? get_equ_wep_atk(app, character, GearValue::with_character, style)
                        : get_equ_amr_def(app, character, GearValue::with_character, style);
@@ -81,10 +81,12 @@ int best_bag_position(GameLib& app, GearKind gear, CharacterId character, int st
 
 /// Changes the piece that a character wears in a slot, and moves the old and the new piece between
 /// slot and bag.
-bool change_gear(GameLib& app, int slot, int gear, CharacterId character, int style, bool preview) {
+bool change_gear(GameLib& app, int slot, int packed_piece, CharacterId character, int style,
+                 bool preview) {
     if (slot < 0 || slot >= kEquipmentSlots) return false;
-    const EquippedGear old = equipped_gear(app, slot, character, style), next = unpack(gear);
-    if (!has_record(slot)) {
+    const EquippedGear old = equipped_gear(app, slot, character, style),
+                       next = unpack(packed_piece);
+    if (!has_gear_data(slot)) {
         if (next.item >= 0 && item_get(app, next.item) < 1) return false;
         if (next.item >= 0) item_add(app, next.item, -1);
         if (old.item >= 0) item_add(app, old.item, 1);
@@ -93,12 +95,12 @@ bool change_gear(GameLib& app, int slot, int gear, CharacterId character, int st
     }
 
     const GearKind kind = static_cast<GearKind>(slot);
-    const int position = next.item >= 0 ? find_gear_in_bag(app, kind, next.record) : -1;
+    const int position = next.item >= 0 ? find_gear_in_bag(app, kind, next.data_id) : -1;
     if (next.item >= 0 && (position < 0 || gear_piece_at(app, kind, position).item != next.item))
         return false;
-    const bool returns_to_bag = old.item >= 0 && old.record > 0;
+    const bool returns_to_bag = old.item >= 0 && old.data_id > 0;
     if (position >= 0) take_gear_from_bag(app, kind, position);
-    if (returns_to_bag && put_gear_in_bag(app, kind, old.item, old.record) < 0)
+    if (returns_to_bag && put_gear_in_bag(app, kind, old.item, old.data_id) < 0)
         return false;  // the bag is full
     set_equipped_gear(app, slot, next, character, style, preview);
     return true;
@@ -107,24 +109,24 @@ bool change_gear(GameLib& app, int slot, int gear, CharacterId character, int st
 }  // namespace
 
 int packed_gear(const GameLib& app, int slot, const HaveItem& row) {
-    if (row.ItemIndex == kEquippedRow) return kUnequip;
-    if (!has_record(slot)) return packed_gear(row.ItemId);
+    if (row.ItemIndex == kEquippedItemIndex) return kUnequip;
+    if (!has_gear_data(slot)) return packed_gear(row.ItemId);
     const GearPiece piece = gear_piece_at(app, static_cast<GearKind>(slot), row.SoubiIndex);
-    return packed_gear(piece.item, piece.record);
+    return packed_gear(piece.item, piece.data_id);
 }
 
-bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterId character, int style) {
-    return change_gear(app, slot, gear, character, style, false);
+bool item_soubi_sub(GameLib& app, int slot, int packed_piece, CharacterId character, int style) {
+    return change_gear(app, slot, packed_piece, character, style, false);
 }
 
 bool equip_new_item(GameLib& app, int slot, int item, CharacterId character) {
     if (slot < 0 || slot >= kEquipmentSlots) return false;
     EquippedGear new_gear{item, 0};
-    if (has_record(slot)) {
+    if (has_gear_data(slot)) {
         const GearKind kind = static_cast<GearKind>(slot);
-        if (!is_gear(kind, item)) return false;
-        new_gear.record = create_gear_record(app, kind);
-        if (new_gear.record == 0) return false;
+        if (!is_gear_of_kind(kind, item)) return false;
+        new_gear.data_id = create_gear_data(app, kind);
+        if (new_gear.data_id == 0) return false;
     }
     if (!item_soubi_sub(app, slot, kUnequip, character)) return false;
     set_equipped_gear(app, slot, new_gear, character, 0);
@@ -135,13 +137,13 @@ void destroy_equipped_gear(GameLib& app, GearKind gear, CharacterId character) {
     const int slot = static_cast<int>(gear);
     const EquippedGear old = equipped_gear(app, slot, character, 0);
     set_equipped_gear(app, slot, {-1, 0}, character, 0);
-    remove_from_outfits(app, gear, old.record);
-    free_record(app, gear, old.record);
+    remove_from_outfits(app, gear, old.data_id);
+    delete_gear_data(app, gear, old.data_id);
 }
 
-std::array<int, 9> preview_status(GameLib& app, int slot, int gear, CharacterId character,
+std::array<int, 9> preview_status(GameLib& app, int slot, int packed_piece, CharacterId character,
                                   int style) {
-    return with_gear_equipped(app, slot, unpack(gear), character, style,
+    return with_gear_equipped(app, slot, unpack(packed_piece), character, style,
                               [&] { return GetCharaStatus(app, character, style); });
 }
 
@@ -160,7 +162,7 @@ bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
                 equipped_gear(app, static_cast<int>(gear), character, style);
             const int gain =
                 value_with_gear(app, gear, gear_piece_at(app, gear, position), character, style) -
-                value_with_gear(app, gear, {current.item, current.record}, character, style);
+                value_with_gear(app, gear, {current.item, current.data_id}, character, style);
             if (gain > best.gain) best = {gain, character, position};
         }
         return best;
@@ -168,7 +170,7 @@ bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         for (GearUpgrade next = best_upgrade(gear); next.gain > 0; next = best_upgrade(gear)) {
             const GearPiece piece = gear_piece_at(app, gear, next.position);
-            const int packed = packed_gear(piece.item, piece.record);
+            const int packed = packed_gear(piece.item, piece.data_id);
             if (!change_gear(app, static_cast<int>(gear), packed, next.character, style, true))
                 break;
             changed = true;

@@ -15,7 +15,7 @@ namespace {
 using namespace saved;
 
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
-constexpr int kNoEncounters = 254, kAllEncounters = 255;
+constexpr int kNoEncounterArmour = 254, kConstantEncounterArmour = 255;
 
 // The first index is the style, which is the number of an outfit (see equipped_gear.h). In outfits
 // 1 and 2, all accessory slots after the first share one place.
@@ -27,22 +27,22 @@ constexpr SavedList kEquippedItems[kOutfitStyles][kEquipmentSlots] = {
     {style2_weapon, style2_armour, style2_accessory1, style2_accessory2, style2_accessory2,
      style2_accessory2, style2_accessory2},
 };
-constexpr SavedList kEquippedRecords[kOutfitStyles][2] = {
-    {equipped_weapon_record, equipped_armour_record},
-    {style1_weapon_record, style1_armour_record},
-    {style2_weapon_record, style2_armour_record},
+constexpr SavedList kEquippedDataIds[kOutfitStyles][2] = {
+    {equipped_weapon_data_id, equipped_armour_data_id},
+    {style1_weapon_data_id, style1_armour_data_id},
+    {style2_weapon_data_id, style2_armour_data_id},
 };
 
 int valid_style(int style) { return style == 1 || style == 2 ? style : 0; }
 
-int equipped_value(const GameLib& app, GearKind gear, CharacterId character, GearValue part,
-                   int style) {
+int equipped_value(const GameLib& app, GearKind gear, CharacterId character,
+                   GearValue included_parts, int style) {
     const int slot = static_cast<int>(gear);
     const int item = GetNowUseSoubiID(app, character, slot, style);
     const bool uses_main_outfit = get(app, GetSoubiIdxHensu(character, slot, style)) == -1;
-    const int record = get(app, GetSoubiParamHensu(character, slot, uses_main_outfit ? 0 : style));
-    const int base = base_gear_value(gear, item), total = gear_value(app, gear, item, record);
-    switch (part) {
+    const int data_id = get(app, GetSoubiParamHensu(character, slot, uses_main_outfit ? 0 : style));
+    const int base = base_gear_value(gear, item), total = gear_value(app, gear, item, data_id);
+    switch (included_parts) {
         case GearValue::base:
             return base;
         case GearValue::growth:
@@ -115,7 +115,7 @@ SavedValue GetSoubiIdxHensu(CharacterId character, int slot, int style) {
 
 SavedValue GetSoubiParamHensu(CharacterId character, int slot, int style) {
     if (slot != kWeaponSlot && slot != kArmourSlot) return {};
-    return kEquippedRecords[valid_style(style)][slot][character];
+    return kEquippedDataIds[valid_style(style)][slot][character];
 }
 
 int GetNowUseSoubiID(const GameLib& app, CharacterId character, int slot, int style) {
@@ -136,21 +136,24 @@ int GetCharaAce2(const GameLib& app, CharacterId character, int style) {
     return get(app, GetSoubiIdxHensu(character, kAccessory2, style));
 }
 
-int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue part, int style) {
-    return equipped_value(app, GearKind::weapon, character, part, style);
+int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue included_parts,
+                    int style) {
+    return equipped_value(app, GearKind::weapon, character, included_parts, style);
 }
-int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue part, int style) {
-    return equipped_value(app, GearKind::armour, character, part, style);
+int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue included_parts,
+                    int style) {
+    return equipped_value(app, GearKind::armour, character, included_parts, style);
 }
 
 int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode,
                     bool include_weapon) {
     // These two effects only work if both are present.
-    constexpr GearEffect kPair[] = {GearEffect::body_damage_in_pair,
-                                    GearEffect::energy_damage_in_pair};
+    constexpr GearEffect kPairedEffects[] = {GearEffect::physical_damage_in_pair,
+                                             GearEffect::energy_damage_in_pair};
     const int sum = effect_sum(app, party_slot, effect, mode, include_weapon);
-    if (mode == 5 || sum == 0 || (effect != kPair[0] && effect != kPair[1])) return sum;
-    const GearEffect partner = effect == kPair[0] ? kPair[1] : kPair[0];
+    if (mode == 5 || sum == 0 || (effect != kPairedEffects[0] && effect != kPairedEffects[1]))
+        return sum;
+    const GearEffect partner = effect == kPairedEffects[0] ? kPairedEffects[1] : kPairedEffects[0];
     return effect_sum(app, party_slot, partner, mode, true) != 0 ? sum : 0;
 }
 
@@ -191,11 +194,14 @@ int equipment_slot_of(int item) {
     return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? kAccessory1 : kAccessory2;
 }
 
-bool changes_encounters(int item) { return item == kNoEncounters || item == kAllEncounters; }
+bool changes_encounters(int item) {
+    return item == kNoEncounterArmour || item == kConstantEncounterArmour;
+}
 
 bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
     if (!changes_encounters(item)) return false;
-    const int conflicting_item = item == kNoEncounters ? kAllEncounters : kNoEncounters;
+    const int conflicting_item =
+        item == kNoEncounterArmour ? kConstantEncounterArmour : kNoEncounterArmour;
     for (int i = 0; i < line_up.count; ++i) {
         const int member = get(app, line_up[i]);
         if (member >= 0 && member != wearer &&
@@ -231,11 +237,11 @@ void chr_soubi_keep(GameLib& app) {
 void ijyou_soubi_chk(GameLib& app) {
     for (const SlotBackup& backup : kSlotBackups) {
         for (int c = 0; c < kCharacters; ++c) {
-            const SavedValue place = GetSoubiIdxHensu(c, backup.slot);
-            const int item = get(app, place);
+            const SavedValue saved_item = GetSoubiIdxHensu(c, backup.slot);
+            const int item = get(app, saved_item);
             if (item < 0 || backup.is_valid(item)) continue;
             const int previous = (app.*backup.items)[c];
-            set(app, place, backup.is_valid(previous) ? previous : -1);
+            set(app, saved_item, backup.is_valid(previous) ? previous : -1);
         }
     }
     for (int c = 0; c < kCharacters; ++c) repair_unused_slot(app, equipped_accessory3[c]);

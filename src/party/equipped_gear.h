@@ -14,7 +14,7 @@ struct GameLib;
 inline constexpr int kEquipmentSlots = 7, kOutfitStyles = 3;
 inline constexpr int kUsedEquipmentSlots = 4;  ///< the slots that the game uses
 
-/// Return where the ID of a worn item is stored, and where the number of the record of a worn
+/// Return where the ID of a worn item is stored, and where the data id of a worn
 /// weapon or armour is stored (see gear_records.h).
 SavedValue GetSoubiIdxHensu(CharacterId character, int slot, int style = 0);
 SavedValue GetSoubiParamHensu(CharacterId character, int slot, int style = 0);
@@ -36,8 +36,10 @@ enum class GearValue {
     growth,          ///< only the gain from level and bonus
     piece,           ///< `base` and `growth`
 };
-int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue part, int style = 0);
-int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue part, int style = 0);
+int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue included_parts,
+                    int style = 0);
+int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue included_parts,
+                    int style = 0);
 
 /// Returns the sum of an effect over the equipment of the member in a party slot, or of the whole
 /// party if `party_slot` is -1. `mode`: 3 = also count a member who isn't in the current battle,

@@ -17,8 +17,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFormations = 21, kInitialFormations = 4, kColumns = kGridColumns;
-constexpr int kCells = kGridColumns * kGridRows;
+constexpr int kFormationCount = 21, kInitialFormations = 4, kColumns = kGridColumns;
+constexpr int kCellCount = kGridColumns * kGridRows;
 
 /// The character who learns a formation by winning battles, and the number of battles needed.
 /// `character` is -1 if the formation isn't learned that way.
@@ -53,7 +53,7 @@ void JinkeiDataInit(GameLib& app) {
         set(app, saved::battle_row[character], GDAT::jinkei_narabi_tbl[0][slot]);
         SetJinkeiChrPos(app, 0, character, grid_cell(app, character));
     }
-    for (int formation = 1; formation < kFormations; ++formation)
+    for (int formation = 1; formation < kFormationCount; ++formation)
         for (int c = 0; c < kCharacters; ++c)
             SetJinkeiChrPos(app, formation, c,
                             GDAT::jinkei_narabi_tbl[formation][c] * kColumns + c);
@@ -129,17 +129,17 @@ void SetJinkeiChrPos(GameLib& app, int formation, CharacterId character, Formati
 }
 
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
-    constexpr int kTaken = 229, kFree = 234;
-    std::array<int, kCells> icons{};
-    for (int cell = 0; cell < kCells; ++cell)
-        icons[cell] = GetJinkeiPosChr(app, formation, cell) < 0 ? kFree : kTaken;
+    constexpr int kOccupiedIcon = 229, kFreeIcon = 234;
+    std::array<int, kCellCount> icons{};
+    for (int cell = 0; cell < kCellCount; ++cell)
+        icons[cell] = GetJinkeiPosChr(app, formation, cell) < 0 ? kFreeIcon : kOccupiedIcon;
     return icons;
 }
 
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
     const GridMove move = formation_move(app, formation, to, from);
     if (move.mover < 0) return;
-    SetJinkeiChrPos(app, formation, move.displaced, from);
+    SetJinkeiChrPos(app, formation, move.displaced_character, from);
     SetJinkeiChrPos(app, formation, move.mover, to);
     SetJinkeiBtlPos(app, formation);
 }
@@ -157,7 +157,7 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
     std::array<bool, 6> in_party{};
     for (int c = 0; c < 6; ++c) in_party[c] = IsChrInParty(app, c);
     for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
-    for (int cell = 0; cell < kCells; ++cell) {
+    for (int cell = 0; cell < kCellCount; ++cell) {
         const int character = GetJinkeiPosChr(app, formation, cell);
         if (character >= 0 && in_party[character]) SetNarabiPos(app, character, cell);
     }

@@ -28,7 +28,7 @@ constexpr int kEmptyEntry = 0xFFFF;
 /// The differences between weapons and armour.
 struct KindData {
     int first_item, end_item;
-    SavedList entries;  ///< the bag, then the shops: record << 8 | item - first_item
+    SavedList entries;  ///< the bag, then the shops: data id << 8 | item - first_item
     Cheat extra_slots_boost;
     int equipment_slot;
     std::array<int, 2>
@@ -52,8 +52,8 @@ constexpr KindData kKindData[] = {
 
 const KindData& kind_data(GearKind gear) { return kKindData[static_cast<int>(gear)]; }
 
-int pack_entry(const KindData& kind, int item, int record) {
-    return record << 8 | (item - kind.first_item);
+int pack_entry(const KindData& kind, int item, int data_id) {
+    return data_id << 8 | (item - kind.first_item);
 }
 
 int bag_piece_count(const GameLib& app, const KindData& kind) {
@@ -73,73 +73,74 @@ void close_bag_gaps(GameLib& app, const KindData& kind) {
 }
 
 /// Calls `visit` for every piece that a character wears. The arguments are the item and the place
-/// where its record number is stored.
+/// where its data id is stored.
 template <class Visit>
-void visit_equipped(const GameLib& app, const KindData& kind, Visit visit) {
+void for_each_equipped(const GameLib& app, const KindData& kind, Visit visit) {
     for (int c = 0; c < kCharacters; ++c) {
         const int item = get(app, GetSoubiIdxHensu(c, kind.equipment_slot));
-        const SavedValue record = GetSoubiParamHensu(c, kind.equipment_slot);
-        if (item != -1 && get(app, record) > 0) visit(item, record);
+        const SavedValue saved_data_id = GetSoubiParamHensu(c, kind.equipment_slot);
+        if (item != -1 && get(app, saved_data_id) > 0) visit(item, saved_data_id);
     }
 }
 
-int absent_characters(const GameLib& app) {
+int absent_character_count(const GameLib& app) {
     int count = 0;
     for (int c = 0; c < kCharacters; ++c) count += hen_tairetu_idx_get(app, c) < 0;
     return count;
 }
 
-/// A piece and the place where its record number is stored.
+/// A piece and the place where its data id is stored.
 struct OwnedPiece {
-    int item, record;
-    SavedValue saved_record;  ///< only for pieces that a character wears
-    int position = -1;        ///< only for pieces in the bag
+    int item, data_id;
+    SavedValue saved_data_id;  ///< only for pieces that a character wears
+    int position = -1;         ///< only for pieces in the bag
 };
 
 std::vector<OwnedPiece> owned_pieces(const GameLib& app, GearKind gear) {
     std::vector<OwnedPiece> pieces;
-    visit_equipped(app, kind_data(gear), [&](int item, SavedValue saved_record) {
-        if (is_gear(gear, item)) pieces.push_back({item, get(app, saved_record), saved_record});
+    for_each_equipped(app, kind_data(gear), [&](int item, SavedValue saved_data_id) {
+        if (is_gear_of_kind(gear, item))
+            pieces.push_back({item, get(app, saved_data_id), saved_data_id});
     });
     for (int i = 0; i < kBagSlots; ++i) {
         const GearPiece piece = gear_piece_at(app, gear, i);
-        if (piece.item >= 0) pieces.push_back({piece.item, piece.record, {}, i});
+        if (piece.item >= 0) pieces.push_back({piece.item, piece.data_id, {}, i});
     }
     return pieces;
 }
 
-using Records = std::bitset<kPartyRecords + 1>;
+using DataIdSet = std::bitset<kPartyGearDataCount + 1>;
 
-void free_unused_records(GameLib& app, GearKind gear, const Records& used) {
-    for (int record = 1; record <= kPartyRecords; ++record) {
-        const bool is_free = is_free_record(app, gear, record);
-        if (used[record]) {
-            if (is_free) init_record(app, gear, record);
+void delete_unused_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
+    for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
+        const bool is_free = is_data_id_free(app, gear, data_id);
+        if (used_ids[data_id]) {
+            if (is_free) init_gear_data(app, gear, data_id);
         } else if (!is_free) {
-            free_record(app, gear, record);
-            if (gear == GearKind::weapon) rt::log("param_err idx=" + std::to_string(record - 1));
+            delete_gear_data(app, gear, data_id);
+            if (gear == GearKind::weapon) rt::log("param_err idx=" + std::to_string(data_id - 1));
         }
     }
 }
 
-/// Gives a piece a new record, copied from its old one. Used when the old record doesn't exist or
+/// Gives a piece new data, copied from its old data. Used when the old data doesn't exist or
 /// also belongs to another piece.
-void give_own_record(GameLib& app, GearKind gear, const OwnedPiece& piece) {
-    const int record = create_gear_record(app, gear);
-    if (record == 0) return;
-    copy_record(app, gear, piece.record, record);
+void assign_own_gear_data(GameLib& app, GearKind gear, const OwnedPiece& piece) {
+    const int data_id = create_gear_data(app, gear);
+    if (data_id == 0) return;
+    copy_gear_data(app, gear, piece.data_id, data_id);
     if (piece.position < 0)
-        set(app, piece.saved_record, record);
+        set(app, piece.saved_data_id, data_id);
     else
         set(app, kind_data(gear).entries[piece.position],
-            pack_entry(kind_data(gear), piece.item, record));
+            pack_entry(kind_data(gear), piece.item, data_id));
 }
 
 }  // namespace
 
 int first_item_of(GearKind gear) { return kind_data(gear).first_item; }
 
-bool is_gear(GearKind gear, int item) {
+bool is_gear_of_kind(GearKind gear, int item) {
     const KindData& kind = kind_data(gear);
     return item >= kind.first_item && item < kind.end_item;
 }
@@ -170,30 +171,30 @@ int equipped_position(const GameLib& app, GearKind gear, CharacterId character, 
 }
 
 int gear_level(const GameLib& app, GearKind gear, int position) {
-    return std::max(
-        0, get_gear_param(app, gear, gear_piece_at(app, gear, position).record, gear_field::level));
+    return std::max(0, get_gear_param(app, gear, gear_piece_at(app, gear, position).data_id,
+                                      gear_field::level));
 }
 
 int add_new_gear(GameLib& app, GearKind gear, int item, std::span<const int> values,
-                 WhenFull full) {
+                 WhenFull when_full) {
     gear_work_err_chk(app, gear);
     const bool has_room = get_have_gear_num(app, gear) < get_now_gear_max(app, gear);
-    if (!is_gear(gear, item) || (!has_room && full == WhenFull::reject)) return -1;
-    const int record = find_free_record(app, gear);
-    const int position = record == 0 ? -1 : put_gear_in_bag(app, gear, item, record);
+    if (!is_gear_of_kind(gear, item) || (!has_room && when_full == WhenFull::reject)) return -1;
+    const int data_id = find_free_data_id(app, gear);
+    const int position = data_id == 0 ? -1 : put_gear_in_bag(app, gear, item, data_id);
     if (position >= 0) {
-        init_record(app, gear, record, values);
-    } else if (full == WhenFull::defer) {
+        init_gear_data(app, gear, data_id, values);
+    } else if (when_full == WhenFull::defer) {
         add_waiting_gear(app, item, values.empty() ? 0 : values[0]);
     }
     return position;
 }
 
-int put_gear_in_bag(GameLib& app, GearKind gear, int item, int record) {
+int put_gear_in_bag(GameLib& app, GearKind gear, int item, int data_id) {
     const KindData& kind = kind_data(gear);
     const int position = bag_piece_count(app, kind);
     if (position == kBagSlots) return -1;
-    set(app, kind.entries[position], pack_entry(kind, item, record));
+    set(app, kind.entries[position], pack_entry(kind, item, data_id));
     return position;
 }
 
@@ -208,39 +209,39 @@ void discard_gear(GameLib& app, GearKind gear, std::span<const int> positions) {
     const KindData& kind = kind_data(gear);
     for (const int position : positions) {
         if (position < 0 || position >= kBagSlots) continue;
-        const int record = gear_piece_at(app, gear, position).record;
-        remove_from_outfits(app, gear, record);
-        free_record(app, gear, record);
+        const int data_id = gear_piece_at(app, gear, position).data_id;
+        remove_from_outfits(app, gear, data_id);
+        delete_gear_data(app, gear, data_id);
         set(app, kind.entries[position], kEmptyEntry);
     }
     close_bag_gaps(app, kind);
     move_waiting_gear_to_bag(app, gear);
 }
 
-int find_gear_in_bag(const GameLib& app, GearKind gear, int record) {
+int find_gear_in_bag(const GameLib& app, GearKind gear, int data_id) {
     for (int i = 0; i < kBagSlots; ++i) {
         const GearPiece piece = gear_piece_at(app, gear, i);
-        if (piece.item >= 0 && piece.record == record) return i;
+        if (piece.item >= 0 && piece.data_id == data_id) return i;
     }
     return -1;
 }
 
-int create_gear_record(GameLib& app, GearKind gear) {
-    const int record = find_free_record(app, gear);
-    if (record > 0) init_record(app, gear, record);
-    return record;
+int create_gear_data(GameLib& app, GearKind gear) {
+    const int data_id = find_free_data_id(app, gear);
+    if (data_id > 0) init_gear_data(app, gear, data_id);
+    return data_id;
 }
 
 int get_have_gear_num(const GameLib& app, GearKind gear) {
     const KindData& kind = kind_data(gear);
-    int count = bag_piece_count(app, kind) - absent_characters(app);
-    visit_equipped(app, kind, [&](int, SavedValue) { ++count; });
+    int count = bag_piece_count(app, kind) - absent_character_count(app);
+    for_each_equipped(app, kind, [&](int, SavedValue) { ++count; });
     return count;
 }
 
 int get_now_gear_max(const GameLib& app, GearKind gear) {
     const int limit =
-        100 + CheatValueGet(app, kind_data(gear).extra_slots_boost) - absent_characters(app);
+        100 + CheatValueGet(app, kind_data(gear).extra_slots_boost) - absent_character_count(app);
     return std::min(limit, kBagSlots);
 }
 
@@ -250,56 +251,57 @@ int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_
     for (int i = bag_piece_count(app, kind) - 1; i >= 0; --i)
         count += gear_piece_at(app, gear, i).item == item;
     if (include_equipped)
-        visit_equipped(app, kind,
-                       [&](int equipped_item, SavedValue) { count += equipped_item == item; });
+        for_each_equipped(app, kind,
+                          [&](int equipped_item, SavedValue) { count += equipped_item == item; });
     return count;
 }
 
 void gear_work_init(GameLib& app, GearKind gear) {
-    for (int record = 1; record <= kPartyRecords; ++record) free_record(app, gear, record);
+    for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id)
+        delete_gear_data(app, gear, data_id);
     for (int i = 0; i < kBagSlots; ++i) set(app, kind_data(gear).entries[i], kEmptyEntry);
 }
 
 void gear_work_err_chk(GameLib& app, GearKind gear) {
-    Records used;
-    std::vector<OwnedPiece> pieces_without_record;
+    DataIdSet used_ids;
+    std::vector<OwnedPiece> pieces_without_data;
     for (const OwnedPiece& piece : owned_pieces(app, gear)) {
-        const bool is_valid = piece.record >= 1 && piece.record <= kPartyRecords;
-        if (is_valid && !used[piece.record])
-            used.set(static_cast<std::size_t>(piece.record));
+        const bool is_valid = piece.data_id >= 1 && piece.data_id <= kPartyGearDataCount;
+        if (is_valid && !used_ids[piece.data_id])
+            used_ids.set(static_cast<std::size_t>(piece.data_id));
         else
-            pieces_without_record.push_back(piece);
+            pieces_without_data.push_back(piece);
     }
-    free_unused_records(app, gear, used);
-    for (const OwnedPiece& piece : pieces_without_record) give_own_record(app, gear, piece);
+    delete_unused_gear_data(app, gear, used_ids);
+    for (const OwnedPiece& piece : pieces_without_data) assign_own_gear_data(app, gear, piece);
 }
 
 void set_stock_gear(GameLib& app, GearKind gear, int stock_slot, int item, int level) {
     if (stock_slot < 0 || stock_slot >= kStockSlots) return;
     const KindData& kind = kind_data(gear);
-    const int record = kPartyRecords + 1 + stock_slot;
-    init_record(app, gear, record, std::array{level}, gear == GearKind::weapon ? 2 : 0);
-    set(app, kind.entries[kBagSlots + stock_slot], pack_entry(kind, item, record));
+    const int data_id = kPartyGearDataCount + 1 + stock_slot;
+    init_gear_data(app, gear, data_id, std::array{level}, gear == GearKind::weapon ? 2 : 0);
+    set(app, kind.entries[kBagSlots + stock_slot], pack_entry(kind, item, data_id));
 }
 
 int base_gear_value(GearKind gear, int item) {
-    if (!is_gear(gear, item)) return 0;
+    if (!is_gear_of_kind(gear, item)) return 0;
     const auto& values = gear == GearKind::weapon ? GDAT::wep_str_tbl : GDAT::amr_def_tbl;
     return values[item - first_item_of(gear)];
 }
 
-int gear_value(const GameLib& app, GearKind gear, int item, int record, int extra_levels) {
+int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int extra_levels) {
     constexpr int kBonusStep = 30;
-    if (!is_gear(gear, item)) return 0;
-    if (record < 1) return base_gear_value(gear, item);
+    if (!is_gear_of_kind(gear, item)) return 0;
+    if (data_id < 1) return base_gear_value(gear, item);
     return base_gear_value(gear, item) + extra_levels +
-           get_gear_param(app, gear, record, gear_field::level) +
-           kBonusStep * (get_gear_param(app, gear, record, gear_field::bonus) & 0xFF);
+           get_gear_param(app, gear, data_id, gear_field::level) +
+           kBonusStep * (get_gear_param(app, gear, data_id, gear_field::bonus) & 0xFF);
 }
 
 int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_levels) {
     const GearPiece piece = gear_piece_at(app, gear, position);
-    return gear_value(app, gear, piece.item, piece.record, extra_levels);
+    return gear_value(app, gear, piece.item, piece.data_id, extra_levels);
 }
 
 int gear_next_exp(int value) {
@@ -326,8 +328,8 @@ void sort_gear(const GameLib& app, GearKind gear, std::span<int> positions) {
     for (const int position : positions) {
         const GearPiece piece = gear_piece_at(app, gear, position);
         entries.push_back({rank[static_cast<std::size_t>(piece.item - first_item_of(gear)) & 0xFF],
-                           filled_slot_count(app, gear, piece.record),
-                           get_gear_param(app, gear, piece.record, gear_field::level), position});
+                           filled_slot_count(app, gear, piece.data_id),
+                           get_gear_param(app, gear, piece.data_id, gear_field::level), position});
     }
     std::ranges::reverse(entries);  // equal pieces end up in reverse order
     std::ranges::stable_sort(entries, {},

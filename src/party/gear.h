@@ -15,7 +15,8 @@
 
 namespace seirinki {
 
-inline constexpr int kBagSlots = 150, kStockSlots = kStockRecords, kFirstEquippedPosition = 186;
+inline constexpr int kBagSlots = 150, kStockSlots = kStockGearDataCount,
+                     kFirstEquippedPosition = 186;
 
 /// The kind of a weapon or armour.
 constexpr GearKind gear_kind(int item) {
@@ -23,19 +24,19 @@ constexpr GearKind gear_kind(int item) {
 }
 /// The first item id of a kind of gear, and whether an item belongs to that kind.
 int first_item_of(GearKind gear);
-bool is_gear(GearKind gear, int item);
+bool is_gear_of_kind(GearKind gear, int item);
 
 /// The weapon or armour at a position; `item` is -1 if there is none.
 struct GearPiece {
     int item = -1;
-    int record = 0;
+    int data_id = 0;
     int character = -1;  ///< the character who wears it, -1 for none
     int style = 0;       ///< the outfit in which it is worn
 };
 GearPiece gear_piece_at(const GameLib& app, GearKind gear, int position);
 /// Returns the position of the piece that a character wears in an outfit, or -1 if there is none.
 int equipped_position(const GameLib& app, GearKind gear, CharacterId character, int style = 0);
-/// Returns the level of the piece at a position, or 0 if it has no record.
+/// Returns the level of the piece at a position, or 0 if it has no gear data.
 int gear_level(const GameLib& app, GearKind gear, int position);
 
 /// What `add_new_gear` does when the bag is at its limit: `reject` the piece; `exceed_limit` and
@@ -48,21 +49,21 @@ enum class WhenFull { reject, exceed_limit, defer };
 /// `values` holds the piece's level, followed by the kind and value of the effect in each of its
 /// six slots (see `gear_field`).
 int add_new_gear(GameLib& app, GearKind gear, int item, std::span<const int> values = {},
-                 WhenFull full = WhenFull::reject);
-/// Puts a piece that already has a record into the bag, even if the bag is over its limit. Returns
+                 WhenFull when_full = WhenFull::reject);
+/// Puts a piece that already has gear data into the bag, even if the bag is over its limit. Returns
 /// the position, or -1 if all 150 places are taken.
-int put_gear_in_bag(GameLib& app, GearKind gear, int item, int record);
-/// Takes a piece out of the bag so that a character can wear it. The piece keeps its record, and
+int put_gear_in_bag(GameLib& app, GearKind gear, int item, int data_id);
+/// Takes a piece out of the bag so that a character can wear it. The piece keeps its data, and
 /// the pieces behind it move up.
 void take_gear_from_bag(GameLib& app, GearKind gear, int position);
 /// Deletes several pieces from the bag. Waiting pieces (`party/waiting_gear.h`) then move into the
 /// bag.
 void discard_gear(GameLib& app, GearKind gear, std::span<const int> positions);
-/// Returns the position of the piece with this record in the bag, or -1 if it isn't there.
-int find_gear_in_bag(const GameLib& app, GearKind gear, int record);
-/// Creates a record for a piece that a character wears without it ever having been in the bag.
-/// Returns 0 if no record is free.
-int create_gear_record(GameLib& app, GearKind gear);
+/// Returns the position of the piece with this data id in the bag, or -1 if it isn't there.
+int find_gear_in_bag(const GameLib& app, GearKind gear, int data_id);
+/// Creates the data of a piece that a character wears without it ever having been in the bag.
+/// Returns its data id, or 0 if none is free.
+int create_gear_data(GameLib& app, GearKind gear);
 
 /// Return the number of pieces that the party owns, including worn ones, and the limit for that
 /// number. Absent characters usually wear a piece, too, which the player can't use. So both results
@@ -73,10 +74,10 @@ int get_now_gear_max(const GameLib& app, GearKind gear);
 /// `include_equipped`.
 int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_equipped);
 
-/// Removes all pieces from the bag and frees all records.
+/// Removes all pieces from the bag and deletes all gear data.
 void gear_work_init(GameLib& app, GearKind gear);
-/// Repairs the records: gives each piece a record of its own if it has none or shares one, and
-/// frees the records that no piece uses.
+/// Repairs the gear data: gives each piece data of its own if it has none or shares some, and
+/// deletes the data that no piece uses.
 void gear_work_err_chk(GameLib& app, GearKind gear);
 
 /// Puts a new piece into the stock of a shop. `stock_slot` counts from 0 to 35.
@@ -84,7 +85,7 @@ void set_stock_gear(GameLib& app, GearKind gear, int stock_slot, int item, int l
 
 /// Attack or defence of a piece, including its level and bonus. `extra_levels` is added to the
 /// level.
-int gear_value(const GameLib& app, GearKind gear, int item, int record, int extra_levels = 0);
+int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int extra_levels = 0);
 int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_levels = 0);
 /// Attack or defence of an item at level 0.
 int base_gear_value(GearKind gear, int item);

@@ -37,12 +37,12 @@ inline int GetArmorItemID(const GameLib& app, int position) {
     return gear_piece_at(app, GearKind::armour, position).item;
 }
 
-/// The record of the piece at a position, for `get_wep_param` and `get_amr_param`.
+/// The data id of the piece at a position, for `get_wep_param` and `get_amr_param`.
 inline int GetWeaponParamIdx(const GameLib& app, int position) {
-    return gear_piece_at(app, GearKind::weapon, position).record;
+    return gear_piece_at(app, GearKind::weapon, position).data_id;
 }
 inline int GetArmorParamIdx(const GameLib& app, int position) {
-    return gear_piece_at(app, GearKind::armour, position).record;
+    return gear_piece_at(app, GearKind::armour, position).data_id;
 }
 
 /// Attack or defence of an item at level 0.
@@ -81,47 +81,47 @@ inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values
 }
 inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, GearKind::armour); }
 
-/// Read and write one part of a record; `field` is a constant from `gear_field`.
-inline int get_wep_param(const GameLib& app, int record, int field) {
-    return get_gear_param(app, GearKind::weapon, record, field);
+/// Read and write one field of a piece's data; `field` is a constant from `gear_field`.
+inline int get_wep_param(const GameLib& app, int data_id, int field) {
+    return get_gear_param(app, GearKind::weapon, data_id, field);
 }
-inline int get_amr_param(const GameLib& app, int record, int field) {
-    return get_gear_param(app, GearKind::armour, record, field);
+inline int get_amr_param(const GameLib& app, int data_id, int field) {
+    return get_gear_param(app, GearKind::armour, data_id, field);
 }
-inline void set_wep_param(GameLib& app, int record, int field, int value) {
-    set_gear_param(app, GearKind::weapon, record, field, value);
+inline void set_wep_param(GameLib& app, int data_id, int field, int value) {
+    set_gear_param(app, GearKind::weapon, data_id, field, value);
 }
-inline void set_amr_param(GameLib& app, int record, int field, int value) {
-    set_gear_param(app, GearKind::armour, record, field, value);
+inline void set_amr_param(GameLib& app, int data_id, int field, int value) {
+    set_gear_param(app, GearKind::armour, data_id, field, value);
 }
 
 /// The functions of `party/gear_slots.h` for one kind of gear each.
-inline int get_wep_param_chk(const GameLib& app, int record, int kind, int default_value) {
-    return effect_value(app, GearKind::weapon, record, kind, default_value);
+inline int get_wep_param_chk(const GameLib& app, int data_id, int kind, int default_value) {
+    return effect_value(app, GearKind::weapon, data_id, kind, default_value);
 }
-inline int get_have_wep_col_num(const GameLib& app, int record) {
-    return gear_name_colour(app, GearKind::weapon, record);
+inline int get_have_wep_col_num(const GameLib& app, int data_id) {
+    return gear_name_colour(app, GearKind::weapon, data_id);
 }
-inline int get_have_amr_col_num(const GameLib& app, int record) {
-    return gear_name_colour(app, GearKind::armour, record);
+inline int get_have_amr_col_num(const GameLib& app, int data_id) {
+    return gear_name_colour(app, GearKind::armour, data_id);
 }
-inline int shop_have_wep_col_num(const GameLib& app, int record) {
-    return gear_name_colour(app, GearKind::weapon, record);
+inline int shop_have_wep_col_num(const GameLib& app, int data_id) {
+    return gear_name_colour(app, GearKind::weapon, data_id);
 }
-inline int shop_have_amr_col_num(const GameLib& app, int record) {
-    return gear_name_colour(app, GearKind::armour, record);
+inline int shop_have_amr_col_num(const GameLib& app, int data_id) {
+    return gear_name_colour(app, GearKind::armour, data_id);
 }
-inline int get_have_wep_kouka_col_num(const GameLib& app, int record, int slot) {
-    return slot_value_colour(app, GearKind::weapon, record, slot);
+inline int get_have_wep_kouka_col_num(const GameLib& app, int data_id, int slot) {
+    return slot_value_colour(app, GearKind::weapon, data_id, slot);
 }
-inline int get_have_amr_kouka_col_num(const GameLib& app, int record, int slot) {
-    return slot_value_colour(app, GearKind::armour, record, slot);
+inline int get_have_amr_kouka_col_num(const GameLib& app, int data_id, int slot) {
+    return slot_value_colour(app, GearKind::armour, data_id, slot);
 }
-inline int get_wep_slot_lv_rate(const GameLib& app, int record) {
-    return total_slot_strength(app, GearKind::weapon, record);
+inline int get_wep_slot_lv_rate(const GameLib& app, int data_id) {
+    return total_slot_strength(app, GearKind::weapon, data_id);
 }
-inline int get_amr_slot_lv_rate(const GameLib& app, int record) {
-    return total_slot_strength(app, GearKind::armour, record);
+inline int get_amr_slot_lv_rate(const GameLib& app, int data_id) {
+    return total_slot_strength(app, GearKind::armour, data_id);
 }
 
 }  // namespace seirinki

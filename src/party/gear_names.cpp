@@ -7,11 +7,11 @@
 
 namespace seirinki {
 
-std::string gear_name(int item, int level, int slots, NameMarkup markup) {
+std::string gear_name(int item, int level, int filled_slots, NameMarkup markup) {
     std::string name(ISTR::item_nam_tbl[item]);
     if (level != 0) name += "＋" + full_width(level);
     if (markup == NameMarkup::plain) return name;
-    const std::string colour = "%C" + std::to_string(GDAT::col_idx_tbl[slots]);
+    const std::string colour = "%C" + std::to_string(GDAT::col_idx_tbl[filled_slots]);
     return markup == NameMarkup::screen ? colour + "%" + name + "%C0%" : colour + name + "%C0";
 }
 
@@ -19,7 +19,7 @@ std::string gear_name(const GameLib& app, GearKind gear, int position, NameMarku
     const GearPiece piece = gear_piece_at(app, gear, position);
     if (piece.item < 0) return "";
     return gear_name(piece.item, gear_level(app, gear, position),
-                     filled_slot_count(app, gear, piece.record), markup);
+                     filled_slot_count(app, gear, piece.data_id), markup);
 }
 
 }  // namespace seirinki

@@ -12,7 +12,7 @@ namespace seirinki {
 /// How the colour is encoded: as a markup command for screen texts or for messages, or not at all.
 enum class NameMarkup { screen, message, plain };
 
-std::string gear_name(int item, int level, int slots, NameMarkup markup);
+std::string gear_name(int item, int level, int filled_slots, NameMarkup markup);
 /// The name of the piece at a position.
 std::string gear_name(const GameLib& app, GearKind gear, int position, NameMarkup markup);
 

@@ -11,38 +11,38 @@ struct EnhancementSlot {
     int kind, value;
 };
 
-EnhancementSlot enhancement_slot(const GameLib& app, GearKind gear, int record, int slot) {
-    return {get_gear_param(app, gear, record, gear_field::slot_kind + slot),
-            get_gear_param(app, gear, record, gear_field::slot_value + slot)};
+EnhancementSlot enhancement_slot(const GameLib& app, GearKind gear, int data_id, int slot) {
+    return {get_gear_param(app, gear, data_id, gear_field::slot_kind + slot),
+            get_gear_param(app, gear, data_id, gear_field::slot_value + slot)};
 }
 
 bool is_filled(int kind) { return kind > gear_field::slot_open && kind < gear_field::slot_locked; }
 
 }  // namespace
 
-int filled_slot_count(const GameLib& app, GearKind gear, int record) {
+int filled_slot_count(const GameLib& app, GearKind gear, int data_id) {
     int count = 0;
     for (int i = 0; i < kMainSlots; ++i)
-        count += is_filled(enhancement_slot(app, gear, record, i).kind);
+        count += is_filled(enhancement_slot(app, gear, data_id, i).kind);
     return count;
 }
 
-int open_slot_count(const GameLib& app, GearKind gear, int record) {
+int open_slot_count(const GameLib& app, GearKind gear, int data_id) {
     int count = 0;
     for (int i = 0; i < kMainSlots; ++i)
-        count += enhancement_slot(app, gear, record, i).kind == gear_field::slot_open;
+        count += enhancement_slot(app, gear, data_id, i).kind == gear_field::slot_open;
     return count;
 }
 
-int find_effect_slot(const GameLib& app, GearKind gear, int record, int kind) {
+int find_effect_slot(const GameLib& app, GearKind gear, int data_id, int kind) {
     for (int i = 0; i < kEnhancementSlots; ++i)
-        if (enhancement_slot(app, gear, record, i).kind == kind) return i;
+        if (enhancement_slot(app, gear, data_id, i).kind == kind) return i;
     return -1;
 }
 
-int effect_value(const GameLib& app, GearKind gear, int record, int kind, int default_value) {
-    const int slot = find_effect_slot(app, gear, record, kind);
-    const int value = slot < 0 ? 0 : enhancement_slot(app, gear, record, slot).value;
+int effect_value(const GameLib& app, GearKind gear, int data_id, int kind, int default_value) {
+    const int slot = find_effect_slot(app, gear, data_id, kind);
+    const int value = slot < 0 ? 0 : enhancement_slot(app, gear, data_id, slot).value;
     return value == 0 ? default_value : value;
 }
 
@@ -52,12 +52,12 @@ int max_slot_value(int kind) {
 
 int get_soubi_slot_rank(int kind) { return is_filled(kind) ? GDAT::slot_rank_tbl[kind - 1] : 0; }
 
-int gear_name_colour(const GameLib& app, GearKind gear, int record) {
-    return GDAT::col_idx_tbl[filled_slot_count(app, gear, record)];
+int gear_name_colour(const GameLib& app, GearKind gear, int data_id) {
+    return GDAT::col_idx_tbl[filled_slot_count(app, gear, data_id)];
 }
 
-int slot_value_colour(const GameLib& app, GearKind gear, int record, int slot) {
-    const auto [kind, value] = enhancement_slot(app, gear, record, slot);
+int slot_value_colour(const GameLib& app, GearKind gear, int data_id, int slot) {
+    const auto [kind, value] = enhancement_slot(app, gear, data_id, slot);
     if (!is_filled(kind)) return GDAT::col_idx_tbl[0];
     constexpr int kThirds = 3;
     const auto [lowest, highest] = GDAT::slot_param_min_max_tbl[kind - 1];
@@ -67,10 +67,10 @@ int slot_value_colour(const GameLib& app, GearKind gear, int record, int slot) {
     return GDAT::col_idx_tbl[third];
 }
 
-int total_slot_strength(const GameLib& app, GearKind gear, int record) {
+int total_slot_strength(const GameLib& app, GearKind gear, int data_id) {
     int sum = 0;
     for (int i = 0; i < kMainSlots; ++i) {
-        const auto [kind, value] = enhancement_slot(app, gear, record, i);
+        const auto [kind, value] = enhancement_slot(app, gear, data_id, i);
         if (!is_filled(kind)) continue;
         sum += value * get_soubi_slot_rank(kind) * 300 / max_slot_value(kind);
     }

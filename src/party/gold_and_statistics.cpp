@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxCount = 99'999'999, kMaxItemUses = 9'999;
+constexpr int kMaxLargeCount = 99'999'999, kMaxSmallCount = 9'999;
 constexpr int kSecondsPerHour = 3600;
 
 struct Achievement {
@@ -65,11 +65,11 @@ void add_energy_elements(GameLib& app, int elements) {
         std::clamp(get(app, saved::guild_points) + elements, 0, kMaxEnergyElements));
 }
 
-void Update_Counter(GameLib& app, SavedValue counter, int data) {
-    const int max_value = counter.type == SavedValue::Type::i32 ? kMaxCount : kMaxItemUses;
+void Update_Counter(GameLib& app, SavedValue counter, int value) {
+    const int max_value = counter.type == SavedValue::Type::i32 ? kMaxLargeCount : kMaxSmallCount;
     const int current = get(app, counter);
     const std::int64_t next =
-        stores_maximum(counter) ? std::max(current, data) : std::int64_t{current} + data;
+        stores_maximum(counter) ? std::max(current, value) : std::int64_t{current} + value;
     set(app, counter, static_cast<int>(std::min<std::int64_t>(next, max_value)));
     trophy_data_chk(app);
 }
@@ -86,7 +86,7 @@ void trophy_data_chk(GameLib& app) {
 void AddItemUseCount(GameLib& app, int item, int times) {
     const SavedValue uses = saved::item_uses[item];
     if (uses.type != SavedValue::Type::none)
-        set(app, uses, std::min(kMaxItemUses, get(app, uses) + times));
+        set(app, uses, std::min(kMaxSmallCount, get(app, uses) + times));
 }
 
 int GetItemUseCount(const GameLib& app, int item) { return get(app, saved::item_uses[item]); }

@@ -19,11 +19,11 @@ void hen_gold_add(GameLib& app, std::int64_t gold);
 /// and arenas (`saved::guild_points`).
 void add_energy_elements(GameLib& app, int elements);
 
-/// Adds `data` to a counter, or stores `data` as the new record if it is higher. The records are
+/// Adds `value` to a counter, or stores `value` as the new record if it is higher. The records are
 /// `saved::best_overkill` and `saved::best_combo`; the counters are `saved::break_skill_count`,
 /// `saved::steps_walked`, `saved::enemies_defeated`, `saved::skill_count` and
 /// `saved::opened_box_count`.
-void Update_Counter(GameLib& app, SavedValue counter, int data);
+void Update_Counter(GameLib& app, SavedValue counter, int value);
 
 /// Updates the achievements from the counters.
 void trophy_data_chk(GameLib& app);

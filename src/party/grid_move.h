@@ -8,20 +8,20 @@ inline constexpr int kGridColumns = 6, kGridRows = 3;
 /// is already in the target column moves to the cell that becomes free.
 struct GridMove {
     int to, from;
-    int mover, displaced;  ///< the character who moves and the one who makes room, or -1
+    int mover, displaced_character;  ///< the character who moves and the one who makes room, or -1
 
     /// `character_at` returns the character in a cell, or -1 if it is empty.
     template <class CharacterAt>
     GridMove(int to, int from, const CharacterAt& character_at)
-        : to(to), from(from), mover(character_at(from)), displaced(character_at(to)) {
+        : to(to), from(from), mover(character_at(from)), displaced_character(character_at(to)) {
         const bool changes_column = (to - from) % kGridColumns != 0;
-        for (int row = 0; row < kGridRows && displaced < 0 && changes_column; ++row)
-            displaced = character_at(row * kGridColumns + to % kGridColumns);
+        for (int row = 0; row < kGridRows && displaced_character < 0 && changes_column; ++row)
+            displaced_character = character_at(row * kGridColumns + to % kGridColumns);
     }
 
     /// Returns the cell of a character after the move. `cell` is the character's cell before it.
     int cell_after(int character, int cell) const {
-        if (character == displaced) return from;
+        if (character == displaced_character) return from;
         return character == mover ? to : cell;
     }
 };

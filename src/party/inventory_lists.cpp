@@ -23,11 +23,12 @@ HaveItem item_row(const GameLib& app, int item) {
     return {.ItemId = item, .Amount = owned_count(app, item), .Price = GetItemPrice(item)};
 }
 
-/// Adds a row for each item in the bag for which `fits` returns true. Not for weapons and armour.
-template <class Fits>
-void add_owned_items(const GameLib& app, HaveItems& rows, Fits fits) {
+/// Adds a row for each item in the bag for which `is_included` returns true. Not for weapons and
+/// armour.
+template <class Predicate>
+void add_owned_items(const GameLib& app, HaveItems& rows, Predicate is_included) {
     for (int item = 0; item < item_count(); ++item)
-        if (fits(item) && owned_count(app, item) > 0) rows.push_back(item_row(app, item));
+        if (is_included(item) && owned_count(app, item) > 0) rows.push_back(item_row(app, item));
 }
 
 HaveItem piece_row(const GameLib& app, GearKind gear, int position) {
@@ -40,18 +41,18 @@ HaveItem piece_row(const GameLib& app, GearKind gear, int position) {
             .SoubiIndex = position};
 }
 
-/// Adds a row for each weapon or armour in the bag for which `fits` returns true, in the order of
-/// `sort_gear`.
-template <class Fits>
-void add_bag_gear(const GameLib& app, HaveItems& rows, GearKind gear, Fits fits) {
+/// Adds a row for each weapon or armour in the bag for which `is_included` returns true, in the
+/// order of `sort_gear`.
+template <class Predicate>
+void add_bag_gear(const GameLib& app, HaveItems& rows, GearKind gear, Predicate is_included) {
     for (const int position : sorted_bag_positions(app, gear))
-        if (fits(gear_piece_at(app, gear, position)))
+        if (is_included(gear_piece_at(app, gear, position)))
             rows.push_back(piece_row(app, gear, position));
 }
 
 bool accept_any(const GearPiece&) { return true; }
 
-bool has_equipped(const GameLib& app, GearKind gear, CharacterId character) {
+bool has_gear_equipped(const GameLib& app, GearKind gear, CharacterId character) {
     return gear_piece_at(app, gear, kFirstEquippedPosition + character).item >= 0;
 }
 
@@ -59,7 +60,7 @@ HaveItems owned_gear_rows(const GameLib& app, GearKind gear) {
     HaveItems rows;
     for (int i = 0; i < saved::party_slots.count; ++i) {
         const int character = GetCharaID(app, i);
-        if (character >= 0 && has_equipped(app, gear, character))
+        if (character >= 0 && has_gear_equipped(app, gear, character))
             rows.push_back(piece_row(app, gear, kFirstEquippedPosition + character));
     }
     add_bag_gear(app, rows, gear, accept_any);
@@ -68,9 +69,9 @@ HaveItems owned_gear_rows(const GameLib& app, GearKind gear) {
 
 HaveItems equippable_gear_rows(const GameLib& app, GearKind gear, CharacterId character) {
     HaveItems rows;
-    if (has_equipped(app, gear, character)) {
+    if (has_gear_equipped(app, gear, character)) {
         rows.push_back(piece_row(app, gear, kFirstEquippedPosition + character));
-        rows.back().ItemIndex = kEquippedRow;
+        rows.back().ItemIndex = kEquippedItemIndex;
     }
     add_bag_gear(app, rows, gear, [&](const GearPiece& piece) {
         return CanSoubiChara(character, piece.item) &&
@@ -79,8 +80,8 @@ HaveItems equippable_gear_rows(const GameLib& app, GearKind gear, CharacterId ch
     return rows;
 }
 
-bool is_unlocked(const GameLib& app, GearKind gear, const GearPiece& piece) {
-    return get_gear_param(app, gear, piece.record, gear_field::lock) == 0;
+bool can_be_used_up(const GameLib& app, GearKind gear, const GearPiece& piece) {
+    return get_gear_param(app, gear, piece.data_id, gear_field::favourite_mark) == 0;
 }
 
 /// Returns the category of an item in the lists of the thaw room.
@@ -139,7 +140,7 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterId character, int accesso
         accessory_slot == 0 ? GetCharaAce(app, character) : GetCharaAce2(app, character);
     if (equipped >= 0)
         rows.push_back(
-            {.ItemId = equipped, .ItemIndex = kEquippedRow, .Price = GetItemPrice(equipped)});
+            {.ItemId = equipped, .ItemIndex = kEquippedItemIndex, .Price = GetItemPrice(equipped)});
     const int trait = accessory_slot == 0 ? item_trait::accessory1 : item_trait::accessory2;
     add_owned_items(app, rows, [&](int item) {
         return IsAce(item) && GDAT::item_dat_tbl[item].traits & trait &&
@@ -150,7 +151,7 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterId character, int accesso
 
 HaveItems GetCustomWepList(const GameLib& app, CharacterId character) {
     HaveItems rows = equippable_gear_rows(app, GearKind::weapon, character);
-    if (rows.empty() || rows.front().ItemIndex != kEquippedRow) return rows;
+    if (rows.empty() || rows.front().ItemIndex != kEquippedItemIndex) return rows;
     rows.front().ItemIndex = 0;
     if (hen_tairetu_idx_get(app, character) < 0) rows.erase(rows.begin());
     return rows;
@@ -161,15 +162,16 @@ HaveItems GetCustomArmList(const GameLib& app) { return owned_gear_rows(app, Gea
 HaveItems GetKyoukaWepList(const GameLib& app, CharacterId character) {
     HaveItems rows;
     add_bag_gear(app, rows, GearKind::weapon, [&](const GearPiece& piece) {
-        return CanSoubiChara(character, piece.item) && is_unlocked(app, GearKind::weapon, piece);
+        return CanSoubiChara(character, piece.item) && can_be_used_up(app, GearKind::weapon, piece);
     });
     return rows;
 }
 
 HaveItems GetKyoukaArmList(const GameLib& app) {
     HaveItems rows;
-    add_bag_gear(app, rows, GearKind::armour,
-                 [&](const GearPiece& piece) { return is_unlocked(app, GearKind::armour, piece); });
+    add_bag_gear(app, rows, GearKind::armour, [&](const GearPiece& piece) {
+        return can_be_used_up(app, GearKind::armour, piece);
+    });
     return rows;
 }
 
@@ -185,7 +187,7 @@ HaveItems GetBtlHaveItemList(const GameLib& app, int tab) {
     return rows;
 }
 
-HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) {
+HaveItems GetHatakeItemList(const GameLib& app, bool only_items_in_bag, int category) {
     HaveItems rows;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
         const int item = app.getItem[i], kind = thaw_category(item);
@@ -194,8 +196,8 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             const GearKind gear = kind == 2 ? GearKind::weapon : GearKind::armour;
             const int position =
                 gear == GearKind::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
-            if (only_stored && position < 0) continue;
-            // A piece that didn't fit into the bag has no record.
+            if (only_items_in_bag && position < 0) continue;
+            // A piece that didn't fit into the bag has no gear data.
             HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear, position);
             row.ItemId = item;
             row.Rarity = -1;
@@ -203,22 +205,22 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             rows.push_back(row);
             continue;
         }
-        if (only_stored && app.getItemCount[i] == 0) continue;
-        const auto same = std::ranges::find(rows, item, &HaveItem::ItemId);
-        if (same != rows.end())
-            same->Amount += app.getItemCount[i];
+        if (only_items_in_bag && app.getItemCount[i] == 0) continue;
+        const auto existing_row = std::ranges::find(rows, item, &HaveItem::ItemId);
+        if (existing_row != rows.end())
+            existing_row->Amount += app.getItemCount[i];
         else
             rows.push_back({.ItemId = item, .Amount = app.getItemCount[i]});
     }
     return rows;
 }
 
-void store_goods(GameLib& app, const HaveItems& goods) {
+void set_listed_items(GameLib& app, const HaveItems& items) {
     Wk& wk = app.sys->wk;
-    wk.get_item_list_cnt = static_cast<int>(goods.size());
+    wk.get_item_list_cnt = static_cast<int>(items.size());
     const auto fill = [&](std::vector<int>& column, int HaveItem::*field) {
         column.clear();
-        for (const HaveItem& good : goods) column.push_back(good.*field);
+        for (const HaveItem& item : items) column.push_back(item.*field);
     };
     fill(wk.get_item_list, &HaveItem::ItemId);
     fill(wk.get_item_list_num, &HaveItem::Amount);
@@ -228,11 +230,11 @@ void store_goods(GameLib& app, const HaveItems& goods) {
     fill(wk.get_item_list_shop_hensu_idx, &HaveItem::ShopHensu);
 }
 
-HaveItems stored_goods(const GameLib& app) {
+HaveItems listed_items(const GameLib& app) {
     const Wk& wk = app.sys->wk;
-    HaveItems goods;
+    HaveItems items;
     for (int i = 0; i < wk.get_item_list_cnt; ++i) {
-        goods.push_back({.ItemId = wk.get_item_list[i],
+        items.push_back({.ItemId = wk.get_item_list[i],
                          .Amount = wk.get_item_list_num[i],
                          .Price = wk.get_item_list_price[i],
                          .Level = wk.get_item_list_add[i],
@@ -240,13 +242,13 @@ HaveItems stored_goods(const GameLib& app) {
                          .ShopHensu = wk.get_item_list_shop_hensu_idx[i],
                          .ListIndex = i});
     }
-    return goods;
+    return items;
 }
 
-HaveItems stored_goods_in(const GameLib& app, ItemGroup group) {
-    HaveItems goods = stored_goods(app);
-    std::erase_if(goods, [&](const HaveItem& good) { return GetItemGrp(good.ItemId) != group; });
-    return goods;
+HaveItems listed_items_in(const GameLib& app, ItemGroup group) {
+    HaveItems items = listed_items(app);
+    std::erase_if(items, [&](const HaveItem& item) { return GetItemGrp(item.ItemId) != group; });
+    return items;
 }
 
 }  // namespace seirinki

@@ -11,20 +11,20 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kEquippedRow = 9999;
+inline constexpr int kEquippedItemIndex = 9999;
 
 /// A row of a list.
 struct HaveItem {
     int ItemId = 0;
     int Amount = 1;     ///< how many
-    int ItemIndex = 0;  ///< `kEquippedRow` for the piece that the character is wearing
+    int ItemIndex = 0;  ///< `kEquippedItemIndex` for the piece that the character is wearing
     int Price = 0;
     int Level = 0, LevelMax = 0;
     int Max = 0;          ///< how many more the player can take or sell
     int SoubiIndex = -1;  ///< position (`party/gear.h`); -1 if it didn't fit into the bag
     int Rarity = 0;
     int ShopHensu = -1;  ///< sold-out flag of a limited good (`IsShopSoldOut`)
-    int ListIndex = 0;   ///< index of this row in `stored_goods`
+    int ListIndex = 0;   ///< index of this row in `listed_items`
     int BuyCount = 0;    ///< how many the player has selected
     int HaveExp = 0;
 };
@@ -54,13 +54,13 @@ HaveItems GetKyoukaArmList(const GameLib& app);                         ///< not
 /// attack.
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
 /// The items that the player has just received from the thaw room or as a reward. `category` -1
-/// returns all of them. `only_stored` leaves out items that didn't fit into the bag.
-HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category);
+/// returns all of them. `only_items_in_bag` leaves out items that didn't fit into the bag.
+HaveItems GetHatakeItemList(const GameLib& app, bool only_items_in_bag, int category);
 
-/// Stores goods in the work area `Wk` while a shop or the pot is open. `stored_goods` and
-/// `stored_goods_in` read them back.
-void store_goods(GameLib& app, const HaveItems& goods);
-HaveItems stored_goods(const GameLib& app);
-HaveItems stored_goods_in(const GameLib& app, ItemGroup group);
+/// Stores a list of items in the work area `Wk` while a shop or the pot is open. `listed_items` and
+/// `listed_items_in` read them back.
+void set_listed_items(GameLib& app, const HaveItems& items);
+HaveItems listed_items(const GameLib& app);
+HaveItems listed_items_in(const GameLib& app, ItemGroup group);
 
 }  // namespace seirinki

@@ -43,7 +43,7 @@ ItemCountBytes count_bytes(int item) {
 bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
 /// Whether an item belongs in the list of held items. That list contains ordinary and key items in
 /// the order in which they were found.
-bool is_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
+bool can_be_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
 
 void add_to_item_list(GameLib& app, int item) {
     const int count = get(app, saved::owned_item_count);
@@ -78,11 +78,12 @@ void add_items(GameLib& app, int item, int amount) {
     item_add(app, item, std::min(amount, bag_room(app, item)));
 }
 
-/// Returns the level of a new piece, followed by the kind and value of three slots. `requested`
-/// holds the values that a treasure box requests; higher difficulties raise them.
+/// Returns the level of a new piece, followed by the kind and value of three slots.
+/// `requested_values` holds the values that a treasure box requests; higher difficulties raise
+/// them.
 std::vector<int> treasure_values(const GameLib& app,
-                                 const std::array<std::int16_t, 15>& requested) {
-    if (requested[0] == 0) return {};
+                                 const std::array<std::int16_t, 15>& requested_values) {
+    if (requested_values[0] == 0) return {};
     // Uses the difficulty of the last battle won. Before the first victory, the current difficulty
     // counts if it is higher.
     int difficulty = get(app, saved::last_victory_difficulty);
@@ -91,7 +92,7 @@ std::vector<int> treasure_values(const GameLib& app,
     }
     const int bonus_percent = GDAT::tbox_nanido_bai[difficulty];
     const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
-    std::vector<int> values(requested.begin() + 1, requested.begin() + 8);
+    std::vector<int> values(requested_values.begin() + 1, requested_values.begin() + 8);
     values[0] = std::min(with_bonus(values[0]), GetSoubiLvMax());
     for (const std::size_t slot : {1, 3}) {
         const int max_value = max_slot_value(values[slot]);
@@ -101,13 +102,13 @@ std::vector<int> treasure_values(const GameLib& app,
 }
 
 /// Adds new pieces to the bag. Returns the position of the last one that fitted, or -1 if none did.
-int add_pieces(GameLib& app, int item, int amount, WhenFull full) {
+int add_pieces(GameLib& app, int item, int amount, WhenFull when_full) {
     const GearKind gear = gear_kind(item);
     auto& requested = gear == GearKind::weapon ? app.tbox_wep_param : app.tbox_amr_param;
     const std::vector<int> values = treasure_values(app, requested);
     int last = -1;
     for (int i = 0; i < amount; ++i) {
-        const int position = add_new_gear(app, gear, item, values, full);
+        const int position = add_new_gear(app, gear, item, values, when_full);
         if (position >= 0) last = position;
     }
     requested[0] = 0;
@@ -134,8 +135,9 @@ void change_item_count(GameLib& app, int item, ItemAction action, int amount) {
     if (item == 0 && adding) set(app, saved::value_until_item_0, 0);
     int position = -1;
     if (is_weapon_or_armour(item)) {
-        const WhenFull full = action == ItemAction::add_unique ? WhenFull::defer : WhenFull::reject;
-        if (adding && amount > 0) position = add_pieces(app, item, amount, full);
+        const WhenFull when_full =
+            action == ItemAction::add_unique ? WhenFull::defer : WhenFull::reject;
+        if (adding && amount > 0) position = add_pieces(app, item, amount, when_full);
     } else if (adding) {
         add_items(app, item, amount);
     } else {
@@ -165,7 +167,7 @@ void item_set(GameLib& app, int item, int count) {
     const ItemCountBytes saved = count_bytes(item);
     set(app, saved.low, count);
     set(app, saved.high, count >> 8);
-    if (!is_listed(item)) return;
+    if (!can_be_listed(item)) return;
     if (count <= 0)
         have_item_list_reset(app);
     else if (!is_in_item_list(app, item))
@@ -210,7 +212,7 @@ int get_have_item_num(const GameLib& app, int item, bool exclude_equipped) {
     int count = item_get(app, item);
     if (exclude_equipped) return count;
     if (item == kTreasuryKey) count = get(app, saved::treasury_keys_bought);
-    if (is_listed(item)) return count;
+    if (can_be_listed(item)) return count;
     return count + all_chr_soubi_chk(app, item);
 }
 
@@ -239,16 +241,16 @@ int have_item_list_idx_get(const GameLib& app, int id) {
 void have_item_list_init(GameLib& app) {
     set(app, saved::owned_item_count, 0);
     for (int item = 0; item < item_count(); ++item)
-        if (is_listed(item) && item_get(app, item) > 0) add_to_item_list(app, item);
+        if (can_be_listed(item) && item_get(app, item) > 0) add_to_item_list(app, item);
 }
 
 void have_item_list_reset(GameLib& app) {
-    int left = 0;
+    int remaining_count = 0;
     for (int i = 0; i < get(app, saved::owned_item_count); ++i) {
         const int item = get(app, saved::owned_items[i]);
-        if (item_get(app, item) > 0) set(app, saved::owned_items[left++], item);
+        if (item_get(app, item) > 0) set(app, saved::owned_items[remaining_count++], item);
     }
-    set(app, saved::owned_item_count, left);
+    set(app, saved::owned_item_count, remaining_count);
 }
 
 std::string_view GetItemName(int item) { return ISTR::item_nam_tbl[item]; }

@@ -52,15 +52,15 @@ std::string get_chr_name(const GameLib& app, CharacterId character) {
 }
 
 bool set_chr_name(GameLib& app, CharacterId character, std::string_view name) {
-    const std::u32string letters = rt::characters_of(name);
+    const std::u32string code_points = rt::to_utf32(name);
     const SavedList saved_name = saved::custom_party_names[character];
-    const bool is_visible = letters.find_first_not_of(U" \u3000") != letters.npos;
-    const bool is_valid = is_visible && std::ssize(letters) <= saved_name.count &&
-                          std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
+    const bool is_visible = code_points.find_first_not_of(U" \u3000") != code_points.npos;
+    const bool is_valid = is_visible && std::ssize(code_points) <= saved_name.count &&
+                          std::ranges::all_of(code_points, [](char32_t c) { return c <= 0xFFFF; });
     if (!is_valid) return false;
     for (std::size_t i = 0; i < static_cast<std::size_t>(saved_name.count); ++i)
         set(app, saved_name[static_cast<int>(i)],
-            i < letters.size() ? static_cast<int>(letters[i]) : 0);
+            i < code_points.size() ? static_cast<int>(code_points[i]) : 0);
     load_party_names(app);
     return true;
 }

@@ -67,9 +67,9 @@ void clear_equipment(GameLib& app, CharacterId character) {
 }
 
 void equip_starting_gear(GameLib& app, CharacterId character, const StartingMember& start) {
-    constexpr int kItemId = 0xFFF;  // bits with the item's number; the higher bits aren't used
-    if (start.weapon >= 0) equip_new_item(app, 0, start.weapon & kItemId, character);
-    if (start.armour >= 0) equip_new_item(app, 1, start.armour & kItemId, character);
+    constexpr int kItemIdMask = 0xFFF;  // bits with the item's number; the higher bits aren't used
+    if (start.weapon >= 0) equip_new_item(app, 0, start.weapon & kItemIdMask, character);
+    if (start.armour >= 0) equip_new_item(app, 1, start.armour & kItemIdMask, character);
     for (int i = 0; i < 3; ++i) {
         const int item = start.accessories[i];
         if (item >= 0) equip_new_item(app, 2 + i, item, character);
@@ -153,7 +153,7 @@ void game_data_init(GameLib& app) {
     for (const StartingItem& gift : kStartingItems) AddItem(app, gift.item, gift.count);
     have_item_list_init(app);
     store_system_record(app);
-    for (const auto step : app.sys->after_new_game) step(app);
+    for (const auto callback : app.sys->after_new_game) callback(app);
 }
 
 }  // namespace seirinki

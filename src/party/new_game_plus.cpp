@@ -17,7 +17,7 @@ void store_clear_data(GameLib& app, int count) {
         set(app, value, 0);
     for (const SavedValue value : {event_target, event_initiator}) set(app, value, kNobody);
     set(app, saved::clear_count, count);
-    copy_to_memory(app);
+    remember_last_saved_game(app);
     app.scr_hensu = values;
     app.scr_flg = flags;
 }

@@ -25,19 +25,20 @@ Outfit stored_outfit(const GameLib& app, CharacterId character, int style) {
     Outfit outfit;
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
         const int item = get(app, GetSoubiIdxHensu(character, slot, style));
-        const int record = get(app, GetSoubiParamHensu(character, slot, style));
-        outfit[static_cast<std::size_t>(slot)] = item < 0 ? kUnequip : packed_gear(item, record);
+        const int data_id = get(app, GetSoubiParamHensu(character, slot, style));
+        outfit[static_cast<std::size_t>(slot)] = item < 0 ? kUnequip : packed_gear(item, data_id);
     }
     return outfit;
 }
 
 void store_outfit(GameLib& app, CharacterId character, int style, const Outfit& outfit) {
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
-        const int gear = outfit[static_cast<std::size_t>(slot)];
+        const int packed_piece = outfit[static_cast<std::size_t>(slot)];
         set(app, GetSoubiIdxHensu(character, slot, style),
-            gear == kUnequip ? -1 : unpack_item(gear));
-        const SavedValue record = GetSoubiParamHensu(character, slot, style);
-        if (record.type != SavedValue::Type::none) set(app, record, unpack_record(gear));
+            packed_piece == kUnequip ? -1 : unpack_item(packed_piece));
+        const SavedValue saved_data_id = GetSoubiParamHensu(character, slot, style);
+        if (saved_data_id.type != SavedValue::Type::none)
+            set(app, saved_data_id, unpack_data_id(packed_piece));
     }
 }
 
@@ -52,22 +53,22 @@ std::vector<int> equip_outfit(GameLib& app, CharacterId character, const Outfit&
         changed = false;
         missing.clear();
         for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
-            const int gear = outfit[static_cast<std::size_t>(slot)];
+            const int packed_piece = outfit[static_cast<std::size_t>(slot)];
             if (stored_outfit(app, character, kCurrentStyle)[static_cast<std::size_t>(slot)] ==
-                gear)
+                packed_piece)
                 continue;
-            if (!encountSoubiCheck(app, unpack_item(gear), character) &&
-                item_soubi_sub(app, slot, gear, character))
+            if (!encountSoubiCheck(app, unpack_item(packed_piece), character) &&
+                item_soubi_sub(app, slot, packed_piece, character))
                 changed = true;
             else
-                missing.push_back(unpack_item(gear));
+                missing.push_back(unpack_item(packed_piece));
         }
     }
     return missing;
 }
 
 template <class Visit>
-void visit_outfit_records(GearKind gear, Visit visit) {
+void for_each_outfit_data_id(GearKind gear, Visit visit) {
     for (int c = 0; c < kCharacters; ++c)
         for (const int style : {kNextStyle, kPreviousStyle})
             visit(GetSoubiParamHensu(c, static_cast<int>(gear), style));
@@ -75,20 +76,20 @@ void visit_outfit_records(GearKind gear, Visit visit) {
 
 /// Marks the pieces of outfits that aren't being worn as favourites, and removes the mark from
 /// pieces that no outfit contains any more. Doesn't change favourites that the player has marked.
-void update_outfit_locks(GameLib& app) {
+void update_favourite_marks(GameLib& app) {
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        std::bitset<kPartyRecords + 1> outfit_record;
-        visit_outfit_records(gear, [&](SavedValue record) {
-            const int number = get(app, record);
-            if (number > 0 && number <= kPartyRecords)
-                outfit_record.set(static_cast<std::size_t>(number));
+        std::bitset<kPartyGearDataCount + 1> ids_in_outfits;
+        for_each_outfit_data_id(gear, [&](SavedValue saved_data_id) {
+            const int data_id = get(app, saved_data_id);
+            if (data_id > 0 && data_id <= kPartyGearDataCount)
+                ids_in_outfits.set(static_cast<std::size_t>(data_id));
         });
-        for (int record = 1; record <= kPartyRecords; ++record) {
-            const bool in_outfit = outfit_record[static_cast<std::size_t>(record)];
-            const int lock = get_gear_param(app, gear, record, gear_field::lock);
-            if (lock == (in_outfit ? 0 : gear_field::locked_by_outfit))
-                set_gear_param(app, gear, record, gear_field::lock,
-                               in_outfit ? gear_field::locked_by_outfit : 0);
+        for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
+            const bool in_outfit = ids_in_outfits[static_cast<std::size_t>(data_id)];
+            const int current_mark = get_gear_param(app, gear, data_id, gear_field::favourite_mark);
+            if (current_mark == (in_outfit ? 0 : gear_field::marked_by_outfit))
+                set_gear_param(app, gear, data_id, gear_field::favourite_mark,
+                               in_outfit ? gear_field::marked_by_outfit : 0);
         }
     }
 }
@@ -114,11 +115,11 @@ std::vector<int> equip_next_outfit(GameLib& app, CharacterId character) {
 
     const std::vector<int> missing =
         next == kSameAsPrevious ? std::vector<int>{} : equip_outfit(app, character, next);
-    update_outfit_locks(app);
+    update_favourite_marks(app);
     return missing;
 }
 
-int reserved_for_outfits(const GameLib& app, int item) {
+int reserved_count_for_outfits(const GameLib& app, int item) {
     const auto is_in_outfit = [&](CharacterId character, int style) {
         const auto is_in_slot = [&](int slot) {
             return get(app, GetSoubiIdxHensu(character, slot, style)) == item;
@@ -132,9 +133,9 @@ int reserved_for_outfits(const GameLib& app, int item) {
     return reserved;
 }
 
-void remove_from_outfits(GameLib& app, GearKind gear, int record) {
-    visit_outfit_records(gear, [&](SavedValue outfit_record) {
-        if (get(app, outfit_record) == record) set(app, outfit_record, 0);
+void remove_from_outfits(GameLib& app, GearKind gear, int data_id) {
+    for_each_outfit_data_id(gear, [&](SavedValue saved_data_id) {
+        if (get(app, saved_data_id) == data_id) set(app, saved_data_id, 0);
     });
 }
 

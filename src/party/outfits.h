@@ -24,10 +24,10 @@ std::vector<int> equip_next_outfit(GameLib& app, CharacterId character);
 
 /// Returns how many of an accessory are needed for outfits that aren't being worn: one for each
 /// character who has it in such an outfit and isn't wearing it now.
-int reserved_for_outfits(const GameLib& app, int item);
+int reserved_count_for_outfits(const GameLib& app, int item);
 
 /// Removes a deleted piece from all outfits. Otherwise an outfit would use the next piece that gets
-/// the same record.
-void remove_from_outfits(GameLib& app, GearKind gear, int record);
+/// the same data id.
+void remove_from_outfits(GameLib& app, GearKind gear, int data_id);
 
 }  // namespace seirinki

@@ -30,8 +30,8 @@ void update_after_load(GameLib& app, int) {
     trophy_data_chk(app);
 }
 
-void update_trophies(GameLib& app, CountedAction deed, int) {
-    if (deed == CountedAction::dealt_record_damage || deed == CountedAction::took_record_damage)
+void update_trophies(GameLib& app, CountedAction action, int) {
+    if (action == CountedAction::dealt_record_damage || action == CountedAction::took_record_damage)
         trophy_data_chk(app);
 }
 

@@ -31,9 +31,9 @@ std::vector<int> set_quest_list(const GameLib& app, QuestList list) {
     return quests;
 }
 
-int get_quest_num(const GameLib& app, bool opened, QuestList list) {
+int get_quest_num(const GameLib& app, bool include_unfinished, QuestList list) {
     const std::vector<int> quests = set_quest_list(app, list);
-    if (opened) return static_cast<int>(quests.size());
+    if (include_unfinished) return static_cast<int>(quests.size());
     const int completed_state =
         list == QuestList::sub_quests ? quest_state::rewarded : quest_state::cleared;
     return static_cast<int>(std::ranges::count_if(

@@ -20,9 +20,9 @@ enum class QuestList : int { story, sub_quests, final_quests };
 /// Returns the quests of a list that aren't hidden, in display order.
 std::vector<int> set_quest_list(const GameLib& app, QuestList list);
 
-/// Returns how many quests of a list aren't hidden, or how many are completed if `opened` is false.
-/// A sub-quest is completed when the player has received its reward.
-int get_quest_num(const GameLib& app, bool opened, QuestList list);
+/// Returns how many quests of a list aren't hidden, or how many are completed if
+/// `include_unfinished` is false. A sub-quest is completed when the player has received its reward.
+int get_quest_num(const GameLib& app, bool include_unfinished, QuestList list);
 
 /// Returns the index in `quests` of the next quest in progress after index `cursor`, or of the
 /// previous one if `forward` is false. The search wraps around. Returns -1 if there is none.

@@ -10,16 +10,16 @@ namespace {
 
 constexpr int kRosterColumns = kGridColumns, kNoCharacter = 99;
 
-int find_character_index(const GameLib& app, const SavedList& places, int value, int count,
+int find_character_index(const GameLib& app, const SavedList& slots, int value, int count,
                          int default_value) {
     for (int i = 0; i < count; ++i)
-        if (get(app, places[i]) == value) return i;
+        if (get(app, slots[i]) == value) return i;
     return default_value;
 }
 
-int filled_count(const GameLib& app, const SavedList& places) {
+int filled_count(const GameLib& app, const SavedList& slots) {
     int count = 0;
-    for (int i = 0; i < places.count; ++i) count += get(app, places[i]) >= 0;
+    for (int i = 0; i < slots.count; ++i) count += get(app, slots[i]) >= 0;
     return count;
 }
 
@@ -92,7 +92,7 @@ void hen_player_reset(GameLib& app) {
     const int leader = get(app, saved::leader);
     if (leader >= 0 && hen_narabi_idx_get(app, leader) >= 0) return;
     set(app, saved::leader, get(app, saved::line_up[0]));
-    for (const auto step : app.sys->after_leader_change) step(app);
+    for (const auto callback : app.sys->after_leader_change) callback(app);
 }
 
 void SetNarabiPos(GameLib& app, CharacterId character, FormationCell cell) {
@@ -113,7 +113,7 @@ CharacterId GetNarabiPosChr(const GameLib& app, FormationCell cell) {
 void ChangeNarabiPos(GameLib& app, int to, int from) {
     const GridMove move = roster_move(app, to, from);
     if (move.mover < 0) return;
-    SetNarabiPos(app, move.displaced, from);
+    SetNarabiPos(app, move.displaced_character, from);
     SetNarabiPos(app, move.mover, to);
 }
 

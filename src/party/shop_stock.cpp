@@ -32,10 +32,12 @@ int take_random_item(GameLib& app, std::vector<int>& pool) {
 }  // namespace
 
 std::vector<int> stock_candidates(const GameLib& app, GearKind gear) {
-    const int ranks = StoryShopRankGet(app) | GDAT::ittenmono_shop_tbl[StoryShopRankIdxGet(app)];
+    const int story_stages =
+        StoryShopRankGet(app) | GDAT::ittenmono_shop_tbl[StoryShopRankIdxGet(app)];
     std::vector<int> items;
     for (int item = kFirstWeapon; item < kFirstAccessory; ++item)
-        if (is_gear(gear, item) && GDAT::item_shop_tbl[item] & ranks) items.push_back(item);
+        if (is_gear_of_kind(gear, item) && GDAT::item_shop_tbl[item] & story_stages)
+            items.push_back(item);
     return items;
 }
 
@@ -70,7 +72,7 @@ std::vector<int> shop_stock_positions(const GameLib& app, GearKind gear, int sho
     std::vector<int> positions;
     for (int i = 0; i < kStockPerShop; ++i) {
         const int position = kBagSlots + shop * kStockPerShop + i;
-        if (gear_piece_at(app, gear, position).record > 0) positions.push_back(position);
+        if (gear_piece_at(app, gear, position).data_id > 0) positions.push_back(position);
     }
     return positions;
 }
@@ -79,7 +81,7 @@ bool is_stock_outdated(const GameLib& app, GearKind gear) {
     const std::vector<int> available = stock_candidates(app, gear);
     for (int i = 0; i < kStockShops * kStockPerShop; ++i) {
         const GearPiece piece = gear_piece_at(app, gear, kBagSlots + i);
-        if (piece.record <= 0 || std::ranges::find(available, piece.item) == available.end())
+        if (piece.data_id <= 0 || std::ranges::find(available, piece.item) == available.end())
             return true;
     }
     return false;

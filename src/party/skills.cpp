@@ -63,10 +63,11 @@ std::vector<int> learned_active_skills(const GameLib& app, CharacterId character
     return learned;
 }
 
-std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int tab, bool battle) {
+std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int tab,
+                                  bool only_usable) {
     std::vector<int> skills(static_cast<std::size_t>(GetCharaSkillListLength(character, tab)));
     std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, tab));
-    if (battle) {
+    if (only_usable) {
         std::erase_if(skills, [&](int skill) {
             return !can_use_skill(app, character, skill) || IsPassiveSkill(skill);
         });

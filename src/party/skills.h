@@ -26,9 +26,10 @@ void SetCharaSkill(GameLib& app, CharacterId character, int skill, bool learned)
 /// without passive ones.
 std::vector<int> learned_active_skills(const GameLib& app, CharacterId character, int first,
                                        int count);
-/// Returns all skills of a tab in the order of their ids, whether learned or not. If `battle`,
+/// Returns all skills of a tab in the order of their ids, whether learned or not. If `only_usable`,
 /// returns only the active skills that the character can use now.
-std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int tab, bool battle);
+std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int tab,
+                                  bool only_usable);
 /// Whether any party member has learned a skill.
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether a character has learned an element skill and has a high enough rank to use it now.

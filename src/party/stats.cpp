@@ -82,7 +82,7 @@ StatBonuses stat_bonuses(const GameLib& app, CharacterId character, int style) {
         }
     }
     for (const PassiveBonus& passive : passive_bonuses(app, character)) {
-        if (!passive.percent) continue;
+        if (!passive.is_percentage) continue;
         sum.percent[static_cast<std::size_t>(passive.stat)] += passive.amount;
         ++sum.sources[static_cast<std::size_t>(passive.stat)];
     }
@@ -90,7 +90,7 @@ StatBonuses stat_bonuses(const GameLib& app, CharacterId character, int style) {
     return sum;
 }
 
-void limit_hp_and_ep(GameLib& app, CharacterId character) {
+void clamp_hp_and_ep(GameLib& app, CharacterId character) {
     set(app, hp[character],
         std::min(get(app, hp[character]), total_stat(app, character, Stat::max_hp)));
     set(app, ep[character],
@@ -130,10 +130,11 @@ int chr_para_get(const GameLib& app, CharacterId character, StatValue value, int
 }
 
 int lv_base_data_get(Stat stat, CharacterId character, int level) {
-    constexpr int kTableEnd = 98;
+    constexpr int kLastTableLevel = 98;
     const int i = static_cast<int>(stat);
-    const int curve = GDAT::stat_tbl[std::min(level, kTableEnd)][i];
-    const int extra = std::max(0, level - kTableEnd) * GDAT::chr_lv100_parameter[std::min(i, 2)];
+    const int curve = GDAT::stat_tbl[std::min(level, kLastTableLevel)][i];
+    const int extra =
+        std::max(0, level - kLastTableLevel) * GDAT::chr_lv100_parameter[std::min(i, 2)];
     return GDAT::chr_stat_hosei[character][i] + GDAT::lvup_par_tbl[character][i] * curve / 100 +
            extra;
 }
@@ -173,7 +174,7 @@ void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int am
     const int gained = total_stat(app, character, stat) - before;
     if (stat == Stat::max_hp) add(app, hp[character], gained);
     if (stat == Stat::max_ep) add(app, ep[character], gained);
-    limit_hp_and_ep(app, character);
+    clamp_hp_and_ep(app, character);
 }
 
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
@@ -190,12 +191,12 @@ void all_stat_add(GameLib& app, CharacterId character, bool preview, int style) 
         gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.points[i]);
         set(app, kStatParts[i].gear[character], std::min(gear, max_stat(stat) - base));
     }
-    if (!preview) limit_hp_and_ep(app, character);
+    if (!preview) clamp_hp_and_ep(app, character);
 }
 
 void CharaResetHPMP(GameLib& app, CharacterId character) {
     set(app, hp[character], total_stat(app, character, Stat::max_hp));
-    limit_hp_and_ep(app, character);
+    clamp_hp_and_ep(app, character);
 }
 
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterId character, int style) {

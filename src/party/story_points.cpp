@@ -15,28 +15,28 @@ struct StoryStep {
     StoryPoint point;
     int chapter, step;
 };
-constexpr StoryStep kSteps[] = {{StoryPoint::break_skills_3, 5, 70},
-                                {StoryPoint::break_skills_6, 8, 10},
-                                {StoryPoint::ship_rises, 8, 10},
-                                {StoryPoint::laboratory_returns, 7, 110},
-                                {StoryPoint::ending, 10, 110},
-                                {StoryPoint::centria_exchange, 4, 30},
-                                {StoryPoint::tower_exchange, 5, 90},
-                                {StoryPoint::empire_exchange, 7, 30},
-                                {StoryPoint::ship, 7, 10},
-                                {StoryPoint::airship, 8, 10},
-                                {StoryPoint::second_formation, 6, 40},
-                                {StoryPoint::permanent_warps, 10, 90}};
+constexpr StoryStep kStoryPointSteps[] = {{StoryPoint::break_skills_3, 5, 70},
+                                          {StoryPoint::break_skills_6, 8, 10},
+                                          {StoryPoint::ship_rises, 8, 10},
+                                          {StoryPoint::laboratory_returns, 7, 110},
+                                          {StoryPoint::ending, 10, 110},
+                                          {StoryPoint::centria_exchange, 4, 30},
+                                          {StoryPoint::tower_exchange, 5, 90},
+                                          {StoryPoint::empire_exchange, 7, 30},
+                                          {StoryPoint::ship, 7, 10},
+                                          {StoryPoint::airship, 8, 10},
+                                          {StoryPoint::second_formation, 6, 40},
+                                          {StoryPoint::permanent_warps, 10, 90}};
 
 }  // namespace
 
 bool has_reached(const GameLib& app, StoryPoint point) {
-    const auto* needed = std::ranges::find(kSteps, point, &StoryStep::point);
-    if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(point));
-    return get(app, saved::story_progress[needed->chapter]) >= needed->step;
+    const auto* entry = std::ranges::find(kStoryPointSteps, point, &StoryStep::point);
+    if (entry == std::end(kStoryPointSteps)) return StoryHensuChk(app, static_cast<int>(point));
+    return get(app, saved::story_progress[entry->chapter]) >= entry->step;
 }
 
-bool is_in_story_period(const GameLib& app, const SYSDAT::StoryTime& period) {
+bool is_in_story_period(const GameLib& app, const SYSDAT::StoryPeriod& period) {
     const int value = get(app, saved::save16(period.variable));
     return value >= period.first_value && (period.end_value < 0 || value < period.end_value);
 }

@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 namespace SYSDAT {
-struct StoryTime;
+struct StoryPeriod;
 }
 
 /// Points in the story at which something is unlocked or changes permanently. The values up to
@@ -35,7 +35,7 @@ enum class StoryPoint : int {
 bool has_reached(const GameLib& app, StoryPoint point);
 
 /// Whether the story is currently within this period.
-bool is_in_story_period(const GameLib& app, const SYSDAT::StoryTime& period);
+bool is_in_story_period(const GameLib& app, const SYSDAT::StoryPeriod& period);
 
 /// Whether the party can't warp away from its current place at this point in the story.
 bool IsNowMapRuraLock(const GameLib& app);

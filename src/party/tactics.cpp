@@ -24,8 +24,8 @@ std::string_view GetSakusenName(const GameLib& app, CharacterId character) {
 }
 
 void SetCharaSakusen(GameLib& app, CharacterId character, int step) {
-    constexpr int kTypes = kCustomTactic + 1;
-    const int type = (GetCharaSakusenType(app, character) + step + kTypes) % kTypes;
+    constexpr int kTacticCount = kCustomTactic + 1;
+    const int type = (GetCharaSakusenType(app, character) + step + kTacticCount) % kTacticCount;
     set(app, saved::tactics_type[character], type);
 }
 

@@ -36,7 +36,7 @@ void move_waiting_gear_to_bag(GameLib& app, GearKind gear) {
     for (int i = 0; i < waiting_items.count && get(app, waiting_items[i]); ++i) {
         const int item = get(app, waiting_items[i]), level = get(app, waiting_levels[i]);
         set(app, waiting_items[i], 0);
-        if (is_gear(gear, item) &&
+        if (is_gear_of_kind(gear, item) &&
             add_new_gear(app, gear, item, std::array{level}, WhenFull::exceed_limit) >= 0) {
             notify_req(app, message::piece_has_come, gear_name(item, level, 0, NameMarkup::plain),
                        false);

@@ -181,7 +181,7 @@ void keepUtcTimeReset(GameLib& app) {
 
 void update_date_request(GameLib& app) {
     EngineClock& clock = *app.sys;
-    if (!clock.date_request || !clock.date_request->done()) return;
+    if (!clock.date_request || !clock.date_request->is_done()) return;
     const auto request = std::move(clock.date_request);
     const auto time = request->error().empty() ? parse_date(request->text()) : std::nullopt;
     if (!time) return estimate_true_time(app);
@@ -192,10 +192,10 @@ void update_date_request(GameLib& app) {
 
 void utcTimeInjusticeChk(GameLib& app) {
     // A clock that stays wrong is only counted once.
-    std::int64_t& known_error = app.sys->counted_clock_error;
-    const std::int64_t clock_error = app.sys->device_time - app.sys->keepUtcTime - known_error;
+    std::int64_t& counted_error = app.sys->counted_clock_error;
+    const std::int64_t clock_error = app.sys->device_time - app.sys->keepUtcTime - counted_error;
     if (clock_error >= -kClockToleranceMs && clock_error < kClockToleranceMs) return;
-    known_error += clock_error;
+    counted_error += clock_error;
     add(app, saved::clock_violations, 1);
     set(app, saved::clock_violation_counted, 1);
     store_system_record(app);

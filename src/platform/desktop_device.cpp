@@ -88,7 +88,7 @@ class DesktopDevice : public Device {
         }
     }
 
-    bool open(const std::string& address) override {
+    bool open_address(const std::string& address) override {
         const auto starts = [&](const char* scheme) { return address.starts_with(scheme); };
         if (!starts("https://") && !starts("http://") && !starts("mailto:")) {
             if (!address.empty()) rt::log("not the address of a web page or e-mail: " + address);
@@ -97,7 +97,9 @@ class DesktopDevice : public Device {
         return run({"xdg-open", escaped_address(address)});
     }
 
-    bool copy(const std::string& text) override { return SDL_SetClipboardText(text.c_str()) == 0; }
+    bool copy_to_clipboard(const std::string& text) override {
+        return SDL_SetClipboardText(text.c_str()) == 0;
+    }
 
     void schedule_reminder(std::chrono::seconds delay, const std::string& title,
                            const std::string& text) override {
@@ -121,7 +123,7 @@ class DesktopDevice : public Device {
     }
 
     /// If the folder doesn't exist yet, it can be created if its parent is writable.
-    bool can_save_pictures() override {
+    bool can_save_screenshots() override {
         std::filesystem::path folder = screenshot_folder();
         while (!std::filesystem::exists(folder) && folder.has_relative_path())
             folder = folder.parent_path();
@@ -157,8 +159,8 @@ class DesktopDevice : public Device {
 
 std::unique_ptr<Device> desktop_device() { return std::make_unique<DesktopDevice>(); }
 
-std::string mail_address(const std::string& to, const std::string& subject,
-                         const std::string& text) {
+std::string mailto_link(const std::string& to, const std::string& subject,
+                        const std::string& text) {
     const std::size_t at = to.rfind('@');
     if (at == to.npos) return "";
     return "mailto:" + rt::escape_uri(to.substr(0, at)) + "@" + rt::escape_uri(to.substr(at + 1)) +

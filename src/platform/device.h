@@ -24,9 +24,9 @@ class Device {
     virtual void vibrate() = 0;
     /// Opens an address (https, http or mailto) in the user's default program. Returns false if
     /// there is none.
-    virtual bool open(const std::string& address) = 0;
+    virtual bool open_address(const std::string& address) = 0;
     /// Copies a text to the clipboard. Returns false if that isn't possible.
-    virtual bool copy(const std::string& text) = 0;
+    virtual bool copy_to_clipboard(const std::string& text) = 0;
 
     /// Shows a reminder after this time, even if the game is no longer running.
     virtual void schedule_reminder(std::chrono::seconds delay, const std::string& title,
@@ -34,7 +34,7 @@ class Device {
     virtual void cancel_reminders() = 0;
 
     /// Whether the game may save pictures in the user's picture folder.
-    virtual bool can_save_pictures() = 0;
+    virtual bool can_save_screenshots() = 0;
 
     /// Full-screen advertisements, on systems that have them.
     virtual bool has_adverts() { return false; }
@@ -48,7 +48,6 @@ std::unique_ptr<Device> desktop_device();
 
 /// Returns a "mailto:" address that opens a new email with this subject and text in the user's mail
 /// program, or "" if `to` isn't an email address.
-std::string mail_address(const std::string& to, const std::string& subject,
-                         const std::string& text);
+std::string mailto_link(const std::string& to, const std::string& subject, const std::string& text);
 
 }  // namespace seirinki

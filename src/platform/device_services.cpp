@@ -41,16 +41,16 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 void KakinPointBuyReq(GameLib& app) { app.sys->kakin_req_flg = shop_request::buy; }
 
 bool is_device_window_open(const GameLib& app) {
-    const DeviceState* work = device_state(app);
-    return work && work->window != DeviceState::Window::none;
+    const DeviceState* state = device_state(app);
+    return state && state->window != DeviceState::Window::none;
 }
 
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages) {
-    DeviceState* work = device_state(app);
-    if (!work || pages.empty()) return;
-    work->pages = std::move(pages);
-    work->page = 0;
-    work->open(DeviceState::Window::pages);
+    DeviceState* state = device_state(app);
+    if (!state || pages.empty()) return;
+    state->pages = std::move(pages);
+    state->page = 0;
+    state->open_window(DeviceState::Window::pages);
 }
 
 void eulaView(GameLib& app) {
@@ -67,47 +67,47 @@ std::string eulaVer() { return "1.0"; }
 bool eulaCheck(const GameLib& app) { return !get(app, saved::terms_accepted); }
 
 void otoiawase_req(GameLib& app) {
-    DeviceState* work = device_state(app);
-    if (!work) return;
+    DeviceState* state = device_state(app);
+    if (!state) return;
     const std::string text =
-        "\n\n----\n" + work->settings.app_code + " Ver." + ver_str_get() + "\n";
-    const std::string address = mail_address(work->settings.support_mail, "星輪記", text);
-    if (!address.empty() && work->device->open(address)) return;
+        "\n\n----\n" + state->settings.app_code + " Ver." + ver_str_get() + "\n";
+    const std::string address = mailto_link(state->settings.support_mail, "星輪記", text);
+    if (!address.empty() && state->device->open_address(address)) return;
     show_pages(app, {split_lines(message::no_mail)});
 }
 
 void jump_web_page2(GameLib& app) {
-    DeviceState* work = device_state(app);
-    if (!work || work->device->open(work->settings.web_page)) return;
+    DeviceState* state = device_state(app);
+    if (!state || state->device->open_address(state->settings.web_page)) return;
     show_pages(app, {split_lines(message::no_web_page)});
 }
 
 bool has_support_mail(const GameLib& app) {
-    const DeviceState* work = device_state(app);
-    return work && !work->settings.support_mail.empty();
+    const DeviceState* state = device_state(app);
+    return state && !state->settings.support_mail.empty();
 }
 
 bool has_store_page(const GameLib& app) {
-    const DeviceState* work = device_state(app);
-    return work && !work->settings.store_page.empty();
+    const DeviceState* state = device_state(app);
+    return state && !state->settings.store_page.empty();
 }
 
 void open_store_page(GameLib& app) {
-    DeviceState* work = device_state(app);
-    if (!work || work->device->open(work->settings.store_page)) return;
+    DeviceState* state = device_state(app);
+    if (!state || state->device->open_address(state->settings.store_page)) return;
     show_pages(app, {split_lines(message::no_review_page)});
 }
 
 void share_text(GameLib& app, const std::string& text) {
-    DeviceState* work = device_state(app);
-    if (!work) return;
-    const bool copied = work->device->copy(text + work->settings.share_link);
+    DeviceState* state = device_state(app);
+    if (!state) return;
+    const bool copied = state->device->copy_to_clipboard(text + state->settings.share_link);
     notify_req(app, "シェア", copied ? message::text_copied : message::text_not_copied, false);
 }
 
 bool HasPermission(const GameLib& app) {
-    const DeviceState* work = device_state(app);
-    return work && work->device->can_save_pictures();
+    const DeviceState* state = device_state(app);
+    return state && state->device->can_save_screenshots();
 }
 
 void RequestPermission(GameLib& app) { app.sys->requestedActionFlag = HasPermission(app); }
@@ -117,18 +117,18 @@ void OpenApplicationSetting(GameLib& app) {
 }
 
 void vibrate(GameLib& app) {
-    if (DeviceState* work = device_state(app)) work->device->vibrate();
+    if (DeviceState* state = device_state(app)) state->device->vibrate();
 }
 
 bool has_a_on_right(const GameLib& app) {
-    const DeviceState* work = device_state(app);
-    return work && work->device->has_a_on_right();
+    const DeviceState* state = device_state(app);
+    return state && state->device->has_a_on_right();
 }
 
 std::string_view gamepad_button_label(const GameLib& app, std::string_view letter) {
     const bool is_x = letter == "X" || letter == "Ｘ", is_y = letter == "Y" || letter == "Ｙ";
-    const DeviceState* work = device_state(app);
-    if (!(is_x || is_y) || !work || !work->device->has_shape_buttons()) return letter;
+    const DeviceState* state = device_state(app);
+    if (!(is_x || is_y) || !state || !state->device->has_shape_buttons()) return letter;
     return is_x ? "□" : "△";
 }
 

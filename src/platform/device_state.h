@@ -22,7 +22,7 @@ struct DeviceState {
     bool is_just_opened = false;
     float map_zoom = 0;  ///< zoom of the map before a window was opened, or 0
 
-    void open(Window which) {
+    void open_window(Window which) {
         window = which;
         is_just_opened = true;
     }

@@ -21,14 +21,14 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kDigestSize = sizeof(rt::Digest);
 constexpr std::size_t kMaxTextBytes = 1 << 20;
-/// A download that receives fewer bytes than this within `patience` seconds counts as stalled.
+/// A download that receives fewer bytes than this within `timeout_seconds` counts as stalled.
 constexpr std::size_t kMinBytesPerTimeout = 64 << 10;
 
 std::string bundle_stem(int bundle) { return "data" + ZeroFill(bundle, 2); }
 
 /// Return the paths of the copy that a server has sent, and of the copy that was installed with the
 /// game.
-fs::path stored_path(const GameLib& app, const std::string& name) {
+fs::path downloaded_path(const GameLib& app, const std::string& name) {
     return app.sys->mem_path + name;
 }
 fs::path installed_path(const GameLib& app, const std::string& name) {
@@ -40,8 +40,8 @@ bool matches_digest(const rt::Digest& expected, const rt::Bytes& digest) {
            std::equal(expected.begin(), expected.end(), digest.begin());
 }
 
-std::optional<rt::Digest> bundle_digest(DownloadState& work, const fs::path& file) {
-    auto running = work.digests.extract(file);
+std::optional<rt::Digest> bundle_digest(DownloadState& state, const fs::path& file) {
+    auto running = state.digests.extract(file);
     return running ? running.mapped().get() : rt::md5_of_file(file);
 }
 
@@ -55,20 +55,20 @@ struct FileDownload {
 
 /// Downloads a whole file and updates the progress.
 rt::Routine download_file(GameLib& app, FileDownload& file) {
-    DownloadState& work = *app.sys->download;
-    rt::HttpLimits limits{.seconds = 0};
-    if (!file.is_large) limits.bytes = kMaxTextBytes;
-    const rt::HttpRequest request(work.file_server + file.name, limits);
+    DownloadState& state = *app.sys->download;
+    rt::HttpLimits limits{.timeout_seconds = 0};
+    if (!file.is_large) limits.max_bytes = kMaxTextBytes;
+    const rt::HttpRequest request(state.file_server + file.name, limits);
     std::size_t counted_bytes = 0;
-    while (!request.done() && !has_timed_out(app)) {
+    while (!request.is_done() && !has_timed_out(app)) {
         app.sys->data_download_progress_add = static_cast<int16_t>(request.progress() * 100);
-        if (file.is_large && request.received() >= counted_bytes + kMinBytesPerTimeout) {
-            counted_bytes = request.received();
-            work.last_data_time = Clock::now();
+        if (file.is_large && request.received_bytes() >= counted_bytes + kMinBytesPerTimeout) {
+            counted_bytes = request.received_bytes();
+            state.last_data_time = Clock::now();
         }
         co_await rt::next_frame();
     }
-    const std::string error = request.done() ? request.error() : "the server doesn't answer";
+    const std::string error = request.is_done() ? request.error() : "the server doesn't answer";
     if (error.empty()) {
         file.bytes = request.bytes();
         file.is_complete = true;
@@ -92,26 +92,26 @@ DownloadResult store_file(const fs::path& file, const rt::Bytes& bytes) {
 /// even if the game is killed in between.
 std::string new_digest_name(int bundle) { return bundle_stem(bundle) + "_hs.new"; }
 
-DownloadResult store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
+DownloadResult store_bundle(const GameLib& app, int bundle, const rt::Bytes& bundle_bytes,
                             const rt::Bytes& digest) {
-    const fs::path new_digest = stored_path(app, new_digest_name(bundle));
+    const fs::path new_digest = downloaded_path(app, new_digest_name(bundle));
     if (store_file(new_digest, digest) != kDownloadDone) return kStoringFailed;
-    const fs::path file = stored_path(app, bundle_stem(bundle) + ".bin");
+    const fs::path file = downloaded_path(app, bundle_stem(bundle) + ".bin");
     app.sys->download->digests.erase(file);  // the digest of the old bundle
-    if (store_file(file, whole) != kDownloadDone) return kStoringFailed;
+    if (store_file(file, bundle_bytes) != kDownloadDone) return kStoringFailed;
     std::error_code failed;
-    fs::rename(new_digest, stored_path(app, bundle_stem(bundle) + "_hs.bin"), failed);
+    fs::rename(new_digest, downloaded_path(app, bundle_stem(bundle) + "_hs.bin"), failed);
     return failed ? kStoringFailed : kDownloadDone;
 }
 
 /// Finishes storing a bundle if the game was killed while storing it.
 void finish_storing_bundle(const GameLib& app, int bundle) {
-    const fs::path new_digest = stored_path(app, new_digest_name(bundle));
+    const fs::path new_digest = downloaded_path(app, new_digest_name(bundle));
     const rt::FileContent digest = rt::read_file(new_digest);
     if (!digest) return;
-    const auto whole = rt::md5_of_file(stored_path(app, bundle_stem(bundle) + ".bin"));
-    if (whole && matches_digest(*whole, digest.bytes)) {
-        store_file(stored_path(app, bundle_stem(bundle) + "_hs.bin"), digest.bytes);
+    const auto actual_digest = rt::md5_of_file(downloaded_path(app, bundle_stem(bundle) + ".bin"));
+    if (actual_digest && matches_digest(*actual_digest, digest.bytes)) {
+        store_file(downloaded_path(app, bundle_stem(bundle) + "_hs.bin"), digest.bytes);
     }
     rt::remove_file(new_digest);
 }
@@ -125,24 +125,24 @@ bool has_file_server(const GameLib& app) {
 void start_wait_timer(const GameLib& app) { app.sys->download->last_data_time = Clock::now(); }
 
 bool has_timed_out(const GameLib& app) {
-    const DownloadState& work = *app.sys->download;
-    return Clock::now() - work.last_data_time >=
-           std::chrono::duration<double>(work.timeout_seconds);
+    const DownloadState& state = *app.sys->download;
+    return Clock::now() - state.last_data_time >=
+           std::chrono::duration<double>(state.timeout_seconds);
 }
 
 bool check_bundle(GameLib& app, int bundle) {
-    DownloadState& work = *app.sys->download;
+    DownloadState& state = *app.sys->download;
     const std::string name = bundle_stem(bundle) + ".bin",
                       digest_name = bundle_stem(bundle) + "_hs.bin";
     finish_storing_bundle(app, bundle);
-    const rt::FileContent stored_digest = rt::read_file(stored_path(app, digest_name));
+    const rt::FileContent stored_digest = rt::read_file(downloaded_path(app, digest_name));
     const rt::FileContent installed_digest = rt::read_file(installed_path(app, digest_name));
     const bool use_stored_digest = stored_digest && (has_file_server(app) || !installed_digest);
     const rt::Bytes& digest = use_stored_digest ? stored_digest.bytes : installed_digest.bytes;
-    work.open_bundles[bundle].reset();
-    fs::path& file_in_use = work.bundle_files[bundle];
-    for (const fs::path& file : {stored_path(app, name), installed_path(app, name)}) {
-        const std::optional<rt::Digest> actual = bundle_digest(work, file);
+    state.open_bundles[bundle].reset();
+    fs::path& file_in_use = state.bundle_files[bundle];
+    for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
+        const std::optional<rt::Digest> actual = bundle_digest(state, file);
         file_in_use = actual && matches_digest(*actual, digest) ? file : fs::path();
         if (!file_in_use.empty()) return true;
     }
@@ -150,12 +150,12 @@ bool check_bundle(GameLib& app, int bundle) {
 }
 
 void start_digests(const GameLib& app) {
-    DownloadState& work = *app.sys->download;
+    DownloadState& state = *app.sys->download;
     for (int bundle = 0; bundle < kBundles; ++bundle) {
         const std::string name = bundle_stem(bundle) + ".bin";
-        for (const fs::path& file : {stored_path(app, name), installed_path(app, name)}) {
+        for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
             if (rt::file_exists(file))
-                work.digests[file] = rt::run_async([file] { return rt::md5_of_file(file); });
+                state.digests[file] = rt::run_async([file] { return rt::md5_of_file(file); });
         }
     }
 }
@@ -163,7 +163,7 @@ void start_digests(const GameLib& app) {
 bool has_any_bundle(const GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
         const std::string name = bundle_stem(bundle) + ".bin";
-        if (rt::file_exists(stored_path(app, name)) || !installed_path(app, name).empty())
+        if (rt::file_exists(downloaded_path(app, name)) || !installed_path(app, name).empty())
             return true;
     }
     return false;
@@ -172,7 +172,7 @@ bool has_any_bundle(const GameLib& app) {
 void delete_stale_digests(GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
         if (!check_bundle(app, bundle))
-            rt::remove_file(stored_path(app, bundle_stem(bundle) + "_hs.bin"));
+            rt::remove_file(downloaded_path(app, bundle_stem(bundle) + "_hs.bin"));
     }
 }
 
@@ -180,7 +180,7 @@ rt::Routine data_download_task(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int bundle = sys.data_download_tbl[sys.data_download_idx];
     const std::string stem = bundle_stem(bundle);
-    const int parts = sys.download->parts[bundle];
+    const int part_count = sys.download->part_counts[bundle];
 
     FileDownload digest{stem + "_hs.bin"};
     co_await download_file(app, digest);
@@ -188,24 +188,24 @@ rt::Routine data_download_task(GameLib& app) {
         set_download_result(app, kTransferFailed);
         co_return;
     }
-    rt::Bytes whole;
-    for (int part = 0; part < std::max(1, parts); ++part) {
-        const std::string prefix = parts > 1 ? "X" + ZeroFill(part, 2) : "";
+    rt::Bytes bundle_bytes;
+    for (int part = 0; part < std::max(1, part_count); ++part) {
+        const std::string prefix = part_count > 1 ? "X" + ZeroFill(part, 2) : "";
         FileDownload body{prefix + stem + ".bin", true};
         co_await download_file(app, body);
         if (!body.is_complete) {
             set_download_result(app, kTransferFailed);
             co_return;
         }
-        whole.insert(whole.end(), body.bytes.begin(), body.bytes.end());
+        bundle_bytes.insert(bundle_bytes.end(), body.bytes.begin(), body.bytes.end());
     }
     // Only a complete bundle may replace the old one.
-    if (!matches_digest(rt::md5(whole), digest.bytes)) {
+    if (!matches_digest(rt::md5(bundle_bytes), digest.bytes)) {
         rt::log(stem + " was downloaded, but has a wrong checksum");
         set_download_result(app, kTransferFailed);
         co_return;
     }
-    set_download_result(app, store_bundle(app, bundle, whole, digest.bytes));
+    set_download_result(app, store_bundle(app, bundle, bundle_bytes, digest.bytes));
 }
 
 rt::Routine data_chk_task(GameLib& app) {
@@ -216,7 +216,7 @@ rt::Routine data_chk_task(GameLib& app) {
         set_download_result(app, kTransferFailed);
         co_return;
     }
-    const fs::path file = stored_path(app, digest.name);
+    const fs::path file = downloaded_path(app, digest.name);
     const bool is_unchanged = rt::read_file(file).bytes == digest.bytes;
     set_download_result(app, is_unchanged ? kDownloadDone : store_file(file, digest.bytes));
 }

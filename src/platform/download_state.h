@@ -26,7 +26,7 @@ struct DownloadState {
     std::chrono::steady_clock::time_point last_data_time{};
     bool has_timed_out = false;  ///< the server didn't respond in time
     /// Number of files into which the server has split each bundle.
-    std::array<int, kBundles> parts{};
+    std::array<int, kBundles> part_counts{};
     /// Digests of the bundles that existed when the program started. They are computed in the
     /// background, so that the player doesn't have to wait for them.
     std::map<std::filesystem::path, std::future<std::optional<rt::Digest>>> digests{};

@@ -25,7 +25,7 @@ std::vector<std::vector<std::string>> split_into_pages(std::string_view text) {
     std::u32string line;
     const auto end_line = [&] {
         if (pages.back().size() == kLinesPerPage) pages.emplace_back();
-        pages.back().push_back(rt::text_of(line));
+        pages.back().push_back(rt::to_utf8(line));
         line.clear();
     };
     while (!text.empty() && pages.size() <= kMaxPages) {

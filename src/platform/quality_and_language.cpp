@@ -8,8 +8,8 @@
 namespace seirinki::CHK_GSYS {
 namespace {
 
-constexpr const char* kQuality = "Quality";
-constexpr const char* kLanguage = "language";
+constexpr const char* kQualityFile = "Quality";
+constexpr const char* kLanguageFile = "language";
 
 int read_byte(const GameLib& app, const char* name) {
     const std::vector<std::byte> bytes = rt::read_file(app.sys->mem_path + name, 1).bytes;
@@ -26,11 +26,13 @@ bool write_byte(const GameLib& app, const char* name, int value) {
 bool setQuality(const GameLib& app, int option) {
     constexpr std::array kLevels{low, standard, high};
     const auto index = static_cast<std::size_t>(option);
-    return index < kLevels.size() && write_byte(app, kQuality, kLevels[index]);
+    return index < kLevels.size() && write_byte(app, kQualityFile, kLevels[index]);
 }
-int getQuality(const GameLib& app) { return read_byte(app, kQuality); }
+int getQuality(const GameLib& app) { return read_byte(app, kQualityFile); }
 
-bool setLanguage(const GameLib& app, int language) { return write_byte(app, kLanguage, language); }
-int getLanguage(const GameLib& app) { return read_byte(app, kLanguage); }
+bool setLanguage(const GameLib& app, int language) {
+    return write_byte(app, kLanguageFile, language);
+}
+int getLanguage(const GameLib& app) { return read_byte(app, kLanguageFile); }
 
 }  // namespace seirinki::CHK_GSYS

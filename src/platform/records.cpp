@@ -31,23 +31,24 @@ struct RecordStore {
     /// What this program last read from the file of a record, and what it last wrote to it. Both
     /// are needed: if a USB stick or a network folder disappears while a record is written, the
     /// file may contain the new data although writing it seemed to fail.
-    struct KnownContent {
+    struct LastContent {
         std::vector<std::int8_t> last_read, last_written;
     };
 
-    std::map<std::string, KnownContent>
-        watched;     ///< records that change whenever the game is played
-    dev_t disk = 0;  ///< the disk with these records, or 0 if unknown
+    std::map<std::string, LastContent>
+        watched_records;  ///< records that change whenever the game is played
+    dev_t disk = 0;       ///< the disk with these records, or 0 if unknown
     std::atomic<bool> is_overtaken = false;
     std::optional<bool> background_result;
-    std::vector<PendingRecord> pending;  ///< records that arrived while the disk was busy
+    std::vector<PendingRecord> pending_records;  ///< records that arrived while the disk was busy
     std::future<bool> background_write;
     /// Records that are stored together, but whose disk disappeared before all of them had replaced
     /// their old files.
-    std::vector<NewRecord> interrupted;
-    std::string transaction_path;  ///< path of the record `transaction`, which lists `interrupted`
+    std::vector<NewRecord> interrupted_records;
+    std::string
+        transaction_path;  ///< path of the record `transaction`, which lists `interrupted_records`
     bool has_transaction =
-        false;  ///< the record may still list records; `finish_interrupted` empties it
+        false;  ///< the record may still list records; `finish_interrupted_transaction` empties it
     bool is_replacing_forbidden =
         false;  ///< replacing the last file isn't permitted (another user may own it)
     std::string blocking_path;  ///< the file that keeps the game from starting
@@ -122,7 +123,7 @@ StoredRecord read_record_file(const std::string& path) {
 /// Returns an empty path if the link's target is missing or can't be read. Its disk may only be
 /// missing for now. Also, a link from another person could point to a new file in a folder whose
 /// files are run automatically, and the record must not be written there.
-fs::path write_target(const std::string& path) {
+fs::path resolve_write_path(const std::string& path) {
     const fs::path target = rt::resolve_links(path);
     if (target == path) return target;
     const StoredRecord existing = read_record_file(target);
@@ -143,7 +144,7 @@ bool write_record_to(const fs::path& target, std::span<const std::int8_t> data) 
 }
 
 bool write_record_file(const std::string& path, std::span<const std::int8_t> data) {
-    return write_record_to(write_target(path), data);
+    return write_record_to(resolve_write_path(path), data);
 }
 
 /// Whether a record is a save. Each record has a backup copy next to it. For a save, this is the
@@ -192,54 +193,56 @@ StoredRecord read_replaced_record(const std::string& path, int record) {
     return copy.is_intact ? copy : old;
 }
 
-void remember_written(RecordStore& work, const std::string& path,
-                      const std::vector<std::int8_t>& data) {
-    if (const auto ours = work.watched.find(path); ours != work.watched.end())
-        ours->second.last_written = data;
+void remember_written_data(RecordStore& store, const std::string& path,
+                           const std::vector<std::int8_t>& data) {
+    if (const auto entry = store.watched_records.find(path); entry != store.watched_records.end())
+        entry->second.last_written = data;
 }
 
 /// Stores this data as the last known content of a record, because the disk may disappear before
 /// the stored file can be read again.
-void remember_confirmed(RecordStore& work, const std::string& path,
-                        const std::vector<std::int8_t>& data) {
-    if (const auto ours = work.watched.find(path); ours != work.watched.end())
-        ours->second.last_read = data;
+void remember_stored_data(RecordStore& store, const std::string& path,
+                          const std::vector<std::int8_t>& data) {
+    if (const auto entry = store.watched_records.find(path); entry != store.watched_records.end())
+        entry->second.last_read = data;
 }
 
 /// Whether somebody else has changed a record since this program last read or stored it. Only an
 /// intact record counts, because a corrupted one contains nobody's progress. If the record turns
 /// out to be what this program has sent last, also notes that the disk has stored it.
-bool is_from_elsewhere(RecordStore& work, const std::string& path, const StoredRecord& now) {
-    const auto ours = work.watched.find(path);
-    if (ours == work.watched.end() || !now.is_intact) return false;
-    auto& [found, sent] = ours->second;
-    if (now.data == sent) found = sent;  // the disk has stored it without confirming it
-    return now.data != found;
+bool was_changed_elsewhere(RecordStore& store, const std::string& path,
+                           const StoredRecord& current) {
+    const auto entry = store.watched_records.find(path);
+    if (entry == store.watched_records.end() || !current.is_intact) return false;
+    auto& [last_read, last_written] = entry->second;
+    if (current.data == last_written)
+        last_read = last_written;  // the disk has stored it without confirming it
+    return current.data != last_read;
 }
 
-bool check_watched_records(RecordStore& work);
+bool check_watched_records(RecordStore& store);
 
 /// Whether a record may be overwritten. An unreadable record may contain somebody's progress, and
 /// so may a record on a disk that has only just become available.
-bool can_replace(RecordStore& work, const std::string& path, const StoredRecord& old) {
+bool can_replace(RecordStore& store, const std::string& path, const StoredRecord& old) {
     if (old.state == RecordState::unreadable) return false;
-    if (!is_from_elsewhere(work, path, old)) return true;
+    if (!was_changed_elsewhere(store, path, old)) return true;
     // If `old` is a copy, it may just be out of date. Only the record itself shows whether somebody
     // has played elsewhere.
-    check_watched_records(work);
+    check_watched_records(store);
     return false;
 }
 
-bool store_record(RecordStore& work, const std::string& path, const NewRecord& record) {
-    const StoredRecord old = read_replaced_record(path, record.number);
-    if (!can_replace(work, path, old)) return false;
+bool store_record(RecordStore& store, const std::string& path, const NewRecord& record) {
+    const StoredRecord old = read_replaced_record(path, record.id);
+    if (!can_replace(store, path, old)) return false;
     const std::vector<std::int8_t> content = with_old_tail(record.data, old);
-    const bool is_game_save = is_save(record.number),
+    const bool is_game_save = is_save(record.id),
                is_unchanged = old.is_intact && old.data == content;
     if (is_game_save && !is_unchanged) back_up_save(path, old, content.size());
-    remember_written(work, path, content);
+    remember_written_data(store, path, content);
     if (!is_unchanged && !write_record_file(path, content)) return false;
-    remember_confirmed(work, path, content);
+    remember_stored_data(store, path, content);
     if (!is_game_save) update_backup(path, content);
     return true;
 }
@@ -249,7 +252,7 @@ RecordStore& record_store(const GameLib& app) {
     return *app.sys->records;
 }
 
-std::vector<NewRecord> unfinished_records(const StoredRecord& together);
+std::vector<NewRecord> unfinished_records(const StoredRecord& transaction);
 
 /// Returns the disk that contains a file. If the file's folder is missing, for example because its
 /// disk was removed, returns the disk of the nearest parent folder that exists.
@@ -267,9 +270,10 @@ dev_t disk_id(const std::string& path) {
 /// that folder: when the disk returns, it would hide them, and the game would take the older
 /// records on the disk for those of another computer. If the folder contains records although it is
 /// on a different disk, that disk has replaced the old one.
-bool is_disk_missing(const RecordStore& work) {
-    if (work.disk == 0 || disk_id(work.watched.begin()->first) == work.disk) return false;
-    return std::ranges::none_of(work.watched, [](const auto& record) {
+bool is_disk_missing(const RecordStore& store) {
+    if (store.disk == 0 || disk_id(store.watched_records.begin()->first) == store.disk)
+        return false;
+    return std::ranges::none_of(store.watched_records, [](const auto& record) {
         std::error_code ignored;
         return fs::exists(fs::symlink_status(record.first, ignored));
     });
@@ -279,80 +283,83 @@ bool is_disk_missing(const RecordStore& work) {
 /// the case if `transaction` lists a purchase that was begun there and isn't completely stored yet:
 /// finishing it later would overwrite the records of this program. Also notes which disk contains
 /// the records. Returns whether records may be stored now.
-bool check_watched_records(RecordStore& work) {
-    for (const auto& [path, ours] : work.watched) {
-        const StoredRecord now = read_record_file(path);
-        if (is_from_elsewhere(work, path, now))
-            work.is_overtaken = true;
-        else if (now.is_intact)
-            work.disk = disk_id(path);
+bool check_watched_records(RecordStore& store) {
+    for (const auto& [path, last_content] : store.watched_records) {
+        const StoredRecord current = read_record_file(path);
+        if (was_changed_elsewhere(store, path, current))
+            store.is_overtaken = true;
+        else if (current.is_intact)
+            store.disk = disk_id(path);
     }
-    if (work.has_transaction) return !work.is_overtaken;
-    const StoredRecord together = read_record_file(work.transaction_path);
-    if (!unfinished_records(together).empty()) work.is_overtaken = true;
+    if (store.has_transaction) return !store.is_overtaken;
+    const StoredRecord transaction = read_record_file(store.transaction_path);
+    if (!unfinished_records(transaction).empty()) store.is_overtaken = true;
     // If the record `transaction` can't be read, only its size shows whether it may list an
     // unfinished purchase.
     std::error_code unknown;
-    const bool may_be_unfinished = together.state == RecordState::unreadable &&
-                                   fs::file_size(work.transaction_path, unknown) != 0;
-    return !work.is_overtaken && !may_be_unfinished;
+    const bool may_be_unfinished = transaction.state == RecordState::unreadable &&
+                                   fs::file_size(store.transaction_path, unknown) != 0;
+    return !store.is_overtaken && !may_be_unfinished;
 }
 
 void start_watching(const GameLib& app) {
-    RecordStore& work = record_store(app);
-    work.is_overtaken = false;
-    work.transaction_path = record_path(app, record::transaction);
+    RecordStore& store = record_store(app);
+    store.is_overtaken = false;
+    store.transaction_path = record_path(app, record::transaction);
     for (const int record : {record::system, record::auto_save, record::premium}) {
         const std::string path = record_path(app, record);
         StoredRecord last = read_replaced_record(path, record);
         if (!last.is_intact) last.data.clear();
-        work.watched[path].last_read = std::move(last.data);
+        store.watched_records[path].last_read = std::move(last.data);
     }
     // Try again, because a network share that is waking up may only respond now.
-    for (auto& [path, ours] : work.watched) {
-        if (StoredRecord now = read_record_file(path); now.is_intact) {
-            ours.last_read = std::move(now.data);
-            work.disk = disk_id(path);
+    for (auto& [path, last_content] : store.watched_records) {
+        if (StoredRecord current = read_record_file(path); current.is_intact) {
+            last_content.last_read = std::move(current.data);
+            store.disk = disk_id(path);
         }
     }
 }
 
 /// Runs `write`, unless that would overwrite progress made elsewhere.
 template <class Write>
-bool store_if_allowed(RecordStore& work, Write write) {
-    if (!check_watched_records(work) || is_disk_missing(work)) return false;
+bool store_if_allowed(RecordStore& store, Write write) {
+    if (!check_watched_records(store) || is_disk_missing(store)) return false;
     const bool stored = write();
     // Check again: somebody else may have stored a record during `write`, or the first check may
     // have been unable to read a record.
-    check_watched_records(work);
+    check_watched_records(store);
     return stored;
 }
 
-bool store_pending(RecordStore& work, const std::vector<RecordStore::PendingRecord>& records) {
-    return store_if_allowed(work, [&] {
-        bool all = true;
+bool store_pending_records(RecordStore& store,
+                           const std::vector<RecordStore::PendingRecord>& records) {
+    return store_if_allowed(store, [&] {
+        bool all_stored = true;
         for (const auto& [path, record] : records)
-            all = !work.is_overtaken && store_record(work, path, record) && all;
-        return all;
+            all_stored = !store.is_overtaken && store_record(store, path, record) && all_stored;
+        return all_stored;
     });
 }
 
-void finish_writing(RecordStore& work) {
-    if (work.background_write.valid()) work.background_result = work.background_write.get();
-    if (!work.pending.empty())
-        work.background_result = store_pending(work, std::exchange(work.pending, {}));
+void finish_writing(RecordStore& store) {
+    if (store.background_write.valid()) store.background_result = store.background_write.get();
+    if (!store.pending_records.empty())
+        store.background_result =
+            store_pending_records(store, std::exchange(store.pending_records, {}));
 }
 
-bool is_writing(const RecordStore& work) {
-    return work.background_write.valid() &&
-           work.background_write.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+bool is_writing(const RecordStore& store) {
+    return store.background_write.valid() &&
+           store.background_write.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
 }
 
 /// Writes in the background, so that no frame has to wait.
-void start_writing(RecordStore& work) {
-    work.background_write = rt::run_async([&work, records = std::exchange(work.pending, {})] {
-        return store_pending(work, records);
-    });
+void start_writing(RecordStore& store) {
+    store.background_write =
+        rt::run_async([&store, records = std::exchange(store.pending_records, {})] {
+            return store_pending_records(store, records);
+        });
 }
 
 // To store several records together, the new files are first written next to the old ones. Then the
@@ -362,27 +369,27 @@ void start_writing(RecordStore& work) {
 // `transaction` is empty, there is nothing to do.
 
 fs::path staged_path(const std::string& path) {
-    fs::path place = write_target(path);
-    return place.empty() ? place : place += ".next";
+    fs::path target = resolve_write_path(path);
+    return target.empty() ? target : target += ".next";
 }
 
 /// Replaces the old file with the new one. If there is no new file, this has already happened.
-bool replace_with_staged(RecordStore& work, const std::string& path, bool is_game_save) {
-    const fs::path staged = staged_path(path);
+bool replace_with_staged_file(RecordStore& store, const std::string& path, bool is_game_save) {
+    const fs::path staged_file = staged_path(path);
     std::error_code failed;
-    const fs::file_type staged_type = fs::status(staged, failed).type();
+    const fs::file_type staged_type = fs::status(staged_file, failed).type();
     if (staged_type == fs::file_type::none) return false;  // a network disk didn't respond
-    if (staged_type != fs::file_type::regular) return !staged.empty();
-    const StoredRecord staged_record = read_record_file(staged);
+    if (staged_type != fs::file_type::regular) return !staged_file.empty();
+    const StoredRecord staged_record = read_record_file(staged_file);
     // Don't use a new file whose content can't be read: the game would later mistake this record
     // for one from another computer. This check is skipped at the start of the program, when no
     // records are watched yet. There, a purchase always has to be finished.
-    if (!staged_record.is_intact && work.watched.contains(path)) return false;
+    if (!staged_record.is_intact && store.watched_records.contains(path)) return false;
     if (is_game_save) back_up_save(path, read_record_file(path), staged_record.data.size());
-    remember_written(work, path, staged_record.data);
-    fs::rename(staged, write_target(path), failed);
-    work.is_replacing_forbidden = failed == std::errc::operation_not_permitted;
-    if (!failed && staged_record.is_intact) remember_confirmed(work, path, staged_record.data);
+    remember_written_data(store, path, staged_record.data);
+    fs::rename(staged_file, resolve_write_path(path), failed);
+    store.is_replacing_forbidden = failed == std::errc::operation_not_permitted;
+    if (!failed && staged_record.is_intact) remember_stored_data(store, path, staged_record.data);
     return !failed;
 }
 
@@ -391,9 +398,9 @@ void append_number(std::vector<std::int8_t>& bytes, std::size_t number) {
         bytes.push_back(static_cast<std::int8_t>(number >> shift));
 }
 
-std::vector<NewRecord> unfinished_records(const StoredRecord& together) {
-    if (together.state != RecordState::readable) return {};
-    std::span<const std::int8_t> remaining = together.data;
+std::vector<NewRecord> unfinished_records(const StoredRecord& transaction) {
+    if (transaction.state != RecordState::readable) return {};
+    std::span<const std::int8_t> remaining = transaction.data;
     const auto read_number = [&] {
         std::size_t number = 0;
         for (int shift = 0; shift < 32 && !remaining.empty();
@@ -415,17 +422,17 @@ std::vector<NewRecord> unfinished_records(const StoredRecord& together) {
 }
 
 bool finish_records(const GameLib& app, const std::vector<NewRecord>& records) {
-    RecordStore& work = record_store(app);
+    RecordStore& store = record_store(app);
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
-        const std::string path = work.blocking_path = record_path(app, record.number);
-        return record.data.empty() ? replace_with_staged(work, path, is_save(record.number))
-                                   : store_record(work, path, record);
+        const std::string path = store.blocking_path = record_path(app, record.id);
+        return record.data.empty() ? replace_with_staged_file(store, path, is_save(record.id))
+                                   : store_record(store, path, record);
     });
     for (const NewRecord& record : records) {
-        const std::string path = record_path(app, record.number);
-        if (!finished || is_save(record.number)) continue;
-        if (const StoredRecord now = read_record_file(path); now.is_intact)
-            update_backup(path, now.data);
+        const std::string path = record_path(app, record.id);
+        if (!finished || is_save(record.id)) continue;
+        if (const StoredRecord current = read_record_file(path); current.is_intact)
+            update_backup(path, current.data);
     }
     return finished;
 }
@@ -436,17 +443,17 @@ bool clear_transaction(const GameLib& app) {
     const std::string path = record_path(app, record::transaction);
     std::error_code failed;
     if (fs::file_size(path, failed) == 0 || failed) return !failed;
-    const fs::path place = write_target(path);
+    const fs::path target = resolve_write_path(path);
     // A full disk may have no room for a new file, not even for an empty one.
-    if (rt::write_file(place, std::string_view())) return true;
-    if (fs::is_symlink(place, failed)) return false;
-    fs::resize_file(place, 0, failed);
+    if (rt::write_file(target, std::string_view())) return true;
+    if (fs::is_symlink(target, failed)) return false;
+    fs::resize_file(target, 0, failed);
     return !failed;
 }
 
 /// Deletes new files that no record refers to. They are left behind if the program is killed, or if
 /// the disk disappears or is full during a purchase.
-void delete_leftovers(const GameLib& app) {
+void delete_leftover_files(const GameLib& app) {
     for (const char* ending : {".next", ".new"}) {
         for (const fs::path& file : rt::list_files(app.sys->mem_path, ending))
             if (file.filename().string().starts_with(kRecordName)) rt::remove_file(file);
@@ -457,81 +464,81 @@ void delete_leftovers(const GameLib& app) {
 /// anything else is stored: otherwise the next start of the program would finish the purchase and
 /// overwrite the newer records. Also call before anything is read, because until then the files
 /// have the content from before the purchase.
-bool finish_interrupted(const GameLib& app) {
-    RecordStore& work = record_store(app);
-    if (!work.has_transaction) return true;
-    return store_if_allowed(work, [&] {
+bool finish_interrupted_transaction(const GameLib& app) {
+    RecordStore& store = record_store(app);
+    if (!store.has_transaction) return true;
+    return store_if_allowed(store, [&] {
         // If the record `transaction` is missing, because somebody has deleted it or restored older
         // records, write an empty one.
-        const fs::path together = record_path(app, record::transaction);
-        work.has_transaction =
-            !finish_records(app, work.interrupted) ||
-            (!clear_transaction(app) && !rt::write_file(together, std::string_view()));
-        if (work.has_transaction) return false;
-        work.interrupted.clear();
-        delete_leftovers(app);
+        const fs::path transaction_path = record_path(app, record::transaction);
+        store.has_transaction =
+            !finish_records(app, store.interrupted_records) ||
+            (!clear_transaction(app) && !rt::write_file(transaction_path, std::string_view()));
+        if (store.has_transaction) return false;
+        store.interrupted_records.clear();
+        delete_leftover_files(app);
         return true;
     });
 }
 
 bool finish_writing(const GameLib& app) {
     finish_writing(record_store(app));
-    return finish_interrupted(app);
+    return finish_interrupted_transaction(app);
 }
 
 bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
-    RecordStore& work = record_store(app);
+    RecordStore& store = record_store(app);
     // Write-protected records come first. If one of them can't be replaced, no file has changed
     // yet, and nothing has to be undone.
     std::ranges::stable_partition(records, [&](const NewRecord& record) {
-        return access(record_path(app, record.number).c_str(), W_OK) != 0;
+        return access(record_path(app, record.id).c_str(), W_OK) != 0;
     });
     std::vector<std::int8_t> transaction_data;
-    std::vector<NewRecord> staged;
+    std::vector<NewRecord> staged_records;
     append_number(transaction_data, records.size());
     const bool stored = std::ranges::all_of(records, [&](const NewRecord& record) {
-        const std::string path = record_path(app, record.number);
-        const StoredRecord old = read_replaced_record(path, record.number);
-        append_number(transaction_data, static_cast<std::size_t>(record.number));
+        const std::string path = record_path(app, record.id);
+        const StoredRecord old = read_replaced_record(path, record.id);
+        append_number(transaction_data, static_cast<std::size_t>(record.id));
         append_number(transaction_data, 0);
-        staged.push_back({record.number});
-        return can_replace(work, path, old) &&
+        staged_records.push_back({record.id});
+        return can_replace(store, path, old) &&
                write_record_to(staged_path(path), with_old_tail(record.data, old));
     });
     const bool is_committed =
         stored && write_record_file(record_path(app, record::transaction), transaction_data);
-    const bool finished = is_committed && finish_records(app, staged);
+    const bool finished = is_committed && finish_records(app, staged_records);
     // Once the first file has been replaced, the others have to follow as soon as possible.
     const bool is_half_replaced =
-        is_committed && !finished && !work.is_replacing_forbidden &&
-        !rt::file_exists(staged_path(record_path(app, records.front().number)));
-    work.has_transaction = is_half_replaced || (!clear_transaction(app) && stored);
-    if (work.has_transaction) {
-        if (is_committed) work.interrupted = std::move(staged);
+        is_committed && !finished && !store.is_replacing_forbidden &&
+        !rt::file_exists(staged_path(record_path(app, records.front().id)));
+    store.has_transaction = is_half_replaced || (!clear_transaction(app) && stored);
+    if (store.has_transaction) {
+        if (is_committed) store.interrupted_records = std::move(staged_records);
         return is_committed;
     }
     for (const NewRecord& record : records)
-        rt::remove_file(staged_path(record_path(app, record.number)));
+        rt::remove_file(staged_path(record_path(app, record.id)));
     return finished;
 }
 
 /// Finishes a `store_atomically` that was interrupted before this start of the program. This has to
 /// happen before anybody continues playing, because later it would overwrite their progress.
-bool finish_previous_run(const GameLib& app) {
-    RecordStore& work = record_store(app);
-    const std::string path = work.blocking_path = record_path(app, record::transaction);
-    const StoredRecord together = read_record_file(path);
-    std::vector<NewRecord> unfinished_list = unfinished_records(together);
+bool finish_previous_transaction(const GameLib& app) {
+    RecordStore& store = record_store(app);
+    const std::string path = store.blocking_path = record_path(app, record::transaction);
+    const StoredRecord transaction = read_record_file(path);
+    std::vector<NewRecord> unfinished_list = unfinished_records(transaction);
     std::error_code unknown;
     // Bad sectors may make the list in `transaction` unreadable. But it is only filled while all
     // the new files exist, so every new file is valid.
-    if (together.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
+    if (transaction.state == RecordState::unreadable && fs::file_size(path, unknown) > 0)
         for (int number = 0; number < record::transaction; ++number)
             unfinished_list.push_back({number});
     if (unknown || !finish_records(app, unfinished_list)) return false;
-    work.has_transaction = !clear_transaction(app) && !unfinished_list.empty();
-    work.interrupted.clear();
-    delete_leftovers(app);
+    store.has_transaction = !clear_transaction(app) && !unfinished_list.empty();
+    store.interrupted_records.clear();
+    delete_leftover_files(app);
     return true;
 }
 
@@ -541,37 +548,37 @@ RecordStore::~RecordStore() { finish_writing(*this); }
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     const NewRecord new_record{record, {data.begin(), data.end()}};
-    RecordStore& work = record_store(app);
-    const bool stored = finish_writing(app) && store_if_allowed(work, [&] {
-                            return store_record(work, record_path(app, record), new_record);
+    RecordStore& store = record_store(app);
+    const bool stored = finish_writing(app) && store_if_allowed(store, [&] {
+                            return store_record(store, record_path(app, record), new_record);
                         });
     return stored ? static_cast<int>(data.size()) : -1;
 }
 
 void store_in_background(GameLib& app, std::vector<NewRecord> records) {
-    RecordStore& work = record_store(app);
-    if (!finish_interrupted(app)) {
-        work.background_result = false;
+    RecordStore& store = record_store(app);
+    if (!finish_interrupted_transaction(app)) {
+        store.background_result = false;
         return;
     }
     for (NewRecord& record : records) {
-        std::erase_if(work.pending, [&](const RecordStore::PendingRecord& older) {
-            return older.record.number == record.number;
+        std::erase_if(store.pending_records, [&](const RecordStore::PendingRecord& older) {
+            return older.record.id == record.id;
         });
-        work.pending.push_back({record_path(app, record.number), std::move(record)});
+        store.pending_records.push_back({record_path(app, record.id), std::move(record)});
     }
-    if (!is_writing(work)) start_writing(work);
+    if (!is_writing(store)) start_writing(store);
 }
 
 std::optional<bool> take_background_result(GameLib& app) {
-    RecordStore* work = app.sys->records.get();
-    if (!work || is_writing(*work)) return {};
-    if (!work->pending.empty()) {
-        start_writing(*work);
+    RecordStore* store = app.sys->records.get();
+    if (!store || is_writing(*store)) return {};
+    if (!store->pending_records.empty()) {
+        start_writing(*store);
         return {};
     }
-    finish_writing(*work);
-    return std::exchange(work->background_result, std::nullopt);
+    finish_writing(*store);
+    return std::exchange(store->background_result, std::nullopt);
 }
 
 bool was_played_elsewhere(const GameLib& app) { return record_store(app).is_overtaken; }
@@ -590,14 +597,14 @@ bool store_system_record(GameLib& app) { return setRecord(app, record::system, a
 
 bool can_store(const GameLib& app) {
     // Writes as many bytes as a save has, because a full disk still accepts an empty file.
-    constexpr std::size_t kGame = 32'000;
+    constexpr std::size_t kSaveBytes = 32'000;
     const fs::path test_file = staged_path(record_path(app, record::system));
-    return !test_file.empty() && rt::write_file(test_file, std::string(kGame, ' ')) &&
+    return !test_file.empty() && rt::write_file(test_file, std::string(kSaveBytes, ' ')) &&
            rt::remove_file(test_file);
 }
 
 StoredRecord read_record(const GameLib& app, int record, RecordCopy copy) {
-    const bool finished = finish_writing(app) || record_store(app).interrupted.empty();
+    const bool finished = finish_writing(app) || record_store(app).interrupted_records.empty();
     const std::string path = record_path(app, record);
     // A purchase has changed this record, but the new file hasn't replaced the old one yet.
     std::error_code unknown;
@@ -613,12 +620,13 @@ StoredRecord read_record(const GameLib& app, int record, RecordCopy copy) {
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
     bool unreadable = stored.state == RecordState::unreadable;
-    if (const RecordStore& work = record_store(app); unreadable && work.interrupted.empty()) {
+    if (const RecordStore& store = record_store(app);
+        unreadable && store.interrupted_records.empty()) {
         // Uses the last known content. If the record were treated as missing, a new one would soon
         // overwrite it.
-        const auto ours = work.watched.find(record_path(app, record));
-        if (ours != work.watched.end() && !ours->second.last_read.empty())
-            stored = {RecordState::readable, true, ours->second.last_read};
+        const auto entry = store.watched_records.find(record_path(app, record));
+        if (entry != store.watched_records.end() && !entry->second.last_read.empty())
+            stored = {RecordState::readable, true, entry->second.last_read};
         unreadable = is_save(record);
     }
     if (!stored.is_intact && !unreadable) {
@@ -665,16 +673,16 @@ bool _initRecordStore(GameLib& app) {
     // The program reads all records again, so forget their last known content. If their disk is
     // missing now, its records count as those of another computer when the disk returns, and they
     // are not overwritten.
-    RecordStore& work = record_store(app);
-    work.watched.clear();
-    work.disk = 0;
-    if (!finish_previous_run(app)) return false;
+    RecordStore& store = record_store(app);
+    store.watched_records.clear();
+    store.disk = 0;
+    if (!finish_previous_transaction(app)) return false;
     start_watching(app);
     const StoredRecord copy = read_record(app, record::system, RecordCopy::previous);
     RecordState system = read_record(app, record::system).state;
-    work.blocking_path = record_path(app, record::system);
+    store.blocking_path = record_path(app, record::system);
     if (copy.is_intact || system == RecordState::absent) {  // the copy is used instead
-        work.blocking_path = backup_path(work.blocking_path);
+        store.blocking_path = backup_path(store.blocking_path);
         system = copy.state;
     }
     const bool unreadable = system == RecordState::unreadable;

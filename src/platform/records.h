@@ -36,7 +36,7 @@ bool can_store(const GameLib& app);
 /// while the disk is still busy are stored next, and only the newest version of each. Later reads
 /// and writes wait until they are stored, and so does the end of the game.
 struct NewRecord {
-    int number;
+    int id;
     std::vector<std::int8_t> data{};
 };
 void store_in_background(GameLib& app, std::vector<NewRecord> records);

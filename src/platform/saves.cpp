@@ -19,7 +19,7 @@
 
 namespace seirinki {
 
-void copy_to_memory(GameLib& app) {
+void remember_last_saved_game(GameLib& app) {
     app.mem_hensu = app.scr_hensu;
     app.mem_flg = app.scr_flg;
 }
@@ -106,13 +106,13 @@ void store_player_position(GameLib& app) {
 /// the clock. Counts down the seconds until it opens again.
 void update_thaw_lock(GameLib& app) {
     if (!get(app, saved::thaw_locked)) return;
-    const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
-    if (played < 0) app.keepGmeTime = now;  // another game has started
+    const std::int64_t now = now_get_game_time(app), elapsed_ms = now - app.keepGmeTime;
+    if (elapsed_ms < 0) app.keepGmeTime = now;  // another game has started
     // Once the play time has reached its limit, open the room, or it would stay closed permanently.
     const bool is_time_at_limit = now >= kMaxPlayTimeMs;
-    if (played < 1000 && !is_time_at_limit) return;
+    if (elapsed_ms < 1000 && !is_time_at_limit) return;
     const std::int64_t remaining =
-        is_time_at_limit ? 0 : get(app, saved::thaw_lock_seconds) - played / 1000;
+        is_time_at_limit ? 0 : get(app, saved::thaw_lock_seconds) - elapsed_ms / 1000;
     set(app, saved::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, remaining)));
     if (remaining <= 0) set(app, saved::thaw_locked, 0);
     app.keepGmeTime = now;
@@ -134,7 +134,7 @@ void update_saved_values(GameLib& app, std::int64_t play_time, int slot) {
     }
     run_callbacks(app, app.sys->before_save, slot);
     if (slot == kAutoSlot && !app.clr_save_flg) store_player_position(app);
-    copy_to_memory(app);
+    remember_last_saved_game(app);
 }
 
 /// Prepares the engine to enter the map of the save that was just loaded.
@@ -147,7 +147,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.mini_map_wait = 0;
     app.sftKeyChg = 0;
     app.title_jump = 0;
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + get(app, saved::leader));
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberImage + get(app, saved::leader));
     app.suspendTime = 0;
     app.map_name_idx = app.map_name_idx2 = -1;
     app.startGameTime = currentTimeMillis(app);
@@ -215,7 +215,7 @@ class SlotEntries {
         put(max_ep + i, get(game_, saved::base_max_ep[member]) +
                             get(game_, saved::bonus_max_ep[member]) +
                             get(game_, saved::gear_max_ep[member]));
-        put(companion + i, saved::companion_trust[member - 1]);
+        put(companion_trust + i, saved::companion_trust[member - 1]);
         put(break_gauge + i, saved::break_gauge[member]);
         put(summary + i, saved::unused_summary_value[member]);
     }
@@ -229,7 +229,7 @@ class SlotEntries {
         put(slot_entry::guide_step, saved::guide_step);
         constexpr int kQuestAfterStory = 68;
         put(after_story, saved::quest_states[kQuestAfterStory]);
-        put(damaged, 0);
+        put(load_error, 0);
         put(difficulty, saved::difficulty);
         put_time();
         put_32_bit(gold, gold + 1, get(game_, saved::gold));
@@ -241,9 +241,9 @@ class SlotEntries {
         using namespace slot_entry;
         put(state, 0);
         put(map_name, 44);
-        put(damaged, slot_state == SlotState::damaged      ? 1
-                     : slot_state == SlotState::unreadable ? 2
-                                                           : 0);
+        put(load_error, slot_state == SlotState::damaged      ? 1
+                        : slot_state == SlotState::unreadable ? 2
+                                                              : 0);
         put(difficulty, 1);
         put(floor, 0);
     }
@@ -260,8 +260,8 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game, RecordCopy co
     if (stored.state == RecordState::absent) return SlotState::empty;
     if (stored.state == RecordState::unreadable) return SlotState::unreadable;
     const std::size_t bytes = stored.data.size();
-    const bool newer = stored.is_intact && bytes > kSlotBytes;  // newer versions may store more
-    if (stored.state != RecordState::readable || (bytes != kSlotBytes && !newer))
+    const bool is_newer = stored.is_intact && bytes > kSlotBytes;  // newer versions may store more
+    if (stored.state != RecordState::readable || (bytes != kSlotBytes && !is_newer))
         return SlotState::damaged;
 
     const auto read = std::make_unique<SavedGame>();
@@ -330,7 +330,9 @@ namespace {
 bool is_almost_same(const SavedGame& manual, const SavedGame& automatic) {
     constexpr std::int64_t kMaxPlayTimeDifferenceMs = 60'000;
     constexpr int kMaxStepDifference = 10;
-    const auto difference = [&](auto place) { return get(automatic, place) - get(manual, place); };
+    const auto difference = [&](auto saved_value) {
+        return get(automatic, saved_value) - get(manual, saved_value);
+    };
     for (int i = 0; i < kGameStartTime.count; ++i)
         if (difference(kGameStartTime[i]) != 0) return false;
     const std::int64_t play_time_difference = difference(saved::play_time_ms);
@@ -352,7 +354,7 @@ bool has_unsaved_autosave_progress(const GameLib& app) {
     if (autosave_state != SlotState::saved &&
         read_slot(app, kAutoSlot, *automatic, RecordCopy::previous) != SlotState::saved)
         return false;
-    for (int slot = 0; slot < kSlots; ++slot)
+    for (int slot = 0; slot < kSaveSlots; ++slot)
         if (read_slot(app, slot, *manual) == SlotState::saved &&
             is_almost_same(*manual, *automatic))
             return false;
@@ -363,7 +365,7 @@ bool has_been_saved(const GameLib& app) { return get(app, saved::play_time_ms) >
 
 bool has_any_save(const GameLib& app) {
     bool has_save = quick_save_chk(app);
-    for (int slot = 0; slot < kSlots; ++slot)
+    for (int slot = 0; slot < kSaveSlots; ++slot)
         has_save = has_save || read_record(app, slot_record(slot)).state != RecordState::absent;
     return has_save;
 }
@@ -386,7 +388,7 @@ bool requestSaveKakinShop(GameLib& app, int slot) {
     std::vector<NewRecord> records{{record::auto_save, bytes},
                                    {record::system, {app.sys_save.begin(), app.sys_save.end()}},
                                    {record::premium, to_bytes(app.kakin_hensu)}};
-    if (slot >= 0 && slot < kSlots) records.push_back({slot_record(slot), bytes});
+    if (slot >= 0 && slot < kSaveSlots) records.push_back({slot_record(slot), bytes});
     return store_atomically(app, records);
 }
 
@@ -412,7 +414,7 @@ SlotState game_load(GameLib& app, int slot, RecordCopy copy) {
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->game_q_save_flg = 1;
     run_callbacks(app, app.sys->after_load, slot);
-    copy_to_memory(app);
+    remember_last_saved_game(app);
     return state;
 }
 
@@ -436,7 +438,7 @@ bool quick_save_chk(const GameLib& app) {
 
 void save_item_make(GameLib& app) {
     const auto game = std::make_unique<SavedGame>();
-    for (int i = 0; i < kSlots; ++i) {
+    for (int i = 0; i < kSaveSlots; ++i) {
         app.menu_one_page_data[i] = "データ．  " + std::to_string(i + 1);
         SlotEntries entries(*game, app.sav_tmp_dat[i]);
         const SlotState state = read_slot(app, i, *game);

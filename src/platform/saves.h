@@ -13,7 +13,7 @@ namespace seirinki {
 struct GameLib;
 struct SavedGame;
 
-inline constexpr int kSlots = 5, kAutoSlot = 100;
+inline constexpr int kSaveSlots = 5, kAutoSlot = 100;
 
 enum class SlotState { empty, damaged, unreadable, saved };
 
@@ -74,9 +74,9 @@ namespace slot_entry {
 inline constexpr int state = 0;
 inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
 /// 1 = the record contains no valid save, 2 = the record can't be read
-inline constexpr int damaged = 5;
+inline constexpr int load_error = 5;
 inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp = 48, max_ep = 56;
-inline constexpr int companion = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
+inline constexpr int companion_trust = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
 inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,
                      summary = 127;
 inline constexpr int guide_step = 134;   ///< the party's next task
@@ -84,6 +84,6 @@ inline constexpr int after_story = 135;  ///< whether the story is over
 }  // namespace slot_entry
 
 /// Remembers the current state as the one that was last saved or loaded.
-void copy_to_memory(GameLib& app);
+void remember_last_saved_game(GameLib& app);
 
 }  // namespace seirinki

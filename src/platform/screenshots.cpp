@@ -54,9 +54,9 @@ std::vector<std::string> ScreenShotManager::FindAll() const {
     return names;
 }
 
-std::string ScreenShotManager::OnScreenShot(const rt::Image& picture) {
+std::string ScreenShotManager::OnScreenShot(const rt::Image& screenshot) {
     const std::string name = kGameName + time_stamp();
-    const bool saved = rt::write_file(folder_ / (name + ".png"), rt::encode_png(picture));
+    const bool saved = rt::write_file(folder_ / (name + ".png"), rt::encode_png(screenshot));
     names_ = FindAll();
     return saved ? name : "";
 }
@@ -65,13 +65,13 @@ std::shared_ptr<rt::Texture> ScreenShotManager::ReadTexture(const std::string& n
     constexpr int kMaxSide = 8192;
     if (std::ranges::find(names_, name) == names_.end()) return nullptr;
     try {
-        const auto read = [file = folder_ / (name + ".png")](std::size_t most) {
-            return rt::read_start(file, most).bytes;
+        const auto read = [file = folder_ / (name + ".png")](std::size_t max_bytes) {
+            return rt::read_start(file, max_bytes).bytes;
         };
-        auto picture = std::make_shared<rt::Texture>(read, rt::Filter::smooth);
-        if (std::max(picture->width(), picture->height()) > kMaxSide) return nullptr;
-        picture->read_in_background();
-        return picture;
+        auto screenshot = std::make_shared<rt::Texture>(read, rt::Filter::smooth);
+        if (std::max(screenshot->width(), screenshot->height()) > kMaxSide) return nullptr;
+        screenshot->read_in_background();
+        return screenshot;
     } catch (const std::runtime_error&) {
         return nullptr;
     }
@@ -98,9 +98,9 @@ bool ScreenShotManager::ResumeCheck() {
     return true;
 }
 
-void save_screenshot(GameLib& app, const rt::Image& picture) {
+void save_screenshot(GameLib& app, const rt::Image& screenshot) {
     constexpr std::string_view kTitle = "スクリーンショット";
-    const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
+    const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(screenshot);
     // If several screenshots are taken in a row, only the last one is announced.
     std::erase_if(app.sys->notices.waiting,
                   [&](const Notice& notice) { return notice.title == kTitle; });

@@ -27,7 +27,7 @@ class ScreenShotManager {
 
     /// Saves a picture and returns its name, which consists of the game's name and the time.
     /// Returns "" if that failed.
-    std::string OnScreenShot(const rt::Image& picture);
+    std::string OnScreenShot(const rt::Image& screenshot);
     const std::vector<std::string>& Path() const { return names_; }
     std::filesystem::path GetPath(std::size_t i) const { return folder_ / (names_.at(i) + ".png"); }
     /// Returns a saved picture, which is loaded in the background. Returns null if the file is
@@ -51,6 +51,6 @@ class ScreenShotManager {
 };
 
 /// Saves a screenshot and notifies the player.
-void save_screenshot(GameLib& app, const rt::Image& picture);
+void save_screenshot(GameLib& app, const rt::Image& screenshot);
 
 }  // namespace seirinki

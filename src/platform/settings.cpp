@@ -31,10 +31,10 @@ constexpr Setting kSettings[] = {
 };
 
 std::string_view trim(std::string_view text) {
-    constexpr std::string_view kBlanks = " \t\r";
-    const std::size_t first = text.find_first_not_of(kBlanks);
+    constexpr std::string_view kWhitespace = " \t\r";
+    const std::size_t first = text.find_first_not_of(kWhitespace);
     if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
+    return text.substr(first, text.find_last_not_of(kWhitespace) + 1 - first);
 }
 
 std::string default_settings_text() {

@@ -126,15 +126,15 @@ void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources) {
 }
 
 void bgm_req(GameLib& app, int no, bool resume) {
-    SoundState* work = app.sys->sound.get();
-    if (!work || (no == work->now_bgm && work->music.clip())) return;
-    work->stop_music(kMusicFadeOutSeconds);
-    work->music.set_clip(work->load_music(app, no));
-    work->is_resumed = resume;
-    work->start_position = resume ? work->resume_positions[no] : 0;
-    work->now_bgm = work->last_snd_no = no;
-    work->waits_for_jingle = work->jingle.playing();
-    if (!work->waits_for_jingle) work->start_music();
+    SoundState* state = app.sys->sound.get();
+    if (!state || (no == state->now_bgm && state->music.clip())) return;
+    state->stop_music(kMusicFadeOutSeconds);
+    state->music.set_clip(state->load_music(app, no));
+    state->is_resumed = resume;
+    state->start_position = resume ? state->resume_positions[no] : 0;
+    state->now_bgm = state->last_snd_no = no;
+    state->waits_for_jingle = state->jingle.is_playing();
+    if (!state->waits_for_jingle) state->start_music();
 }
 
 void bgm_stop(GameLib& app, float seconds) {
@@ -146,60 +146,60 @@ void clear_resume_positions(GameLib& app) {
 }
 
 void play_ambience(GameLib& app, int no) {
-    SoundState* work = app.sys->sound.get();
-    if (!work || no == work->current_ambience) return;
-    work->current_ambience = no;
-    work->ambience.set_clip(work->load(no), kAmbienceFadeSeconds);
-    work->ambience.loop_from(0, kAmbienceFadeSeconds);
+    SoundState* state = app.sys->sound.get();
+    if (!state || no == state->current_ambience) return;
+    state->current_ambience = no;
+    state->ambience.set_clip(state->load(no), kAmbienceFadeSeconds);
+    state->ambience.loop_from(0, kAmbienceFadeSeconds);
 }
 
 void se_req(GameLib& app, int no, int ch) {
-    SoundState* work = app.sys->sound.get();
-    if (!work || work->paused) return;
-    const ClipPtr& clip = work->cached_clip(no);
+    SoundState* state = app.sys->sound.get();
+    if (!state || state->paused) return;
+    const ClipPtr& clip = state->cached_clip(no);
     if (!clip) return;
     if (ch == kChannelJingle) {
-        work->jingle.set_clip(clip, kMusicFadeOutSeconds);
-        work->jingle.play();
-        work->music_gain = 0;
-        work->apply_volumes();
+        state->jingle.set_clip(clip, kMusicFadeOutSeconds);
+        state->jingle.play();
+        state->music_gain = 0;
+        state->apply_volumes();
         return;
     }
-    rt::Player* player = ch == kChannelEffect2 ? &work->effects2 : &work->effects;
-    if (std::ranges::count(kCharacterTunes, no)) player = &work->character_tune;
+    rt::Player* player = ch == kChannelEffect2 ? &state->effects2 : &state->effects;
+    if (std::ranges::count(kCharacterTunes, no)) player = &state->character_tune;
     player->play_once(clip);
 }
 
 void se_stop(GameLib& app, int ch) {
-    SoundState* work = app.sys->sound.get();
-    if (!work) return;
+    SoundState* state = app.sys->sound.get();
+    if (!state) return;
     if (ch < 0) ch = -ch - 1;
     if (ch == kChannelMusic) {
-        work->stop_music(kMusicFadeOutSeconds);
+        state->stop_music(kMusicFadeOutSeconds);
     } else if (ch == kChannelEffect2) {
-        work->effects2.stop();
+        state->effects2.stop();
     } else if (ch == kChannelJingle) {
-        work->jingle.set_clip(nullptr, kShortFadeSeconds);
+        state->jingle.set_clip(nullptr, kShortFadeSeconds);
     } else {
-        work->effects.stop();
-        work->character_tune.stop();
-        work->jingle.stop();
+        state->effects.stop();
+        state->character_tune.stop();
+        state->jingle.stop();
     }
 }
 
 void snd_drv_ctrl(GameLib& app) {
-    SoundState* work = app.sys->sound.get();
-    if (!work || work->jingle.playing()) return;
-    if (work->waits_for_jingle) return work->start_music();
-    const float target_gain = work->character_tune.playing() ? kDuckedMusicGain : 1;
-    const float target_boost = work->music.clip() ? 1 : kAmbienceBoost;
-    if (work->music_gain == target_gain && work->ambience_boost == target_boost) return;
-    work->music_gain = std::clamp(target_gain, work->music_gain - 1 / kDuckFrames,
-                                  work->music_gain + 1 / kMusicFadeInFrames);
+    SoundState* state = app.sys->sound.get();
+    if (!state || state->jingle.is_playing()) return;
+    if (state->waits_for_jingle) return state->start_music();
+    const float target_gain = state->character_tune.is_playing() ? kDuckedMusicGain : 1;
+    const float target_boost = state->music.clip() ? 1 : kAmbienceBoost;
+    if (state->music_gain == target_gain && state->ambience_boost == target_boost) return;
+    state->music_gain = std::clamp(target_gain, state->music_gain - 1 / kDuckFrames,
+                                   state->music_gain + 1 / kMusicFadeInFrames);
     constexpr float kBoostPerFrame = (kAmbienceBoost - 1) / kAmbienceBoostFrames;
-    work->ambience_boost = std::clamp(target_boost, work->ambience_boost - kBoostPerFrame,
-                                      work->ambience_boost + kBoostPerFrame);
-    work->apply_volumes();
+    state->ambience_boost = std::clamp(target_boost, state->ambience_boost - kBoostPerFrame,
+                                       state->ambience_boost + kBoostPerFrame);
+    state->apply_volumes();
 }
 
 void snd_pause(GameLib& app) {
@@ -215,11 +215,11 @@ void snd_resume(GameLib& app) {
 }
 
 void vol_set(GameLib& app, float music, float effects) {
-    SoundState* work = app.sys->sound.get();
-    if (!work) return;
-    if (music >= 0) work->music_volume = music;
-    if (effects >= 0) work->effect_volume = effects;
-    work->apply_volumes();
+    SoundState* state = app.sys->sound.get();
+    if (!state) return;
+    if (music >= 0) state->music_volume = music;
+    if (effects >= 0) state->effect_volume = effects;
+    state->apply_volumes();
 }
 
 float get_se_vol_adjust(float volume) { return volume * kEffectGain; }

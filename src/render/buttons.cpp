@@ -35,17 +35,17 @@ void register_exact_key(GameLib& app, int key, int x, int y, int w, int h) {
 void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y, int width) {
     constexpr int kHeight = 34;
     const int open_step = app.dialogAniTime;
-    const bool lit = i == question.selected && get(app, saved::is_using_buttons) != 0;
-    const bool grey = i < std::ssize(question.unavailable) && question.unavailable[i];
+    const bool is_selected = i == question.selected && get(app, saved::is_using_buttons) != 0;
+    const bool is_unavailable = i < std::ssize(question.unavailable) && question.unavailable[i];
     const int key = question.descending_keys ? question.first_key - i : question.first_key + i;
-    const int mode = lit ? kWindowPlate | kWindowLit : kWindowPlate;
-    const int press_offset =
-        draw_win_cur_area(app, x, y, width, kHeight, mode,
-                          question.first_key == -1 || grey ? 0 : key, {.alpha = open_step * 20});
-    setColor(app, grey ? kGrey : lit ? kYellow : kWhite, open_step * 51);
+    const int mode = is_selected ? kWindowPlate | kWindowLit : kWindowPlate;
+    const int press_offset = draw_win_cur_area(app, x, y, width, kHeight, mode,
+                                               question.first_key == -1 || is_unavailable ? 0 : key,
+                                               {.alpha = open_step * 20});
+    setColor(app, is_unavailable ? kGrey : is_selected ? kYellow : kWhite, open_step * 51);
     drawString_sub(app, question.answers[i], x + press_offset + width / 2,
                    y + press_offset + (kHeight - app.sys->font_size) / 2,
-                   lit ? kCentred | kOutlined : int(kCentred));
+                   is_selected ? kCentred | kOutlined : int(kCentred));
 }
 
 }  // namespace
@@ -66,43 +66,44 @@ int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int 
 
 void draw_key_hint(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
                    int alpha) {
-    constexpr int kWidth = 26, kHeight = 24, kSize = 16;
+    constexpr int kWidth = 26, kHeight = 24, kFontSize = 16;
     const rt::Devices* devices = app.sys->devices;
-    const std::string_view letter =
+    const std::string_view button_name =
         devices && devices->uses_gamepad() ? gamepad_button_label(app, pad) : keyboard;
-    if (!get(app, saved::is_using_buttons) || letter.empty()) return;
+    if (!get(app, saved::is_using_buttons) || button_name.empty()) return;
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, {.alpha = alpha});
-    const int font = setFont(app, kSize);
+    const int previous_font = setFont(app, kFontSize);
     setColor(app, kWhite, alpha * 255 / 100);
-    drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
+    drawString_sub(app, button_name, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
                    kCentred);
-    setFont(app, font);
+    setFont(app, previous_font);
 }
 
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button) {
-    const bool keys = get(app, saved::is_using_buttons) != 0;
-    const bool lit = button.idx == button.csr && (button.always_highlighted || keys);
+    const bool uses_buttons = get(app, saved::is_using_buttons) != 0;
+    const bool is_highlighted =
+        button.idx == button.csr && (button.always_highlighted || uses_buttons);
     const bool is_held = button.key != 0 && IsKeyOshikomi(app, button.key);
-    const bool is_pressed = is_held && !button.unavailable && !button.dimmed && !keys;
+    const bool is_pressed = is_held && !button.unavailable && !button.dimmed && !uses_buttons;
     constexpr int kPanelWidth = 180;  // other widths use the plate, which can be stretched
-    const int kind = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
-    const int mode = lit ? kind | kWindowLit : kind;
+    const int panel_mode = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
+    const int mode = is_highlighted ? panel_mode | kWindowLit : panel_mode;
     const int x = button.x + (is_pressed ? kPressOffset : 0),
               y = button.y + (is_pressed ? kPressOffset : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
     // An unavailable button is drawn at full brightness under the cursor, so that the cursor is
     // visible.
-    const int brightness = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
+    const int brightness = button.dimmed ? 25 : button.unavailable && !is_highlighted ? 50 : 100;
     window_draw(app, x, y, button.w, button.h, mode, {.brightness = brightness});
 
-    constexpr int kUsualSize = 18;
+    constexpr int kDefaultFontSize = 18;
     setFont(app, button.font_size);
-    setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
+    setColor(app, button.unavailable ? kGrey : is_highlighted ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
     // Grey text has no outline, because it would be hard to read.
     drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.font_size / 2,
                    button.unavailable ? kCentred : kCentred | kOutlined);
-    setFont(app, kUsualSize);
+    setFont(app, kDefaultFontSize);
 
     if (button.key == 0) return;
     if (button.is_selectable) sys_key_req_num_tag(app, button.idx, 1);

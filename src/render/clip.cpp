@@ -22,16 +22,16 @@ void setClip(GameLib& app, const Area& area) {
 }
 
 void setClipPush(GameLib& app) {
-    RenderState* work = app.sys->draw.get();
-    if (work && work->clip_stack.size() < kMaxClips)
-        work->clip_stack.push_back(clip_area(*app.sys));
+    RenderState* render_state = app.sys->draw.get();
+    if (render_state && render_state->clip_stack.size() < kMaxClips)
+        render_state->clip_stack.push_back(clip_area(*app.sys));
 }
 
 void setClipPop(GameLib& app) {
-    RenderState* work = app.sys->draw.get();
-    if (!work || work->clip_stack.empty()) return;
-    const Area previous = work->clip_stack.back();
-    work->clip_stack.pop_back();
+    RenderState* render_state = app.sys->draw.get();
+    if (!render_state || render_state->clip_stack.empty()) return;
+    const Area previous = render_state->clip_stack.back();
+    render_state->clip_stack.pop_back();
     setClip(app, previous);
 }
 

@@ -8,8 +8,8 @@ namespace seirinki {
 namespace {
 
 int dimmed(int col, int per) {
-    const auto part = [&](int shift) { return (col >> shift & 255) * per / 100 << shift; };
-    return part(16) | part(8) | part(0);
+    const auto channel = [&](int shift) { return (col >> shift & 255) * per / 100 << shift; };
+    return channel(16) | channel(8) | channel(0);
 }
 
 }  // namespace
@@ -20,8 +20,8 @@ void setColor(GameLib& app, int col, int alpha) {
     gameSystem& sys = *app.sys;
     sys.shared_data.now_col = col;
     sys.shared_data.now_alpha = alpha;
-    const int shown = sys.set_col_per == 100 ? col : dimmed(col, sys.set_col_per);
-    sys.req_col2 = colour_of(shown, static_cast<float>(alpha) / 255);
+    const int displayed_colour = sys.set_col_per == 100 ? col : dimmed(col, sys.set_col_per);
+    sys.req_col2 = colour_of(displayed_colour, static_cast<float>(alpha) / 255);
 }
 
 void setColorPer(GameLib& app, int per) { app.sys->set_col_per = per; }

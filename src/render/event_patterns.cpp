@@ -16,9 +16,9 @@ constexpr int kSpinPattern = 10;
 /// The values of `trans_mode` that each animation cycles through.
 constexpr std::array<std::array<int, 4>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
-EventPattern* find(const GameLib& app, int chr) {
-    auto& all = app.sys->event_patterns;
-    const auto found = std::ranges::find(all, chr, &EventPattern::chr);
+EventAnimation* find_animation(const GameLib& app, int chr) {
+    auto& all = app.sys->event_animations;
+    const auto found = std::ranges::find(all, chr, &EventAnimation::chr);
     return found == all.end() ? nullptr : &*found;
 }
 
@@ -30,33 +30,33 @@ void Request(GameLib& app, int chr, int tno, int spd) {
         return;
     }
     if (tno == 0) return Free(app, chr);
-    EventPattern* pattern = find(app, chr);
-    if (!pattern) pattern = find(app, -1);
-    if (!pattern || chr < 0) return;
-    const int step = pattern->step;  // a running spin continues from its current step
-    *pattern = {chr, tno, step, spd, spd};
+    EventAnimation* animation = find_animation(app, chr);
+    if (!animation) animation = find_animation(app, -1);
+    if (!animation || chr < 0) return;
+    const int step = animation->step;  // a running spin continues from its current step
+    *animation = {chr, tno, step, spd, spd};
 }
 
 void Free(GameLib& app, int chr) {
-    if (EventPattern* pattern = find(app, chr)) *pattern = {};
+    if (EventAnimation* animation = find_animation(app, chr)) *animation = {};
 }
 
-void Clear(GameLib& app) { app.sys->event_patterns.fill({}); }
+void Clear(GameLib& app) { app.sys->event_animations.fill({}); }
 
-bool IsActive(const GameLib& app, int chr) { return chr >= 0 && find(app, chr); }
+bool IsActive(const GameLib& app, int chr) { return chr >= 0 && find_animation(app, chr); }
 
 std::optional<Pattern> GetPattern(GameLib& app, int chr) {
-    const EventPattern* pattern = chr >= 0 ? find(app, chr) : nullptr;
-    if (!pattern || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
-    app.trans_mode = static_cast<std::int16_t>(kRotations[pattern->tno][pattern->step]);
+    const EventAnimation* animation = chr >= 0 ? find_animation(app, chr) : nullptr;
+    if (!animation || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
+    app.trans_mode = static_cast<std::int16_t>(kRotations[animation->tno][animation->step]);
     return Pattern{character_sprite(app.gchr_image_num[chr]).img, kSpinPattern};
 }
 
 void Update(GameLib& app) {
-    for (EventPattern& pattern : app.sys->event_patterns) {
-        if (pattern.chr < 0 || --pattern.cnt > 0) continue;
-        pattern.step = (pattern.step + 1) % 4;
-        pattern.cnt = pattern.spd;
+    for (EventAnimation& animation : app.sys->event_animations) {
+        if (animation.chr < 0 || --animation.cnt > 0) continue;
+        animation.step = (animation.step + 1) % 4;
+        animation.cnt = animation.spd;
     }
 }
 

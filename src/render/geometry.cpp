@@ -31,8 +31,8 @@ Quad rotated(const Quad& quad, float degrees, Vec2 centre) {
 }
 
 Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
-    const bool quarter = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
-    const Area source = quarter ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
+    const bool is_quarter_turn = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
+    const Area source = is_quarter_turn ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
     const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
         case 0:

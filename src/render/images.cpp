@@ -34,16 +34,16 @@ std::string sheet_name(std::string_view family, int number) {
 /// numbers, which ends where that of the next portrait begins. The last patterns of a portrait
 /// sheet don't fit into this range and don't get a number.
 int available_patterns(std::string_view table, int first) {
-    constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
-                                    1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
+    constexpr std::array kFirstPortraitPatterns{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
+                                                1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
     if (!table.starts_with("bup")) return kPatternCount - first;
-    const auto next = std::ranges::upper_bound(kPortraits, first);
-    return (next == kPortraits.end() ? kPatternCount : *next) - first;
+    const auto next = std::ranges::upper_bound(kFirstPortraitPatterns, first);
+    return (next == kFirstPortraitPatterns.end() ? kPatternCount : *next) - first;
 }
 
 void register_patterns(GameLib& app, int image, std::string_view table, int first) {
     if (table.empty() || first < 0 || first >= kPatternCount) return;
-    const PatternLists::Rows& rows = pattern_lists(app).table(table);
+    const PatternLists::Table& rows = pattern_lists(app).table(table);
     if (rows.size() == 0) rt::log_once("there is no pattern table " + std::string(table));
     const int count = std::min(rows.size(), available_patterns(table, first));
     for (int i = 0; i < count; ++i) {
@@ -115,7 +115,7 @@ void app_image_delate(GameLib& app) {
 
 namespace {
 
-void draw_pixel(GameLib& app, std::uint32_t picture) {
+void preload_picture(GameLib& app, std::uint32_t picture) {
     const int slot = static_cast<int>(picture % kTextureSlots);
     const int page = static_cast<int>(picture / kTextureSlots);
     PictureQuad pixel;
@@ -128,7 +128,7 @@ void draw_pixel(GameLib& app, std::uint32_t picture) {
 
 void preload_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
-    for (const int image : images) draw_pixel(app, picture_id(image, 0));
+    for (const int image : images) preload_picture(app, picture_id(image, 0));
     drawString(app, "字", 0, 0);
 }
 
@@ -155,7 +155,7 @@ void reload_images(GameLib& app) {
 void preload_released_images(GameLib& app) {
     if (!app.sys->draw) return;
     for (const std::uint32_t picture : std::exchange(app.sys->draw->released_pictures, {}))
-        draw_pixel(app, picture);
+        preload_picture(app, picture);
     drawString(app, "字", 0, 0);
 }
 
@@ -190,7 +190,7 @@ void load_character_patterns(GameLib& app) {
     for (int i = 1; i < std::ssize(app.image_ptn); ++i) {
         app.image_ptn[i] = static_cast<std::int16_t>(character_sprite(i).ptn);
     }
-    app.image_ptn[1] = kFirstMemberPicture;
+    app.image_ptn[1] = kFirstMemberImage;
 }
 
 void load_cloud_sheets(GameLib& app) {

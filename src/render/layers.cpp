@@ -49,7 +49,7 @@ Layer make_layer(rt::Scene& scene, int number) {
     return layer;
 }
 
-PatternLists read_lists(const rt::Resources& resources) {
+PatternLists load_pattern_lists(const rt::Resources& resources) {
     const std::string text = resources.text("pictures/patterns", ".txt");
     try {
         return PatternLists(text);
@@ -73,13 +73,13 @@ void set_canvas_size(gameSystem& sys, int w, int h) {
 void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, int h) {
     gameSystem& sys = *app.sys;
     sys.draw = std::make_shared<RenderState>();
-    RenderState& work = *sys.draw;
-    work.scene = &scene;
-    work.resources = &resources;
-    work.lists = read_lists(resources);
-    work.font = rt::Font::load(resources);
-    work.vertices.reserve(kExpectedQuads * 4);
-    for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
+    RenderState& render_state = *sys.draw;
+    render_state.scene = &scene;
+    render_state.resources = &resources;
+    render_state.pattern_lists = load_pattern_lists(resources);
+    render_state.font = rt::Font::load(resources);
+    render_state.vertices.reserve(kExpectedQuads * 4);
+    for (int i = 1; i <= kLayers; ++i) render_state.layers[i] = make_layer(scene, i);
     sys.layer_zoom.fill(1);
     sys.shared_data.all_img.fill(-1);
     sys.pofs = 0;
@@ -90,7 +90,7 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
 
 void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
-    const Vec2 pixels = sys.draw->scene->picture_size;
+    const Vec2 pixels = sys.draw->scene->framebuffer_size;
     const bool is_up_to_date = sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
                                sys.gcam_zomm_keep[layer] == zoom &&
                                sys.gcam_orthographic_mode[layer] &&

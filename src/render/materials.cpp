@@ -18,16 +18,16 @@ std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const BatchKey
 std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const BatchKey& key) {
     auto material = std::make_shared<rt::Material>("text");
     material->set_texture(font.atlas());
-    rt::Parameters& values = material->parameters;
-    values.set("_GradientScale", rt::Font::kGradient);
-    if (key.style == kBold) values.set("_FaceDilate", 0.1f);
+    rt::Parameters& parameters = material->parameters;
+    parameters.set("_GradientScale", rt::Font::kGradient);
+    if (key.style == kBold) parameters.set("_FaceDilate", 0.1f);
     if (key.style != kOutlined && key.style != kShadowed) return material;
-    values.set("_UnderlayColor", rt::colour_of_argb(0xff000000u | key.texture));
+    parameters.set("_UnderlayColor", rt::colour_of_argb(0xff000000u | key.texture));
     if (key.style == kOutlined) {
-        values.set("_UnderlayDilate", 0.5f);
-        values.set("_UnderlaySoftness", 0.1f);
+        parameters.set("_UnderlayDilate", 0.5f);
+        parameters.set("_UnderlaySoftness", 0.1f);
     } else {
-        values.set("_UnderlayOffset", rt::Vec4(2, -2, 0, 0));
+        parameters.set("_UnderlayOffset", rt::Vec4(2, -2, 0, 0));
     }
     return material;
 }

@@ -11,12 +11,12 @@ namespace {
 
 /// Returns the camera's position while it shakes. It repeats four steps: up, back, right and
 /// slightly down, back.
-Vec3 shaken_position(gameSystem& sys, Vec3 place) {
-    if (!sys.cam_shake_flg) return place;
+Vec3 shaken_position(gameSystem& sys, Vec3 position) {
+    if (!sys.cam_shake_flg) return position;
     const int phase = sys.cam_shake_time++ / 2 % 4;
-    if (phase == 0) return place + Vec3(0, 0.1f, 0);
-    if (phase == 2) return place + Vec3(0.2f, -0.1f, 0);
-    return place;
+    if (phase == 0) return position + Vec3(0, 0.1f, 0);
+    if (phase == 2) return position + Vec3(0.2f, -0.1f, 0);
+    return position;
 }
 
 /// Returns half the height of the orthographic camera's view, which is larger on tall screens.

@@ -43,12 +43,12 @@ int find_or_load_picture(GameLib& app, const std::string& name, int fallback_slo
 void model_data_read(GameLib& app, int slot, std::string_view name) {
     if (!is_model_slot(app, slot)) return;
     ObjKeepDataDestroy(app, slot);
-    RenderState& work = *app.sys->draw;
-    ModelSlot& entry = work.models[slot];
+    RenderState& render_state = *app.sys->draw;
+    ModelSlot& entry = render_state.models[slot];
     entry = {};
-    entry.model = work.resources->model("models/" + std::string(name));
+    entry.model = render_state.resources->model("models/" + std::string(name));
     if (!entry.model) return;
-    entry.object = work.scene->clone(entry.model->root());
+    entry.object = render_state.scene->clone(entry.model->root());
     entry.object->set_layer_recursively(kHiddenLayer);
     app.sys->gsys.isCobj3dLoad[slot] = true;
 }
@@ -95,20 +95,20 @@ rt::Object* ObjBoneTransGet(const GameLib& app, int slot, std::string_view name)
 void set_model_material(GameLib& app, int slot, std::string_view name) {
     rt::Object* object = model_object(app, slot);
     if (!object) return;
-    const auto shared = app.sys->draw->resources->material("models/" + std::string(name));
-    if (!shared) return;
-    const auto own = std::make_shared<rt::Material>(*shared);
+    const auto shared_material = app.sys->draw->resources->material("models/" + std::string(name));
+    if (!shared_material) return;
+    const auto model_material = std::make_shared<rt::Material>(*shared_material);
     for (auto* renderer : object->all<rt::MeshRenderer>()) {
-        std::ranges::fill(renderer->materials, own);
+        std::ranges::fill(renderer->materials, model_material);
     }
 }
 
 void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view tex_name) {
     rt::Object* object = model_object(app, slot);
     if (!object || tex_idx < 0 || tex_idx >= kTextureSlots) return;
-    const bool high = picture_quality(app) == PictureQuality::high;
+    const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
     set_model_material(app, slot,
-                       (high ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
+                       (is_high_quality ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
                            std::to_string(slot - model_slot::enemies));
     const auto* renderer = object->first<rt::MeshRenderer>();
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;

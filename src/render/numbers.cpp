@@ -54,7 +54,7 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     const NumberSize size = GDAT::num_size_tbl[style.size];
     const int advance = style.advance > 0 ? style.advance : size.advance;
     const int zoom = style.advance > 0 ? style.zoom : size.zoom;
-    const auto draw = [&](int pattern, int x) {
+    const auto draw_pattern = [&](int pattern, int x) {
         if (tinted) {
             draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[style.colour],
                              style.alpha);
@@ -66,10 +66,10 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     };
     if (style.centred) psX += (kazu_keta_get(data) - 2) * (advance / 2);
     for_each_digit(data, zketa, [&](int digit) {
-        draw(first_digit(style.size) + digit, psX + GDAT::miniNumOfsX[style.size][digit]);
+        draw_pattern(first_digit(style.size) + digit, psX + GDAT::miniNumOfsX[style.size][digit]);
         psX -= advance;
     });
-    if (style.sign) draw(data < 0 ? kMinus : kPlus, psX);
+    if (style.sign) draw_pattern(data < 0 ? kMinus : kPlus, psX);
 }
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY) {

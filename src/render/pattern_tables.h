@@ -14,7 +14,7 @@ struct GameLib;
 class PatternLists {
   public:
     /// A table whose rows all have the same length. `cells` contains the rows one after the other.
-    struct Rows {
+    struct Table {
         int columns = 4;
         std::vector<std::int16_t> cells;
 
@@ -32,13 +32,13 @@ class PatternLists {
     explicit PatternLists(std::string_view text);
 
     /// Returns an empty table if the name is unknown.
-    const Rows& table(std::string_view name) const;
+    const Table& table(std::string_view name) const;
     /// Returns the size of a sheet in the units of its pattern coordinates, or 0 if the sheet is
     /// unknown. The image file may have a higher resolution.
-    Size sheet(std::string_view name) const;
+    Size sheet_size(std::string_view name) const;
 
   private:
-    std::map<std::string, Rows, std::less<>> tables_;
+    std::map<std::string, Table, std::less<>> tables_;
     std::map<std::string, Size, std::less<>> sheets_;
 };
 

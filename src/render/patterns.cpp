@@ -13,7 +13,7 @@ struct Pattern {
     Cut cut;
 };
 
-Pattern pattern(const GameLib& app, int ptn) {
+Pattern find_pattern(const GameLib& app, int ptn) {
     if (ptn < 0 || ptn >= static_cast<int>(app.all_idx.size())) return {};
     const int image = app.all_idx[ptn];
     if (image < 0 || image >= kImageSlots) return {};
@@ -21,7 +21,7 @@ Pattern pattern(const GameLib& app, int ptn) {
     return {image, {rectangle[0], rectangle[1], rectangle[2], rectangle[3]}};
 }
 
-int texture(const GameLib& app, const Pattern& p) {
+int texture_slot(const GameLib& app, const Pattern& p) {
     return p.image == -1 ? -1 : app.sys->shared_data.all_img[p.image];
 }
 
@@ -34,12 +34,12 @@ int apply_trans_mode(GameLib& app) {
     return mode % 4 * 90;
 }
 
-struct Opacity {
+struct Blending {
     int flag = 0;
     int alpha = 100;
 };
 
-Opacity opacity_of(const GameLib& app, int alpha_flg, int alpha) {
+Blending blending_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
         case 1:
             return {0, 50};
@@ -55,37 +55,38 @@ Opacity opacity_of(const GameLib& app, int alpha_flg, int alpha) {
 }  // namespace
 
 void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg) {
-    const Pattern p = pattern(app, ptn);
+    const Pattern p = find_pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = apply_trans_mode(app);
-    const Opacity o = opacity_of(app, alpha_flg, 100);
-    SprReqSub(app, texture(app, p), x, y, p.cut,
-              {.zoom = {scalex, scaley}, .turn = turn, .flags = o.flag, .alpha = o.alpha});
+    const Blending blending = blending_of(app, alpha_flg, 100);
+    SprReqSub(
+        app, texture_slot(app, p), x, y, p.cut,
+        {.zoom = {scalex, scaley}, .turn = turn, .flags = blending.flag, .alpha = blending.alpha});
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha) {
-    const Pattern p = pattern(app, ptn);
+    const Pattern p = find_pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
     const int turn = apply_trans_mode(app);
-    const Opacity o = opacity_of(app, alpha_flg, alpha);
-    SprReqSubRGB(app, texture(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
-                 static_cast<float>(scaley) / 100, turn, o.flag, o.alpha, rgb);
+    const Blending blending = blending_of(app, alpha_flg, alpha);
+    SprReqSubRGB(app, texture_slot(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
+                 static_cast<float>(scaley) / 100, turn, blending.flag, blending.alpha, rgb);
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 [[gnu::flatten]]  // inlines every call, because screens draw thousands of patterns
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style) {
-    const Pattern p = pattern(app, ptn);
-    draw_sprite(app, texture(app, p), x, y, p.cut, style);
+    const Pattern p = find_pattern(app, ptn);
+    draw_sprite(app, texture_slot(app, p), x, y, p.cut, style);
 }
 
 void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style,
                    const CutChange& change) {
-    const Pattern p = pattern(app, ptn);
+    const Pattern p = find_pattern(app, ptn);
     const Cut cut{p.cut.x + change.x, p.cut.y + change.y, p.cut.w + change.w, p.cut.h + change.h};
-    SprReqSub(app, texture(app, p), x, y, cut, style);
+    SprReqSub(app, texture_slot(app, p), x, y, cut, style);
 }
 
 void draw_ptn(GameLib& app, int ptn, float x, float y) {
@@ -101,15 +102,15 @@ void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteStyle&
 }
 
 int get_ptn_width(const GameLib& app, int ptn) {
-    const Pattern p = pattern(app, ptn);
-    return texture(app, p) == -1 ? 0 : p.cut.w;
+    const Pattern p = find_pattern(app, ptn);
+    return texture_slot(app, p) == -1 ? 0 : p.cut.w;
 }
 int get_ptn_height(const GameLib& app, int ptn) {
-    const Pattern p = pattern(app, ptn);
-    return texture(app, p) == -1 ? 0 : p.cut.h;
+    const Pattern p = find_pattern(app, ptn);
+    return texture_slot(app, p) == -1 ? 0 : p.cut.h;
 }
-int ptn_getWidthNor(const GameLib& app, int num) { return pattern(app, num).cut.w; }
-int ptn_getHeightNor(const GameLib& app, int num) { return pattern(app, num).cut.h; }
+int ptn_getWidthNor(const GameLib& app, int num) { return find_pattern(app, num).cut.w; }
+int ptn_getHeightNor(const GameLib& app, int num) { return find_pattern(app, num).cut.h; }
 
 void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
                       const CutStyle& style) {

@@ -57,7 +57,7 @@ struct Layer {
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
     Vec2 fitted_size{0};  ///< size of the window, in pixels, when the camera was last adapted to it
-    bool filled = false;  ///< has content in this pass; later flushes add to it
+    bool has_content = false;  ///< has content in this pass; later flushes add to it
 };
 
 /// A numbered slot for a model.
@@ -75,8 +75,8 @@ struct TweenedImage : ImgCtrl {
         Colour color{1, 1, 1, 1};
     };
     State from, to;
-    double start = 0;  ///< start time of the movement on the scene's clock
-    float time = 0;    ///< length of the movement in seconds; 0 when it is over
+    double start_time = 0;  ///< start time of the movement on the scene's clock
+    float duration = 0;     ///< length of the movement in seconds; 0 when it is over
 
     void apply(const State& state) {
         pos = state.pos;
@@ -88,10 +88,10 @@ struct TweenedImage : ImgCtrl {
 struct RenderState {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
-    PatternLists lists;
+    PatternLists pattern_lists;
     /// Whether this frame won't be seen, for example in automated play. Expensive drawing that
     /// doesn't affect the game is then skipped.
-    bool is_undrawn = false;
+    bool is_frame_hidden = false;
 
     // Quads queued since the last flush, four vertices each.
     std::vector<rt::Vertex> vertices;
@@ -136,12 +136,12 @@ inline std::uint32_t picture_id(int slot, int page) {
 }
 /// Returns the picture with the number `BatchKey::texture`, or null if it has been removed. That
 /// can happen while quads of this pass still refer to it.
-inline const std::shared_ptr<rt::Texture>& find_picture(const RenderState& work,
+inline const std::shared_ptr<rt::Texture>& find_picture(const RenderState& render_state,
                                                         std::uint32_t texture) {
     static const std::shared_ptr<rt::Texture> none;
     const auto slot = texture % kTextureSlots, page = texture / kTextureSlots;
-    if (page == 0) return work.textures[slot];
-    return page <= work.pages[slot].size() ? work.pages[slot][page - 1] : none;
+    if (page == 0) return render_state.textures[slot];
+    return page <= render_state.pages[slot].size() ? render_state.pages[slot][page - 1] : none;
 }
 
 /// Adapts the camera of a layer to the screen if its zoom or the size of the window or screen has
@@ -155,15 +155,16 @@ std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const BatchKey& key)
 /// of game rules.
 inline void add_quad(gameSystem& sys, const BatchKey& key, const Quad& quad, const Quad& uv,
                      const rt::Colour& colour) {
-    RenderState* work = sys.draw.get();
-    if (!work) return;
-    if (work->batches.empty() || work->batches.back().key != key) {
-        work->batches.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
+    RenderState* render_state = sys.draw.get();
+    if (!render_state) return;
+    if (render_state->batches.empty() || render_state->batches.back().key != key) {
+        render_state->batches.push_back(
+            {key, static_cast<std::uint32_t>(render_state->vertices.size() / 4)});
     }
-    work->vertices.emplace_back(rt::Vec3(quad[0], 0), uv[0], colour);
-    work->vertices.emplace_back(rt::Vec3(quad[1], 0), uv[1], colour);
-    work->vertices.emplace_back(rt::Vec3(quad[2], 0), uv[2], colour);
-    work->vertices.emplace_back(rt::Vec3(quad[3], 0), uv[3], colour);
+    render_state->vertices.emplace_back(rt::Vec3(quad[0], 0), uv[0], colour);
+    render_state->vertices.emplace_back(rt::Vec3(quad[1], 0), uv[1], colour);
+    render_state->vertices.emplace_back(rt::Vec3(quad[2], 0), uv[2], colour);
+    render_state->vertices.emplace_back(rt::Vec3(quad[3], 0), uv[3], colour);
     ++sys.req_cnt;
 }
 

@@ -19,23 +19,23 @@ void clear_requests(gameSystem& sys) {
 
 /// Calls `each(key, first quad, one past the last quad)` for every batch.
 template <class Each>
-void for_each_batch(const RenderState& work, Each each) {
-    const auto quads = static_cast<std::uint32_t>(work.vertices.size() / 4);
-    for (std::size_t i = 0; i < work.batches.size(); ++i) {
-        const bool last = i + 1 == work.batches.size();
-        each(work.batches[i].key, work.batches[i].first_quad,
-             last ? quads : work.batches[i + 1].first_quad);
+void for_each_batch(const RenderState& render_state, Each each) {
+    const auto quad_count = static_cast<std::uint32_t>(render_state.vertices.size() / 4);
+    for (std::size_t i = 0; i < render_state.batches.size(); ++i) {
+        const bool last = i + 1 == render_state.batches.size();
+        each(render_state.batches[i].key, render_state.batches[i].first_quad,
+             last ? quad_count : render_state.batches[i + 1].first_quad);
     }
 }
 
 /// Adds the current draw offset to the queued texts, which were queued without it.
 void apply_text_offset(gameSystem& sys) {
-    RenderState& work = *sys.draw;
-    for_each_batch(work, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
+    RenderState& render_state = *sys.draw;
+    for_each_batch(render_state, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
         if (key.kind != BatchKey::text) return;
         for (std::uint32_t i = from * 4; i < to * 4; ++i) {
-            work.vertices[i].position.x += sys.draw_ofx;
-            work.vertices[i].position.y += sys.draw_ofy;
+            render_state.vertices[i].position.x += sys.draw_ofx;
+            render_state.vertices[i].position.y += sys.draw_ofy;
         }
     });
 }
@@ -43,34 +43,36 @@ void apply_text_offset(gameSystem& sys) {
 /// Replaces the layer's mesh with the queued quads, or adds them if the layer already has content
 /// in this pass.
 void fill_layer(gameSystem& sys, Layer& layer) {
-    RenderState& work = *sys.draw;
+    RenderState& render_state = *sys.draw;
     rt::MeshRenderer& renderer = *layer.renderer;
     rt::Mesh& mesh = *renderer.mesh;
-    if (!layer.filled) {
+    if (!layer.has_content) {
         mesh.vertices.clear();
-        mesh.parts.clear();
+        mesh.submeshes.clear();
         renderer.materials.clear();
     }
     const auto existing_quads = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
-    for_each_batch(work, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
-        mesh.parts.push_back({(existing_quads + from) * 6, (to - from) * 6});
+    for_each_batch(render_state, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
+        mesh.submeshes.push_back({(existing_quads + from) * 6, (to - from) * 6});
         renderer.materials.push_back(makeMaterial(sys, key));
     });
     if (existing_quads == 0) {
-        mesh.vertices.swap(work.vertices);  // the next requests are queued in the mesh's old list
+        mesh.vertices.swap(
+            render_state.vertices);  // the next requests are queued in the mesh's old list
     } else {
-        mesh.vertices.insert(mesh.vertices.end(), work.vertices.begin(), work.vertices.end());
+        mesh.vertices.insert(mesh.vertices.end(), render_state.vertices.begin(),
+                             render_state.vertices.end());
     }
     while (mesh.indices.size() / 6 < mesh.vertices.size() / 4) {
         mesh.add_quad_indices(static_cast<std::uint32_t>(mesh.indices.size() / 6 * 4));
     }
     mesh.mark_changed();
-    layer.filled = !mesh.vertices.empty();
+    layer.has_content = !mesh.vertices.empty();
 }
 
 void report_overload(const gameSystem& sys) {
     if (sys.req_cnt > kExpectedQuads) rt::log_once("drawing: a layer has more than 25000 requests");
-    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].filled &&
+    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].has_content &&
         sys.draw->selected_layer == kLayers) {
         rt::log_once("drawing: there is no layer 12, so its pictures are drawn on layer 11");
     }
@@ -88,7 +90,7 @@ void req_init(GameLib& app) {
     sys.draw->last_filled_layer = 1;
     for (int i = 1; i <= kLayers; ++i) {
         Layer& layer = sys.draw->layers[i];
-        layer.filled = false;
+        layer.has_content = false;
         if (i == 1) continue;
         layer.camera_object->set_active(false);
         layer.mesh_object->set_active(false);
@@ -124,10 +126,10 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer) {
 void raise_ui_screens(GameLib& app) { app.sys->below_screens = app.sys->cam_layer; }
 
 void draw_above_screens(GameLib& app, const std::function<void()>& draw) {
-    constexpr int kTopLayer = 9;
+    constexpr int kOverlayLayer = 9;
     const gameSystem& sys = *app.sys;
     req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
+    g2d_req_init(app, sys.layer_zoom[kOverlayLayer], kOverlayLayer);
     draw();
     req_flush(app, false, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);

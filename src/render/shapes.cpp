@@ -10,7 +10,7 @@
 namespace seirinki {
 namespace {
 
-void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
+void queue_shape(gameSystem& sys, const Quad& quad, const CornerColours& colours, bool additive) {
     add_quad(sys, {BatchKey::plain, additive, 0}, translated(quad, draw_offset(sys)), {},
              to_rt_colour(colours[0]));
     if (!sys.draw) return;
@@ -18,7 +18,7 @@ void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool
     for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = to_rt_colour(colours[i]);
 }
 
-Corners uniform_colours(const Colour& colour) { return {colour, colour, colour, colour}; }
+CornerColours uniform_colours(const Colour& colour) { return {colour, colour, colour, colour}; }
 
 /// Returns the given area. If it is the whole picture of 1136 × 640, returns the area of the actual
 /// screen instead, which may be wider or higher.
@@ -38,7 +38,7 @@ Area expanded_to_screen(const gameSystem& sys, int x, int y, int w, int h) {
 
 }  // namespace
 
-void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
+void fillRect(GameLib& app, float x, float y, float w, float h, const CornerColours& colours,
               bool additive) {
     gameSystem& sys = *app.sys;
     Area area{x, y, w, h};
@@ -74,10 +74,12 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
     const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
     const bool is_vertical = vec == 0 && mode != 3;
-    fillRect(app, x, y, sx, sy, is_vertical ? Corners{a, a, b, b} : Corners{a, b, b, a}, mode == 1);
+    fillRect(app, x, y, sx, sy, is_vertical ? CornerColours{a, a, b, b} : CornerColours{a, b, b, a},
+             mode == 1);
 }
 
-void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive) {
+void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const CornerColours& colours,
+               bool additive) {
     queue_shape(*app.sys, at, colours, additive);
 }
 

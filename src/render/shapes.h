@@ -31,12 +31,13 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
                           int alpha0, int alpha1, int vec);
 
 /// Colours at the corners: top left, top right, bottom right, bottom left.
-using Corners = std::array<Colour, 4>;
-void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
+using CornerColours = std::array<Colour, 4>;
+void fillRect(GameLib& app, float x, float y, float w, float h, const CornerColours& colours,
               bool additive = false);
 
 /// Fills an arbitrary quad, without clipping.
-void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive);
+void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const CornerColours& colours,
+               bool additive);
 
 /// Draws the outline of a rectangle, one pixel wide, in the current colour or in `col`.
 void _drawRect(GameLib& app, int x, int y, int sx, int sy);

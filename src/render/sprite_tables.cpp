@@ -187,11 +187,11 @@ int animation_offset(int image, int frame) {
     // content/pictures/set1_020.sheet. `image` is the image with the turning sails. The pattern
     // before the image's own shows the same sails at rest, and is the first frame of the animation.
     struct AnimatedSails {
-        int image, pictures, frames;
+        int image, picture_count, frames_per_picture;
     };
     constexpr std::array<AnimatedSails, 3> kSails{{{604, 3, 14}, {607, 3, 14}, {610, 2, 20}}};
     const auto* sails = std::ranges::find(kSails, image, &AnimatedSails::image);
-    return sails == kSails.end() ? 0 : frame / sails->frames % sails->pictures - 1;
+    return sails == kSails.end() ? 0 : frame / sails->frames_per_picture % sails->picture_count - 1;
 }
 
 }  // namespace seirinki

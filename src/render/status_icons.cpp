@@ -40,18 +40,19 @@ int count_resistances(std::uint32_t stat, std::uint32_t states) {
     return count;
 }
 
-int count_states(const GameLib& app, std::uint32_t stat, int idx) {
+int count_status_icons(const GameLib& app, std::uint32_t stat, int idx) {
     if (idx < 0 || idx >= static_cast<int>(app.btl_chr_flg.size())) return 0;
     const auto flags1 = static_cast<std::uint32_t>(app.btl_chr_flg[idx]);
     const auto flags2 = static_cast<std::uint32_t>(app.btl_chr_flg2[idx]);
     const auto flags3 = static_cast<std::uint32_t>(app.btl_chr_flg3[idx]);
     const int enemy = idx - app.btl_ply_max;
     const bool is_enemy = enemy >= 0 && enemy < static_cast<int>(app.monster_dat_tbl.size());
-    const bool has_trait = is_enemy && (app.monster_dat_tbl[enemy][20] & bit(13)) != 0;
+    const bool is_immune_to_physical_hits =
+        is_enemy && (app.monster_dat_tbl[enemy][20] & bit(13)) != 0;
 
     int count = count_resistances(stat, flags3);
     count += (flags1 & kSharedIconFlags1) != 0 || (flags2 & kSharedIconFlags2) != 0 ||
-             (flags3 & kSharedIconFlags3) != 0 || has_trait;
+             (flags3 & kSharedIconFlags3) != 0 || is_immune_to_physical_hits;
     count += (flags1 & bit(25)) != 0 || (flags3 & bit(4)) != 0;
     count += std::popcount(flags1 & kOwnIconFlags1) + std::popcount(flags2 & kOwnIconFlags2) +
              std::popcount(flags3 & kOwnIconFlags3);
@@ -70,7 +71,7 @@ int st_icon_draw_num_get(const GameLib& app, int stat, StatusIconKind mode, int 
         case StatusIconKind::ailments:
             return count_ailments(bits);
         case StatusIconKind::states:
-            return count_states(app, bits, idx);
+            return count_status_icons(app, bits, idx);
         case StatusIconKind::lowered_stats:
             return std::popcount(bits & ailment::lowered_stats);
     }

@@ -35,7 +35,7 @@ void for_each_glyph(const gameSystem& sys, std::string_view text, Each each) {
     }
 }
 
-float scale_of(const gameSystem& sys) {
+float font_scale(const gameSystem& sys) {
     return static_cast<float>(sys.font_size) / rt::Font::kLineHeight;
 }
 
@@ -69,7 +69,7 @@ void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, floa
 
 void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
                   const Style& style = {}) {
-    const float scale = scale_of(sys);
+    const float scale = font_scale(sys);
     Vec2 pen(x, y + rt::Font::kBaseline * scale);
     for_each_glyph(sys, text, [&](const rt::Glyph& glyph) {
         draw_text_glyph_tex(sys, glyph, pen, scale, style);
@@ -112,9 +112,9 @@ void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, i
 
 void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
                         bool pressed) {
-    constexpr float kSink = 3;
-    const float sink = pressed ? kSink : 0;
-    drawString_sub(app, str, x + sink, y + sink, type);
+    constexpr float kPressedOffset = 3;
+    const float press_offset = pressed ? kPressedOffset : 0;
+    drawString_sub(app, str, x + press_offset, y + press_offset, type);
 }
 
 void drawStringRight_sub(GameLib& app, std::string_view str, float x, float y, int type) {
@@ -136,7 +136,7 @@ void drawStringRight(GameLib& app, std::string_view str, float x, float y) {
 int str_getWidth(const GameLib& app, std::string_view str) {
     float width = 0;
     for_each_glyph(*app.sys, str, [&](const rt::Glyph& glyph) { width += glyph.advance; });
-    return static_cast<int>(width * scale_of(*app.sys) + 0.5f);
+    return static_cast<int>(width * font_scale(*app.sys) + 0.5f);
 }
 
 int str_getHeight(const GameLib& app) { return app.sys->font_size; }

@@ -20,8 +20,8 @@ bool is_texture_slot(int no) { return no >= 0 && no < kTextureSlots; }
 
 /// Deletes the materials of a slot, because they refer to its old picture. They are created again
 /// for the new one.
-void deleteMaterialSetTexNo(RenderState& work, int no) {
-    std::erase_if(work.materials, [&](const auto& entry) {
+void deleteMaterialSetTexNo(RenderState& render_state, int no) {
+    std::erase_if(render_state.materials, [&](const auto& entry) {
         return entry.first.kind == BatchKey::picture &&
                entry.first.texture % kTextureSlots == static_cast<std::uint32_t>(no);
     });
@@ -30,7 +30,7 @@ void deleteMaterialSetTexNo(RenderState& work, int no) {
 std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
     if (!is_bundled(app, name)) return nullptr;
     try {
-        return app.sys->draw->resources->picture([&app, name](std::size_t max_bytes) {
+        return app.sys->draw->resources->create_texture([&app, name](std::size_t max_bytes) {
             return read_bundled(app, name, max_bytes).bytes;
         });
     } catch (const std::runtime_error& error) {
@@ -57,11 +57,11 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
 }
 
 int compose_texture(GameLib& app, int no, const std::string& name, int width, int height,
-                    std::vector<rt::PicturePiece> pieces) {
+                    std::vector<rt::ImagePiece> pieces) {
     gameSystem& sys = *app.sys;
     if (!is_texture_slot(no) || !sys.draw) return -1;
     const rt::Resources& resources = *sys.draw->resources;
-    rt::PictureFile file = [&app, name](std::size_t max_bytes) {
+    rt::PngSource file = [&app, name](std::size_t max_bytes) {
         return read_bundled(app, name, max_bytes).bytes;
     };
     if (!is_bundled(app, name)) {
@@ -70,17 +70,17 @@ int compose_texture(GameLib& app, int no, const std::string& name, int width, in
     }
     std::shared_ptr<rt::Texture> texture;
     try {
-        const int width_in_file = rt::size_of_png(file(64)).first;
+        const int width_in_file = rt::png_size(file(64)).first;
         constexpr int kMaxDensity = 4;  // limits memory use if a file claims a higher resolution
-        const int design_width = std::max(1, sys.draw->lists.sheet(name).width);
+        const int design_width = std::max(1, sys.draw->pattern_lists.sheet_size(name).width);
         const int density = std::clamp(width_in_file / design_width, 1, kMaxDensity);
-        for (rt::PicturePiece& piece : pieces) {
+        for (rt::ImagePiece& piece : pieces) {
             for (int* value :
                  {&piece.x, &piece.y, &piece.width, &piece.height, &piece.to_x, &piece.to_y})
                 *value *= density;
         }
         texture = std::make_shared<rt::Texture>(file, width * density, height * density, pieces);
-        if (resources.pictures == rt::Resources::Pictures::when_loaded)
+        if (resources.image_loading == rt::Resources::ImageLoading::in_background)
             texture->read_in_background();
     } catch (const std::runtime_error& error) {
         rt::log_once("picture " + name + ": " + error.what());
@@ -113,16 +113,16 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Pattern coordinates refer to the sheet's original size. The image file may have a higher
     // resolution.
-    if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
+    if (const auto sheet = sys.draw->pattern_lists.sheet_size(name); sheet.width > 0) {
         set_texture_size(sys, no, sheet.width, sheet.height);
     }
     rt::Resources& resources = *sys.draw->resources;
-    const FieldRestorer restore_loading_mode(resources.pictures);
+    const FieldRestorer restore_loading_mode(resources.image_loading);
     // Load these pages when they are first drawn, because only a few are visible at the same time.
-    resources.pictures = rt::Resources::Pictures::when_drawn;
+    resources.image_loading = rt::Resources::ImageLoading::when_drawn;
     for (int page = 1;; ++page) {
         const std::string next = std::string(name) + '-' + std::to_string(page);
-        if (sys.draw->lists.sheet(next).width == 0) return no;
+        if (sys.draw->pattern_lists.sheet_size(next).width == 0) return no;
         sys.draw->pages[no].push_back(load_picture(app, next));
     }
 }

@@ -7,7 +7,7 @@
 
 namespace rt {
 class Texture;
-struct PicturePiece;
+struct ImagePiece;
 }  // namespace rt
 
 namespace seirinki {
@@ -28,7 +28,7 @@ int makeTexture_png(GameLib& app, int no, std::string_view name);
 /// positions and sizes are in pixels at normal resolution, even if the file of `name` has a higher
 /// resolution. Returns the slot, or -1 if there is no such picture.
 int compose_texture(GameLib& app, int no, const std::string& name, int width, int height,
-                    std::vector<rt::PicturePiece> pieces);
+                    std::vector<rt::ImagePiece> pieces);
 
 /// Puts a finished texture into a slot; a null pointer empties the slot.
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);

@@ -21,10 +21,11 @@ double scene_time(const GameLib& app) { return app.sys->draw->scene->clock.now; 
 }  // namespace
 
 std::uint32_t ImgCtrl::GetRGBA() const {
-    const auto part = [](float share, int shift) {
-        return static_cast<std::uint32_t>(std::clamp(share, 0.0f, 1.0f) * 255) << shift;
+    const auto channel_bits = [](float value, int shift) {
+        return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255) << shift;
     };
-    return part(color.a, 24) | part(color.r, 16) | part(color.g, 8) | part(color.b, 0);
+    return channel_bits(color.a, 24) | channel_bits(color.r, 16) | channel_bits(color.g, 8) |
+           channel_bits(color.b, 0);
 }
 
 void reqImgCtrl(GameLib& app, std::string_view name, const ImgTarget& target, float time) {
@@ -32,15 +33,15 @@ void reqImgCtrl(GameLib& app, std::string_view name, const ImgTarget& target, fl
     const bool is_new = !image;
     if (is_new) image = find_image(app, "");
     if (!image || name.empty()) return;
-    const TweenedImage::State end{target.pos, target.sca,
-                                  colour_of(target.rgb, static_cast<float>(target.alp) / 100)};
+    const TweenedImage::State target_state{
+        target.pos, target.sca, colour_of(target.rgb, static_cast<float>(target.alp) / 100)};
     image->name = name;
     image->alpDst = target.alp;
     image->from = {image->pos, image->sca, image->color};
-    image->to = end;
-    image->start = scene_time(app);
-    image->time = is_new ? 0 : time;
-    if (image->time <= 0) image->apply(end);
+    image->to = target_state;
+    image->start_time = scene_time(app);
+    image->duration = is_new ? 0 : time;
+    if (image->duration <= 0) image->apply(target_state);
 }
 
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name) {
@@ -58,14 +59,14 @@ void initImgCtrl(GameLib& app) {
 void execImgCtrl(GameLib& app) {
     if (!app.sys->draw) return;
     for (TweenedImage& image : app.sys->draw->tweened_images) {
-        if (image.name.empty() || image.time <= 0) continue;
-        const auto passed = static_cast<float>(scene_time(app) - image.start);
-        if (passed >= image.time) {
-            image.time = 0;
+        if (image.name.empty() || image.duration <= 0) continue;
+        const auto elapsed = static_cast<float>(scene_time(app) - image.start_time);
+        if (elapsed >= image.duration) {
+            image.duration = 0;
             image.apply(image.to);
             continue;
         }
-        const float progress = Easing::ExpOut(passed, image.time, 0, 1);
+        const float progress = Easing::ExpOut(elapsed, image.duration, 0, 1);
         const auto interpolate = [&](auto a, auto b) { return a + (b - a) * progress; };
         image.apply({interpolate(image.from.pos, image.to.pos),
                      interpolate(image.from.sca, image.to.sca),

@@ -46,12 +46,14 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
 /// Whether an object on the map covers a quarter of a cell. Flat objects that characters walk over,
 /// such as a crack in the floor, don't count.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
-    constexpr int kPassable = 1, kRankBits = 0xfff;  // see field/actors/land_types.h
-    const auto is_walkable = [&](int rank) { return (rank & kRankBits) < app.atrWlk[kPassable]; };
-    const auto covers = [&](int tile, int rank, const auto& parts) {
+    constexpr int kPassable = 1, kTerrainBits = 0xfff;  // see field/actors/land_types.h
+    const auto is_walkable = [&](int terrain) {
+        return (terrain & kTerrainBits) < app.atrWlk[kPassable];
+    };
+    const auto covers = [&](int tile, int terrain, const auto& quarters) {
         if (tile == -1 || !app.map_convert_flg) return tile != -1;
-        if (is_walkable(app.map_data[x][y]) && is_walkable(rank)) return false;
-        return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
+        if (is_walkable(app.map_data[x][y]) && is_walkable(terrain)) return false;
+        return tile < std::ssize(quarters) && quarters[tile][quarter] >= 0;
     };
     return covers(app.map_ex_data[x][y], app.map_ex_data_hit[x][y], app.map_dat_put_k_parts) ||
            covers(app.map_ex_data2[x][y], app.map_ex_data2_hit[x][y], app.map_dat_put_k3_parts);
@@ -61,7 +63,7 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
 /// don't reflect, and their corners are round.
 std::optional<Area> reflecting_area(const GameLib& app, const List<SYSDAT::MirroringTile>& waters,
                                     int column, int row) {
-    constexpr float kBank = 22, kShore = 9, kRound = 8;
+    constexpr float kBankHeight = 22, kShoreWidth = 9, kCornerRadius = 8;
     const int x = column / 2, y = row / 2;
     const bool is_right = column % 2 == 1, is_lower = row % 2 == 1;
     if (column < 0 || row < 0 || !is_cell(app, x, y)) return std::nullopt;
@@ -76,12 +78,12 @@ std::optional<Area> reflecting_area(const GameLib& app, const List<SYSDAT::Mirro
         const Surface* neighbour = surface_at(mirrors, to_x, to_y);
         return !neighbour || neighbour->ground_type != surface->ground_type;
     };
-    const float side = is_edge(is_right ? x + 1 : x - 1, y) ? kShore : 0;
+    const float side = is_edge(is_right ? x + 1 : x - 1, y) ? kShoreWidth : 0;
     float top = 0, bottom = 0;
     if (is_lower) {
-        if (is_edge(x, y + 1)) bottom = kShore;
+        if (is_edge(x, y + 1)) bottom = kShoreWidth;
     } else if (is_edge(x, y - 1)) {
-        top = (surface->is_water ? kBank : kShore) + (side > 0 ? kRound : 0);
+        top = (surface->is_water ? kBankHeight : kShoreWidth) + (side > 0 ? kCornerRadius : 0);
     }
     return Area(is_right ? 0 : side, top, kHalfCell - side, kHalfCell - top - bottom);
 }
@@ -89,7 +91,8 @@ std::optional<Area> reflecting_area(const GameLib& app, const List<SYSDAT::Mirro
 /// Returns the distance in pixels from a character's feet down to the water. For a character on a
 /// shore, the reflection is moved down by this distance. Otherwise the shore would hide everything
 /// except the hair.
-int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x, int feet) {
+int distance_to_water(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, int x,
+                      int feet) {
     constexpr int kMaxDistance = 32;
     for (int row = feet / kHalfCell; row <= feet / kHalfCell + 2; ++row) {
         const auto mirror = reflecting_area(app, waters, x / kHalfCell, row);
@@ -103,13 +106,13 @@ int shore_below(const GameLib& app, const List<SYSDAT::MirroringTile>& waters, i
 /// Returns how deep characters sink into soft ground, in pixels. The depth decreases towards the
 /// edges, so that characters sink in gradually.
 int soft_ground_depth(const GameLib& app, int x, int y) {
-    constexpr int kSlope = 24;
+    constexpr int kSlopeWidth = 24;
     const int column = x / kCellSize, row = y / kCellSize;
     if (!app.sys->draw) return 0;
     const std::vector<Surface>& soft = app.sys->draw->soft_grounds;
     const Surface* surface = surface_at(soft, column, row);
     if (!surface) return 0;
-    int edge_distance = kSlope;
+    int edge_distance = kSlopeWidth;
     const auto check_neighbour = [&](int to_x, int to_y, int distance) {
         if (!surface_at(soft, to_x, to_y)) edge_distance = std::min(edge_distance, distance);
     };
@@ -117,7 +120,7 @@ int soft_ground_depth(const GameLib& app, int x, int y) {
     check_neighbour(column, row - 1, y % kCellSize);
     check_neighbour(column + 1, row, kCellSize - x % kCellSize);
     check_neighbour(column, row + 1, kCellSize - y % kCellSize);
-    return surface->depth * edge_distance / kSlope;
+    return surface->depth * edge_distance / kSlopeWidth;
 }
 
 }  // namespace
@@ -146,7 +149,7 @@ int GetSink(const GameLib& app, int x, int y, const List<SYSDAT::SinkingTile>& f
 void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 scale,
                      const List<SYSDAT::MirroringTile>& waters, float opacity) {
     gameSystem& sys = *app.sys;
-    if (!sys.draw || sys.draw->is_undrawn || num < 0 || num >= kImageSlots) return;
+    if (!sys.draw || sys.draw->is_frame_hidden || num < 0 || num >= kImageSlots) return;
     if (waters.size() == 0 && sys.draw->mirrors.empty()) return;
     const int quarter_turns = app.trans_mode & 3;
     int w = cut.w, h = cut.h;
@@ -165,10 +168,10 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     const int left = x + to_map_x;
     int top = y + kFeetOffset + to_map_y;
     if (waters.size() == 0) {
-        const int shore =
-            std::max(shore_below(app, waters, left, top), shore_below(app, waters, left + w, top));
-        reflection.position.y += static_cast<float>(shore);
-        top += shore;
+        const int shore_distance = std::max(distance_to_water(app, waters, left, top),
+                                            distance_to_water(app, waters, left + w, top));
+        reflection.position.y += static_cast<float>(shore_distance);
+        top += shore_distance;
     }
     const Area visible_area = clip_area(sys);
     // Clipping is off while the map is zoomed, so turn it on until the end of this function.
@@ -182,9 +185,9 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
             const Area water(static_cast<float>(column * kHalfCell - to_map_x) + mirror->x,
                              static_cast<float>(row * kHalfCell - to_map_y) + mirror->y, mirror->w,
                              mirror->h);
-            const Area piece = intersection(water, visible_area);
-            if (piece.empty()) continue;
-            setClip(app, piece);
+            const Area visible_water = intersection(water, visible_area);
+            if (visible_water.empty()) continue;
+            setClip(app, visible_water);
             drawImage(sys, reflection);
         }
     }

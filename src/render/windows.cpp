@@ -61,7 +61,7 @@ constexpr WindowFrame kThinFrameLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
 
 /// A bar of three patterns side by side. The middle one is stretched.
 struct Bar {
-    int cap;  ///< width of the ends
+    int cap_width;  ///< width of the ends
     int left, middle, right;
 };
 constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10, 257, 258, 259};
@@ -82,7 +82,7 @@ void draw_frame(const PatternPainter& painter, const WindowFrame& f, int x, int 
 }
 
 void draw_bar(const PatternPainter& painter, const Bar& bar, int x, int y, int w) {
-    const int cap = std::min(bar.cap, w / 2), h = get_ptn_height(painter.app, bar.middle);
+    const int cap = std::min(bar.cap_width, w / 2), h = get_ptn_height(painter.app, bar.middle);
     painter.draw_piece(bar.middle, x + cap, y, w - 2 * cap, h);
     painter.draw_piece(bar.left, x, y, cap, h);
     painter.draw_piece(bar.right, x + w - cap, y, cap, h, true);

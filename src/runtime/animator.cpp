@@ -9,13 +9,13 @@
 namespace rt {
 namespace {
 
-using Kind = AnimatorPlan::Kind;
+using ParameterType = AnimatorPlan::ParameterType;
 
-Kind kind_named(const std::string& name) {
-    if (name == "trigger") return Kind::trigger;
-    if (name == "bool") return Kind::boolean;
-    if (name == "int") return Kind::integer;
-    if (name == "float") return Kind::number;
+ParameterType parse_parameter_type(const std::string& name) {
+    if (name == "trigger") return ParameterType::trigger;
+    if (name == "bool") return ParameterType::boolean;
+    if (name == "int") return ParameterType::integer;
+    if (name == "float") return ParameterType::floating_point;
     throw std::runtime_error("the type of a parameter must be trigger, bool, int or float, not \"" +
                              name + "\"");
 }
@@ -42,10 +42,10 @@ AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPl
     AnimatorPlan::Condition condition{0, '+'};
     std::string name = word;
     if (name[0] == '!') {
-        condition.test = '!';
+        condition.operation = '!';
         name.erase(0, 1);
     } else if (const std::size_t at = name.find_first_of("=<>"); at != name.npos) {
-        condition.test = name[at];
+        condition.operation = name[at];
         const std::string number = name.substr(at + 1);
         condition.value = number_at(std::span(&number, 1), 0);
         name.resize(at);
@@ -59,7 +59,7 @@ AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPl
 
 AnimatorPlan::Transition read_transition(Words words, const AnimatorPlan& plan) {
     const auto state = [&](const std::string& name) {
-        const int found = plan.state(name);
+        const int found = plan.state_index(name);
         if (found < 0) throw std::runtime_error("there is no state \"" + name + "\"");
         return found;
     };
@@ -111,7 +111,7 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::read(std::string_view text,
     for_each_line(text, file, [&](Words words, int) {
         if (words[0] == "parameter") {
             plan->parameters.push_back({word_at(words, 1), ParameterId(words[1]),
-                                        kind_named(word_at(words, 2)),
+                                        parse_parameter_type(word_at(words, 2)),
                                         words.size() > 3 ? number_at(words, 3) : 0});
         } else if (words[0] == "state") {
             plan->states.push_back(read_state(words));
@@ -127,7 +127,7 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::read(std::string_view text,
     return plan;
 }
 
-int AnimatorPlan::state(std::string_view name) const {
+int AnimatorPlan::state_index(std::string_view name) const {
     const auto found = std::ranges::find(states, name, &State::name);
     return found == states.end() ? -1 : static_cast<int>(found - states.begin());
 }
@@ -142,7 +142,7 @@ Animator::Animator(std::shared_ptr<const AnimatorPlan> plan, Motions motions)
         values_.push_back(parameter.start);
 }
 
-void Animator::created() {
+void Animator::on_created() {
     const std::vector<Object*> tree = object().tree();
     nodes_.assign(tree.size(), nullptr);
     for (const Motion& motion : *motions_) {
@@ -160,7 +160,7 @@ void Animator::set(ParameterId id, float value) {
     for (std::size_t i = 0; i < values_.size(); ++i) {
         const AnimatorPlan::Parameter& parameter = plan_->parameters[i];
         if (parameter.id != id) continue;
-        values_[i] = parameter.kind == Kind::integer ? std::trunc(value) : value;
+        values_[i] = parameter.kind == ParameterType::integer ? std::trunc(value) : value;
     }
 }
 
@@ -172,7 +172,7 @@ float Animator::value(ParameterId id) const {
 }
 
 void Animator::play(std::string_view name, float start_seconds) {
-    const int state = plan_->state(name);
+    const int state = plan_->state_index(name);
     if (state >= 0) enter_state(state, start_seconds, 0);
 }
 
@@ -193,14 +193,14 @@ void Animator::enter_state(int state, float start_seconds, float fade_seconds) {
     fade_elapsed_ = 0;
     for (const auto& component : object().components()) {
         if (auto* listener = dynamic_cast<StateListener*>(component.get())) {
-            listener->entered(*this, plan_->states[static_cast<std::size_t>(state)]);
+            listener->on_state_entered(*this, plan_->states[static_cast<std::size_t>(state)]);
         }
     }
 }
 
 bool Animator::is_met(const AnimatorPlan::Condition& condition) const {
     const float value = values_[condition.parameter];
-    switch (condition.test) {
+    switch (condition.operation) {
         case '!':
             return value == 0;
         case '=':
@@ -218,7 +218,7 @@ const AnimatorPlan::Transition* Animator::find_transition() const {
     for (const AnimatorPlan::Transition& transition : plan_->transitions) {
         const bool has_trigger =
             std::ranges::any_of(transition.conditions, [&](const auto& condition) {
-                return plan_->parameters[condition.parameter].kind == Kind::trigger;
+                return plan_->parameters[condition.parameter].kind == ParameterType::trigger;
             });
         const bool starts_here =
             transition.from == current_.state ||
@@ -239,7 +239,7 @@ void Animator::animate() {
 
     if (const AnimatorPlan::Transition* transition = find_transition()) {
         for (const AnimatorPlan::Condition& condition : transition->conditions) {
-            if (plan_->parameters[condition.parameter].kind == Kind::trigger)
+            if (plan_->parameters[condition.parameter].kind == ParameterType::trigger)
                 values_[condition.parameter] = 0;
         }
         enter_state(transition->to, 0, transition->fade_seconds);
@@ -271,14 +271,14 @@ void Animator::sample_pose(const Playback& playback, std::vector<Transform>& pos
     pose = rest_pose_;
     const Motion* motion = this->motion(playback.state);
     if (!motion) return;
-    float at = playback.seconds;
+    float time = playback.seconds;
     if (plan_->states[static_cast<std::size_t>(playback.state)].loop && motion->seconds > 0) {
-        at = std::fmod(at, motion->seconds);
+        time = std::fmod(time, motion->seconds);
     }
     for (const Motion::Channel& channel : motion->channels) {
         if (static_cast<std::size_t>(channel.node) >= pose.size()) continue;
         Transform& transform = pose[static_cast<std::size_t>(channel.node)];
-        const Vec4 value = sample(channel, at);
+        const Vec4 value = sample(channel, time);
         switch (channel.property) {
             case Motion::Property::position:
                 transform.position = Vec3(value);

@@ -53,12 +53,12 @@ struct ParameterId {
 /// first transition in the file whose conditions are all true is taken. This resets the triggers
 /// among its conditions.
 struct AnimatorPlan {
-    enum class Kind { trigger, boolean, integer, number };
+    enum class ParameterType { trigger, boolean, integer, floating_point };
 
     struct Parameter {
         std::string name;
         ParameterId id;
-        Kind kind;
+        ParameterType kind;
         float start = 0;
     };
     struct State {
@@ -70,7 +70,7 @@ struct AnimatorPlan {
     };
     struct Condition {
         std::size_t parameter;
-        char test;  ///< '+' = on, '!' = off, or one of '=', '<', '>'
+        char operation;  ///< '+' = on, '!' = off, or one of '=', '<', '>'
         float value = 0;
     };
     struct Transition {
@@ -90,7 +90,7 @@ struct AnimatorPlan {
 
     /// Throws std::runtime_error with the line number if the text is invalid.
     static std::shared_ptr<const AnimatorPlan> read(std::string_view text, std::string_view file);
-    int state(std::string_view name) const;  ///< -1 if there is none
+    int state_index(std::string_view name) const;  ///< -1 if there is none
 };
 
 /// Animates the parts of a model according to a plan. Setting a parameter that the plan lacks does
@@ -123,7 +123,7 @@ class Animator : public Component {
     float progress() const;
 
   protected:
-    void created() override;
+    void on_created() override;
     void animate() override;
 
   private:
@@ -164,7 +164,7 @@ class Animator : public Component {
 class StateListener {
   public:
     virtual ~StateListener() = default;
-    virtual void entered(Animator& animator, const AnimatorPlan::State& state) = 0;
+    virtual void on_state_entered(Animator& animator, const AnimatorPlan::State& state) = 0;
 };
 
 }  // namespace rt

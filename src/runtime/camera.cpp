@@ -17,11 +17,11 @@ Mat4 Camera::projection() const {
     return glm::orthoLH_NO(-size * aspect, size * aspect, -size, size, near, far);
 }
 
-Vec2 Camera::picture_size() const {
-    return target ? Vec2(target->width(), target->height()) : scene().picture_size;
+Vec2 Camera::target_size() const {
+    return target ? Vec2(target->width(), target->height()) : scene().framebuffer_size;
 }
 
-Vec2 Camera::pixel_size() const { return Vec2(viewport.w, viewport.h) * picture_size(); }
+Vec2 Camera::pixel_size() const { return Vec2(viewport.w, viewport.h) * target_size(); }
 
 Vec3 Camera::to_viewport(const Vec3& world) const {
     const Vec4 view_point = view() * Vec4(world, 1);
@@ -32,9 +32,9 @@ Vec3 Camera::to_viewport(const Vec3& world) const {
 
 Vec3 Camera::to_screen(const Vec3& world) const {
     const Vec3 point = to_viewport(world);
-    const Vec2 picture = picture_size();
-    return {(viewport.x + point.x * viewport.w) * picture.x,
-            (viewport.y + point.y * viewport.h) * picture.y, point.z};
+    const Vec2 target_pixels = target_size();
+    return {(viewport.x + point.x * viewport.w) * target_pixels.x,
+            (viewport.y + point.y * viewport.h) * target_pixels.y, point.z};
 }
 
 Vec3 Camera::viewport_to_world(const Vec3& point) const {
@@ -46,9 +46,9 @@ Vec3 Camera::viewport_to_world(const Vec3& point) const {
 }
 
 Vec3 Camera::screen_to_world(const Vec3& point) const {
-    const Vec2 picture = picture_size();
-    return viewport_to_world({(point.x / picture.x - viewport.x) / viewport.w,
-                              (point.y / picture.y - viewport.y) / viewport.h, point.z});
+    const Vec2 target_pixels = target_size();
+    return viewport_to_world({(point.x / target_pixels.x - viewport.x) / viewport.w,
+                              (point.y / target_pixels.y - viewport.y) / viewport.h, point.z});
 }
 
 }  // namespace rt

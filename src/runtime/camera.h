@@ -47,7 +47,7 @@ class Camera : public Component {
     Vec3 screen_to_world(const Vec3& point) const;
 
   private:
-    Vec2 picture_size() const;
+    Vec2 target_size() const;
 };
 
 /// A component on a camera's object that post-processes the whole image after that camera has

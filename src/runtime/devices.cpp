@@ -109,7 +109,7 @@ void Devices::begin_frame() {
     for (Press& button : buttons_) clear_changes(button);
     for (Press& button : mouse_buttons_) clear_changes(button);
     wheel_ = 0;
-    typed_.clear();
+    typed_text_.clear();
     std::erase_if(touches_, has_ended);
     for (Touch& touch : touches_) touch.phase = TouchPhase::stationary;
 }
@@ -146,12 +146,12 @@ void Devices::handle_event(const DeviceEvent& event) {
             handle_touch(event);
             break;
         case DeviceEvent::Kind::text:
-            typed_ += event.text;
+            typed_text_ += event.text;
             break;
         case DeviceEvent::Kind::composing:
-            composing_ = event.text;
+            composing_text_ = event.text;
             break;
-        case DeviceEvent::Kind::plugged:
+        case DeviceEvent::Kind::connection:
             if (event.code < 0 || event.code >= static_cast<int>(connected_.size())) break;
             connected_[static_cast<std::size_t>(event.code)] = event.down;
             if (event.code == DeviceEvent::pad && !event.down) {
@@ -205,7 +205,7 @@ void Devices::release_all() {
     for (Press& button : buttons_) set_held(button, false);
     for (Press& button : mouse_buttons_) set_held(button, false);
     stick_ = {0, 0};
-    composing_.clear();
+    composing_text_.clear();
     for (Touch& touch : touches_) touch.phase = TouchPhase::cancelled;
 }
 

@@ -53,7 +53,7 @@ struct DeviceEvent {
         touch,            ///< code = slot; phase; position
         text,             ///< text = the typed text
         composing,        ///< text = the text that the input method is still composing
-        plugged,          ///< code = a `Device`; down = whether it is connected
+        connection,          ///< code = a `Device`; down = whether it is connected
     };
     // clang-format on
     enum Device { keyboard, pad, mouse, touchscreen };
@@ -111,8 +111,8 @@ class Devices {
     const std::vector<Touch>& touches() const { return touches_; }
     /// Return the text typed in this frame, and the text that the input method is still composing.
     /// Both are UTF-8.
-    const std::string& typed() const { return typed_; }
-    const std::string& composing() const { return composing_; }
+    const std::string& typed_text() const { return typed_text_; }
+    const std::string& composing_text() const { return composing_text_; }
 
     /// Starts a frame: resets `pressed` and `released`, and removes touches that have ended.
     void begin_frame();
@@ -136,8 +136,8 @@ class Devices {
     std::array<Press, 3> mouse_buttons_{};
     float wheel_ = 0;
     std::vector<Touch> touches_;
-    std::string typed_;
-    std::string composing_;
+    std::string typed_text_;
+    std::string composing_text_;
 };
 
 }  // namespace rt

@@ -40,7 +40,8 @@ int read_cell_count(Words words, std::size_t index) {
 }
 
 /// Handles the lines that set the material. Particles and trails have them in common.
-void set_material(std::shared_ptr<Material>& material, Words words, Resources& resources) {
+void apply_material_command(std::shared_ptr<Material>& material, Words words,
+                            Resources& resources) {
     if (words[0] == "picture") material->set_texture(resources.texture(word_at(words, 1)));
     if (words[0] == "additive") material->blend = Blend::additive;
 }
@@ -87,7 +88,7 @@ const Commands<ParticleStyle> kParticleCommands{
 
 const Commands<Trail::Style> kTrailCommands{
     {"seconds", [](Trail::Style& s, Words w) { s.seconds = std::max(number_at(w, 1), 0.01f); }},
-    {"width", [](Trail::Style& s, Words w) { s.width = read_numbers(w); }},
+    {"width", [](Trail::Style& s, Words w) { s.widths = read_numbers(w); }},
     {"colours", [](Trail::Style& s, Words w) { s.colours = read_colours(w); }},
     {"step", [](Trail::Style& s, Words w) { s.step = std::max(number_at(w, 1), 0.001f); }},
 };
@@ -104,8 +105,8 @@ const Commands<Object> kPartCommands{
 };
 
 std::map<std::string, std::function<void(Object&, Words)>, std::less<>>& custom_commands() {
-    static std::map<std::string, std::function<void(Object&, Words)>, std::less<>> lines;
-    return lines;
+    static std::map<std::string, std::function<void(Object&, Words)>, std::less<>> commands;
+    return commands;
 }
 
 /// The object and the component to which the next lines of the effect file apply.
@@ -146,15 +147,15 @@ struct EffectReader {
         return true;
     }
 
-    void read(Words words) {
+    void execute(Words words) {
         if (words[0] == "particles") return start_particles();
         if (words[0] == "trail") return start_trail();
         if (particles && apply(kParticleCommands, *particles, words)) return;
         if (trail && apply(kTrailCommands, *trail, words)) return;
         if (particles && is_material_command(words[0]))
-            return set_material(particles->material, words, resources);
+            return apply_material_command(particles->material, words, resources);
         if (trail && is_material_command(words[0]))
-            return set_material(trail->material, words, resources);
+            return apply_material_command(trail->material, words, resources);
         if (apply(kPartCommands, *part, words)) return;
         const auto custom = custom_commands().find(words[0]);
         if (custom != custom_commands().end()) return custom->second(*part, words);
@@ -168,15 +169,15 @@ struct EffectReader {
 
 Effect::Effect(std::string_view text, const std::string& file, Resources& resources) {
     const std::size_t name = file.rfind('/') + 1;
-    root_ = &shelf_.create(file.substr(name, file.rfind('.') - name));
+    root_ = &template_scene_.create(file.substr(name, file.rfind('.') - name));
     EffectReader reader{resources, root_, nullptr, nullptr};
     for_each_line(text, file, [&](Words words, int) {
-        if (words[0] != "part") return reader.read(words);
+        if (words[0] != "part") return reader.execute(words);
         Object* parent = root_;
         if (words.size() > 2 && words[2] == "in") parent = root_->find(word_at(words, 3));
         if (!parent)
             throw std::runtime_error("there is no part \"" + words[3] + "\" above this line");
-        reader.start_part(shelf_.create(word_at(words, 1), parent));
+        reader.start_part(template_scene_.create(word_at(words, 1), parent));
     });
 }
 

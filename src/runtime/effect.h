@@ -30,7 +30,7 @@ class Effect {
     static void add_command(std::string word, std::function<void(Object& part, Words words)> read);
 
   private:
-    Scene shelf_{Scene::Kind::shelf};
+    Scene template_scene_{Scene::Kind::templates};
     Object* root_;
 };
 

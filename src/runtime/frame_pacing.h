@@ -7,7 +7,7 @@ namespace rt {
 
 /// Keeps the game at normal speed when the frame rate is low. The game logic runs at 60 frames per
 /// second. If the machine or the display can't show that many, some frames run without being drawn.
-class Pace {
+class FrameSkipper {
   public:
     /// Returns how many frames to run without drawing before the next drawn frame. `seconds` is the
     /// duration of the last drawn frame.
@@ -21,15 +21,15 @@ class Pace {
         std::ranges::sort(sorted);
         // The delay decays over time, so frames that are only slightly late never add up to a
         // skipped frame.
-        delay_ = std::max(delay_ * 0.95f + sorted[1] * 60 - 1, -1.0f);
-        const int skipped = std::clamp(static_cast<int>(delay_), 0, kMaxSkipped);
-        delay_ = std::min(delay_ - static_cast<float>(skipped), 1.0f);
+        delay_frames_ = std::max(delay_frames_ * 0.95f + sorted[1] * 60 - 1, -1.0f);
+        const int skipped = std::clamp(static_cast<int>(delay_frames_), 0, kMaxSkipped);
+        delay_frames_ = std::min(delay_frames_ - static_cast<float>(skipped), 1.0f);
         return skipped;
     }
 
   private:
     std::array<float, 3> recent_seconds_{};
-    float delay_ = 0;  ///< delay in frames; below 0 if frames were early
+    float delay_frames_ = 0;  ///< below 0 if frames were early
 };
 
 /// Detects whether a machine is too slow to draw the game.

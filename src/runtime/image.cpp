@@ -47,39 +47,41 @@ struct Png {
 }  // namespace
 
 /// The size is in the first 24 bytes, so `bytes` can be just the start of a file.
-std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
+std::pair<int, int> png_size(std::span<const std::byte> bytes) {
     constexpr std::string_view kStart{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16};
     constexpr std::size_t kHead = kStart.size() + 8;
     if (bytes.size() < kHead || std::memcmp(bytes.data(), kStart.data(), kStart.size()) != 0)
         throw std::runtime_error("not a PNG picture");
-    const auto number = [&](std::size_t at) {
+    const auto read_uint32 = [&](std::size_t at) {
         std::uint32_t value = 0;
         for (std::size_t i = 0; i < 4; ++i)
             value = value << 8 | std::to_integer<std::uint32_t>(bytes[at + i]);
         return value;
     };
-    const std::uint32_t width = number(kStart.size()), height = number(kStart.size() + 4);
+    const std::uint32_t width = read_uint32(kStart.size()), height = read_uint32(kStart.size() + 4);
     check_size(width, height);
     return {static_cast<int>(width), static_cast<int>(height)};
 }
 
 namespace {
-constexpr std::size_t kHalfStart = 41;  // after the PNG header and the chunk's length and name
+constexpr std::size_t kHalfSizePngStart =
+    41;  // after the PNG header and the chunk's length and name
 }
 
-std::size_t end_of_half(std::span<const std::byte> head) {
-    if (head.size() < kHalfStart || std::memcmp(&head[kHalfStart - 4], kHalfChunk, 4) != 0)
+std::size_t half_size_png_end(std::span<const std::byte> head) {
+    if (head.size() < kHalfSizePngStart ||
+        std::memcmp(&head[kHalfSizePngStart - 4], kHalfSizeChunkName, 4) != 0)
         return 0;
     std::size_t length = 0;
-    for (std::size_t i = kHalfStart - 8; i < kHalfStart - 4; ++i)
+    for (std::size_t i = kHalfSizePngStart - 8; i < kHalfSizePngStart - 4; ++i)
         length = length << 8 | std::to_integer<unsigned>(head[i]);
-    return kHalfStart + length;
+    return kHalfSizePngStart + length;
 }
 
-std::span<const std::byte> half_of_png(std::span<const std::byte> bytes) {
-    const std::size_t end = end_of_half(bytes);
+std::span<const std::byte> half_size_png(std::span<const std::byte> bytes) {
+    const std::size_t end = half_size_png_end(bytes);
     if (end == 0 || end > bytes.size()) return {};
-    return bytes.subspan(kHalfStart, end - kHalfStart);
+    return bytes.subspan(kHalfSizePngStart, end - kHalfSizePngStart);
 }
 
 Image decode_png(std::span<const std::byte> bytes) {
@@ -92,7 +94,7 @@ Image decode_png(std::span<const std::byte> bytes) {
     return image;
 }
 
-struct PngRows::Impl {
+struct PngRowReader::Impl {
     std::span<const std::byte> remaining;
     png_structp png = nullptr;
     png_infop info = nullptr;
@@ -112,43 +114,45 @@ struct PngRows::Impl {
     static void warn(png_structp, png_const_charp) {}
 };
 
-PngRows::PngRows(std::unique_ptr<Impl> impl) : impl_(std::move(impl)) {}
-PngRows::~PngRows() = default;
+PngRowReader::PngRowReader(std::unique_ptr<Impl> impl) : impl_(std::move(impl)) {}
+PngRowReader::~PngRowReader() = default;
 
 // If an error occurs, libpng jumps back to the `setjmp`. No object may be created or destroyed in
 // between.
-std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool blue_first) {
-    std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Impl>(Impl{bytes})));
-    Impl& in = *rows->impl_;
-    in.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &in, Impl::fail, Impl::warn);
-    in.info = in.png ? png_create_info_struct(in.png) : nullptr;
-    if (!in.info) throw std::bad_alloc();
-    if (setjmp(png_jmpbuf(in.png)))
-        throw std::runtime_error("not a readable PNG picture: " + in.error);
-    png_set_user_limits(in.png, kMaxSide, kMaxSide);
-    png_set_read_fn(in.png, &in, Impl::read);
-    png_read_info(in.png, in.info);
-    check_size(png_get_image_width(in.png, in.info), png_get_image_height(in.png, in.info));
-    const int kind = png_get_color_type(in.png, in.info);
-    const bool is_supported = png_get_bit_depth(in.png, in.info) == 8 &&
-                              png_get_interlace_type(in.png, in.info) == PNG_INTERLACE_NONE &&
-                              (kind == PNG_COLOR_TYPE_RGB || kind == PNG_COLOR_TYPE_RGBA) &&
-                              !png_get_valid(in.png, in.info, PNG_INFO_gAMA | PNG_INFO_tRNS);
+std::unique_ptr<PngRowReader> PngRowReader::open(std::span<const std::byte> bytes,
+                                                 bool blue_first) {
+    std::unique_ptr<PngRowReader> rows(new PngRowReader(std::make_unique<Impl>(Impl{bytes})));
+    Impl& impl = *rows->impl_;
+    impl.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &impl, Impl::fail, Impl::warn);
+    impl.info = impl.png ? png_create_info_struct(impl.png) : nullptr;
+    if (!impl.info) throw std::bad_alloc();
+    if (setjmp(png_jmpbuf(impl.png)))
+        throw std::runtime_error("not a readable PNG picture: " + impl.error);
+    png_set_user_limits(impl.png, kMaxSide, kMaxSide);
+    png_set_read_fn(impl.png, &impl, Impl::read);
+    png_read_info(impl.png, impl.info);
+    check_size(png_get_image_width(impl.png, impl.info), png_get_image_height(impl.png, impl.info));
+    const int colour_type = png_get_color_type(impl.png, impl.info);
+    const bool is_supported =
+        png_get_bit_depth(impl.png, impl.info) == 8 &&
+        png_get_interlace_type(impl.png, impl.info) == PNG_INTERLACE_NONE &&
+        (colour_type == PNG_COLOR_TYPE_RGB || colour_type == PNG_COLOR_TYPE_RGBA) &&
+        !png_get_valid(impl.png, impl.info, PNG_INFO_gAMA | PNG_INFO_tRNS);
     if (!is_supported) return nullptr;
-    png_set_add_alpha(in.png, 255, PNG_FILLER_AFTER);
-    if (blue_first) png_set_bgr(in.png);
-    png_read_update_info(in.png, in.info);
+    png_set_add_alpha(impl.png, 255, PNG_FILLER_AFTER);
+    if (blue_first) png_set_bgr(impl.png);
+    png_read_update_info(impl.png, impl.info);
     return rows;
 }
 
-int PngRows::width() const {
+int PngRowReader::width() const {
     return static_cast<int>(png_get_image_width(impl_->png, impl_->info));
 }
-int PngRows::height() const {
+int PngRowReader::height() const {
     return static_cast<int>(png_get_image_height(impl_->png, impl_->info));
 }
 
-void PngRows::next(Rgba8* row) {
+void PngRowReader::read_row(Rgba8* row) {
     if (setjmp(png_jmpbuf(impl_->png)))
         throw std::runtime_error("damaged PNG picture: " + impl_->error);
     png_read_row(impl_->png, reinterpret_cast<png_bytep>(row), nullptr);

@@ -31,15 +31,15 @@ struct Image {
 
 /// Returns the width and height of a PNG image without decoding it. Throws the same errors as
 /// `decode_png`.
-std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
+std::pair<int, int> png_size(std::span<const std::byte> bytes);
 /// Name of the chunk in which a PNG file can contain a copy of itself at half the width and height.
 /// The copy is also in PNG format.
-inline constexpr const char* kHalfChunk = "haLF";
+inline constexpr const char* kHalfSizeChunkName = "haLF";
 /// Returns the half-size copy in a PNG file, or an empty span if there is none.
-std::span<const std::byte> half_of_png(std::span<const std::byte> bytes);
+std::span<const std::byte> half_size_png(std::span<const std::byte> bytes);
 /// Returns how many bytes from the start of the file have to be read to get the half-size copy, or
 /// 0 if there is none. `head` is the first 64 bytes of the file.
-std::size_t end_of_half(std::span<const std::byte> head);
+std::size_t half_size_png_end(std::span<const std::byte> head);
 /// Decodes a PNG image of any colour type. Throws std::runtime_error if the bytes are not a PNG
 /// image or are corrupted.
 Image decode_png(std::span<const std::byte> bytes);
@@ -47,18 +47,18 @@ std::vector<std::byte> encode_png(const Image& image);
 
 /// Decodes a PNG image row by row, from the top. Supports only images in the format written by the
 /// tool `bake`; use `decode_png` for others. Throws the same errors as `decode_png`.
-class PngRows {
+class PngRowReader {
   public:
     /// Returns null if the image has a format that only `decode_png` supports.
-    static std::unique_ptr<PngRows> open(std::span<const std::byte> bytes, bool blue_first);
-    ~PngRows();
+    static std::unique_ptr<PngRowReader> open(std::span<const std::byte> bytes, bool blue_first);
+    ~PngRowReader();
     int width() const;
     int height() const;
-    void next(Rgba8* row);
+    void read_row(Rgba8* row);
 
   private:
     struct Impl;
-    explicit PngRows(std::unique_ptr<Impl> impl);
+    explicit PngRowReader(std::unique_ptr<Impl> impl);
     std::unique_ptr<Impl> impl_;
 };
 

@@ -20,7 +20,7 @@ namespace rt {
 namespace {
 
 /// The stage that is drawing on this thread. Used by `blit`.
-thread_local Stage* current_stage = nullptr;
+thread_local SceneRenderer* current_renderer = nullptr;
 
 /// Returns the processor time of this thread in ms. Other programs hardly affect it.
 double thread_cpu_ms() {
@@ -32,11 +32,12 @@ double thread_cpu_ms() {
 /// Records device events with the number of the frame in which they occurred, and plays them back.
 class EventRecording {
   public:
-    EventRecording(const std::filesystem::path& record, const std::filesystem::path& replay) {
-        if (!record.empty()) out_.open(record);
-        if (replay.empty()) return;
-        std::ifstream in(replay);
-        if (!in) throw std::runtime_error(replay.string() + ": cannot be read");
+    EventRecording(const std::filesystem::path& recording_file,
+                   const std::filesystem::path& replay_file) {
+        if (!recording_file.empty()) out_.open(recording_file);
+        if (replay_file.empty()) return;
+        std::ifstream in(replay_file);
+        if (!in) throw std::runtime_error(replay_file.string() + ": cannot be read");
         long frame = 0;
         for (std::string line; in >> frame && std::getline(in >> std::ws, line);) {
             events_.push_back({frame, parse_event(line)});
@@ -63,38 +64,38 @@ class EventRecording {
 struct Machine::Impl {
     explicit Impl(const MachineSettings& settings)
         : output(settings.headless ? open_offscreen(settings) : open_window(settings)),
-          stage(output->width(), output->height()),
-          recording(settings.record, settings.replay),
+          renderer(output->width(), output->height()),
+          recording(settings.recording_file, settings.replay_file),
           headless(settings.headless) {}
     ~Impl() {
-        if (current_stage == &stage) current_stage = nullptr;
+        if (current_renderer == &renderer) current_renderer = nullptr;
     }
 
     std::unique_ptr<Output> output;
-    Stage stage;
+    SceneRenderer renderer;
     EventRecording recording;
-    std::vector<DeviceEvent> sent;
+    std::vector<DeviceEvent> injected_events;
     std::deque<DeviceEvent> queued_events;  ///< device events for later frames
     bool headless;
-    bool is_painted = false;  ///< whether the last frame has been drawn
-    bool fine_pictures = true;
-    bool ended = false;
+    bool is_frame_drawn = false;  ///< whether the last frame has been drawn
+    bool use_full_size_images = true;
+    bool is_quitting = false;
     int exit_code = 0;
-    std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
-    Pace pace;
-    SlowDrawingDetector slow_pictures;
+    std::chrono::steady_clock::time_point last_frame_time = std::chrono::steady_clock::now();
+    FrameSkipper frame_skipper;
+    SlowDrawingDetector slow_drawing_detector;
 
     void make_current() {
         output->make_current();
-        gl::set_fine_pictures(fine_pictures);
-        current_stage = &stage;
+        gl::set_full_size_images(use_full_size_images);
+        current_renderer = &renderer;
     }
     /// Returns the duration of the last drawn frame. In headless runs it is always 1/60 s.
     /// Otherwise it is the real time, limited to 0.1 s so that the game doesn't jump after a hitch.
     float frame_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
-        const std::chrono::duration<float> elapsed = now - std::exchange(last_frame, now);
+        const std::chrono::duration<float> elapsed = now - std::exchange(last_frame_time, now);
         return std::min(elapsed.count(), 0.1f);
     }
     /// Returns the real time in milliseconds since 1970. Headless runs always start at the same
@@ -111,13 +112,14 @@ Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
       resources(settings.assets),
       impl_(new Impl(settings)) {
-    gl::draw_as_gpu(settings.as_gpu);
+    gl::set_draw_as_gpu(settings.draw_as_gpu);
     impl_->make_current();
     // With a graphics chip there is enough memory for all images, so they are loaded immediately.
     // Otherwise each image is loaded when it is first drawn.
-    if (impl_->headless || !gl::has_gpu()) resources.pictures = Resources::Pictures::when_drawn;
+    if (impl_->headless || !gl::has_gpu())
+        resources.image_loading = Resources::ImageLoading::when_drawn;
     scene.machine = this;
-    scene.picture_size = {width(), height()};
+    scene.framebuffer_size = {width(), height()};
 }
 
 Machine::~Machine() {
@@ -129,8 +131,8 @@ Machine::~Machine() {
 std::string Machine::gpu_name() const { return gl::gpu_name(); }
 bool Machine::has_gpu() const { return gl::has_gpu(); }
 
-int Machine::width() const { return impl_->stage.picture()->width(); }
-int Machine::height() const { return impl_->stage.picture()->height(); }
+int Machine::width() const { return impl_->renderer.framebuffer()->width(); }
+int Machine::height() const { return impl_->renderer.framebuffer()->height(); }
 
 void Machine::set_resolution(int width, int height, bool fullscreen) {
     impl_->output->resize(width, height, fullscreen);
@@ -141,12 +143,12 @@ void Machine::set_frame_rate(int frames_a_second) {
     impl_->output->set_frame_rate(frames_a_second);
     // Resets the measured delay, because frames may have taken longer on purpose at the old frame
     // rate.
-    impl_->pace = {};
-    impl_->slow_pictures = {};
+    impl_->frame_skipper = {};
+    impl_->slow_drawing_detector = {};
 }
 
 void Machine::set_margin_brightness(float brightness) {
-    impl_->stage.margin_brightness = brightness;
+    impl_->renderer.margin_brightness = brightness;
 }
 
 void Machine::set_full_screen_scale(float scale) {
@@ -154,8 +156,8 @@ void Machine::set_full_screen_scale(float scale) {
     update_size();
 }
 
-void Machine::set_fine_pictures(bool fine) {
-    impl_->fine_pictures = fine;
+void Machine::set_full_size_images(bool full_size) {
+    impl_->use_full_size_images = full_size;
     impl_->make_current();
 }
 
@@ -166,55 +168,56 @@ void Machine::set_text_input(bool on, const Rect& area) { impl_->output->set_tex
 void Machine::update_size() {
     const int new_width = impl_->output->width(), new_height = impl_->output->height();
     if (new_width == width() && new_height == height()) return;
-    impl_->stage.resize(new_width, new_height);
-    scene.picture_size = {new_width, new_height};
+    impl_->renderer.resize(new_width, new_height);
+    scene.framebuffer_size = {new_width, new_height};
     if (host.on_resize) host.on_resize();
 }
 
 void Machine::read_events() {
     devices.begin_frame();
     Output::Events events = impl_->output->poll_events();
-    std::ranges::move(events.devices, std::back_inserter(impl_->queued_events));
-    events.devices = take_frame_events(impl_->queued_events);
-    std::ranges::move(impl_->sent, std::back_inserter(events.devices));
-    impl_->sent.clear();
-    impl_->recording.replay(scene.clock.frame, events.devices);
-    for (const DeviceEvent& event : events.devices) {
+    std::ranges::move(events.device_events, std::back_inserter(impl_->queued_events));
+    events.device_events = take_frame_events(impl_->queued_events);
+    std::ranges::move(impl_->injected_events, std::back_inserter(events.device_events));
+    impl_->injected_events.clear();
+    impl_->recording.replay(scene.clock.frame, events.device_events);
+    for (const DeviceEvent& event : events.device_events) {
         impl_->recording.record(scene.clock.frame, event);
         devices.handle_event(event);
     }
-    for (const bool focus : events.focus) {
+    for (const bool focus : events.focus_changes) {
         if (!focus) {
             impl_->queued_events.clear();
             devices.release_all();
         }
         if (host.on_focus) host.on_focus(focus);
     }
-    for (const bool paused : events.pause) {
+    for (const bool paused : events.pause_changes) {
         if (host.on_pause) host.on_pause(paused);
     }
-    if (events.closed) quit();
+    if (events.is_close_requested) quit();
     update_size();
 }
 
 bool Machine::run_frame() {
     const float seconds = impl_->frame_seconds();
-    const int frames = 1 + (impl_->headless ? 0 : impl_->pace.frames_to_skip(seconds));
-    if (impl_->slow_pictures.add_frame(seconds) && host.on_slow) host.on_slow();
-    for (int left = frames; left > 0 && !impl_->ended; --left) {
-        play_frame(seconds / static_cast<float>(frames), left == 1);
+    const int frames = 1 + (impl_->headless ? 0 : impl_->frame_skipper.frames_to_skip(seconds));
+    if (impl_->slow_drawing_detector.add_frame(seconds) && host.on_slow) host.on_slow();
+    for (int left = frames; left > 0 && !impl_->is_quitting; --left) {
+        run_single_frame(seconds / static_cast<float>(frames), left == 1);
     }
-    return !impl_->ended;
+    return !impl_->is_quitting;
 }
 
-void Machine::play_frame(float seconds, bool visible) {
+void Machine::run_single_frame(float seconds, bool visible) {
     const double start_ms = host.on_measured ? thread_cpu_ms() : 0;
     const bool should_draw =
         visible && (!impl_->headless || host.on_measured) && impl_->output->is_visible();
     impl_->make_current();
     read_events();
     constexpr long kFirstWarmUpFrame = 5;  // compiling shaders earlier would delay the start
-    if (should_draw && scene.clock.frame > kFirstWarmUpFrame) impl_->stage.warm_up_shaders(loading);
+    if (should_draw && scene.clock.frame > kFirstWarmUpFrame)
+        impl_->renderer.warm_up_shaders(loading);
     scene.clock.advance(seconds);
     scene.clock.utc = impl_->utc(scene.clock);
     mixer.advance(seconds);
@@ -224,10 +227,10 @@ void Machine::play_frame(float seconds, bool visible) {
     scene.animate();
     scene.late_update();
     if (host.before_render) host.before_render();
-    impl_->is_painted = false;
+    impl_->is_frame_drawn = false;
     if (should_draw) {
-        paint();
-        impl_->output->show(*impl_->stage.picture());
+        draw_frame();
+        impl_->output->present(*impl_->renderer.framebuffer());
     }
     if (visible) impl_->output->wait_for_frame();
     scene.routines.run_after_present();
@@ -242,35 +245,37 @@ int Machine::run() {
 }
 
 void Machine::quit(int exit_code) {
-    impl_->ended = true;
+    impl_->is_quitting = true;
     impl_->exit_code = exit_code;
 }
 
 int Machine::exit_code() const { return impl_->exit_code; }
 
-void Machine::send(DeviceEvent event) { impl_->sent.push_back(std::move(event)); }
+void Machine::inject_event(DeviceEvent event) {
+    impl_->injected_events.push_back(std::move(event));
+}
 
-void Machine::paint() const {
-    if (std::exchange(impl_->is_painted, true)) return;
+void Machine::draw_frame() const {
+    if (std::exchange(impl_->is_frame_drawn, true)) return;
     impl_->make_current();
-    impl_->stage.paint(scene);
+    impl_->renderer.draw_scene(scene);
 }
 
 Image Machine::capture() const {
-    Image image = picture()->read();
+    Image image = framebuffer()->read();
     // A window is fully opaque, even in the bars next to a narrower image.
     for (Rgba8& pixel : image.pixels) pixel.a = 255;
     return image;
 }
 
-const std::shared_ptr<Texture>& Machine::picture() const {
-    paint();
-    return impl_->stage.picture();
+const std::shared_ptr<Texture>& Machine::framebuffer() const {
+    draw_frame();
+    return impl_->renderer.framebuffer();
 }
 
 void blit(const std::shared_ptr<Texture>& source, const std::shared_ptr<Texture>& target,
           const Material& material) {
-    if (current_stage) current_stage->blit(source, *target, material);
+    if (current_renderer) current_renderer->blit(source, *target, material);
 }
 
 }  // namespace rt

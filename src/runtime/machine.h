@@ -23,13 +23,13 @@ struct MachineSettings {
     bool headless = false;
     /// Makes the software renderer draw everything as a graphics chip would, at twice the cost. Use
     /// it for screenshots that people will look at.
-    bool as_gpu = false;
+    bool draw_as_gpu = false;
     std::filesystem::path assets;
-    std::filesystem::path icon;  ///< icon of the window, a PNG file
+    std::filesystem::path icon_file;  ///< icon of the window, a PNG file
     /// The file that stores the window's size and whether it is in full-screen mode.
-    std::filesystem::path window;
-    std::filesystem::path record;  ///< file to which all device events are written
-    std::filesystem::path replay;  ///< file from which device events are played back
+    std::filesystem::path window_state_file;
+    std::filesystem::path recording_file;  ///< file to which all device events are written
+    std::filesystem::path replay_file;     ///< file from which device events are played back
 };
 
 /// Callbacks from the machine to the program. Each is optional.
@@ -89,7 +89,7 @@ class Machine {
     void set_margin_brightness(float brightness);
     /// Sets whether images are drawn at full size. This is needed in large windows, where their
     /// half-size copies would look blurry. Only software rendering uses these copies.
-    void set_fine_pictures(bool fine);
+    void set_full_size_images(bool full_size);
     /// Brings the window to the front, as far as the desktop allows it.
     void bring_to_front();
     /// Turns text input on or off. The input method's window appears next to `area`, which is in
@@ -105,19 +105,19 @@ class Machine {
     int exit_code() const;
 
     /// Adds a device event to the next frame.
-    void send(DeviceEvent event);
+    void inject_event(DeviceEvent event);
 
     /// Returns the image of the last frame.
     Image capture() const;
     /// Returns the texture that contains the last frame, for effects that use it. Copy it if you
     /// need it for longer, because later frames are drawn into the same texture.
-    const std::shared_ptr<Texture>& picture() const;
+    const std::shared_ptr<Texture>& framebuffer() const;
 
   private:
     /// Runs one frame of the game, and draws it if `visible`.
-    void play_frame(float seconds, bool visible);
+    void run_single_frame(float seconds, bool visible);
     void read_events();
-    void paint() const;
+    void draw_frame() const;
     void update_size();
 
     struct Impl;

@@ -30,8 +30,10 @@ struct Colour {
 
 /// Converts 0xAARRGGBB to a colour.
 constexpr Colour colour_of_argb(std::uint32_t argb) {
-    const auto part = [&](int shift) { return static_cast<float>(argb >> shift & 255u) / 255.0f; };
-    return {part(16), part(8), part(0), part(24)};
+    const auto channel = [&](int shift) {
+        return static_cast<float>(argb >> shift & 255u) / 255.0f;
+    };
+    return {channel(16), channel(8), channel(0), channel(24)};
 }
 
 constexpr Colour mix(const Colour& x, const Colour& y, float t) {

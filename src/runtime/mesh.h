@@ -25,14 +25,14 @@ class Mesh {
     Mesh& operator=(const Mesh&) = delete;
 
     /// A range of indices that is drawn with one material. Parts are drawn in order.
-    struct Part {
+    struct Submesh {
         std::uint32_t first = 0;
         std::uint32_t count = 0;
     };
 
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  ///< three per triangle
-    std::vector<Part> parts;
+    std::vector<Submesh> submeshes;
 
     void clear();
     /// Appends two triangles, 0-1-2 and 2-3-0, for the four vertices starting at `first`.

@@ -52,9 +52,12 @@ float read_component(const unsigned char* from, bool normalised) {
 
 class ModelReader {
   public:
-    ModelReader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& pictures,
-                Scene& shelf)
-        : file_(file), pictures_(pictures), shelf_(shelf), objects_(file.nodes.size()) {}
+    ModelReader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& images,
+                Scene& template_scene)
+        : file_(file),
+          images_(images),
+          template_scene_(template_scene),
+          objects_(file.nodes.size()) {}
 
     void read(Object& root) {
         for (const tinygltf::Material& material : file_.materials)
@@ -75,28 +78,28 @@ class ModelReader {
     }
 
   private:
-    std::vector<Vec4> numbers(int accessor) const;
-    std::vector<std::uint32_t> indices(const tinygltf::Primitive& piece,
-                                       std::size_t vertices) const;
+    std::vector<Vec4> read_vectors(int accessor) const;
+    std::vector<std::uint32_t> read_indices(const tinygltf::Primitive& primitive,
+                                            std::size_t vertices) const;
     std::shared_ptr<Material> read(const tinygltf::Material& material) const;
     Motion read(const tinygltf::Animation& animation) const;
     void add_node(int index, Object& parent, int depth);
     void add_mesh(const tinygltf::Node& node, Object& object);
-    void add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
-                   std::vector<SkinRenderer::BoneInfluence>& influences) const;
+    void add_primitive(const tinygltf::Primitive& primitive, Mesh& mesh,
+                       std::vector<SkinRenderer::BoneInfluence>& influences) const;
     void add_skin(int index, SkinRenderer& renderer,
                   std::vector<SkinRenderer::BoneInfluence> influences) const;
 
     const tinygltf::Model& file_;
-    const std::vector<std::shared_ptr<Texture>>& pictures_;
-    Scene& shelf_;
+    const std::vector<std::shared_ptr<Texture>>& images_;
+    Scene& template_scene_;
     std::vector<Object*> objects_;  ///< the object created for each node
     std::vector<std::shared_ptr<Material>> materials_;
     std::vector<Object*> tree_;
 };
 
 /// Returns the values of an accessor of any type. Missing components are 0.
-std::vector<Vec4> ModelReader::numbers(int index) const {
+std::vector<Vec4> ModelReader::read_vectors(int index) const {
     const tinygltf::Accessor& accessor = at(file_.accessors, index, "accessor");
     const tinygltf::BufferView& view = at(file_.bufferViews, accessor.bufferView, "buffer view");
     const tinygltf::Buffer& buffer = at(file_.buffers, view.buffer, "buffer");
@@ -151,13 +154,13 @@ std::vector<Vec4> ModelReader::numbers(int index) const {
     return values;
 }
 
-std::vector<std::uint32_t> ModelReader::indices(const tinygltf::Primitive& piece,
-                                                std::size_t vertices) const {
+std::vector<std::uint32_t> ModelReader::read_indices(const tinygltf::Primitive& primitive,
+                                                     std::size_t vertices) const {
     std::vector<std::uint32_t> indices;
-    if (piece.indices < 0) {
+    if (primitive.indices < 0) {
         for (std::uint32_t i = 0; i < vertices; ++i) indices.push_back(i);
     } else {
-        for (const Vec4& index : numbers(piece.indices))
+        for (const Vec4& index : read_vectors(primitive.indices))
             indices.push_back(static_cast<std::uint32_t>(std::max(index.x, 0.0f)));
     }
     if (std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices; }))
@@ -173,13 +176,14 @@ std::shared_ptr<Material> ModelReader::read(const tinygltf::Material& from) cons
     material->name = from.name;
     const auto& factor = from.pbrMetallicRoughness.baseColorFactor;
     if (factor.size() == 4) {
-        const auto part = [&](std::size_t i) { return static_cast<float>(factor[i]); };
-        material->parameters.set("_Color", Vec4(part(0), part(1), part(2), part(3)));
+        const auto component = [&](std::size_t i) { return static_cast<float>(factor[i]); };
+        material->parameters.set("_Color",
+                                 Vec4(component(0), component(1), component(2), component(3)));
     }
     const int texture = from.pbrMetallicRoughness.baseColorTexture.index;
     if (texture >= 0) {
         material->set_texture(
-            at(pictures_, at(file_.textures, texture, "texture").source, "picture"));
+            at(images_, at(file_.textures, texture, "texture").source, "picture"));
     }
     material->depth_write = from.alphaMode != "BLEND";
     material->cull = from.doubleSided ? Cull::none : Cull::back;
@@ -210,8 +214,8 @@ Motion ModelReader::read(const tinygltf::Animation& animation) const {
         const Object* object = at(objects_, from.target_node, "node");
         if (!object) continue;
         channel.node = static_cast<int>(std::ranges::find(tree_, object) - tree_.begin());
-        for (const Vec4& time : numbers(sampler.input)) channel.times.push_back(time.x);
-        channel.values = numbers(sampler.output);
+        for (const Vec4& time : read_vectors(sampler.input)) channel.times.push_back(time.x);
+        channel.values = read_vectors(sampler.output);
         const std::size_t values_per_key =
             channel.interpolation == Motion::Interpolation::cubic ? 3 : 1;
         if (channel.times.empty() ||
@@ -233,30 +237,30 @@ void ModelReader::add_node(int index, Object& parent, int depth) {
     const tinygltf::Node& node = at(file_.nodes, index, "node");
     Object*& object = objects_[static_cast<std::size_t>(index)];
     if (object || depth > kMaxDepth) throw_damaged("its nodes contain each other in a circle");
-    object = &shelf_.create(node.name, &parent);
+    object = &template_scene_.create(node.name, &parent);
     Vec3 position(0), scale(1);
     Quat rotation(1, 0, 0, 0);
-    const auto part = [](const std::vector<double>& numbers, std::size_t i) {
+    const auto float_at = [](const std::vector<double>& numbers, std::size_t i) {
         return static_cast<float>(numbers[i]);
     };
     if (node.matrix.size() == 16) {
         Mat4 matrix;
         for (std::size_t i = 0; i < 16; ++i)
-            matrix[static_cast<int>(i / 4)][static_cast<int>(i % 4)] = part(node.matrix, i);
+            matrix[static_cast<int>(i / 4)][static_cast<int>(i % 4)] = float_at(node.matrix, i);
         Vec3 skew;
         Vec4 perspective;
         glm::decompose(matrix, scale, rotation, position, skew, perspective);
     }
     if (node.translation.size() == 3) {
-        position = {part(node.translation, 0), part(node.translation, 1),
-                    part(node.translation, 2)};
+        position = {float_at(node.translation, 0), float_at(node.translation, 1),
+                    float_at(node.translation, 2)};
     }
     if (node.rotation.size() == 4) {
-        rotation = {part(node.rotation, 3), part(node.rotation, 0), part(node.rotation, 1),
-                    part(node.rotation, 2)};
+        rotation = {float_at(node.rotation, 3), float_at(node.rotation, 0),
+                    float_at(node.rotation, 1), float_at(node.rotation, 2)};
     }
     if (node.scale.size() == 3)
-        scale = {part(node.scale, 0), part(node.scale, 1), part(node.scale, 2)};
+        scale = {float_at(node.scale, 0), float_at(node.scale, 1), float_at(node.scale, 2)};
     object->set_position(to_left_handed(position));
     object->set_rotation(to_left_handed(rotation));
     object->set_scale(scale);
@@ -268,11 +272,11 @@ void ModelReader::add_mesh(const tinygltf::Node& node, Object& object) {
     auto mesh = std::make_shared<Mesh>();
     std::vector<std::shared_ptr<Material>> materials;
     std::vector<SkinRenderer::BoneInfluence> influences;
-    for (const tinygltf::Primitive& piece : at(file_.meshes, node.mesh, "mesh").primitives) {
-        if (piece.mode != TINYGLTF_MODE_TRIANGLES && piece.mode != -1) continue;
-        add_piece(piece, *mesh, influences);
-        materials.push_back(piece.material >= 0 ? at(materials_, piece.material, "material")
-                                                : std::make_shared<Material>("model"));
+    for (const tinygltf::Primitive& primitive : at(file_.meshes, node.mesh, "mesh").primitives) {
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) continue;
+        add_primitive(primitive, *mesh, influences);
+        materials.push_back(primitive.material >= 0 ? at(materials_, primitive.material, "material")
+                                                    : std::make_shared<Material>("model"));
     }
     const bool has_skin = node.skin >= 0;
     MeshRenderer& renderer = has_skin ? object.add<SkinRenderer>() : object.add<MeshRenderer>();
@@ -281,11 +285,12 @@ void ModelReader::add_mesh(const tinygltf::Node& node, Object& object) {
     if (has_skin) add_skin(node.skin, static_cast<SkinRenderer&>(renderer), std::move(influences));
 }
 
-void ModelReader::add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
-                            std::vector<SkinRenderer::BoneInfluence>& influences) const {
+void ModelReader::add_primitive(const tinygltf::Primitive& primitive, Mesh& mesh,
+                                std::vector<SkinRenderer::BoneInfluence>& influences) const {
     const auto attribute = [&](const char* name) {
-        const auto found = piece.attributes.find(name);
-        return found == piece.attributes.end() ? std::vector<Vec4>() : numbers(found->second);
+        const auto found = primitive.attributes.find(name);
+        return found == primitive.attributes.end() ? std::vector<Vec4>()
+                                                   : read_vectors(found->second);
     };
     const std::vector<Vec4> positions = attribute("POSITION"), uvs = attribute("TEXCOORD_0"),
                             colours = attribute("COLOR_0"), bones = attribute("JOINTS_0"),
@@ -306,9 +311,9 @@ void ModelReader::add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
         }
         influences.push_back(influence);
     }
-    for (const std::uint32_t index : indices(piece, positions.size()))
+    for (const std::uint32_t index : read_indices(primitive, positions.size()))
         mesh.indices.push_back(first_vertex + index);
-    mesh.parts.push_back(
+    mesh.submeshes.push_back(
         {first_index, static_cast<std::uint32_t>(mesh.indices.size()) - first_index});
 }
 
@@ -321,8 +326,9 @@ void ModelReader::add_skin(int index, SkinRenderer& renderer,
         if (!bone) throw_damaged("skin");
         renderer.bones.emplace_back(bone);
     }
-    const std::vector<Vec4> columns =
-        from.inverseBindMatrices >= 0 ? numbers(from.inverseBindMatrices) : std::vector<Vec4>();
+    const std::vector<Vec4> columns = from.inverseBindMatrices >= 0
+                                          ? read_vectors(from.inverseBindMatrices)
+                                          : std::vector<Vec4>();
     for (std::size_t i = 0; i < from.joints.size(); ++i) {
         const std::size_t c = i * 4;
         skin->to_bone.push_back(
@@ -344,18 +350,18 @@ void ModelReader::add_skin(int index, SkinRenderer& renderer,
 
 /// Callback for the glTF library that reads a PNG image embedded in the model. Corrupted images are
 /// skipped.
-bool load_picture(tinygltf::Image* image, const int index, std::string*, std::string*, int, int,
-                  const unsigned char* bytes, int size, void* pictures) {
-    auto& list = *static_cast<std::vector<std::shared_ptr<Texture>>*>(pictures);
+bool load_embedded_image(tinygltf::Image* image, const int index, std::string*, std::string*, int,
+                         int, const unsigned char* bytes, int size, void* user_data) {
+    auto& images = *static_cast<std::vector<std::shared_ptr<Texture>>*>(user_data);
     if (index < 0 || size < 0) return false;
-    list.resize(std::max(list.size(), static_cast<std::size_t>(index) + 1));
+    images.resize(std::max(images.size(), static_cast<std::size_t>(index) + 1));
     const std::span<const unsigned char> data(bytes, static_cast<std::size_t>(size));
     try {
-        Image picture = decode_png(std::as_bytes(data));
-        image->width = picture.width;
-        image->height = picture.height;
-        list[static_cast<std::size_t>(index)] =
-            std::make_shared<Texture>(std::move(picture), Filter::smooth);
+        Image decoded_image = decode_png(std::as_bytes(data));
+        image->width = decoded_image.width;
+        image->height = decoded_image.height;
+        images[static_cast<std::size_t>(index)] =
+            std::make_shared<Texture>(std::move(decoded_image), Filter::smooth);
     } catch (const std::runtime_error& error) {
         log_once(std::string("a picture in a model can't be read: ") + error.what());
     }
@@ -363,9 +369,9 @@ bool load_picture(tinygltf::Image* image, const int index, std::string*, std::st
 }
 
 tinygltf::Model parse(std::span<const std::byte> bytes,
-                      std::vector<std::shared_ptr<Texture>>& pictures) {
+                      std::vector<std::shared_ptr<Texture>>& images) {
     tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(load_picture, &pictures);
+    loader.SetImageLoader(load_embedded_image, &images);
     // The library isn't allowed to open files. Images outside the model file are loaded afterwards.
     loader.SetFsCallbacks(
         {[](const std::string&, void*) { return false; },
@@ -392,19 +398,19 @@ std::shared_ptr<const AnimatorPlan> single_motion_plan(const std::vector<Motion>
 }  // namespace
 
 Model::Model(std::span<const std::byte> bytes, const std::string& name, Resources& resources)
-    : root_(&shelf_.create(name.substr(name.rfind('/') + 1))) {
-    std::vector<std::shared_ptr<Texture>> pictures;
-    const tinygltf::Model file = parse(bytes, pictures);
-    pictures.resize(file.images.size());
-    for (std::size_t i = 0; i < pictures.size(); ++i) {
-        if (pictures[i] || file.images[i].uri.empty()) continue;
+    : root_(&template_scene_.create(name.substr(name.rfind('/') + 1))) {
+    std::vector<std::shared_ptr<Texture>> images;
+    const tinygltf::Model file = parse(bytes, images);
+    images.resize(file.images.size());
+    for (std::size_t i = 0; i < images.size(); ++i) {
+        if (images[i] || file.images[i].uri.empty()) continue;
         // Paths of images outside the model file are relative to its folder, but only the game's
         // own files can be used.
         const auto path = std::filesystem::path(name).parent_path() / file.images[i].uri;
-        pictures[i] = resources.texture(path.lexically_normal().string());
-        if (pictures[i]) pictures[i]->set_filter(Filter::smooth);
+        images[i] = resources.texture(path.lexically_normal().string());
+        if (images[i]) images[i]->set_filter(Filter::smooth);
     }
-    ModelReader reader(file, pictures, shelf_);
+    ModelReader reader(file, images, template_scene_);
     reader.read(*root_);
 
     auto motions = std::make_shared<std::vector<Motion>>(reader.motions());

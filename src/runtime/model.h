@@ -25,7 +25,7 @@ class Model {
     const Object& root() const { return *root_; }
 
   private:
-    Scene shelf_{Scene::Kind::shelf};
+    Scene template_scene_{Scene::Kind::templates};
     Object* root_;
 };
 

@@ -45,7 +45,7 @@ Particles::Particles(const Particles& other)
 
 /// Seeds the random numbers with the object's id, so that the same scene always emits the same
 /// particles.
-void Particles::created() { random_.seed(static_cast<std::uint32_t>(object().id())); }
+void Particles::on_created() { random_.seed(static_cast<std::uint32_t>(object().id())); }
 
 template <class Do>
 void Particles::for_each(bool include_children, Do action) {
@@ -122,10 +122,10 @@ void Particles::emit(float seconds) {
     const bool is_burst_due =
         before <= 0 || (style->loop && std::floor(now / cycle) > std::floor(before / cycle));
     if (is_burst_due) {
-        for (int i = 0; i < style->burst; ++i) emit_one();
+        for (int i = 0; i < style->burst; ++i) emit_particle();
     }
     for (emit_remainder_ += style->rate * seconds; emit_remainder_ >= 1; --emit_remainder_)
-        emit_one();
+        emit_particle();
 }
 
 float Particles::random_in(const FloatRange& range) {
@@ -146,7 +146,7 @@ Vec3 Particles::random_direction() {
     return {radius * std::cos(angle), up, radius * std::sin(angle)};
 }
 
-void Particles::emit_one() {
+void Particles::emit_particle() {
     if (particles_.size() >= kMaxParticles) return;
     const auto random_side = [&] { return random_in({-1, 1}); };
     const Vec3 direction = random_direction();
@@ -194,10 +194,11 @@ void Particles::draw(Painter& painter) {
             const Vec3 velocity = style->stays_in_world
                                       ? particle.velocity
                                       : Vec3(to_world * Vec4(particle.velocity, 0));
-            const Vec3 flat = velocity - view.forward * glm::dot(velocity, view.forward);
-            const float speed = glm::length(flat);
+            const Vec3 projected_velocity =
+                velocity - view.forward * glm::dot(velocity, view.forward);
+            const float speed = glm::length(projected_velocity);
             if (speed > 0.0001f) {
-                up = flat / speed * (half + speed * style->stretch * 0.5f);
+                up = projected_velocity / speed * (half + speed * style->stretch * 0.5f);
                 right = glm::normalize(glm::cross(up, view.forward)) * half * style->aspect;
             }
         }
@@ -215,8 +216,8 @@ void Particles::draw(Painter& painter) {
         mesh_.vertices.push_back({position - right - up, low, colour});
         mesh_.add_quad_indices(first);
     }
-    mesh_.parts = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
-    painter.draw(mesh_, mesh_.parts[0], *material, overrides, Mat4(1));
+    mesh_.submeshes = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
+    painter.draw(mesh_, mesh_.submeshes[0], *material, overrides, Mat4(1));
 }
 
 // Trail
@@ -243,7 +244,7 @@ void Trail::draw(Painter& painter) {
         Vec3 side = glm::cross(direction, forward);
         if (glm::dot(side, side) > 0) side = glm::normalize(side);
         const float fraction = points_[i].age / style->seconds;
-        side *= interpolate(style->width, fraction) * unit;
+        side *= interpolate(style->widths, fraction) * unit;
         const Colour colour = interpolate(style->colours, fraction);
         mesh_.vertices.push_back({points_[i].position + side, {fraction, 1}, colour});
         mesh_.vertices.push_back({points_[i].position - side, {fraction, 0}, colour});
@@ -252,8 +253,8 @@ void Trail::draw(Painter& painter) {
         mesh_.indices.insert(mesh_.indices.end(),
                              {last, last + 1, last + 3, last + 3, last + 2, last});
     }
-    mesh_.parts = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
-    painter.draw(mesh_, mesh_.parts[0], *style->material, overrides, Mat4(1));
+    mesh_.submeshes = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
+    painter.draw(mesh_, mesh_.submeshes[0], *style->material, overrides, Mat4(1));
 }
 
 }  // namespace rt

@@ -71,7 +71,7 @@ class Particles : public Renderer {
     /// only where its style has changed.
     void replay();
 
-    bool playing() const { return playing_; }
+    bool is_playing() const { return playing_; }
     /// Whether particles are still being emitted or are still visible, on this object or below it.
     bool alive(bool include_children = true) const;
     float time() const { return time_; }
@@ -80,7 +80,7 @@ class Particles : public Renderer {
     void draw(Painter& painter) override;
 
   protected:
-    void created() override;
+    void on_created() override;
     void animate() override;
 
   private:
@@ -94,7 +94,7 @@ class Particles : public Renderer {
     void for_each(bool include_children, Do action);
     void advance(float seconds);
     void emit(float seconds);
-    void emit_one();
+    void emit_particle();
     float random_in(const FloatRange& range);
     Vec3 random_direction();
     bool is_emitting() const;
@@ -113,7 +113,7 @@ class Trail : public Renderer {
   public:
     struct Style {
         float seconds = 0.5f;
-        std::vector<float> width{1, 0};   ///< from the head of the trail to its end
+        std::vector<float> widths{1, 0};  ///< from the head of the trail to its end
         std::vector<Colour> colours{{}};  ///< from the head of the trail to its end
         float step = 0.02f;               ///< minimum distance between two points of the ribbon
         std::shared_ptr<Material> material;
@@ -127,7 +127,7 @@ class Trail : public Renderer {
     void draw(Painter& painter) override;
 
   protected:
-    void hidden() override { points_.clear(); }
+    void on_hidden() override { points_.clear(); }
     void animate() override;
 
   private:

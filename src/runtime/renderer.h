@@ -15,7 +15,7 @@ class Painter {
   public:
     virtual ~Painter() = default;
     /// Draws one part of a mesh. Parameters in `overrides` take precedence over the material's.
-    virtual void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
+    virtual void draw(Mesh& mesh, const Mesh::Submesh& submesh, const Material& material,
                       const Parameters& overrides, const Mat4& to_world) = 0;
 
     /// The camera's axes in world space, for objects that always face the camera.

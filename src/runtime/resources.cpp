@@ -65,13 +65,14 @@ std::shared_ptr<T> Resources::load(
 
 std::shared_ptr<Texture> Resources::texture(std::string_view name) {
     return load<Texture>(name, ".png", [&](const std::filesystem::path& file) {
-        return picture([file](std::size_t max_size) { return read_start(file, max_size).bytes; });
+        return create_texture(
+            [file](std::size_t max_size) { return read_start(file, max_size).bytes; });
     });
 }
 
-std::shared_ptr<Texture> Resources::picture(const PictureFile& file) const {
+std::shared_ptr<Texture> Resources::create_texture(const PngSource& file) const {
     auto texture = std::make_shared<Texture>(file);
-    if (pictures == Pictures::when_loaded) texture->read_in_background();
+    if (image_loading == ImageLoading::in_background) texture->read_in_background();
     return texture;
 }
 

@@ -17,7 +17,7 @@ class Material;
 class Model;
 class Texture;
 struct AnimatorPlan;
-using PictureFile = std::function<std::vector<std::byte>(std::size_t max_size)>;
+using PngSource = std::function<std::vector<std::byte>(std::size_t max_size)>;
 
 /// The game's files, by name. A name is a path inside the assets folder, with "/" as separator. The
 /// extension is optional: "sheets/title" finds sheets/title.png when a texture is requested.
@@ -28,9 +28,9 @@ class Resources {
   public:
     /// When image files are read: in the background as soon as they are requested, or when they are
     /// first drawn.
-    enum class Pictures { when_loaded, when_drawn };
+    enum class ImageLoading { in_background, when_drawn };
     explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
-    Pictures pictures = Pictures::when_loaded;
+    ImageLoading image_loading = ImageLoading::in_background;
 
     /// Returns the path of a file, or an empty path if it doesn't exist.
     std::filesystem::path find(std::string_view name, std::string_view extension = "") const;
@@ -41,7 +41,7 @@ class Resources {
     std::shared_ptr<Texture> texture(std::string_view name);  ///< from a .png file
     /// Creates a texture from a PNG file that the caller provides. Throws std::runtime_error if the
     /// file is corrupted.
-    std::shared_ptr<Texture> picture(const PictureFile& file) const;
+    std::shared_ptr<Texture> create_texture(const PngSource& file) const;
     std::shared_ptr<Model> model(std::string_view name);       ///< from a .glb file
     std::shared_ptr<const Clip> sound(std::string_view name);  ///< from an .ogg file
     std::shared_ptr<Effect> effect(std::string_view name);     ///< from an .effect file

@@ -16,7 +16,7 @@ void RoutineHandle::stop() {
     running_.reset();
 }
 
-RoutineHandle Routines::start(Routine routine) {
+RoutineHandle RoutineScheduler::start(Routine routine) {
     const auto running = std::make_shared<RunningRoutine>(std::move(routine));
     running->innermost.promise().running = running.get();
     running_.push_back(running);
@@ -24,9 +24,9 @@ RoutineHandle Routines::start(Routine routine) {
     return RoutineHandle(running);
 }
 
-void Routines::run_frame() {
-    run([this](const RunningRoutine& running) {
-        if (clock_.frame <= running.wait_frame) return false;
+void RoutineScheduler::run_frame() {
+    resume_if([this](const RunningRoutine& running) {
+        if (clock_.frame <= running.wait_start_frame) return false;
         switch (running.wait.reason) {
             case Wait::For::next_frame:
                 return true;
@@ -39,27 +39,27 @@ void Routines::run_frame() {
     });
 }
 
-void Routines::run_after_present() {
-    run([](const RunningRoutine& running) {
+void RoutineScheduler::run_after_present() {
+    resume_if([](const RunningRoutine& running) {
         return running.wait.reason == Wait::For::after_present;
     });
 }
 
-void Routines::resume(const std::shared_ptr<RunningRoutine>& running) {
+void RoutineScheduler::resume(const std::shared_ptr<RunningRoutine>& running) {
     running->innermost.resume();
-    const Routine::Frame outermost = running->routine.frame_;
+    const Routine::Coroutine outermost = running->routine.coroutine_;
     if (outermost.done()) {
         running->done = true;
         if (outermost.promise().failure) std::rethrow_exception(outermost.promise().failure);
     }
-    running->wait_frame = clock_.frame;
+    running->wait_start_frame = clock_.frame;
     running->resume_time = clock_.now + static_cast<double>(running->wait.seconds);
 }
 
 /// Resumes all routines that are due. Routines started during this call are skipped, because
 /// `start` has already run them up to their first wait.
 template <class Due>
-void Routines::run(Due is_due) {
+void RoutineScheduler::resume_if(Due is_due) {
     const std::size_t count = running_.size();
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<RunningRoutine> running = running_[i];

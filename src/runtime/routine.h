@@ -24,7 +24,7 @@ inline Wait seconds(float t) { return {Wait::For::seconds, t}; }
 inline Wait after_present() { return {Wait::For::after_present, 0}; }
 
 /// A coroutine that runs over several frames: any function that returns `Routine` and uses
-/// co_await. Pass it to `Routines::start`, or co_await it from another routine, which then
+/// co_await. Pass it to `RoutineScheduler::start`, or co_await it from another routine, which then
 /// continues in the frame in which this one ends.
 ///
 /// Take parameters by value, and don't use lambdas with captures: references and captures would be
@@ -32,20 +32,20 @@ inline Wait after_present() { return {Wait::For::after_present, 0}; }
 class [[nodiscard]] Routine {
   public:
     struct promise_type;
-    using Frame = std::coroutine_handle<promise_type>;
+    using Coroutine = std::coroutine_handle<promise_type>;
 
-    Routine(Routine&& other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
+    Routine(Routine&& other) noexcept : coroutine_(std::exchange(other.coroutine_, nullptr)) {}
     Routine& operator=(Routine&&) = delete;
     ~Routine() {
-        if (frame_) frame_.destroy();
+        if (coroutine_) coroutine_.destroy();
     }
 
   private:
-    friend class Routines;
+    friend class RoutineScheduler;
     friend struct RunningRoutine;
-    explicit Routine(Frame frame) : frame_(frame) {}
+    explicit Routine(Coroutine coroutine) : coroutine_(coroutine) {}
 
-    Frame frame_;
+    Coroutine coroutine_;
 };
 
 /// A started routine: the condition it waits for, and the innermost coroutine, which is resumed
@@ -54,28 +54,28 @@ struct RunningRoutine {
     explicit RunningRoutine(Routine&& routine);
 
     Routine routine;
-    Routine::Frame innermost;
+    Routine::Coroutine innermost;
     Wait wait;
     double resume_time = 0;  ///< for `seconds`: the time at which it continues
     /// The frame in which the wait began; `run_frame` doesn't resume the routine in that frame.
-    long wait_frame = 0;
+    long wait_start_frame = 0;
     bool done = false;
 };
 
 struct Routine::promise_type {
     RunningRoutine* running = nullptr;
-    Frame caller;
+    Coroutine caller;
     std::exception_ptr failure;
 
-    struct Waiting {
+    struct WaitAwaiter {
         bool await_ready() const noexcept { return false; }
-        void await_suspend(Frame) const noexcept {}
+        void await_suspend(Coroutine) const noexcept {}
         void await_resume() const noexcept {}
     };
-    struct Called {
-        Frame inner;
+    struct CallAwaiter {
+        Coroutine inner;
         bool await_ready() const noexcept { return false; }
-        Frame await_suspend(Frame caller) const noexcept {
+        Coroutine await_suspend(Coroutine caller) const noexcept {
             inner.promise().running = caller.promise().running;
             inner.promise().running->innermost = inner;
             inner.promise().caller = caller;
@@ -85,10 +85,10 @@ struct Routine::promise_type {
             if (inner.promise().failure) std::rethrow_exception(inner.promise().failure);
         }
     };
-    struct Returning {
+    struct ReturnAwaiter {
         bool await_ready() const noexcept { return false; }
-        std::coroutine_handle<> await_suspend(Frame ended) const noexcept {
-            const Frame caller = ended.promise().caller;
+        std::coroutine_handle<> await_suspend(Coroutine ended) const noexcept {
+            const Coroutine caller = ended.promise().caller;
             if (!caller) return std::noop_coroutine();
             ended.promise().running->innermost = caller;
             return caller;
@@ -96,20 +96,20 @@ struct Routine::promise_type {
         void await_resume() const noexcept {}
     };
 
-    Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+    Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
     std::suspend_always initial_suspend() const noexcept { return {}; }
-    Returning final_suspend() const noexcept { return {}; }
+    ReturnAwaiter final_suspend() const noexcept { return {}; }
     void return_void() const noexcept {}
     void unhandled_exception() noexcept { failure = std::current_exception(); }
-    Waiting await_transform(Wait wait) const noexcept {
+    WaitAwaiter await_transform(Wait wait) const noexcept {
         running->wait = wait;
         return {};
     }
-    Called await_transform(const Routine& inner) const noexcept { return {inner.frame_}; }
+    CallAwaiter await_transform(const Routine& inner) const noexcept { return {inner.coroutine_}; }
 };
 
 inline RunningRoutine::RunningRoutine(Routine&& started)
-    : routine(std::move(started)), innermost(routine.frame_) {}
+    : routine(std::move(started)), innermost(routine.coroutine_) {}
 
 /// Refers to a started routine. Destroying the handle doesn't stop the routine.
 class RoutineHandle {
@@ -122,18 +122,18 @@ class RoutineHandle {
     void stop();
 
   private:
-    friend class Routines;
+    friend class RoutineScheduler;
     explicit RoutineHandle(std::weak_ptr<RunningRoutine> running) : running_(std::move(running)) {}
 
     std::weak_ptr<RunningRoutine> running_;
 };
 
 /// Runs all routines of a scene.
-class Routines {
+class RoutineScheduler {
   public:
-    explicit Routines(const Clock& clock) : clock_(clock) {}
-    Routines(const Routines&) = delete;
-    Routines& operator=(const Routines&) = delete;
+    explicit RoutineScheduler(const Clock& clock) : clock_(clock) {}
+    RoutineScheduler(const RoutineScheduler&) = delete;
+    RoutineScheduler& operator=(const RoutineScheduler&) = delete;
 
     /// Starts the routine and runs it up to its first wait.
     RoutineHandle start(Routine routine);
@@ -145,7 +145,7 @@ class Routines {
   private:
     void resume(const std::shared_ptr<RunningRoutine>& running);
     template <class Due>
-    void run(Due is_due);
+    void resume_if(Due is_due);
 
     const Clock& clock_;
     std::vector<std::shared_ptr<RunningRoutine>> running_;

@@ -49,7 +49,7 @@ void Object::update_active() {
         if (component.was_running_ == is_running) continue;
         component.was_running_ = is_running;
         scene_.can_start_any_ = scene_.can_start_any_ || (is_running && !component.started_);
-        is_running ? component.shown() : component.hidden();
+        is_running ? component.on_shown() : component.on_hidden();
     }
     for (std::size_t i = 0; i < children_.size(); ++i) {
         if (children_[i]->is_active_in_scene_ != (is_active_in_scene_ && children_[i]->active_))
@@ -137,9 +137,9 @@ void Object::attach(std::unique_ptr<Component> component) {
     Component& added = *component;
     added.object_ = this;
     components_.push_back(std::move(component));
-    if (scene_.kind_ == Scene::Kind::shelf) return;
+    if (scene_.kind_ == Scene::Kind::templates) return;
     scene_.register_component(added);
-    added.created();
+    added.on_created();
     update_active();
 }
 
@@ -172,49 +172,50 @@ Object& Scene::create(std::string_view name, Object* parent) {
 }
 
 Object& Scene::clone(const Object& source, Object* parent) {
-    Clones clones;
-    Object& twin = copy(source, parent, clones);
-    if (kind_ == Kind::shelf) return twin;
+    CloneMap clones;
+    Object& object_copy = copy(source, parent, clones);
+    if (kind_ == Kind::templates) return object_copy;
 
     std::vector<Handle<Component>> new_components;
-    for (Component* component : twin.all<Component>()) {
+    for (Component* component : object_copy.all<Component>()) {
         component->relink(clones);
         register_component(*component);
         new_components.emplace_back(component);
     }
     for (const auto& component : new_components) {
-        if (component) component->created();
+        if (component) component->on_created();
     }
-    twin.update_active();
-    return twin;
+    object_copy.update_active();
+    return object_copy;
 }
 
 /// Copies an object and everything below it. Nothing in the copy runs until `clone` has completed
 /// it.
-Object& Scene::copy(const Object& source, Object* parent, Clones& clones) {
+Object& Scene::copy(const Object& source, Object* parent, CloneMap& clones) {
     const ObjectId id{++last_id_};
-    Object& twin = *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, source.name)));
-    twin.parent_ = parent;
-    siblings(twin).push_back(&twin);
-    twin.position_ = source.position_;
-    twin.rotation_ = source.rotation_;
-    twin.scale_ = source.scale_;
-    twin.layer_ = source.layer_;
-    twin.active_ = source.active_;
-    clones.objects_[&source] = &twin;
+    Object& object_copy =
+        *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, source.name)));
+    object_copy.parent_ = parent;
+    siblings(object_copy).push_back(&object_copy);
+    object_copy.position_ = source.position_;
+    object_copy.rotation_ = source.rotation_;
+    object_copy.scale_ = source.scale_;
+    object_copy.layer_ = source.layer_;
+    object_copy.active_ = source.active_;
+    clones.objects_[&source] = &object_copy;
     for (const auto& component : source.components_) {
         if (!component->copier_) continue;
         auto copied = component->copier_(*component);
         copied->copier_ = component->copier_;
-        copied->object_ = &twin;
+        copied->object_ = &object_copy;
         clones.components_[dynamic_cast<const void*>(component.get())] = copied.get();
-        twin.components_.push_back(std::move(copied));
+        object_copy.components_.push_back(std::move(copied));
     }
     // Loops by index up to the old count, because the list grows during the loop if the copy is
     // placed below its own source.
     const std::size_t count = source.children_.size();
-    for (std::size_t i = 0; i < count; ++i) copy(*source.children_[i], &twin, clones);
-    return twin;
+    for (std::size_t i = 0; i < count; ++i) copy(*source.children_[i], &object_copy, clones);
+    return object_copy;
 }
 
 Object* Scene::find(ObjectId id) const {
@@ -306,13 +307,13 @@ void Scene::remove_tree(Object& object) {
 void Scene::remove(Component& component) {
     if (!*component.alive_) return;
     for (RoutineHandle& routine : component.routines_) routine.stop();
-    if (kind_ == Kind::live) component.destroyed();
+    if (kind_ == Kind::live) component.on_destroyed();
     *component.alive_ = false;
 }
 
 void Scene::sweep() {
-    // Loops by index, because a `destroyed` function may destroy further objects. These are added
-    // to the list during the loop, and are removed in the same sweep.
+    // Loops by index, because a `on_destroyed` function may destroy further objects. These are
+    // added to the list during the loop, and are removed in the same sweep.
     for (std::size_t i = 0; i < objects_to_destroy_.size(); ++i) {
         if (Object* object = find(objects_to_destroy_[i])) remove(*object);
     }
@@ -322,10 +323,11 @@ void Scene::sweep() {
         if (!component) continue;
         component->set_enabled(false);
         remove(*component);
-        auto& siblings = component->object_->components_;
-        const auto found = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
+        auto& components = component->object_->components_;
+        const auto found =
+            std::ranges::find(components, component, &std::unique_ptr<Component>::get);
         removed_components_.push_back(std::move(*found));
-        siblings.erase(found);
+        components.erase(found);
     }
     components_to_destroy_.clear();
     if (removed_objects_.empty() && removed_components_.empty()) return;

@@ -53,7 +53,7 @@ class Handle {
 };
 
 /// Maps the objects and components of a template to their copies in a clone.
-class Clones {
+class CloneMap {
   public:
     /// If `link` refers to a part of the template, changes it to the same part of the clone. Other
     /// links stay unchanged.
@@ -107,11 +107,11 @@ class Component {
   protected:
     /// Called only in live scenes, by `add`, or by `clone` once the whole clone is complete. The
     /// caller can only set the component's fields after this call.
-    virtual void created() {}
-    /// Called when `running()` changes: `shown` when it becomes true, `hidden` when it becomes
-    /// false.
-    virtual void shown() {}
-    virtual void hidden() {}
+    virtual void on_created() {}
+    /// Called when `running()` changes: `on_shown` when it becomes true, `on_hidden` when it
+    /// becomes false.
+    virtual void on_shown() {}
+    virtual void on_hidden() {}
     /// Called once, before the first `update`.
     virtual void start() {}
     // The base implementations mark the component as having nothing to do in this step, so that the
@@ -123,10 +123,10 @@ class Component {
     /// Called after all `animate` calls.
     virtual void late_update() { skipped_steps_ |= kLateUpdate; }
     /// Called at the end of the frame in which the component was destroyed.
-    virtual void destroyed() {}
+    virtual void on_destroyed() {}
     /// Changes links to parts of the template into links to the same parts of the clone, using
     /// `clones.remap`.
-    virtual void relink(const Clones&) {}
+    virtual void relink(const CloneMap&) {}
     /// Components with lower numbers are updated first. Components with equal numbers are updated
     /// in order of creation.
     virtual int update_order() const { return 0; }
@@ -305,9 +305,9 @@ class Object {
 /// Contains all objects and runs the steps of a frame on them. Use it only on the main thread.
 class Scene {
   public:
-    /// Objects on a shelf don't run. A shelf stores templates until `clone` copies them into a live
+    /// In a scene of kind `templates`, objects don't run until `clone` copies them into a live
     /// scene.
-    enum class Kind { live, shelf };
+    enum class Kind { live, templates };
 
     explicit Scene(Kind kind = Kind::live) : kind_(kind) {}
     Scene(const Scene&) = delete;
@@ -315,13 +315,14 @@ class Scene {
     ~Scene();
 
     Clock clock;
-    Routines routines{clock};
-    Machine* machine = nullptr;    ///< the machine that runs this scene, or null
-    Vec2 picture_size{1136, 640};  ///< size of the cameras' image in pixels
+    RoutineScheduler routines{clock};
+    Machine* machine = nullptr;        ///< the machine that runs this scene, or null
+    Vec2 framebuffer_size{1136, 640};  ///< size of the cameras' image in pixels
     Colour ambient;  ///< light that reaches all models, in addition to the `Light` components
 
     Object& create(std::string_view name, Object* parent = nullptr);
-    /// Copies an object into this scene. The source can be in any scene, including a shelf.
+    /// Copies an object into this scene. The source can be in any scene, including one of
+    /// templates.
     Object& clone(const Object& source, Object* parent = nullptr);
     /// Returns the object with this id, or null if it no longer exists.
     Object* find(ObjectId id) const;
@@ -331,7 +332,7 @@ class Scene {
     /// Returns all components of one type that are on and whose objects are active, in the order in
     /// which they are updated.
     template <class T>
-    std::vector<T*> running() const {
+    std::vector<T*> running_components() const {
         std::vector<T*> found;
         for (const auto& [component, match] : components_of_type<T>()) {
             if (component->running()) found.push_back(static_cast<T*>(match));
@@ -373,7 +374,7 @@ class Scene {
     void register_component(Component& component);
     void run_step(Step step, Component::StepBit bit);
     void start_components();
-    Object& copy(const Object& source, Object* parent, Clones& clones);
+    Object& copy(const Object& source, Object* parent, CloneMap& clones);
     void remove(Object& object);
     void remove(Component& component);
     void remove_tree(Object& object);

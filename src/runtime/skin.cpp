@@ -2,17 +2,17 @@
 
 namespace rt {
 
-void SkinRenderer::relink(const Clones& clones) {
+void SkinRenderer::relink(const CloneMap& clones) {
     for (Handle<Object>& bone : bones) clones.remap(bone);
 }
 
 /// Gives each instance its own mesh, because `draw` moves the vertices.
-void SkinRenderer::created() {
+void SkinRenderer::on_created() {
     if (!mesh) return;
     auto own_mesh = std::make_shared<Mesh>();
     own_mesh->vertices = skin->rest_vertices;
     own_mesh->indices = mesh->indices;
-    own_mesh->parts = mesh->parts;
+    own_mesh->submeshes = mesh->submeshes;
     mesh = own_mesh;
 }
 

@@ -30,8 +30,8 @@ class SkinRenderer : public MeshRenderer {
     void draw(Painter& painter) override;
 
   protected:
-    void relink(const Clones& clones) override;
-    void created() override;
+    void relink(const CloneMap& clones) override;
+    void on_created() override;
 };
 
 }  // namespace rt

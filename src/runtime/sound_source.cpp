@@ -4,7 +4,7 @@
 
 namespace rt {
 
-void SoundSource::created() {
+void SoundSource::on_created() {
     if (scene().machine) player_ = std::make_unique<Player>(scene().machine->mixer);
 }
 

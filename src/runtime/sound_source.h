@@ -22,7 +22,7 @@ class SoundSource : public Component {
     void play(float delay = 0);
 
   protected:
-    void created() override;
+    void on_created() override;
     void start() override {
         if (start_delay >= 0) play(start_delay);
     }

@@ -30,17 +30,17 @@ struct OpacityPart {
     std::vector<std::uint8_t> opacity{};
 };
 /// Returns the parts that were added to an image since the last call, or all parts if `all`.
-using OpacityParts = std::function<std::vector<OpacityPart>(bool all)>;
+using OpacityPartSource = std::function<std::vector<OpacityPart>(bool all)>;
 
 /// A rectangle of one image and its position in another, in pixels from the top left.
-struct PicturePiece {
+struct ImagePiece {
     int x = 0, y = 0, width = 0, height = 0;
     int to_x = 0, to_y = 0;
 };
 
 /// Returns the bytes of a PNG file, or at least the first `max_size` of them. May be called several
 /// times.
-using PictureFile = std::function<std::vector<std::byte>(std::size_t max_size)>;
+using PngSource = std::function<std::vector<std::byte>(std::size_t max_size)>;
 
 /// An image for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be created and changed without a window, and is uploaded to graphics memory when
@@ -51,16 +51,16 @@ class Texture {
     explicit Texture(OpacityImage image, Filter filter = Filter::linear);
     /// Creates an opacity-only texture that is filled from the top while it is in use, for example
     /// for a font. Graphics memory only contains the rows needed so far.
-    Texture(int width, int height, OpacityParts parts);
+    Texture(int width, int height, OpacityPartSource parts);
     /// Creates a texture from a PNG file. The file is only decoded when the texture is first drawn
     /// or its pixels are read. Throws std::runtime_error if the file is not a PNG image. If it
     /// turns out to be corrupted later, the texture is transparent. A PNG file can also contain a
-    /// copy of the image at half the size (`half_of_png`). Software rendering in a small window
+    /// copy of the image at half the size (`half_size_png`). Software rendering in a small window
     /// uses this copy.
-    explicit Texture(PictureFile file, Filter filter = Filter::linear);
+    explicit Texture(PngSource file, Filter filter = Filter::linear);
     /// Creates a texture from pieces of a PNG image. All numbers in the pieces must be even, so
     /// that they also work with the half-size copy.
-    Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces);
+    Texture(PngSource file, int width, int height, std::vector<ImagePiece> pieces);
     /// Creates a texture that a camera can draw into. It keeps its content between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();

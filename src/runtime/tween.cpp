@@ -20,19 +20,19 @@ void Tweens::move(const Vec3& to, float seconds, Ease ease, std::function<void()
 
 void Tweens::animate() {
     if (paused_) return;
-    // Loops over a separate list, because `step` and `on_end` may start or stop changes.
-    std::vector<Change> now = std::exchange(running_, {});
+    // Loops over a separate list, because `on_step` and `on_end` may start or stop changes.
+    std::vector<Tween> active_tweens = std::exchange(running_, {});
     const unsigned stop_count = stop_count_;
-    for (Change& change : now) {
-        change.elapsed += scene().clock.delta;
+    for (Tween& tween : active_tweens) {
+        tween.elapsed += scene().clock.delta;
         const float fraction =
-            change.seconds > 0 ? std::min(change.elapsed / change.seconds, 1.0f) : 1;
-        change.step(change.ease ? change.ease(fraction) : fraction);
+            tween.seconds > 0 ? std::min(tween.elapsed / tween.seconds, 1.0f) : 1;
+        tween.on_step(tween.ease ? tween.ease(fraction) : fraction);
         if (stop_count_ != stop_count) return;
         if (fraction < 1) {
-            running_.push_back(std::move(change));
-        } else if (change.end) {
-            change.end();
+            running_.push_back(std::move(tween));
+        } else if (tween.on_end) {
+            tween.on_end();
             if (stop_count_ != stop_count) return;
         }
     }

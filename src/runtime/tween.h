@@ -26,21 +26,21 @@ class Tweens : public Component {
     void set_paused(bool paused) { paused_ = paused; }
     /// Stops all changes and leaves the object as it is. Their `on_end` functions are not called.
     void stop() { running_.clear(), ++stop_count_; }
-    bool moving() const { return !running_.empty(); }
+    bool is_moving() const { return !running_.empty(); }
 
   protected:
     void animate() override;
 
   private:
-    struct Change {
+    struct Tween {
         float seconds;
         float elapsed;
-        std::function<void(float)> step;
+        std::function<void(float)> on_step;
         Ease ease;
-        std::function<void()> end;
+        std::function<void()> on_end;
     };
 
-    std::vector<Change> running_;
+    std::vector<Tween> running_;
     bool paused_ = false;
     /// Number of calls of `stop`, so that `animate` notices a call while it runs.
     unsigned stop_count_ = 0;

@@ -15,9 +15,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFreeRow = 9999, kBannerFontSize = 24, kRestoredFontSize = 18;
+constexpr int kUnusedX = 9999, kBannerFontSize = 24, kRestoredFontSize = 18;
 /// Columns of `top_msg_tbl`.
-enum { kX, kY, kText, kColour, kStyle, kDelay, kFramesLeft, kTime, kFont };
+enum { kX, kY, kText, kColour, kStyle, kDelayFrames, kFramesLeft, kTotalFrames, kFont };
 enum { kBannerCentred = 1, kBannerWithoutOutline = 2 };
 
 using Row = Array<std::int16_t, 9>;
@@ -25,32 +25,33 @@ using Row = Array<std::int16_t, 9>;
 /// Returns the brightness of a banner, from 1 to 3. Banners fade in and out in steps of three
 /// frames.
 int banner_brightness(const Row& row) {
-    const int passed = row[kTime] - row[kFramesLeft];
-    if (row[kFramesLeft] <= 3 || passed <= 2) return 1;
-    return row[kFramesLeft] <= 6 || passed <= 5 ? 2 : 3;
+    const int elapsed_frames = row[kTotalFrames] - row[kFramesLeft];
+    if (row[kFramesLeft] <= 3 || elapsed_frames <= 2) return 1;
+    return row[kFramesLeft] <= 6 || elapsed_frames <= 5 ? 2 : 3;
 }
 
-/// Returns a colour 0xRRGGBB with `thirds` thirds of its brightness.
-int darker(int colour, int thirds) {
+/// Returns a colour 0xRRGGBB with `brightness_thirds` thirds of its brightness.
+int dimmed_colour(int colour, int brightness_thirds) {
     int result = 0;
-    for (const int shift : {16, 8, 0}) result |= ((colour >> shift & 255) * thirds / 3) << shift;
+    for (const int shift : {16, 8, 0})
+        result |= ((colour >> shift & 255) * brightness_thirds / 3) << shift;
     return result;
 }
 
 void draw_banner_strip(GameLib& app, const Row& row, int brightness) {
-    constexpr std::array<std::uint32_t, 3> kShade{0x1f000000, 0x3f000000, 0x60000000};
+    constexpr std::array<std::uint32_t, 3> kStripColours{0x1f000000, 0x3f000000, 0x60000000};
     if (get(app, saved::banner_strip) != 1) return;
     const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kBannerFontSize) + 20;
-    const int side = app.sys->screen_ofx;
-    fillRectRGB(app, -side - 5, row[kY] - 7, kCanvasWidth + 2 * side + 10, height,
-                kShade[brightness - 1]);
+    const int margin_x = app.sys->screen_ofx;
+    fillRectRGB(app, -margin_x - 5, row[kY] - 7, kCanvasWidth + 2 * margin_x + 10, height,
+                kStripColours[brightness - 1]);
 }
 
 void draw_banner(GameLib& app, const Row& row, const std::string& text) {
     const int brightness = banner_brightness(row);
     draw_banner_strip(app, row, brightness);
     setFont(app, row[kFont] ? row[kFont] : kBannerFontSize);
-    setColor(app, darker(SYSDAT::top_msg_col_tbl[row[kColour]], brightness));
+    setColor(app, dimmed_colour(SYSDAT::top_msg_col_tbl[row[kColour]], brightness));
     app.huti_col = 0;
     const int type = (row[kStyle] & kBannerWithoutOutline ? kPlain : kOutlined) |
                      (row[kStyle] & kBannerCentred ? kCentred : 0);
@@ -71,7 +72,7 @@ void end_banner(GameLib& app, Row& row, std::string& text) {
     log_line(app, get_pname_chg(app, text));
     app.not_key_zero_cnt_time = 300;
     app.key_zero_cnt_time = 0;
-    row[kX] = kFreeRow;
+    row[kX] = kUnusedX;
     text.clear();
     --app.top_msg_tbl_cnt;
 }
@@ -80,7 +81,7 @@ void end_banner(GameLib& app, Row& row, std::string& text) {
 
 void reserve_banner(GameLib& app, const Banner& banner) {
     auto& rows = app.top_msg_tbl;
-    const auto row = std::ranges::find(rows, kFreeRow, [](const Row& r) { return r[kX]; });
+    const auto row = std::ranges::find(rows, kUnusedX, [](const Row& r) { return r[kX]; });
     if (row == rows.end()) return;
     const std::array values{banner.x,      banner.y,      static_cast<int>(row - rows.begin()),
                             banner.colour, banner.style,  banner.delay_frames,
@@ -107,12 +108,12 @@ void top_msg_draw(GameLib& app) {
     for (std::size_t i = 0; i < app.top_msg_tbl.size(); ++i) {
         Row& row = app.top_msg_tbl[i];
         std::string& text = app.top_msg[i];
-        if (row[kX] == kFreeRow) continue;
-        if (row[kDelay] > 0) {
+        if (row[kX] == kUnusedX) continue;
+        if (row[kDelayFrames] > 0) {
             if (skipping)
-                row[kDelay] = 0;
+                row[kDelayFrames] = 0;
             else if (!paused)
-                --row[kDelay];
+                --row[kDelayFrames];
         } else if (row[kFramesLeft] <= 0) {
             end_banner(app, row, text);
         } else if (row[kX] == 0 && row[kY] == 0) {

@@ -18,13 +18,14 @@ void update_beat(GameLib& app) {
     if (length == 0 || !can_play) return;
     add(app, value(beat_value::elapsed_frames), 1);
     if (get(app, value(beat_value::elapsed_frames)) < length) return;
-    const int now = (get(app, value(beat_value::current_count)) + 1) % count;
+    const int next_count = (get(app, value(beat_value::current_count)) + 1) % count;
     set(app, value(beat_value::elapsed_frames), 0);
-    set(app, value(beat_value::current_count), now);
+    set(app, value(beat_value::current_count), next_count);
     MapChrUpdateChkFlgON(app);
-    const int last = get(app, last_beat_sound);
-    const int sound = last != 0 && now == count - 1 ? last : packed >> 8;
-    if (sound != 0 && (now == 1 || last != 0)) snd_req_sub(app, sound, kChannelEffect);
+    const int final_sound = get(app, final_count_sound);
+    const int sound = final_sound != 0 && next_count == count - 1 ? final_sound : packed >> 8;
+    if (sound != 0 && (next_count == 1 || final_sound != 0))
+        snd_req_sub(app, sound, kChannelEffect);
 }
 
 }  // namespace seirinki

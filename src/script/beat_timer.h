@@ -18,7 +18,7 @@ enum : int {
 
 /// The sound of the last count. If it is set, all other counts play the sound of count 1. If it is
 /// 0, only count 1 has a sound.
-inline constexpr SavedValue last_beat_sound = saved::save_byte(6461);
+inline constexpr SavedValue final_count_sound = saved::save_byte(6461);
 
 /// Advances the beat by one frame and plays its sounds, unless an event is requested or the field's
 /// menu is open. The beat counts 0, 1, 0, 1 …, or further if the script has set more counts.

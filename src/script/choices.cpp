@@ -32,18 +32,20 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kChoiceX = 200;
+constexpr int kRowPitch = 80, kQuestRowPitch = 52, kShopRowPitch = 88, kAnswerX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstAnswerSection = 98'990;
 enum AnswerState { kAvailable, kUnavailable, kWasUnavailable };
 
 /// Bright choices don't darken the picture. Their answers are short and are shown beside the
 /// speaker.
-constexpr int kMaxBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
+constexpr int kMaxBrightChoiceWidth = 400, kBrightRowPitch = 52, kBrightChoiceMargin = 32;
 
 int row_pitch(const GameLib& app) {
-    if (app.is_bright_choice) return kBrightPitch;
-    return app.mes_quest_data_draw ? kQuestPitch : app.scr_msg_shop_msg_flg ? kShopPitch : kPitch;
+    if (app.has_undimmed_choice) return kBrightRowPitch;
+    return app.mes_quest_data_draw    ? kQuestRowPitch
+           : app.scr_msg_shop_msg_flg ? kShopRowPitch
+                                      : kRowPitch;
 }
 
 struct RowSpan {
@@ -52,37 +54,40 @@ struct RowSpan {
 
 /// Returns the width of a bright choice (one that doesn't darken the picture), which depends on its
 /// longest answer.
-int bright_width(const GameLib& app) {
-    int widest = 0;
+int bright_choice_width(const GameLib& app) {
+    int max_text_width = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
-        widest = std::max(widest, str_getWidth(app, app.a_msg[static_cast<std::size_t>(line)]));
+        max_text_width =
+            std::max(max_text_width, str_getWidth(app, app.a_msg[static_cast<std::size_t>(line)]));
     }
-    return std::min(widest * 5 / 4 + 2 * kBrightMargin, kMaxBrightWidth);
+    return std::min(max_text_width * 5 / 4 + 2 * kBrightChoiceMargin, kMaxBrightChoiceWidth);
 }
 
 constexpr int kRowMargin = 40;
 
 /// Returns the height of all answers of a bright choice (one that doesn't darken the picture), one
 /// below the other.
-int bright_height(const GameLib& app) {
-    return kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
+int bright_choice_height(const GameLib& app) {
+    return kBrightRowPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
 }
 
-int first_bright_row_y(const GameLib& app, int left) {
-    constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
-    const int name = left < kCanvasWidth / 2 ? kNameTab : 0;  // the speaker's name is on the left
-    return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
+int bright_choice_top(const GameLib& app, int left) {
+    constexpr int kBottom = 504 - 10, kNameTabHeight = 30;
+    const int name_height =
+        left < kCanvasWidth / 2 ? kNameTabHeight : 0;  // the speaker's name is on the left
+    return app.sys->screen_ofy + kBottom - name_height - bright_choice_height(app);
 }
 
 /// Returns the left edge for a bright choice (one that doesn't darken the picture). Chooses the
 /// position beside the portraits at which the answers cover the fewest people.
-int choose_bright_left(const GameLib& app) {
+int find_bright_choice_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
-    const int width = bright_width(app), middle = (kCanvasWidth - width) / 2;
+    const int width = bright_choice_width(app), middle = (kCanvasWidth - width) / 2;
     int best = middle, min_covered = std::numeric_limits<int>::max();
     const auto try_at = [&](int left) {
-        const int top = first_bright_row_y(app, left);
-        const int covered = count_covered_people(app, {left, top, width, bright_height(app)});
+        const int top = bright_choice_top(app, left);
+        const int covered =
+            count_covered_people(app, {left, top, width, bright_choice_height(app)});
         if (covered < min_covered) min_covered = covered, best = left;
     };
     if (app.bupNum[kRight] == 0) try_at(kCanvasWidth - kRowMargin - width);
@@ -93,13 +98,13 @@ int choose_bright_left(const GameLib& app) {
 
 RowSpan row_span(const GameLib& app) {
     if (app.mes_quest_data_draw) return {kNoticeLeft, kNoticeWidth};
-    if (!app.is_bright_choice) return {kRowMargin, kCanvasWidth - 2 * kRowMargin};
-    return {app.bright_choice_x, bright_width(app)};
+    if (!app.has_undimmed_choice) return {kRowMargin, kCanvasWidth - 2 * kRowMargin};
+    return {app.bright_choice_x, bright_choice_width(app)};
 }
 
 int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
-    if (app.is_bright_choice) return first_bright_row_y(app, app.bright_choice_x);
+    if (app.has_undimmed_choice) return bright_choice_top(app, app.bright_choice_x);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
     // On a quest board, the answers are below the notice.
@@ -113,11 +118,11 @@ bool is_cancel_pressed(const GameLib& app) {
 }
 
 /// Returns the row that was tapped or whose number key was pressed, or -1 if there is none.
-int touched_row(const GameLib& app) {
+int pressed_row(const GameLib& app) {
     if (app.joyCnt & kDirections) return -1;
     for (int row = 0; row < answer_count(app); ++row) {
-        const auto number = static_cast<rt::Key>(static_cast<int>(rt::Key::n1) + row);
-        if (app.joyTrg & key_bits(KEY_DIR_0 + row) || GKEY::GetKeyDown(app, number)) return row;
+        const auto number_key = static_cast<rt::Key>(static_cast<int>(rt::Key::n1) + row);
+        if (app.joyTrg & key_bits(KEY_DIR_0 + row) || GKEY::GetKeyDown(app, number_key)) return row;
     }
     return -1;
 }
@@ -159,9 +164,10 @@ void apply_answer(GameLib& app, int row) {
 
 /// Returns the answer that the cancel key selects, or -1 if it selects none.
 int cancel_answer(const GameLib& app) {
-    constexpr std::array kShops{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
+    constexpr std::array kShopEventKinds{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
     const int kind = get(app, saved::event_kind);
-    if (std::ranges::find(kShops, kind) != kShops.end()) return kind == event_kind::inn ? 1 : 3;
+    if (std::ranges::find(kShopEventKinds, kind) != kShopEventKinds.end())
+        return kind == event_kind::inn ? 1 : 3;
     return app.can_idx;
 }
 
@@ -204,34 +210,34 @@ bool update_confirmation(GameLib& app) {
 
 /// Draws the details of an arena rank: the required level and the party's progress.
 void draw_arena_rank(GameLib& app, int rank, int y) {
-    constexpr int kFont = 18, kCrown = 256, kWon = 5;
+    constexpr int kFontSize = 18, kCrownPattern = 256, kMaxWins = 5;
     const int arena = app.scr_msg_arena_msg_flg;
     if (arena < 1 || arena > saved::arena_wins.rows || rank >= saved::arena_wins.columns) return;
-    const int wins = std::clamp(get(app, saved::arena_wins[arena - 1][rank]), 0, kWon);
-    const auto line = static_cast<float>(y + 3);
-    setFont(app, kFont);
+    const int wins = std::clamp(get(app, saved::arena_wins[arena - 1][rank]), 0, kMaxWins);
+    const auto text_y = static_cast<float>(y + 3);
+    setFont(app, kFontSize);
     setColor(app, 0xffffff);
-    drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, line, kShadowed);
+    drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, text_y, kShadowed);
     drawString_sub(app,
                    is_answer_available(app, rank) ? GDAT::arena_win_num_str_tbl[wins]
                                                   : std::string_view("上の全戦攻略で開く"),
-                   880, line, kShadowed);
-    if (wins == kWon) draw_ptn(app, kCrown, 840, static_cast<float>(y - 4));
+                   880, text_y, kShadowed);
+    if (wins == kMaxWins) draw_ptn(app, kCrownPattern, 840, static_cast<float>(y - 4));
 }
 
 }  // namespace
 
 void shuffle_answers(GameLib& app) {
     const int count = app.rnd_line_end - app.rnd_line_sta + 1;
-    const int order = srnd(app) & (count == 2 ? 1 : 7);
+    const int permutation = srnd(app) & (count == 2 ? 1 : 7);
     if (count < 2 || count > 4) return;
-    app.rnd_idx = order;
+    app.rnd_idx = permutation;
     const auto first = static_cast<std::size_t>(app.rnd_line_sta);
     const auto reorder = [&](auto& lines) {
-        const auto before = lines;
+        const auto original_lines = lines;
         for (int i = 0; i < count; ++i) {
             const auto from = static_cast<std::size_t>(SYSDAT::rnd_sel_tbl[app.rnd_idx][i]);
-            lines[first + static_cast<std::size_t>(i)] = before[first + from];
+            lines[first + static_cast<std::size_t>(i)] = original_lines[first + from];
         }
     };
     reorder(app.scr_msg);
@@ -252,33 +258,34 @@ Point answer_position(const GameLib& app, int answer) {
         const RowSpan row = row_span(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
-    if (app.is_bright_choice || app.mes_quest_data_draw)
-        return {row_span(app).left + kBrightMargin, y};
-    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kChoiceX, y};
+    if (app.has_undimmed_choice || app.mes_quest_data_draw)
+        return {row_span(app).left + kBrightChoiceMargin, y};
+    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kAnswerX, y};
 }
 
 std::string_view keeper_question(const GameLib& app) {
     // The columns of `shop_sel_msg_tbl` are the inn, then the kinds of shops. Shops for マキナ have
     // one column for each currency.
-    constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
-    constexpr std::array kColumns{1, 2, 3, 3, 4};
+    constexpr int kTownCount = 12, kInnColumn = 0, kSeedsForGoldColumn = 5;
+    constexpr std::array kShopColumns{1, 2, 3, 3, 4};
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
     const int map = get(app, saved::map);
     const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
-    int speaker = get(app, saved::shopkeeper), column = kInn;
-    if (speaker == 0 && map >= 1 && map <= kTowns) speaker = map - 1;
-    if (app.scr_msg_shop_msg_flg) column = kColumns.at(std::min(kind, kColumns.size() - 1));
-    if (column == kColumns.back() && get(app, saved::shop_variant) == 1) column = kSeedsForGold;
+    int speaker = get(app, saved::shopkeeper), column = kInnColumn;
+    if (speaker == 0 && map >= 1 && map <= kTownCount) speaker = map - 1;
+    if (app.scr_msg_shop_msg_flg) column = kShopColumns.at(std::min(kind, kShopColumns.size() - 1));
+    if (column == kShopColumns.back() && get(app, saved::shop_variant) == 1)
+        column = kSeedsForGoldColumn;
     return GDAT::shop_sel_msg_tbl[speaker][column];
 }
 
 void draw_answer_rows(GameLib& app) {
-    constexpr int kTextTop = 6, kTouchTop = 13, kRowHeight = 34, kTouchHeight = 48;
+    constexpr int kTextOffset = 6, kTouchOffset = 13, kRowHeight = 34, kTouchHeight = 48;
     constexpr std::uint32_t kShadeColour = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int margin_y = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
-    if (answer_count(app) == 0) app.bright_choice_x = choose_bright_left(app);
-    if (!app.mes_quest_data_draw && !app.is_bright_choice) {
+    if (answer_count(app) == 0) app.bright_choice_x = find_bright_choice_left(app);
+    if (!app.mes_quest_data_draw && !app.has_undimmed_choice) {
         const int margin_x = app.sys->screen_ofx + 1;
         is_message_window_visible(app)
             ? fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
@@ -287,15 +294,17 @@ void draw_answer_rows(GameLib& app) {
     }
     const RowSpan span = row_span(app);
     if (app.kaiwa_sel_flg) {  // the remaining time
-        const int left = std::clamp(kChoiceTimeoutFrame - app.kaiwa_time, 0, kChoiceTimeoutFrame);
-        constexpr int kFont = 18;
-        const int line = answer_position(app, 0).y - 40, font = setFont(app, kFont);
+        const int remaining_frames =
+            std::clamp(kChoiceTimeoutFrame - app.kaiwa_time, 0, kChoiceTimeoutFrame);
+        constexpr int kFontSize = 18;
+        const int bar_y = answer_position(app, 0).y - 40, previous_font = setFont(app, kFontSize);
         setColor(app, kTimeColour);
-        drawString_sub(app, "残り時間", span.left + span.width / 2, line - kFont - 6,
+        drawString_sub(app, "残り時間", span.left + span.width / 2, bar_y - kFontSize - 6,
                        kOutlined | kCentred);
-        setFont(app, font);
-        const int width = left * span.width / kChoiceTimeoutFrame;
-        fillRectRGB(app, span.left + (span.width - width) / 2, line, width, 6, kTimeColour);
+        setFont(app, previous_font);
+        const int bar_width = remaining_frames * span.width / kChoiceTimeoutFrame;
+        fillRectRGB(app, span.left + (span.width - bar_width) / 2, bar_y, bar_width, 6,
+                    kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
         const bool has_cursor = row == app.sel_idx;
@@ -303,11 +312,12 @@ void draw_answer_rows(GameLib& app) {
         if (has_cursor && get(app, saved::is_using_buttons)) mode = kWindowBar | kWindowLit;
         if (has_cursor && app.scr_msg_sel_wait) mode = 0x2900000;
         const int y = answer_position(app, row).y;
-        window_draw(app, span.left, y - kTextTop, span.width, kRowHeight, mode);
+        window_draw(app, span.left, y - kTextOffset, span.width, kRowHeight, mode);
         draw_arena_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
-        const RowSpan touch = app.is_bright_choice ? span : RowSpan{0, kCanvasWidth};
-        sys_key_req(app, KEY_DIR_0 + row, touch.left, y - kTouchTop, touch.width, kTouchHeight);
+        const RowSpan touch_span = app.has_undimmed_choice ? span : RowSpan{0, kCanvasWidth};
+        sys_key_req(app, KEY_DIR_0 + row, touch_span.left, y - kTouchOffset, touch_span.width,
+                    kTouchHeight);
     }
 }
 
@@ -323,10 +333,10 @@ void update_choice(GameLib& app) {
     // answer.
     if (app.mes_quest_data_draw && app.sel_idx == 0 && !is_answer_available(app, 0))
         app.sel_idx = is_answer_available(app, 1) ? 1 : 2;
-    const int row = touched_row(app);
+    const int row = pressed_row(app);
     // A click on an answer of a bright choice always counts, because these answers are not where
     // players click to turn pages.
-    if (row != -1 && app.is_bright_choice) return confirm_answer(app, row, false);
+    if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, false);
     if (!is_ready_for_answer(app)) return move_cursor(app);
     const bool timed_out = app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame;
     if (timed_out && app.can_idx != -1) {

@@ -52,7 +52,7 @@ bool digit_matches(int value, int number) {
 }
 
 struct Comparison {
-    int mode;
+    int code;
     CompareOp op;
 };
 
@@ -68,9 +68,9 @@ constexpr Comparison kFlagComparisons[] = {
 };
 
 template <std::size_t N>
-bool compare_by_code(const Comparison (&comparisons)[N], int mode, int value, int number) {
+bool compare_by_code(const Comparison (&comparisons)[N], int code, int value, int number) {
     for (const Comparison& comparison : comparisons) {
-        if (comparison.mode == mode) return compare_values(comparison.op, value, number);
+        if (comparison.code == code) return compare_values(comparison.op, value, number);
     }
     return false;
 }
@@ -85,7 +85,7 @@ struct ConditionWord {
     CompareOp op;
 };
 
-constexpr ConditionWord kWords[] = {
+constexpr ConditionWord kConditionWords[] = {
     {"FEQ", ConditionSubject::flag, CompareOp::equal},
     {"FDE", ConditionSubject::flag, CompareOp::at_least},
     {"FGE", ConditionSubject::flag, CompareOp::at_least},
@@ -213,21 +213,21 @@ bool is_condition_true(const GameLib& app, int code, int element, int number) {
 
 // Numbers are stored as base-200 digits, because larger bytes are reserved for codes.
 bool evaluate_next_condition(const GameLib& app, int& at) {
-    const auto number = [&](int digits) {
+    const auto read_number = [&](int digits) {
         int sum = 0;
         for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
             sum += unit * get_byte_code(app, at++);
         return sum;
     };
-    const int code = number(1), element = number(2), compared = number(4) - 1;
-    return is_condition_true(app, code, element, compared);
+    const int code = read_number(1), element = read_number(2), compared_value = read_number(4) - 1;
+    return is_condition_true(app, code, element, compared_value);
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {
-    constexpr int kDigitOther = 229, kDigitEqual = 230;
+    constexpr int kDigitNotEqual = 229, kDigitEqual = 230;
     const int value = hensu_chk_data_get(app, variable, number);
     if (mode == kDigitEqual) return digit_matches(value, number);
-    if (mode == kDigitOther) return !digit_matches(value, number);
+    if (mode == kDigitNotEqual) return !digit_matches(value, number);
     return compare_by_code(kVariableComparisons, mode, value, number);
 }
 
@@ -235,21 +235,21 @@ bool chk_flg(const GameLib& app, int flag, int number, int mode) {
     return compare_by_code(kFlagComparisons, mode, get(app, saved::save_byte(flag)), number);
 }
 
-bool chk_data(GameLib& app, int item, int answer, int count) {
+bool chk_data(GameLib& app, int item, int expected, int count) {
     app.item_chk_cnt = count;
-    return item_chk(app, item, ItemAction::check_amount) == answer;
+    return item_chk(app, item, ItemAction::check_amount) == expected;
 }
 
 int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third) {
-    const bool on = get(app, saved::save_byte(first)) & 1;
-    if (word == "FON") return !on;
-    if (word == "FOF" || word == "FOFF") return on;
+    const bool is_flag_set = get(app, saved::save_byte(first)) & 1;
+    if (word == "FON") return !is_flag_set;
+    if (word == "FOF" || word == "FOFF") return is_flag_set;
     if (word == "HBON") return !get(app, saved::story_flags[first]);
     if (word == "HBOFF") return get(app, saved::story_flags[first]);
     if (word == "ASK") return !is_condition_true(app, first, second, third);
     if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
-    for (const ConditionWord& known : kWords) {
-        if (known.word == word) return !evaluate_word(app, known, first, second, third);
+    for (const ConditionWord& condition : kConditionWords) {
+        if (condition.word == word) return !evaluate_word(app, condition, first, second, third);
     }
     return 0;
 }

@@ -24,9 +24,9 @@ bool evaluate_next_condition(const GameLib& app, int& at);
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);
 bool chk_flg(const GameLib& app, int flag, int number, int mode);
 
-/// Whether the party has `count` of this item, if `answer` is 1, or doesn't have them, if `answer`
-/// is 0.
-bool chk_data(GameLib& app, int item, int answer, int count);
+/// Whether the party has `count` of this item, if `expected` is 1, or doesn't have them, if
+/// `expected` is 0.
+bool chk_data(GameLib& app, int item, int expected, int count);
 
 /// Checks a condition of a message, such as "FON" with the number of a flag. Returns 0 if it holds
 /// and 1 if it doesn't; unknown words count as holding.

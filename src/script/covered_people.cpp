@@ -8,9 +8,9 @@ namespace seirinki {
 int count_covered_people(const GameLib& app, const PixelRect& window) {
     // If the view is still following the party, people are counted at the positions they will have
     // when it stops.
-    const bool glides = app.next_sroll_init < 0;
-    const PixelPosition view =
-        glides ? PixelPosition{app.scr_now_x, app.scr_now_y} : PixelPosition{app.scr_x, app.scr_y};
+    const bool is_view_moving = app.next_sroll_init < 0;
+    const PixelPosition view = is_view_moving ? PixelPosition{app.scr_now_x, app.scr_now_y}
+                                              : PixelPosition{app.scr_x, app.scr_y};
     constexpr int kHeroWeight = 3, kHeadHeight = 40;
     const auto is_person = [](int image) {  // images from 97 on show people who sit, lie or kneel
         return (image >= 1 && image <= 40) || (image >= 81 && image <= 139);

@@ -29,16 +29,16 @@ bool is_script_idle(const GameLib& app) {
 bool Scr_lock_chk(GameLib& app) {
     constexpr int kWalkEnded = 7;
     if (app.scr_msg_wait_time >= 1) return true;
-    auto& window = app.sys->shared_data.sys_window_flg;
+    auto& window_flags = app.sys->shared_data.sys_window_flg;
     if (app.npc_eve_req != -1 && app.player_walk_end_flg != kWalkEnded) {
-        window |= kLockedFlag;
+        window_flags |= kLockedFlag;
         return true;
     }
     const int wait = app.scr_msg_wait;
     if ((wait == 9 || wait == kWaitForMoves) && !app.mov_next_chk) return false;
     if (is_script_idle(app)) return false;
-    window |= kLockedFlag;
-    if (wait == kWaitForChoice) window &= ~kLockedFlag;
+    window_flags |= kLockedFlag;
+    if (wait == kWaitForChoice) window_flags &= ~kLockedFlag;
     return true;
 }
 

@@ -37,12 +37,12 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 // Variables with a special meaning.
 
 /// A script requests a value by writing a number to `generated_value`. Returns the value that
-/// replaces the number `asked`: 14 = the event's parameter + 30,000, 3 = a random number from 0 to
-/// `requested_random_max`, 2 = 2, all others = 0.
-int generated_value(GameLib& app, int asked) {
-    if (asked == 14) return parameter(app, 0) + 30'000;
-    if (asked == 3) return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
-    return asked == 2 ? 2 : 0;
+/// replaces the number `request`: 14 = the event's parameter + 30,000, 3 = a random number from 0
+/// to `requested_random_max`, 2 = 2, all others = 0.
+int generated_value(GameLib& app, int request) {
+    if (request == 14) return parameter(app, 0) + 30'000;
+    if (request == 3) return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
+    return request == 2 ? 2 : 0;
 }
 
 /// Marks the event that has just ended as seen. If a sub-quest is finished but its closing event
@@ -84,7 +84,7 @@ struct Reward {
     int kind = kNoReward;
     int item = kNone;  ///< item number
     std::string name;
-    int shown_item = item;  ///< the item whose picture is shown
+    int displayed_item = item;  ///< the item whose picture is shown
 };
 
 /// Adds money or points to a purse that can hold `max`. If `look_only` is set, nothing is added,
@@ -100,7 +100,7 @@ std::string counted_name(int item, int count) {
     return count > 1 ? name + "×" + full_width(count) : name;
 }
 
-Reward read_item(GameLib& app, const TreasureBox& box) {
+Reward process_item_reward(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
     app.item_chk_cnt = std::max(box.count, 1);
     item_chk(app, box.content, ItemAction::check_room);
@@ -113,7 +113,7 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 
 /// Reads the content of a box. Money and points are added at once. Items are given by the script,
 /// if there is room.
-Reward read_box(GameLib& app, const TreasureBox& box, bool look_only) {
+Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only) {
     app.item_col_idx2 = -1;
     switch (box.content) {
         case box_content::nothing:
@@ -133,7 +133,7 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look_only) {
             add_to_purse(app, saved::gold, box.count, kMaxGold, look_only);
             return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", item_id::gold};
         default:
-            return read_item(app, box);
+            return process_item_reward(app, box);
     }
 }
 
@@ -152,9 +152,9 @@ void show_found_item(GameLib& app, int item, bool no_room) {
 /// Returns the number of an item that an entry of an event table specifies by its group and its
 /// index in the group.
 int getItemNumScrData(const GameLib& app, int at) {
-    constexpr int kOther[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
+    constexpr int kSpecialItemNumbers[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
     const int group = get_byte_code(app, at);
-    for (const auto& [kind, number] : kOther) {
+    for (const auto& [kind, number] : kSpecialItemNumbers) {
         if (group == kind) return number;
     }
     return GDAT::item_base_tbl[group] + get_byte_code(app, at + 1);
@@ -182,11 +182,12 @@ void makeItemNumTbxTbl(GameLib& app) {
 }  // namespace
 
 Flow write_flag(GameLib& app, Operands in) {
-    constexpr int kFirstSeen = 230, kLastSeen = 399;
+    constexpr int kFirstSeenFlag = 230, kLastSeenFlag = 399;
     const int flag = in.value(), value = in.value();
     if (flag != saved::event_running.index) MapChrUpdateChkFlgON(app);
-    const bool seen = flag >= kFirstSeen && flag <= kLastSeen;
-    if (seen && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeen)) return Flow::proceed;
+    const bool is_seen_flag = flag >= kFirstSeenFlag && flag <= kLastSeenFlag;
+    if (is_seen_flag && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeenFlag))
+        return Flow::proceed;
     set(app, saved::save_byte(flag), value);
     if (flag == saved::ship_parked.index || flag == saved::third_vehicle_call.index)
         scr_flg_set(app, flag, value);
@@ -227,9 +228,9 @@ Flow check_item(GameLib& app, Operands in) {
 /// Computes the number of an event's message from the parameters of its table entry and from its
 /// target.
 Flow compute_event_number(GameLib& app, Operands in) {
-    constexpr int kLastItem = 6666, kPlayer = 230, kRefused = 8888;
+    constexpr int kUseLastItem = 6666, kPlayer = 230, kRefusedEvent = 8888;
     auto variable = in.variable();
-    if (variable.value == kLastItem) {
+    if (variable.value == kUseLastItem) {
         const int item = get(app, saved::last_item);
         variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
         return Flow::proceed;
@@ -243,8 +244,8 @@ Flow compute_event_number(GameLib& app, Operands in) {
     if (app.makParCnt >= 3) number = a * 10'000 + b * 100 + c % 100 + 30'000;
     if (app.makParCnt >= 4) {
         const int state = get(app, saved::save_u8(c));
-        const bool reached = state == 1 || state == 2 || state == 4;
-        if (parameter(app, 3) ? !reached : state != 0) number = kRefused;
+        const bool is_reached = state == 1 || state == 2 || state == 4;
+        if (parameter(app, 3) ? !is_reached : state != 0) number = kRefusedEvent;
     }
     app.scr_work32 = number > kNone ? number : 0;
     if (!app.scr_work32) variable = number;
@@ -252,33 +253,33 @@ Flow compute_event_number(GameLib& app, Operands in) {
 }
 
 Flow open_box(GameLib& app, Operands in) {
-    constexpr int kFanfare = 14, kKeyWait = 30;
+    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30;
     auto variable = in.variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
     const bool look_only = request == kLookInside;
     suppress_rendering(app, 6);
-    const Reward reward = read_box(app, box, look_only);
+    const Reward reward = process_box_content(app, box, look_only);
     SMINC_SetName(app, reward.name, 0);
     app.code_put_work[0] = box.count;
     set(app, saved::reward_amount, box.count);
     set(app, saved::box_reward_kind, reward.kind);
-    app.msgSendWait = kKeyWait;
+    app.msgSendWait = kMessageDelayFrames;
     const bool no_room = get(app, saved::item_status) == kNoRoom;
     if (reward.kind != kMonsters && request != kDiscardContent && look_only == no_room)
-        show_found_item(app, reward.shown_item, no_room);
+        show_found_item(app, reward.displayed_item, no_room);
     if (look_only && reward.kind != kMonsters) return Flow::proceed;
     const bool nothing_taken = request == kDiscardContent || get(app, saved::item_status) != kTaken;
     snd_req_sub(app, nothing_taken ? sound::confirm : sound::lid, kChannelEffect);
-    if (!nothing_taken) snd_req_sub(app, kFanfare, kChannelJingle);
+    if (!nothing_taken) snd_req_sub(app, kFanfareJingle, kChannelJingle);
     open_treasure_box(app, number);
     variable = reward.item;
     return Flow::proceed;
 }
 
 /// Starts a transition. The operation is repeated in each frame until the transition has ended.
-Flow run_screen_effect(GameLib& app, Operands in) {
+Flow run_transition(GameLib& app, Operands in) {
     const int operation_start = app.scr_idx - 1;
     const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();
     const int key_wait = in.value();
@@ -293,19 +294,19 @@ Flow run_screen_effect(GameLib& app, Operands in) {
 }
 
 Flow play_music(GameLib& app, Operands in) {
-    enum { kStoredMusic = 9'996, kStoreMusic, kMapMusic, kSilence };
+    enum { kResumeStoredMusic = 9'996, kStoreMusic, kResumeMapMusic, kStopMusic };
     const int tune = in.value();
     switch (tune) {
-        case kStoredMusic:
+        case kResumeStoredMusic:
             bgm_req(app, app.sys->scr_snd_memo);
             break;
         case kStoreMusic:
             app.sys->scr_snd_memo = SndDrv::last_snd_no(app);
             break;
-        case kMapMusic:
+        case kResumeMapMusic:
             map_bgm_req_set(app);
             break;
-        case kSilence:
+        case kStopMusic:
             snd_stop(app, kChannelMusic);
             break;
         default:

@@ -67,14 +67,14 @@ void msg_rireki_init(GameLib& app) {
 }
 
 void msg_rireki_set(GameLib& app) {
-    const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNoSpeaker;
+    const bool has_speaker = app.name_win_idx != -1 && app.name_win_cod != kNoSpeaker;
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
     if (first == app.a_msg.end() || repeats_last_lines(app)) return;
-    if (!spoken)
+    if (!has_speaker)
         add_line(app, {}, kLogGap);
     else if (app.name_win_idx != app.keep_scr_name_idx)
         add_line(app, get_chr_name(app, app.name_win_idx), kLogName);
-    app.keep_scr_name_idx = spoken ? app.name_win_idx : -1;
+    app.keep_scr_name_idx = has_speaker ? app.name_win_idx : -1;
     for (const std::string& line : app.a_msg) {
         if (!is_blank(line)) add_line(app, get_pname_chg(app, line), kLogText);
     }
@@ -90,10 +90,10 @@ void rireki_init(GameLib& app) {
     constexpr int kFadeSpeed = 10;
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::UiSleepPush(app, XdGUI::EPrefab::Menu08_Rireki);
-    const XdGUI::ScreenRequest log{.screen = XdGUI::EPrefab::Menu08_Rireki,
-                                   .phase = kLogOpenedFromMessage,
-                                   .trans = XdGUI::ETransition::FadeLayer};
-    if (!Bridge::XdGUIBegin(app, log)) Bridge::XdGUIAdd(app, log);
+    const XdGUI::ScreenRequest screen_request{.screen = XdGUI::EPrefab::Menu08_Rireki,
+                                              .phase = kLogOpenedFromMessage,
+                                              .trans = XdGUI::ETransition::FadeLayer};
+    if (!Bridge::XdGUIBegin(app, screen_request)) Bridge::XdGUIAdd(app, screen_request);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.scr_msg_skip_disp_flg = 0;
     app.rireki_disp_flg = 1;
@@ -103,14 +103,14 @@ void rireki_draw(GameLib& app) {
     app.key_zero_cnt_time = 0;
     app.not_key_zero_cnt_time = 3;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
-    auto& window = app.sys->shared_data.sys_window_flg;
-    window = (window & ~1) | 0x20;
+    auto& window_flags = app.sys->shared_data.sys_window_flg;
+    window_flags = (window_flags & ~1) | 0x20;
     raise_ui_screens(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 
 bool can_open_history(const GameLib& app) {
-    const int kind = get(app, saved::requested_feature);
+    const int feature = get(app, saved::requested_feature);
     constexpr auto any_of = [](int value, std::initializer_list<int> list) {
         return std::ranges::find(list, value) != list.end();
     };
@@ -119,11 +119,11 @@ bool can_open_history(const GameLib& app) {
         return false;
     if (get(app, saved::is_skipping_text) || app.rireki_disp_flg || get(app, saved::shop_request))
         return false;
-    if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;
+    if (any_of(feature, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;
     if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg ||
         app.mes_quest_data_draw)
         return false;
-    return !get(app, saved::feature_request_state) || !any_of(kind, {0, 1, 2, 18, 19});
+    return !get(app, saved::feature_request_state) || !any_of(feature, {0, 1, 2, 18, 19});
 }
 
 }  // namespace seirinki

@@ -22,7 +22,7 @@ void run_operations(GameLib& app) {
     if (app.scr_idx < 0) return;
     Flow flow = Flow::proceed;
     for (int count = 0; flow == Flow::proceed && app.scr_msg_idx == -1; ++count) {
-        if (count == kMaxOperations || app.scr_idx >= app.all_scr_size) {
+        if (count == kMaxOperationsPerFrame || app.scr_idx >= app.all_scr_size) {
             rt::log("the event script runs without a pause, or past its end");
             break;
         }
@@ -43,18 +43,19 @@ bool count_down(T& frames) {
 /// Whether key presses are hidden from the script in this frame. Also advances the timers that
 /// determine this, so call it once per frame.
 bool update_key_hiding(GameLib& app) {
-    // New text after `kSilence` frames without text hides key presses for `kSurprise` frames,
-    // because they may still be meant for the map.
-    constexpr int kSilence = 20, kSurprise = 20;
+    // New text after `kSilentFrames` frames without text hides key presses for `kIgnoredKeyFrames`
+    // frames, because they may still be meant for the map.
+    constexpr int kSilentFrames = 20, kIgnoredKeyFrames = 20;
     if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
-        app.spc_key_zero_cnt_time = app.not_scr_msg_draw_cnt < kSilence ? 3 : kSurprise;
-    const bool banner = count_down(app.not_key_zero_cnt_time);
+        app.spc_key_zero_cnt_time =
+            app.not_scr_msg_draw_cnt < kSilentFrames ? 3 : kIgnoredKeyFrames;
+    const bool has_banner = count_down(app.not_key_zero_cnt_time);
     if (app.scr_msg_draw_cnt_old != 0)
         app.not_scr_msg_draw_cnt = 0;
-    else if (app.not_scr_msg_draw_cnt < kSilence)
+    else if (app.not_scr_msg_draw_cnt < kSilentFrames)
         ++app.not_scr_msg_draw_cnt;
-    const bool begins = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
-    if (begins && !banner) app.key_zero_cnt_time = 2;
+    const bool is_page_starting = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
+    if (is_page_starting && !has_banner) app.key_zero_cnt_time = 2;
     const bool page_begins = count_down(app.key_zero_cnt_time);
     const bool text_begins = count_down(app.spc_key_zero_cnt_time);
     const bool turn_delayed = !app.msg_null_flg && count_down(app.sys->msg_skip_wait);
@@ -67,7 +68,7 @@ void handle_completed_page(GameLib& app, int previous_letters) {
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;
     if (previous_letters != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;
-    app.scr_msg_draw_chk = kJustComplete;
+    app.scr_msg_draw_chk = kPageJustCompleted;
     app.scr_msg_record = 1;
 }
 

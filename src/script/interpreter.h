@@ -9,6 +9,6 @@ struct GameLib;
 void scr_go(GameLib& app);
 
 /// The maximum number of operations in one frame. Stops a script that never pauses.
-inline constexpr int kMaxOperations = 100'000;
+inline constexpr int kMaxOperationsPerFrame = 100'000;
 
 }  // namespace seirinki

@@ -26,7 +26,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kInstantText = 2;
+constexpr int kInstantTextSpeed = 2;
 constexpr SavedValue skipping_explained = saved::save_byte(6507);
 
 bool is_skipping(const GameLib& app) { return get(app, saved::is_skipping_text); }
@@ -103,7 +103,7 @@ void update_page_pause(GameLib& app) {
 void reveal_letters(GameLib& app) {
     if (app.not_flip_cnt) return;
     const bool at_once = is_skipping(app) || app.next_key_wait_off || app.sys->early_press_frames ||
-                         get(app, saved::option_text_speed) == kInstantText;
+                         get(app, saved::option_text_speed) == kInstantTextSpeed;
     const int next = at_once ? app.scr_msg_cnt_max : app.scr_msg_put_cnt + app.scr_msg_cnt_add;
     const bool has_pause = !app.page_pauses.empty();
     app.scr_msg_put_cnt =
@@ -148,7 +148,7 @@ bool is_double_press(GameLib& app) {
     return false;
 }
 
-void wait_for_key(GameLib& app, bool just_read) {
+void update_key_wait(GameLib& app, bool just_read) {
     if (are_moves_running(app))
         speed_up_moves(app);
     else
@@ -171,8 +171,8 @@ void wait_for_key(GameLib& app, bool just_read) {
         }
         // A page is usually added to the history a few frames after its last letter has appeared.
         // Add it now if the page is turned earlier, because text is skipped or a choice follows.
-        const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
-        if (!logged) msg_rireki_set(app);
+        const bool is_logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
+        if (!is_logged) msg_rireki_set(app);
         ignore_taps_after_reading(app);
         return next_msg_set(app);
     }
@@ -180,10 +180,11 @@ void wait_for_key(GameLib& app, bool just_read) {
     app.joy_wait = 3;
 }
 
-void wait_for_moves(GameLib& app) {
+void update_moves_wait(GameLib& app) {
     if (!update_transition(app) && !has_pending_effects(app)) {
-        const bool follow_up = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
-        if (!are_moves_running(app) || follow_up || app.scr_msg_wait_mode || app.mov_next_chk) {
+        const bool has_follow_up_event = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
+        if (!are_moves_running(app) || has_follow_up_event || app.scr_msg_wait_mode ||
+            app.mov_next_chk) {
             if (app.mov_next_chk) {
                 app.mov_next_chk = false;
                 app.mov_next_flg = true;
@@ -197,7 +198,7 @@ void wait_for_moves(GameLib& app) {
 }
 
 /// Handles a page without text: waits for the moves and effects that its commands have started.
-void wait_for_commands(GameLib& app) {
+void update_commands_wait(GameLib& app) {
     const int mode = app.scr_msg_wait_mode;
     if (!app.page_commands.empty()) return;
     cptDraw_clr(app, app.bup_not_clr);
@@ -221,7 +222,7 @@ void follow_jump(GameLib& app) {
 
 /// Continues the message when a feature, such as a shop or a battle, has ended. The feature sets
 /// its state to 1 at its end.
-void wait_for_feature(GameLib& app) {
+void resume_after_feature(GameLib& app) {
     if (get(app, saved::feature_request_state) != 1) return;
     set(app, saved::feature_request_state, 0);
     next_msg_set(app);
@@ -263,15 +264,15 @@ void request_drawing(GameLib& app) {
 void update_wait(GameLib& app, bool just_read) {
     switch (app.scr_msg_wait) {
         case kWaitForKey:
-            return wait_for_key(app, just_read);
+            return update_key_wait(app, just_read);
         case kWaitForChoice:
             return update_choice(app);
         case kWaitForMoves:
-            return wait_for_moves(app);
+            return update_moves_wait(app);
         case kCommandsOnly:
-            return wait_for_commands(app);
+            return update_commands_wait(app);
         case kWaitForFeature:
-            return wait_for_feature(app);
+            return resume_after_feature(app);
     }
 }
 

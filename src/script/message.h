@@ -22,7 +22,7 @@ inline constexpr int kNoSpeaker = 999;  ///< value of `name_win_cod`
 /// `early_press_frames` starts at this value after a key press that came too early. While it counts
 /// down, the marker for the next page is drawn lower.
 inline constexpr int kEarlyPressFrames = 10;
-inline constexpr int kJustComplete = 999;  ///< `scr_msg_draw_chk` until the page is drawn
+inline constexpr int kPageJustCompleted = 999;  ///< `scr_msg_draw_chk` until the page is drawn
 
 /// Whether a message is open, including while it waits for something.
 bool is_message_open(const GameLib& app);

@@ -37,7 +37,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWindowTop = 504, kWindowHeight = 160;
-constexpr int kTextTop = 472, kTextX = 200, kLinePitch = 32;
+constexpr int kTextTop = 472, kTextX = 200, kLineHeight = 32;
 constexpr int kTextFont = 24, kNameFont = 20, kDefaultFont = 18;
 
 bool is_facility_question(const GameLib& app) {
@@ -77,11 +77,11 @@ void draw_window(GameLib& app) {
 }
 
 void scr_name_draw(GameLib& app) {
-    constexpr int kPlate = 221;
+    constexpr int kNamePlatePattern = 221;
     if (!is_spoken(app) || !is_message_window_visible(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
     if (app.name_win_cod != kNoSpeaker) app.name_win_cod_old = app.name_win_cod;
-    draw_ptn(app, kPlate, 108, static_cast<float>(y));
+    draw_ptn(app, kNamePlatePattern, 108, static_cast<float>(y));
     setFont(app, kNameFont);
     setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
     drawString_sub(app, get_chr_name(app, app.name_win_idx), 160, static_cast<float>(y + 7),
@@ -122,25 +122,25 @@ Point message_position(GameLib& app) {
     const int top = app.sys->screen_ofy + kTextTop;
     if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
     if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
-    const int raised = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
-    return {kTextX, top + text_offset(app) - raised - (is_spoken(app) ? 0 : 16)};
+    const int upward_shift = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
+    return {kTextX, top + text_offset(app) - upward_shift - (is_spoken(app) ? 0 : 16)};
 }
 
 struct PageLines {
-    const Array<std::string, 10>&code, &visible;
+    const Array<std::string, 10>&source_lines, &visible_lines;
 };
 
 /// Draws a complete page: the previous page, or the question above the answers.
 void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     if (app.scr_tbox_msg_flg) return;
-    for (std::size_t i = 0; i < page.code.size(); ++i) {
-        if (page.visible[i].empty()) continue;
-        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, page.visible[i]));
-        _code_drawString(app, {.text = page.code[i],
+    for (std::size_t i = 0; i < page.source_lines.size(); ++i) {
+        if (page.visible_lines[i].empty()) continue;
+        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, page.visible_lines[i]));
+        _code_drawString(app, {.text = page.source_lines[i],
                                .x = static_cast<float>(at.x),
-                               .y = static_cast<float>(at.y + kLinePitch * static_cast<int>(i)),
-                               .mode = PassMode::draw_letters,
-                               .letters = 9999});
+                               .y = static_cast<float>(at.y + kLineHeight * static_cast<int>(i)),
+                               .mode = PassMode::draw_first_letters,
+                               .max_letters = 9999});
     }
 }
 
@@ -148,7 +148,7 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
 void draw_keeper_question(GameLib& app, Point page) {
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
-                   static_cast<float>(page.y + kLinePitch * question_lines(app)), kShadowed);
+                   static_cast<float>(page.y + kLineHeight * question_lines(app)), kShadowed);
 }
 
 /// Draws the letters of the page that have appeared so far.
@@ -161,15 +161,15 @@ void draw_page(GameLib& app, Point at) {
         const int answer = i - app.rnd_line_sta;
         const bool is_answer = in_choice(app) && answer >= 0 && i <= app.rnd_line_end;
         const Point position =
-            is_answer ? answer_position(app, answer) : Point{at.x, at.y + kLinePitch * i};
+            is_answer ? answer_position(app, answer) : Point{at.x, at.y + kLineHeight * i};
         app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, app.a_msg[i]));
         _code_drawString(
             app,
             {.text = app.scr_msg[i],
              .x = static_cast<float>(position.x),
              .y = static_cast<float>(position.y),
-             .mode = PassMode::draw_letters,
-             .letters = in_choice(app) ? 9999 : letters,
+             .mode = PassMode::draw_first_letters,
+             .max_letters = in_choice(app) ? 9999 : letters,
              .brightness = is_answer && !is_answer_available(app, answer) ? kDimmedBrightness : 100,
              .draw = !app.scr_tbox_msg_flg});
         letters -= app.scr_msg_cnt[i];
@@ -178,9 +178,9 @@ void draw_page(GameLib& app, Point at) {
 
 /// Adds the page to the history once it has been complete for a few frames.
 void log_page(GameLib& app) {
-    constexpr int kFrames = 8;
+    constexpr int kLogDelayFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
-    if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
+    if (app.scr_msg_draw_chk == kPageJustCompleted) app.scr_msg_draw_chk = kLogDelayFrames;
     if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;
     if (!in_choice(app)) msg_rireki_set(app);
 }
@@ -202,22 +202,23 @@ void draw_next_page_marker(GameLib& app) {
 
 /// Draws the party's money or points beside the question of a shop, an inn or the arena.
 void draw_purse(GameLib& app) {
-    constexpr int kCoins = 249, kPoints = 250, kExchange = 2, kTickets = 3;
+    constexpr int kGoldPattern = 249, kPointsPattern = 250, kExchangeShop = 2, kTicketShop = 3;
     if (!is_facility_question(app) && !app.enazi_plate_flg) return;
     const int y = -app.sys->screen_ofy, kind = get(app, saved::shop_kind);
-    const bool exchange = app.scr_msg_shop_msg_flg && (kind == kExchange || kind == kTickets);
-    const bool points = app.enazi_plate_flg || exchange;
+    const bool is_exchange =
+        app.scr_msg_shop_msg_flg && (kind == kExchangeShop || kind == kTicketShop);
+    const bool shows_points = app.enazi_plate_flg || is_exchange;
     window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
-    draw_ptn(app, points ? kPoints : kCoins, 868, static_cast<float>(y + 11));
-    draw_kazu(app, get(app, points ? saved::guild_points : saved::gold), 1, 1022, y + 18);
+    draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, 868, static_cast<float>(y + 11));
+    draw_kazu(app, get(app, shows_points ? saved::guild_points : saved::gold), 1, 1022, y + 18);
 }
 
 void scr_msg_draw(GameLib& app) {
     gameSystem& sys = *app.sys;
-    constexpr int kFramesShown = 4, kFramesUntouched = 10;
-    sys.msg_show_flg = kFramesShown;
+    constexpr int kVisibleFrames = 4, kIgnoredTouchFrames = 10;
+    sys.msg_show_flg = kVisibleFrames;
     sys.msg_bust_clr_flg = 0;
-    if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kFramesUntouched;
+    if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kIgnoredTouchFrames;
     if (app.msg_draw_wait > 0) return;
     app.cur_ofs_x = 0;  // a page may have moved its own text to the side
     setFont(app, app.scr_tbox_msg_flg ? kDefaultFont : kTextFont);
@@ -241,8 +242,8 @@ void scr_msg_draw(GameLib& app) {
     } else {
         app.msg_locate_old_y = at.y;
     }
-    const bool rebuilding = app.scr_msg_wait == kNotWaiting && app.old_scr_msg_wait;
-    if (rebuilding && app.scr_msg_idx != -1 && !is_facility_question(app))
+    const bool is_next_page_pending = app.scr_msg_wait == kNotWaiting && app.old_scr_msg_wait;
+    if (is_next_page_pending && app.scr_msg_idx != -1 && !is_facility_question(app))
         draw_whole_page(app, {app.bk_scr_msg, app.bk_a_msg}, {at.x, app.msg_locate_old_y});
     else
         draw_page(app, at);
@@ -255,24 +256,25 @@ void scr_msg_draw(GameLib& app) {
 /// Draws the parts selected by `bits` (`kDrawText` and others).
 void cock_wrt(GameLib& app, int bits) {
     if (bits & kDrawText) {
-        const int kind = app.efe_draw_flg;
-        const bool hides_window = kind >= kFlash && kind <= kBarsClose;
+        const int transition = app.efe_draw_flg;
+        const bool hides_window = transition >= kFlash && transition <= kBarsClose;
         if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
     }
     if (!(bits & kNoTint)) draw_scene_tint(app);
     draw_map_lights(app);
     draw_field_mini_map(app);  // above the tint, so that it stays readable at night
     draw_screen_fill(app, false);
-    const bool window =
+    const bool is_window_visible =
         (bits & kDrawWindow && !(bits & kWindowHiddenMask)) || app.scr_msg_win_put_flg;
-    draw_story_picture(app, window);
+    draw_story_picture(app, is_window_visible);
     if (bits & kDrawPortraits && !get(app, saved::is_skipping_text) &&
-        (window || app.bup_disp_no_msg))
+        (is_window_visible || app.bup_disp_no_msg))
         draw_portraits(app);
     // While text is skipped, the window stays visible until the end. Otherwise it would flicker
     // with every page.
-    if (window || (get(app, saved::is_skipping_text) && is_message_open(app))) draw_window(app);
-    if (!window) return;
+    if (is_window_visible || (get(app, saved::is_skipping_text) && is_message_open(app)))
+        draw_window(app);
+    if (!is_window_visible) return;
     scr_msg_draw(app);
     if (has_visible_line(app)) scr_name_draw(app);
     draw_message_buttons(app);
@@ -307,17 +309,17 @@ void cock_disp(GameLib& app) {
 }
 
 void cptDraw_clr(GameLib& app, bool keep_portraits) {
-    constexpr int kLooseWindow = 998;
+    constexpr int kHideWindowDuringMoves = 998;
     if (!app.sys->flagDrawSelScrMsg) app.cptDrw &= ~app.msgFlg;
     if (keep_portraits) app.cptDrw |= kDrawPortraits;
-    if (app.name_win_cod != kLooseWindow && (app.mov_next_chk || app.mov_next_flg))
+    if (app.name_win_cod != kHideWindowDuringMoves && (app.mov_next_chk || app.mov_next_flg))
         app.cptDrw |= kDrawWindow | kDrawText;
 }
 
 int chk_name_col_idx(int name, bool by_group) {
-    constexpr int kOthers = 12;
-    if (name < 0) return kOthers;
-    return by_group ? std::min(name, kOthers) : name;
+    constexpr int kOtherSpeakersRow = 12;
+    if (name < 0) return kOtherSpeakersRow;
+    return by_group ? std::min(name, kOtherSpeakersRow) : name;
 }
 
 }  // namespace seirinki

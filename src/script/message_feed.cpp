@@ -25,7 +25,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kPageLines = 10, kUnitsPerLetter = 20;
-constexpr std::string_view kUnreadable = "##エラー##";
+constexpr std::string_view kErrorText = "##エラー##";
 
 enum BannerState { kNoBanner, kBannerBegins, kBannerTaken };
 
@@ -47,21 +47,21 @@ struct MessageReader {
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
     bool is_page_full() const { return app.scr_msg_line >= kPageLines; }
     /// Returns the number in the `count` digits after the letter of an escape sequence, or -1.
-    int digits(int count) const {
+    int escape_argument(int count) const {
         const std::string text = script_text(app, app.scr_msg_idx + 2, count);
         return Argument{text}.number(-1);
     }
 
-    void add_readable_text(std::string_view words);  ///< adds to the text that can be read
+    void add_readable_text(std::string_view text);  ///< adds to the text that can be read
     void add_drawn_text(
         std::string_view code);  ///< adds to the text that is drawn, which includes commands
-    void add_command(std::string_view written);  ///< adds to the commands that the page will run
+    void add_command(std::string_view command);  ///< adds to the commands that the page will run
 };
 
-void MessageReader::add_readable_text(std::string_view words) {
-    if (is_page_full() || words.empty()) return;
-    const int letters = text_length(words);
-    app.a_msg[line()] += words;
+void MessageReader::add_readable_text(std::string_view text) {
+    if (is_page_full() || text.empty()) return;
+    const int letters = text_length(text);
+    app.a_msg[line()] += text;
     app.scr_msg_cnt[line()] += letters;
     app.scr_msg_cnt_max += letters * kUnitsPerLetter;
     app.msg_null_flg = app.old_scr_msg_wait = 0;
@@ -71,9 +71,9 @@ void MessageReader::add_drawn_text(std::string_view code) {
     if (!is_page_full()) app.scr_msg[line()] += code;
 }
 
-void MessageReader::add_command(std::string_view written) {
+void MessageReader::add_command(std::string_view command) {
     if (std::exchange(at_line_start, false)) app.page_commands.emplace_back();
-    (app.page_commands.back() += '%') += written;
+    (app.page_commands.back() += '%') += command;
 }
 
 void read_text_character(MessageReader& reader) {
@@ -115,9 +115,9 @@ void end_line(MessageReader& reader) {
 // Commands that are replaced by words. The words are inserted here, so that the width of the page
 // is known.
 
-std::string party_name(const GameLib& app, std::string_view written) {
-    const int slot = Argument{written.substr(0, 1)}.number(-1);
-    const auto max_letters = static_cast<std::size_t>(Argument{written.substr(1)}.number(99));
+std::string party_name(const GameLib& app, std::string_view parameters) {
+    const int slot = Argument{parameters.substr(0, 1)}.number(-1);
+    const auto max_letters = static_cast<std::size_t>(Argument{parameters.substr(1)}.number(99));
     if (slot == 8) {
         if (get(app, saved::message_shows_number))
             return std::to_string(get(app, saved::message_number));
@@ -126,7 +126,7 @@ std::string party_name(const GameLib& app, std::string_view written) {
         return {};
     }
     const auto s = static_cast<std::size_t>(slot);
-    if (s >= app.ply_name_tbl.size()) return std::string(kUnreadable);
+    if (s >= app.ply_name_tbl.size()) return std::string(kErrorText);
     std::string_view rest = app.ply_name_tbl[s];
     std::string name;
     for (std::size_t i = 0; i < max_letters && !rest.empty(); ++i) {
@@ -141,8 +141,8 @@ std::string party_name(const GameLib& app, std::string_view written) {
 /// Reads "(KO,E)", for example "(1-5,300)". K is one digit: 0 for a flag, anything else for a
 /// variable. E is the number of the flag or variable. O is an optional number. Returns the value of
 /// the flag or variable plus O, or nothing if a number is missing.
-std::optional<int> stored_number(const GameLib& app, std::string_view written) {
-    const Arguments arguments(written);
+std::optional<int> stored_number(const GameLib& app, std::string_view parameters) {
+    const Arguments arguments(parameters);
     const std::string_view first = arguments[0].text;
     const Argument offset{first.substr(std::min<std::size_t>(1, first.size()))};
     if (!arguments[1].is_number() || (offset.is_given() && !offset.is_number())) return {};
@@ -154,33 +154,33 @@ std::optional<int> stored_number(const GameLib& app, std::string_view written) {
 
 /// Returns the words that replace a command and stay the same while the page is shown, or an empty
 /// string for other commands. They are part of both the readable text and the text that is drawn.
-std::string fixed_words(const GameLib& app, std::string_view command) {
-    const std::string_view written = command.substr(1);
+std::string static_replacement(const GameLib& app, std::string_view command) {
+    const std::string_view parameters = command.substr(1);
     switch (command.front()) {
         case 'n':
-            return party_name(app, written);
+            return party_name(app, parameters);
         case 'q':
         case 'Q': {
-            const auto number = stored_number(app, written);
-            if (!number) return std::string(kUnreadable);
+            const auto number = stored_number(app, parameters);
+            if (!number) return std::string(kErrorText);
             return command.front() == 'q' ? std::to_string(*number) : full_width(*number);
         }
         case 'w':
         case 'W':
-            return Argument{written}.is_number() ? "" : std::string(kUnreadable);
+            return Argument{parameters}.is_number() ? "" : std::string(kErrorText);
         default:
             return {};
     }
 }
 
 /// Returns the words that a command inserts each time its line is drawn.
-std::string inserted_words(const GameLib& app, std::string_view command) {
+std::string dynamic_replacement(const GameLib& app, std::string_view command) {
     const int slot = Argument{command.substr(1)}.number();
     switch (command.front()) {
         case 'b':
             return std::string(SMINC_GetName(app, slot));
         case 'w':
-            return std::string(work_words(app, slot));
+            return std::string(text_parameter(app, slot));
         case 'W': {
             const auto s = static_cast<std::size_t>(slot);
             return s < app.code_put_work.size() ? std::to_string(app.code_put_work[s]) : "";
@@ -205,8 +205,8 @@ std::string take_command(GameLib& app) {
 
 /// Reads a pause such as "(40)", which means that no new letter appears for 40 frames. A page with
 /// a pause at its end turns automatically.
-void add_page_pause(GameLib& app, std::string_view written) {
-    const int frames = Arguments(written)[0].number();
+void add_page_pause(GameLib& app, std::string_view parameters) {
+    const int frames = Arguments(parameters)[0].number();
     if (!get(app, saved::is_skipping_text))
         app.page_pauses.push_back({app.scr_msg_cnt_max, frames});
 }
@@ -220,12 +220,12 @@ void process_command(MessageReader& reader) {
     reader.result.ends_with_jump = kJumps.find(command.front()) != kJumps.npos;
     if (command.starts_with("T(")) app.top_msg_flg = kBannerBegins;
     if (command.starts_with("o(")) return add_page_pause(app, command.substr(1));
-    if (const std::string words = fixed_words(app, command); !words.empty()) {
-        reader.add_readable_text(words);
-        reader.add_drawn_text(words);
+    if (const std::string replacement = static_replacement(app, command); !replacement.empty()) {
+        reader.add_readable_text(replacement);
+        reader.add_drawn_text(replacement);
         return;
     }
-    reader.add_readable_text(del_help_com_str(inserted_words(app, command)));
+    reader.add_readable_text(del_help_com_str(dynamic_replacement(app, command)));
     reader.add_drawn_text("%" + command);
     reader.add_command(command);
 }
@@ -234,8 +234,8 @@ void process_command(MessageReader& reader) {
 
 /// Looks ahead for the next speaker, and stores their number in `next_speaker`.
 void store_next_speaker(GameLib& app) {
-    constexpr int kAhead = 100;
-    const int at = next_command_search(app, app.scr_msg_idx + 2, 'N', kAhead);
+    constexpr int kLookAheadBytes = 100;
+    const int at = next_command_search(app, app.scr_msg_idx + 2, 'N', kLookAheadBytes);
     if (at == -1) return;
     const int speaker = Argument{script_text(app, at + 2, 3)}.number(-1);
     if (speaker != -1) set(app, saved::next_speaker, speaker);
@@ -315,7 +315,7 @@ void add_answer_mark(MessageReader& reader, char) {
 
 void begin_choice(MessageReader& reader, char) {
     GameLib& app = reader.app;
-    const int depth = reader.digits(1);
+    const int depth = reader.escape_argument(1);
     app.scr_msg_idx += depth < 0 ? 2 : 3;
     app.uin_sindo = static_cast<std::int16_t>(std::max(depth, 0) + 1);
     app.scr_msg_wait = kWaitForChoice;
@@ -328,7 +328,8 @@ void set_choice_timer(MessageReader& reader, char) {
     GameLib& app = reader.app;
     app.kaiwa_sel_flg = 1;
     app.kaiwa_time = 0;
-    app.kaiwa_time_add = static_cast<std::int16_t>(static_cast<std::int8_t>(reader.digits(3)) / 10);
+    app.kaiwa_time_add =
+        static_cast<std::int16_t>(static_cast<std::int8_t>(reader.escape_argument(3)) / 10);
     app.scr_msg_idx += 5;
 }
 
@@ -341,15 +342,15 @@ void show_quest_notice(MessageReader& reader, char) {
     reader.app.scr_msg_idx += 2;
 }
 void read_cancel_answer(MessageReader& reader, char) {
-    reader.app.can_idx = reader.digits(1);
+    reader.app.can_idx = reader.escape_argument(1);
     reader.app.scr_msg_idx += 3;
 }
-void read_first_answer(MessageReader& reader, char) {
-    reader.app.sel_idx = static_cast<std::int16_t>(std::max(reader.digits(1), 0));
+void read_initial_answer(MessageReader& reader, char) {
+    reader.app.sel_idx = static_cast<std::int16_t>(std::max(reader.escape_argument(1), 0));
     reader.app.scr_msg_idx += 3;
 }
 void read_answer_layout(MessageReader& reader, char) {
-    reader.app.uin_cnt_max = static_cast<std::int16_t>(std::max(reader.digits(1), 0));
+    reader.app.uin_cnt_max = static_cast<std::int16_t>(std::max(reader.escape_argument(1), 0));
     reader.app.scr_msg_idx += 3;
 }
 
@@ -358,10 +359,10 @@ struct Escape {
     void (*run)(MessageReader& reader, char letter);
 };
 constexpr Escape kEscapes[] = {
-    {"BKNks", end_page},       {"EF", finish_message},   {"W", pause_for_key},
-    {"G", begin_feature},      {"P", add_answer_mark},   {"U", begin_choice},
-    {"T", set_choice_timer},   {"R", shuffle_choice},    {"Q", show_quest_notice},
-    {"C", read_cancel_answer}, {"S", read_first_answer}, {"M", read_answer_layout},
+    {"BKNks", end_page},       {"EF", finish_message},     {"W", pause_for_key},
+    {"G", begin_feature},      {"P", add_answer_mark},     {"U", begin_choice},
+    {"T", set_choice_timer},   {"R", shuffle_choice},      {"Q", show_quest_notice},
+    {"C", read_cancel_answer}, {"S", read_initial_answer}, {"M", read_answer_layout},
 };
 
 void process_escape(MessageReader& reader) {
@@ -382,19 +383,19 @@ void end_block(MessageReader& reader) {
     app.scr_msg_idx = -1;
 }
 
-void read_next(MessageReader& reader) {
+void read_next_element(MessageReader& reader) {
     GameLib& app = reader.app;
     if (app.scr_msg_wait_cnt) --app.scr_msg_wait_cnt;
     reader.result.has_input = true;
     const int byte = reader.byte();
     const bool block_ends = byte == 0xff && reader.byte(1) >= 0xfc;
-    const bool names_section =
+    const bool is_section_name =
         byte == '$' && reader.line() < app.a_msg.size() && app.scr_msg[reader.line()].empty();
     if (app.scr_msg_idx >= app.all_scr_size || block_ends) return end_block(reader);
     if (byte == 0) return end_line(reader);
     if (byte == '\\') return process_escape(reader);
     if (byte == '%') return process_command(reader);
-    if (names_section) reader.result.is_label_line = true;
+    if (is_section_name) reader.result.is_label_line = true;
     read_text_character(reader);
 }
 
@@ -404,7 +405,7 @@ bool read_message(GameLib& app) {
     MessageReader reader{app};
     do {
         if (app.scr_msg_idx == -1 || app.scr_msg_wait != kNotWaiting) break;
-        read_next(reader);
+        read_next_element(reader);
     } while (!app.scr_msg_spd && !app.scr_msg_wait_cnt);
     return reader.result.has_input;
 }

@@ -6,8 +6,8 @@
 namespace seirinki {
 
 /// All words that the message command "%c(WORD=1,2)%" accepts; `bake` rejects all others. The code
-/// that runs the words has its own tables, which `are_message_words` checks against this one.
-inline constexpr std::string_view kMessageWords[] = {
+/// that runs the words has its own tables, which `are_message_keywords` checks against this one.
+inline constexpr std::string_view kMessageKeywords[] = {
     // Words that affect the message itself, the party, shops and saves. They are run by
     // script/text_keywords.cpp.
     "FOG_ON", "FOG_OFF", "WFOG_ON", "WFOG_OFF", "FadeEffect", "TWIRL", "VORTEX", "VIGNETTE", "HEAT",
@@ -26,9 +26,9 @@ inline constexpr std::string_view kMessageWords[] = {
     "B_OFF", "CSET", "LSET", "PRSET"};
 
 template <class Table>
-consteval bool are_message_words(const Table& table) {
+consteval bool are_message_keywords(const Table& table) {
     return std::ranges::all_of(table, [](const auto& row) {
-        return std::ranges::find(kMessageWords, row.word) != std::end(kMessageWords);
+        return std::ranges::find(kMessageKeywords, row.word) != std::end(kMessageKeywords);
     });
 }
 

@@ -97,8 +97,8 @@ void follow_warp_or_jump(GameLib& app) {
 void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
     for (int i = 0; i < saved::choice_states.count; ++i) {
-        const SavedValue mark = saved::choice_states[i];
-        if (get(app, mark) == 2) set(app, mark, 0);
+        const SavedValue state = saved::choice_states[i];
+        if (get(app, state) == 2) set(app, state, 0);
     }
     sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
     sys.early_press_frames = 0;
@@ -123,15 +123,15 @@ void scr_msg_clr(GameLib& app) {
     app.uin_cnt = app.uin_cnt_max = 0;
     app.uin_posi[0][2] = 0;
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
-    app.is_bright_choice = false;
+    app.has_undimmed_choice = false;
     app.scr_msg_sel_wait = 0;
 
     app.scr_msg_wait = kNotWaiting;
     app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
     app.next_key_wait_off = false;
     app.msg_null_flg = 1;
-    const bool plain = !get(app, saved::field_menu_open);
-    app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[plain ? 0 : 1]);
+    const bool is_menu_closed = !get(app, saved::field_menu_open);
+    app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[is_menu_closed ? 0 : 1]);
     app.cur_ofs_x = 0;
     app.scr_msg_up_flg = 0;
     app.scr_work32 = 0;

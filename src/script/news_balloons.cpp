@@ -11,17 +11,17 @@ namespace seirinki {
 // they have news, and conditions that end with 0xff. The first entry of a person whose conditions
 // all hold is used.
 void update_event_balloons(GameLib& app) {
-    constexpr int kLabel = 7, kEndOfEntry = 0xff, kBalloonPending = 2;
-    int at = app.scr_label[kLabel], person = -1, event = -1;
+    constexpr int kBalloonTableLabel = 7, kEndOfEntry = 0xff, kBalloonPending = 2;
+    int at = app.scr_label[kBalloonTableLabel], person = -1, balloon = -1;
     bool entry_found = false;
-    while (at > 0 && event + 1 < saved::event_balloons.count) {
+    while (at > 0 && balloon + 1 < saved::event_balloons.count) {
         const int next = get_byte_code(app, at++);
         if (next >= static_cast<int>(app.gchr_eve.size())) return;
         if (next != person) {
             person = next;
             entry_found = false;
-            app.gchr_eve[person] = static_cast<std::int8_t>(++event + 1);
-            set(app, saved::event_balloons[event], 0);
+            app.gchr_eve[person] = static_cast<std::int8_t>(++balloon + 1);
+            set(app, saved::event_balloons[balloon], 0);
         }
         const int has_news = get_byte_code(app, at++);
         bool all_true = true;
@@ -32,7 +32,7 @@ void update_event_balloons(GameLib& app) {
         if (get_byte_code(app, at++) != kEndOfEntry) return;
         if (!all_true || entry_found) continue;
         entry_found = true;
-        if (has_news) set(app, saved::event_balloons[event], kBalloonPending);
+        if (has_news) set(app, saved::event_balloons[balloon], kBalloonPending);
     }
 }
 

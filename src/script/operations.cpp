@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxCalls = 7, kKeyWait = 3;
+constexpr int kMaxCallDepth = 7, kKeyDelayFrames = 3;
 
 // Operations that pause, skip or jump.
 
@@ -58,7 +58,7 @@ Flow jump_by_table(GameLib& app, Operands in) {
 }
 
 Flow call(GameLib& app, int to) {
-    if (to == -1 || app.ret_cnt >= kMaxCalls) return Flow::proceed;
+    if (to == -1 || app.ret_cnt >= kMaxCallDepth) return Flow::proceed;
     app.ret_idx[app.ret_cnt++] = app.scr_idx;
     app.scr_idx = to;
     return Flow::proceed;
@@ -84,14 +84,14 @@ Flow jump_if_variable(GameLib& app, Operands in) {
 
 // Operations on the script's own variables.
 
-Flow store_not_zero(GameLib&, Operands in) {
+Flow store_nonzero_value(GameLib&, Operands in) {
     const int number = in.value();
     in.variable() = number == 0 ? 1 : number;
     return Flow::proceed;
 }
 
-template <class Sum>
-Flow calculate(Operands in, Sum compute) {
+template <class Calculation>
+Flow calculate(Operands in, Calculation compute) {
     auto variable = in.variable();
     variable = compute(variable.value, in.value());
     return Flow::proceed;
@@ -127,7 +127,7 @@ Flow read_parameter(GameLib& app, Operands in) {
 // Operations that start messages.
 
 Flow begin_message(GameLib& app, Operands in) {
-    app.joy_wait = kKeyWait;
+    app.joy_wait = kKeyDelayFrames;
     app.scr_msg_idx = in.address();
     scr_msg_clr(app);
     return Flow::proceed;
@@ -136,8 +136,8 @@ Flow begin_message(GameLib& app, Operands in) {
 /// Starts a message at a section. If `scr_work32` isn't 0, it is used instead of `section`, because
 /// it can hold numbers that are too large for an operand.
 Flow begin_section(GameLib& app, int block, int section) {
-    app.joy_wait = kKeyWait;
-    if (const int own = std::exchange(app.scr_work32, 0)) section = own;
+    app.joy_wait = kKeyDelayFrames;
+    if (const int long_section = std::exchange(app.scr_work32, 0)) section = long_section;
     app.scr_msg_idx = chk_scr_msg(app, block, section);
     if (app.scr_msg_idx != -1) scr_msg_clr(app);
     return Flow::proceed;
@@ -189,7 +189,7 @@ constexpr Operation kOperations[] = {
     {0, pause},
     {1, jump},
     {2, begin_message},
-    {3, store_not_zero},
+    {3, store_nonzero_value},
     {4, jump_by_table},
     {6, find_characters},
     {7, find_event_kind},
@@ -231,7 +231,7 @@ constexpr Operation kOperations[] = {
     {39, open_box},
     {40, store_table_entry},
     {41, read_parameter},
-    {42, run_screen_effect},
+    {42, run_transition},
     {43, play_music},
     {44, skip_operand},
     {45, play_sound},

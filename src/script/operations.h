@@ -41,7 +41,7 @@ Flow leave_map(GameLib& app, Operands in);
 Flow check_item(GameLib& app, Operands in);
 Flow compute_event_number(GameLib& app, Operands in);
 Flow open_box(GameLib& app, Operands in);
-Flow run_screen_effect(GameLib& app, Operands in);
+Flow run_transition(GameLib& app, Operands in);
 Flow play_music(GameLib& app, Operands in);
 Flow play_sound(GameLib& app, Operands in);
 Flow build_table(GameLib& app, Operands in);

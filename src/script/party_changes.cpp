@@ -33,15 +33,15 @@ constexpr StoredList kStoredLists[] = {
 };
 
 void notify_leader_changed(GameLib& app) {
-    for (const auto step : app.sys->after_leader_change) step(app);
+    for (const auto callback : app.sys->after_leader_change) callback(app);
 }
 
 /// Takes off a character's vest if it works against another vest in the party. Some vests keep
 /// monsters away, others attract them.
-void take_off_opposite_vest(GameLib& app, CharacterId character) {
-    constexpr int kArmour = 1;
+void unequip_conflicting_vest(GameLib& app, CharacterId character) {
+    constexpr int kArmourSlot = 1;
     if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
-        item_soubi_sub(app, kArmour, kUnequip, character);
+        item_soubi_sub(app, kArmourSlot, kUnequip, character);
 }
 
 /// Stores the party's current positions as the free formation, which has the number 0.
@@ -72,7 +72,7 @@ void join_party(GameLib& app, CharacterId character) {
     set(app, saved::party_slots[slot], character);
     set(app, saved::battle_column[character], slot);
     update_formations(app);
-    take_off_opposite_vest(app, character);
+    unequip_conflicting_vest(app, character);
 }
 
 void leave_party(GameLib& app, CharacterId character) {
@@ -105,7 +105,7 @@ void restore_party(GameLib& app) {
     store_free_formation(app);
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = get(app, saved::line_up[i]);
-        if (character != kNobody) take_off_opposite_vest(app, character);
+        if (character != kNobody) unequip_conflicting_vest(app, character);
     }
     notify_leader_changed(app);
 }

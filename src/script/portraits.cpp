@@ -24,8 +24,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kPositionCount = 3;
-constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
-constexpr int kFirstImage = 5;     ///< image slot of place 0; each place has its own slot
+constexpr int kFirstPicture = 16;   ///< portrait numbers from here on are whole pictures
+constexpr int kFirstImageSlot = 5;  ///< image slot of place 0; each place has its own slot
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
 
 std::size_t slot(int position) {
@@ -39,13 +39,13 @@ PortraitData portrait(int num) {
 std::string pattern_list_name(int num) { return "bup" + ZeroFill(num - 1, 2) + "_ptn"; }
 
 void load_portrait(GameLib& app, int num, int position) {
-    image_ptn_set_name_png(app, "set1", kFirstImage + position, pattern_list_name(num),
+    image_ptn_set_name_png(app, "set1", kFirstImageSlot + position, pattern_list_name(num),
                            portrait(num).pattern, num - 1);
 }
 
 void load_picture(GameLib& app, int num) {
     constexpr int kFirstSheet = 12;
-    image_ptn_set_name_png(app, "set1", kFirstImage, "", -1, num + kFirstSheet);
+    image_ptn_set_name_png(app, "set1", kFirstImageSlot, "", -1, num + kFirstSheet);
     app.bup_active_alpha = 0;
 }
 
@@ -59,7 +59,8 @@ void position_portrait(GameLib& app, int num, int position) {
     const auto p = slot(position);
     const int y0 = app.sys->screen_ofy;
     if (num >= kFirstPicture) {
-        app.bupPosX[p] = static_cast<std::int16_t>(kCentreX - app.sys->tex_width[kFirstImage] / 2);
+        app.bupPosX[p] =
+            static_cast<std::int16_t>(kCentreX - app.sys->tex_width[kFirstImageSlot] / 2);
         app.bupPosY[p] = 0;
         return;
     }
@@ -166,36 +167,36 @@ int getBustupPosition(GameLib& app, int num) {
 
 // Speakers, identified by the number of their name. There can be up to 50.
 
-int speaker_entry(const GameLib& app, int name) {
+int speaker_index(const GameLib& app, int name) {
     const auto& names = app.sys->def_face_name;
     const auto found = std::ranges::find(names, name);
     return found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-/// A portrait that is being drawn, with its place and its brightness. `parts` is the list of
+/// A portrait that is being drawn, with its place and its brightness. `source_rects` is the list of
 /// rectangles that belongs to the portrait's image sheet. The engine's pattern numbers can't be
 /// used instead, because in some portraits not every face has such a number.
 struct PortraitSprite {
     GameLib& app;
     int position, x, y, brightness;
-    const PatternLists::Rows& parts;
+    const PatternLists::Table& source_rects;
 
-    Cut cut(int part) const {
-        const auto row = parts[part];
+    Cut source_rect(int part) const {
+        const auto row = source_rects[part];
         return row.size() < 4 ? Cut{0, 0, 0, 0} : Cut{row[0], row[1], row[2], row[3]};
     }
-    void draw(const Cut& cut, int face_x, int face_y) const {
-        SprReqSub(app, app.sys->shared_data.all_img[kFirstImage + position],
+    void draw(const Cut& source, int face_x, int face_y) const {
+        SprReqSub(app, app.sys->shared_data.all_img[kFirstImageSlot + position],
                   static_cast<float>(x) + kPortraitScale * static_cast<float>(face_x),
-                  static_cast<float>(y) + kPortraitScale * static_cast<float>(face_y), cut,
+                  static_cast<float>(y) + kPortraitScale * static_cast<float>(face_y), source,
                   {.zoom = Vec2(100 * kPortraitScale), .brightness = brightness});
     }
-    void draw_whole() const { draw(cut(0), 0, 0); }
+    void draw_whole() const { draw(source_rect(0), 0, 0); }
     /// Draws part `number` (from 1) of the face.
     void draw_part(int number, int face_x, int face_y) const {
-        const Cut part = cut(number);
+        const Cut part = source_rect(number);
         const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
-        draw(part, mirrored ? cut(0).w - face_x - part.w : face_x, face_y);
+        draw(part, mirrored ? source_rect(0).w - face_x - part.w : face_x, face_y);
     }
 };
 
@@ -213,7 +214,7 @@ constexpr Overlay kFlower{51, 172, 133};
 constexpr SavedValue flower_in_hair = saved::story_flags[100];
 
 void draw_face(GameLib& app, int position, int x, int rise, int brightness) {
-    constexpr int kMouths = 18, kBlushing = 37, kEyes = 51;
+    constexpr int kMouthOffset = 18, kBlushOffset = 37, kEyePartEnd = 51;
     const auto p = slot(position);
     const int num = app.bupImg[p];
     const PortraitSprite sprite{app,        position,
@@ -223,9 +224,9 @@ void draw_face(GameLib& app, int position, int x, int rise, int brightness) {
     sprite.draw_whole();
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
     int part = eyes;
-    if (app.tere_type[p] % kOverlayUnit) part = eyes + kBlushing;
-    if (part > 0 && part < kEyes) sprite.draw_part(part, face.eyes_x, face.eyes_y);
-    if (mouth > 0) sprite.draw_part(mouth + kMouths, face.mouth_x, face.mouth_y);
+    if (app.tere_type[p] % kOverlayUnit) part = eyes + kBlushOffset;
+    if (part > 0 && part < kEyePartEnd) sprite.draw_part(part, face.eyes_x, face.eyes_y);
+    if (mouth > 0) sprite.draw_part(mouth + kMouthOffset, face.mouth_x, face.mouth_y);
     if (const int overlay_id = app.tere_type[p] / kOverlayUnit) {
         const Overlay overlay = kOverlays[overlay_id - 1];
         sprite.draw_part(overlay.part, face.eyes_x + overlay.x, face.eyes_y + overlay.y);
@@ -242,8 +243,8 @@ int update_speaker_hop(GameLib& app) {
         app.portrait_hop = kFrames;
     }
     if (app.portrait_hop <= 0) return 0;
-    const int left = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
-    return 4 * kMaxHop * left * (kFrames - left) / (kFrames * kFrames);
+    const int remaining_frames = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
+    return 4 * kMaxHop * remaining_frames * (kFrames - remaining_frames) / (kFrames * kFrames);
 }
 
 /// The posture of the speaker's portrait, as an offset in pixels. Confident speakers lean forward,
@@ -253,14 +254,15 @@ struct Stance {
 };
 
 Stance stance_of(int eyes, int mouth) {
-    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kAway = 9, kResolved = 11, kWet = 12;
+    constexpr int kAngry = 4, kSad = 5, kStartled = 6, kLookingAway = 9, kDetermined = 11,
+                  kTearful = 12;
     constexpr int kDelighted = 15, kWorried = 17, kLaughing = 4, kShouting = 7;
     if (eyes == kStartled) return {-30, 14};
-    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kResolved ||
+    if (mouth == kShouting || mouth == kLaughing || eyes == kAngry || eyes == kDetermined ||
         eyes == kDelighted)
         return {32, 0};
-    if (eyes == kSad || eyes == kWet || eyes == kWorried) return {-12, -24};
-    if (eyes == kAway) return {-24, -6};
+    if (eyes == kSad || eyes == kTearful || eyes == kWorried) return {-12, -24};
+    if (eyes == kLookingAway) return {-24, -6};
     return {};
 }
 
@@ -285,7 +287,7 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
 
 void bup_clr(GameLib& app, int pos, int mode) {
     const auto p = slot(pos);
-    if (app.bupNum[p]) image_delete(app, kFirstImage + pos);
+    if (app.bupNum[p]) image_delete(app, kFirstImageSlot + pos);
     app.bupNum[p] = 0;
     app.bupOldNum[p] = app.bupImg[p] = 0;
     if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = -1;
@@ -322,7 +324,7 @@ void draw_portraits(GameLib& app) {
         if (!app.bupNum[p]) continue;
         if (app.bupImg[p] >= kFirstPicture) {
             const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
-            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], kWholePicture,
+            IdrawImageNumCut(app, kFirstImageSlot, app.bupPosX[p], app.bupPosY[p], kWholePicture,
                              {.alpha = alpha});
             continue;
         }
@@ -333,11 +335,12 @@ void draw_portraits(GameLib& app) {
         auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
         const auto before = mirrored;
         mirrored = position == 1;
-        const bool speaks = position == app.bup_active_pos;
-        const Stance stance = speaks ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
+        const bool is_speaking = position == app.bup_active_pos;
+        const Stance stance =
+            is_speaking ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
         const int forward = position == 1 ? stance.forward : -stance.forward;
         draw_face(app, position, app.bupPosX[p] + x_offset + forward,
-                  (speaks ? hop : 0) + stance.rise, speaks ? 100 : kDimmedBrightness);
+                  (is_speaking ? hop : 0) + stance.rise, is_speaking ? 100 : kDimmedBrightness);
         mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);
@@ -347,8 +350,8 @@ void init_name_bust_up(GameLib& app) { app.sys->def_face_name.fill(-1); }
 
 void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     gameSystem& sys = *app.sys;
-    int entry = speaker_entry(app, speaker.name);
-    if (entry == -1) entry = speaker_entry(app, -1);
+    int entry = speaker_index(app, speaker.name);
+    if (entry == -1) entry = speaker_index(app, -1);
     if (entry == -1 || speaker.name == -1) return;
     sys.def_face_name[entry] = speaker.name;
     sys.def_face_chr[entry] = speaker.portrait;
@@ -361,7 +364,7 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
 int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
     gameSystem& sys = *app.sys;
     if (name & 0x8000) return -1;
-    const int entry = speaker_entry(app, name);
+    const int entry = speaker_index(app, name);
     if (entry == -1 || name == -1) return 0;
     int position = sys.def_face_posi[entry];
     if (position == kAllPositions || position == kClearAll) {
@@ -373,8 +376,9 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
     if (eyes != -1) sys.def_face_type[entry] = eyes;
     if (mouth != -1) sys.def_face_mouth[entry] = mouth;
     if (overlay > 0) {
-        int& look = sys.def_face_tere[entry];
-        look = look % kOverlayUnit + kOverlayUnit * std::min<int>(overlay, kOverlays.size());
+        int& blush_and_overlay = sys.def_face_tere[entry];
+        blush_and_overlay = blush_and_overlay % kOverlayUnit +
+                            kOverlayUnit * std::min<int>(overlay, kOverlays.size());
     }
     const auto p = slot(position);
     app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[entry]);
@@ -386,27 +390,27 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
 
 int chk_name_bust_up(const GameLib& app, int name, int position) {
     if (name & 0x8000) return -2;
-    const int entry = speaker_entry(app, name);
+    const int entry = speaker_index(app, name);
     if (entry == -1) return -1;
     const int num = app.sys->def_face_chr[entry];
     return position == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(position)] == num;
 }
 
-PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool for_later) {
+PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred) {
     if (text.size() < 3) return {};
-    const char where = text[0];
+    const char position_char = text[0];
     const int num = Argument{text.substr(1, 2)}.number(-1);
-    if (where == '3' && !for_later && num == 0 && app.sys->updateBustupPosion != -1)
+    if (position_char == '3' && !is_deferred && num == 0 && app.sys->updateBustupPosion != -1)
         clearUpdateBustupPosition(app);
-    if (std::isdigit(static_cast<unsigned char>(where))) return {where - '0', num};
-    if (where >= 'x' && where <= 'z') {
-        const int shift = where == 'z' ? 7 : 0;
-        return {(for_later ? kAutomatic : getBustupPosition(app, num)) + shift, num};
+    if (std::isdigit(static_cast<unsigned char>(position_char))) return {position_char - '0', num};
+    if (position_char >= 'x' && position_char <= 'z') {
+        const int blush_code = position_char == 'z' ? 7 : 0;
+        return {(is_deferred ? kAutomatic : getBustupPosition(app, num)) + blush_code, num};
     }
-    if (where != 'w') return {};
+    if (position_char != 'w') return {};
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
-    if (for_later) return {kClearAll, num};
+    if (is_deferred) return {kClearAll, num};
     const int position = chkBustupChr(app, num);
     return {position, position == -1 ? -1 : 0};
 }

@@ -42,7 +42,7 @@ int chk_name_bust_up(const GameLib& app, int name, int position);
 struct PlacedPortrait {
     int position = -1, portrait = -1;
 };
-PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool for_later);
+PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred);
 void clearUpdateBustupPosition(GameLib& app);
 void initBustupPosition(GameLib& app, bool from_the_right);
 /// Keeps this page's portraits on the screen after the page has ended, unless the page starts a

@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFixedPointOne = 4096, kCoverMode = 1;
+constexpr int kFixedPointOne = 4096, kNormalBlending = 1;
 
 void start_tint_fade(GameLib& app, int from, int to, int frames) {
     set(app, tint_fade_target, frames > 0 ? to + 1 : 0);
@@ -21,7 +21,7 @@ void start_tint_fade(GameLib& app, int from, int to, int frames) {
     app.data_FlgHalfDrawAlphaAdd = frames > 0 ? (to - from) * kFixedPointOne / frames : 0;
 }
 
-float remaining_fade(const GameLib& app) {
+float remaining_fade_fraction(const GameLib& app) {
     return app.tint_fade_frames > 0 ? static_cast<float>(app.data_FlgHalfDrawAlphaWait) /
                                           static_cast<float>(app.tint_fade_frames)
                                     : 0;
@@ -51,8 +51,8 @@ void fill_with_tint(GameLib& app, int mode, int colour, int percent) {
     blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
     const auto alpha = static_cast<std::uint32_t>(percent * 255 / 100);
     colour &= 0xffffff;
-    const Colour dark = colour_of(colour, static_cast<float>(alpha) / 255);
-    if (mode != kCoverMode || !draw_map_darkness(app, dark))
+    const Colour tint = colour_of(colour, static_cast<float>(alpha) / 255);
+    if (mode != kNormalBlending || !draw_map_darkness(app, tint))
         fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight,
                     alpha << 24 | static_cast<std::uint32_t>(colour));
     blend = before;
@@ -60,14 +60,15 @@ void fill_with_tint(GameLib& app, int mode, int colour, int percent) {
 
 }  // namespace
 
-void set_scene_tint(GameLib& app, std::span<const int> numbers) {
-    const auto n = [&](std::size_t i) { return i < numbers.size() ? numbers[i] : 0; };
-    const int mode = n(0), colour = n(1), now = get(app, saved::tint_mode);
+void set_scene_tint(GameLib& app, std::span<const int> parameters) {
+    const auto n = [&](std::size_t i) { return i < parameters.size() ? parameters[i] : 0; };
+    const int mode = n(0), colour = n(1), current_mode = get(app, saved::tint_mode);
     const int opacity = get(app, saved::tint_opacity), old_colour = get(app, saved::tint_colour);
-    const bool same_colour = mode == now && old_colour == colour;
-    const bool same =
-        mode == now && (mode < 1 || (same_colour && (numbers.size() < 4 || opacity == n(3))));
-    if (same) return;
+    const bool same_colour = mode == current_mode && old_colour == colour;
+    const bool is_unchanged =
+        mode == current_mode &&
+        (mode < 1 || (same_colour && (parameters.size() < 4 || opacity == n(3))));
+    if (is_unchanged) return;
     app.old_tint_opacity = 0;
     if (mode == 0) {
         start_tint_fade(app, opacity, 0, colour);
@@ -75,26 +76,29 @@ void set_scene_tint(GameLib& app, std::span<const int> numbers) {
         return;
     }
     const bool from_current = n(2) < 0;
-    if (from_current && now != 0 && !same_colour) {
+    if (from_current && current_mode != 0 && !same_colour) {
         app.old_tint_colour = old_colour;
         app.old_tint_opacity = opacity;
     }
-    const int begin = numbers.size() < 3            ? (mode == kCoverMode ? 50 : 100)
-                      : from_current && same_colour ? opacity
-                                                    : std::clamp(n(2), 0, 100);
-    app.fades_from_map_tint = now == 0 && begin == 0;
+    const int start_opacity = parameters.size() < 3         ? (mode == kNormalBlending ? 50 : 100)
+                              : from_current && same_colour ? opacity
+                                                            : std::clamp(n(2), 0, 100);
+    app.fades_from_map_tint = current_mode == 0 && start_opacity == 0;
     set(app, saved::tint_mode, mode);
     set(app, saved::tint_colour, colour);
-    set(app, saved::tint_opacity, begin);
-    const bool fades = numbers.size() >= 5;
-    start_tint_fade(app, begin, fades ? std::clamp(n(3), 0, 100) : begin, fades ? n(4) : 0);
+    set(app, saved::tint_opacity, start_opacity);
+    const bool fades = parameters.size() >= 5;
+    start_tint_fade(app, start_opacity, fades ? std::clamp(n(3), 0, 100) : start_opacity,
+                    fades ? n(4) : 0);
 }
 
 void draw_scene_tint(GameLib& app) {
     const int mode = get(app, saved::tint_mode);
     if (mode == 0) return;
-    if (const float old = static_cast<float>(app.old_tint_opacity) * remaining_fade(app); old >= 1)
-        fill_with_tint(app, kCoverMode, app.old_tint_colour, static_cast<int>(old));
+    if (const float old_opacity =
+            static_cast<float>(app.old_tint_opacity) * remaining_fade_fraction(app);
+        old_opacity >= 1)
+        fill_with_tint(app, kNormalBlending, app.old_tint_colour, static_cast<int>(old_opacity));
     fill_with_tint(app, mode, get(app, saved::tint_colour), get(app, saved::tint_opacity));
     update_tint_fade(app);
 }
@@ -109,8 +113,8 @@ void finish_scene_tint_fade(GameLib& app) {
 
 float map_tint_fraction(const GameLib& app) {
     if (!get(app, saved::tint_mode)) return 1;
-    if (app.data_FlgHalfDrawAlphaObj == 0) return 1 - remaining_fade(app);
-    return app.fades_from_map_tint ? remaining_fade(app) : 0;
+    if (app.data_FlgHalfDrawAlphaObj == 0) return 1 - remaining_fade_fraction(app);
+    return app.fades_from_map_tint ? remaining_fade_fraction(app) : 0;
 }
 
 }  // namespace seirinki

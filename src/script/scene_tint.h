@@ -13,11 +13,11 @@ struct GameLib;
 /// saved during a fade, the tint has its final opacity as soon as the save is loaded.
 inline constexpr SavedValue tint_fade_target = saved::save_byte(6598);
 
-/// Sets the scene's tint. `numbers` are the mode, the colour and the opacity in percent; for a
+/// Sets the scene's tint. `parameters` are the mode, the colour and the opacity in percent; for a
 /// fade, also the final opacity and the number of frames. An opacity of -1 starts the fade from the
 /// colours that are currently visible. Mode 0 removes the tint, over the number of frames given by
 /// the second number.
-void set_scene_tint(GameLib& app, std::span<const int> numbers);
+void set_scene_tint(GameLib& app, std::span<const int> parameters);
 void draw_scene_tint(GameLib& app);
 /// Completes a running fade at once. Call after loading a save.
 void finish_scene_tint_fade(GameLib& app);

@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
+constexpr int kLabelMark = 0xff, kFirstLabelByte = 0xfc, kLastLabelByte = 0xfe;
 constexpr int kUnset = 9999;
 /// The number of a place whose map has no script of its own, and therefore no people or events. The
 /// common script simply continues there.
@@ -25,7 +25,7 @@ constexpr int kPlaceWithoutScript = 999;
 int image_size(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
 
 int label_position(const GameLib& app, int high, int low) {
-    const int label = (high - kLabel) * 256 + low;
+    const int label = (high - kFirstLabelByte) * 256 + low;
     if (label < static_cast<int>(app.scr_label.size())) return app.scr_label[label];
     rt::log("the script refers to label " + std::to_string(label) + ", which doesn't exist");
     return 0;
@@ -93,8 +93,8 @@ void clear_visit_values(GameLib& app) {
           event_request, map_change_request, field_menu_open, box_message_mode, reward_amount}) {
         set(app, value, 0);
     }
-    for (const SavedList& marks : {switch_pressed, map_flags, choice_states}) {
-        for (int i = 0; i < marks.count; ++i) set(app, marks[i], 0);
+    for (const SavedList& flags : {switch_pressed, map_flags, choice_states}) {
+        for (int i = 0; i < flags.count; ++i) set(app, flags[i], 0);
     }
     set(app, event_message, kUnset);
     set(app, turns_round_sideways, 1);
@@ -180,14 +180,14 @@ int getScrShortData(const GameLib& app, int idx) {
 }
 
 bool isScrLabelData(const GameLib& app, int idx) {
-    return get_byte_code(app, idx) == kLabelMark && get_byte_code(app, idx + 1) == kLabel;
+    return get_byte_code(app, idx) == kLabelMark && get_byte_code(app, idx + 1) == kFirstLabelByte;
 }
 
 int get_scr_code(const GameLib& app, int idx, Operand mode) {
     const int first = get_byte_code(app, idx), second = get_byte_code(app, idx + 1);
     const int number = first + 256 * second;
     if (mode == Operand::raw) return number;
-    if (first < kLabel || first > kLastLabel) {
+    if (first < kFirstLabelByte || first > kLastLabelByte) {
         if (mode == Operand::address) return -1;
         return mode == Operand::operation ? first : number;
     }

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEvent = 10'000;
+constexpr int kFirstEventSection = 10'000;
 
 /// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of two-byte
 /// characters, which may have the same value as the mark.
@@ -99,9 +99,9 @@ void return_from_call(GameLib& app) {
 }
 
 void begin_event(GameLib& app, int target) {
-    if (target >= kFirstEvent) {
+    if (target >= kFirstEventSection) {
         flg_eve_sys_set(app, get(app, saved::automatic_event));
-        app.map_msg_eve = target - kFirstEvent;
+        app.map_msg_eve = target - kFirstEventSection;
         set(app, saved::automatic_event, app.map_msg_eve);
     }
     set(app, saved::next_section, target);

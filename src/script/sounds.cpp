@@ -22,7 +22,7 @@ void play_music(GameLib& app, int number) {
         kInterrupt
     };
     constexpr int kRememberOnly = 100, kExtraMusicOffset = 100;
-    constexpr float kFadeSeconds = 1.5F;  // seconds
+    constexpr float kFadeSeconds = 1.5F;
     if (number == kStoreMusic) {
         app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;

@@ -14,8 +14,8 @@ void show_story_picture(GameLib& app, int num, int frames);
 /// would be visible through the half-faded picture.
 void finish_story_picture_fade(GameLib& app);
 /// Draws the picture. A picture of a person whom the party meets is only visible while there is
-/// text to read (`somebody_speaks`).
-void draw_story_picture(GameLib& app, bool somebody_speaks = true);
+/// text to read (`is_somebody_speaking`).
+void draw_story_picture(GameLib& app, bool is_somebody_speaking = true);
 /// Whether the picture fills the screen, so that no portraits are drawn in front of it. Pictures of
 /// people whom the party meets don't fill it; they are shown beside the portraits.
 bool is_story_picture_fullscreen(const GameLib& app);

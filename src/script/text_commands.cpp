@@ -28,7 +28,7 @@
 namespace seirinki {
 namespace {
 
-/// The passes over a text (see `Walk` in text_pass.h) in which a command takes effect. Commands
+/// The passes over a text (see `PassMode` in text_pass.h) in which a command takes effect. Commands
 /// that change the game only take effect when the commands of a page run, which happens once.
 enum class CommandPass { any, drawing, running };
 
@@ -41,13 +41,13 @@ void change_flag(TextPass& pass, int flag, int value) {
 void clear_flag(TextPass& pass, const CommandParameters& p) {
     change_flag(pass, p.arguments()[0].number(), 0);
 }
-void raise_flag(TextPass& pass, const CommandParameters& p) {
+void enable_flag(TextPass& pass, const CommandParameters& p) {
     change_flag(pass, p.arguments()[0].number(), 1);
 }
 void set_flag(TextPass& pass, const CommandParameters& p) {
     change_flag(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
-void add_flag(TextPass& pass, const CommandParameters& p) {
+void add_to_flag(TextPass& pass, const CommandParameters& p) {
     const int flag = p.arguments()[0].number();
     const int sum = get(pass.app, saved::save_byte(flag)) + p.arguments()[1].number();
     change_flag(pass, flag, sum);
@@ -64,7 +64,7 @@ void increase_variable(TextPass& pass, int variable, int by) {
 void set_variable(TextPass& pass, const CommandParameters& p) {
     change_variable(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
-void add_variable(TextPass& pass, const CommandParameters& p) {
+void add_to_variable(TextPass& pass, const CommandParameters& p) {
     increase_variable(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
 int source_value(const TextPass& pass, const CommandParameters& p) {
@@ -73,7 +73,7 @@ int source_value(const TextPass& pass, const CommandParameters& p) {
 void copy_variable(TextPass& pass, const CommandParameters& p) {
     change_variable(pass, p.arguments()[0].number(), source_value(pass, p));
 }
-void add_source_variable(TextPass& pass, const CommandParameters& p) {
+void add_other_variable(TextPass& pass, const CommandParameters& p) {
     increase_variable(pass, p.arguments()[0].number(), source_value(pass, p));
 }
 void set_switch(TextPass& pass, const CommandParameters& p) {
@@ -160,13 +160,13 @@ void run_map_effect(TextPass& pass, const CommandParameters& p) {
     GameLib& app = pass.app;
     const Arguments a = p.arguments();
     const int slot = a[3].number() - 1;
-    if (a[0].number() == kEnd) return end_map_effect(app, slot);
+    if (a[0].number() == kEnd) return end_scene_effect(app, slot);
     const int character = gchr_idx_chg(app, a[4].number(-1));
     int x = character >= 0 ? a[1].number() : a[1].pixels();
     int y = character >= 0 ? a[2].number() : a[2].pixels();
     if (a[1].number() == -1) x = get(app, saved::stored_x);
     if (a[2].number() == -1) y = get(app, saved::stored_y);
-    begin_map_effect(app, a[0].number(), x, y, slot, character);
+    begin_scene_effect(app, a[0].number(), x, y, slot, character);
 }
 
 /// Makes the view follow a character. With the digit 0 there are two characters, and each gets half
@@ -196,7 +196,7 @@ void set_draw_offset(TextPass& pass, const CommandParameters& p) {
 
 void change_style(TextPass& pass, const CommandParameters& p) {
     pass.flush();
-    pass.look.style = p.digit();
+    pass.format.style = p.digit();
 }
 
 /// Changes the colour of the text. Colour 7 also shows the icon of the last item, and colour 4 that
@@ -206,12 +206,12 @@ void change_colour(TextPass& pass, const CommandParameters& p) {
     GameLib& app = pass.app;
     const int colour = p.digit(),
               icon = colour == 7 ? app.item_col_idx2 : get_item_icon(item_id::energy_element);
-    const bool with_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
-    if (colour == 7 && !with_icon && pass.look.align != Align::left)
+    const bool has_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
+    if (colour == 7 && !has_icon && pass.format.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
     pass.centre_pen();
-    pass.look.colour = with_icon ? kWhite : colour;
-    if (!with_icon || app.scr_tbox_msg_flg || !pass.is_drawing()) return;
+    pass.format.colour = has_icon ? kWhite : colour;
+    if (!has_icon || app.scr_tbox_msg_flg || !pass.is_drawing()) return;
     const int height = get_ptn_height(app, icon);
     if (height > 0 && pass.line.draw) {
         const float zoom =
@@ -224,17 +224,17 @@ void change_colour(TextPass& pass, const CommandParameters& p) {
 }
 
 void draw_button_icon(TextPass& pass, const CommandParameters& p) {
-    constexpr int kFirstMark = 250;
+    constexpr int kFirstIconPattern = 250;
     pass.centre_pen();
     if (p.digit() > 1 || !pass.is_drawing()) return;
-    if (pass.line.draw) draw_ptn(pass.app, kFirstMark + p.digit(), pass.pen.x, pass.pen.y);
+    if (pass.line.draw) draw_ptn(pass.app, kFirstIconPattern + p.digit(), pass.pen.x, pass.pen.y);
     pass.pen.x += static_cast<float>(getItemIconSize());
 }
 
 void centre_text(TextPass& pass, const CommandParameters&) {
     pass.flush();
-    pass.look.align = Align::screen;
-    pass.centre_next = true;
+    pass.format.align = Align::screen;
+    pass.centres_next_letter = true;
 }
 
 void set_font_size(TextPass& pass, const CommandParameters& p) {
@@ -263,7 +263,7 @@ void handle_answer_mark(TextPass& pass, const CommandParameters&) {
     row[begins ? 0 : 2] = static_cast<std::int16_t>(pass.pen.x + static_cast<float>(width));
     row[begins ? 1 : 3] = static_cast<std::int16_t>(pass.pen.y);
     pass.flush();
-    if (begins && app.sel_idx == static_cast<int>(answer)) pass.look.style = kHighlight;
+    if (begins && app.sel_idx == static_cast<int>(answer)) pass.format.style = kHighlight;
     ++app.uin_cnt;
     pass.y_offset = 2;
 }
@@ -271,10 +271,10 @@ void handle_answer_mark(TextPass& pass, const CommandParameters&) {
 // Words that the game inserts.
 
 void insert_name(TextPass& pass, const CommandParameters& p) {
-    pass.add_words(SMINC_GetName(pass.app, p.digit()));
+    pass.add_text(SMINC_GetName(pass.app, p.digit()));
 }
-void insert_words(TextPass& pass, const CommandParameters& p) {
-    pass.add_words(work_words(pass.app, p.digit()));
+void insert_text_parameter(TextPass& pass, const CommandParameters& p) {
+    pass.add_text(text_parameter(pass.app, p.digit()));
     if (p.digit() >= 2) return;
     // Slots 0 and 1 are centred on the pen.
     pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
@@ -282,7 +282,7 @@ void insert_words(TextPass& pass, const CommandParameters& p) {
 void insert_number(TextPass& pass, const CommandParameters& p) {
     const auto& numbers = pass.app.code_put_work;
     const auto slot = static_cast<std::size_t>(p.digit());
-    if (slot < numbers.size()) pass.add_words(NumKeta(numbers[slot], 0));
+    if (slot < numbers.size()) pass.add_text(NumKeta(numbers[slot], 0));
 }
 
 void show_banner(TextPass& pass, const CommandParameters& p) {
@@ -302,7 +302,7 @@ void update_followers(TextPass& pass, const CommandParameters& p) {
     if (!p.has_list) return;
     const int kind = p.arguments()[0].number();
     if (kind == 0 || kind == 2)
-        for (const auto step : app.sys->after_leader_change) step(app);
+        for (const auto callback : app.sys->after_leader_change) callback(app);
     else if (get(app, saved::followers_visible))
         app.fairy_end_flg = 1;
 }
@@ -323,7 +323,7 @@ struct TextCommand {
 
 constexpr TextCommand kCommands[] = {
     {'@', 0, false, CommandPass::drawing, handle_answer_mark},
-    {'A', 1, true, CommandPass::running, add_variable},
+    {'A', 1, true, CommandPass::running, add_to_variable},
     {'B', 1, false, CommandPass::any, change_style},
     {'C', 1, false, CommandPass::any, change_colour},
     {'D', 1, true, CommandPass::running, clear_flag},
@@ -342,7 +342,7 @@ constexpr TextCommand kCommands[] = {
     {'R', 1, true, CommandPass::running, jump_in_event},
     {'S', 1, true, CommandPass::running, clear_switch},
     {'T', 1, true, CommandPass::running, show_banner},
-    {'U', 1, true, CommandPass::running, raise_flag},
+    {'U', 1, true, CommandPass::running, enable_flag},
     {'V', 2, false, CommandPass::running, vibrate},
     {'W', 1, false, CommandPass::any, insert_number},
     {'X', kDigitAndList, true, CommandPass::running, set_view_target},
@@ -353,7 +353,7 @@ constexpr TextCommand kCommands[] = {
     {'c', 1, true, CommandPass::running, run_keywords},
     {'d', 0, false, CommandPass::running, return_to_title},
     {'e', 1, true, CommandPass::running, run_map_effect},
-    {'f', 1, true, CommandPass::running, add_flag},
+    {'f', 1, true, CommandPass::running, add_to_flag},
     {'h', 3, false, CommandPass::running, change_portrait},
     {'i', 2, true, CommandPass::running, give_item},
     {'j', 1, true, CommandPass::running, jump_by_condition},
@@ -362,8 +362,8 @@ constexpr TextCommand kCommands[] = {
     {'t', 1, true, CommandPass::running, warp_party},
     {'u', 1, true, CommandPass::running, copy_variable},
     {'v', 0, false, CommandPass::running, defer_portraits},
-    {'w', 1, false, CommandPass::any, insert_words},
-    {'x', 1, true, CommandPass::running, add_source_variable},
+    {'w', 1, false, CommandPass::any, insert_text_parameter},
+    {'x', 1, true, CommandPass::running, add_other_variable},
     {'y', 1, true, CommandPass::running, give_gold},
     {'z', 1, true, CommandPass::running, update_followers},
     {'~', 3, false, CommandPass::any, nullptr},
@@ -394,17 +394,18 @@ CommandParameters take_parameters(std::string_view& rest, const TextCommand& com
         rest.remove_prefix(taken.size());
         return taken;
     };
-    const bool both = command.digits == kDigitAndList;
-    const std::string_view first = both ? take(1) : "";
+    const bool has_digit_and_list = command.digits == kDigitAndList;
+    const std::string_view first = has_digit_and_list ? take(1) : "";
     if (command.allows_list && rest.starts_with('(')) {
         const std::string_view list = take(rest.find(')')).substr(1);
         take(1);
         return {first, list, true};
     }
-    if (both) return {first, {}, false};
+    if (has_digit_and_list) return {first, {}, false};
     const bool digit_next = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
-    const bool maybe = command.digits == kDigitOrNone;
-    return {take(maybe ? digit_next : static_cast<std::size_t>(command.digits)), {}, false};
+    const bool is_digit_optional = command.digits == kDigitOrNone;
+    return {
+        take(is_digit_optional ? digit_next : static_cast<std::size_t>(command.digits)), {}, false};
 }
 
 }  // namespace

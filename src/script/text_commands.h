@@ -22,7 +22,7 @@ struct CommandParameters {
 };
 
 /// Runs the command at the beginning of `rest`, or skips the command if it has no effect in this
-/// kind of pass through the text (`Walk`).
+/// kind of pass through the text (`PassMode`).
 void run_text_command(TextPass& pass);
 
 // Commands that are defined in text_keywords.cpp, text_jumps.cpp and text_speakers.cpp.

@@ -23,13 +23,13 @@ namespace {
 
 /// The target of a jump: section "12", the section whose number is in a variable ("H12"), or the
 /// section with a name ("Lname"). Five arguments also select a map: "map,x,y,facing,section".
-struct Target {
+struct JumpTarget {
     int section = 0, map = 0, x = -1, y = -1, facing = -1;
     std::string name;
     bool is_position = false;
 };
 
-void read_section(const GameLib& app, Argument argument, Target& target) {
+void read_section(const GameLib& app, Argument argument, JumpTarget& target) {
     target.is_position = argument.is_position();
     const bool by_variable = argument.text.starts_with('H');
     if (by_variable) argument.text.remove_prefix(1);
@@ -42,8 +42,8 @@ void read_section(const GameLib& app, Argument argument, Target& target) {
     target.section = by_variable ? get(app, saved::save_u16(number)) : number;
 }
 
-Target read_target(const GameLib& app, const Arguments& arguments) {
-    Target target{.map = get(app, saved::map)};
+JumpTarget read_target(const GameLib& app, const Arguments& arguments) {
+    JumpTarget target{.map = get(app, saved::map)};
     if (arguments.size() < 5) {
         read_section(app, arguments[0], target);
         return target;
@@ -56,7 +56,7 @@ Target read_target(const GameLib& app, const Arguments& arguments) {
     return target;
 }
 
-void request_jump(GameLib& app, const Target& target, Jump kind) {
+void request_jump(GameLib& app, const JumpTarget& target, Jump kind) {
     app.msg_jmp_flg = static_cast<std::int8_t>(kind);
     app.msg_jmp_lavel = target.section;
     app.msg_jmp_lavel_str = target.name;
@@ -69,7 +69,7 @@ void request_jump(GameLib& app, const Target& target, Jump kind) {
 
 void request_command_jump(TextPass& pass, const CommandParameters& parameters, Jump kind) {
     if (!parameters.has_list || pass.app.msg_jmp_flg) return;
-    const Target target = read_target(pass.app, parameters.arguments());
+    const JumpTarget target = read_target(pass.app, parameters.arguments());
     request_jump(pass.app, target, target.is_position ? kToPosition : kind);
 }
 
@@ -100,15 +100,15 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
         to.y = app.gchr_y[leader] / kCellSize * kCellSize;
         to.facing = app.gchr_muki[leader];
     }
-    const auto cell = [](std::string_view text, int shift) {
+    const auto coordinate = [](std::string_view text, int shift) {
         const int pixels = Argument{text}.pixels();
         return pixels == 0 || pixels == 255 * kCellSize ? pixels : pixels + shift;
     };
     for (const Argument& argument : arguments) {
         const std::string_view text = argument.text;
         if (text.starts_with("0x")) to.map_code = argument.number();
-        if (text.starts_with('X')) to.x = cell(text.substr(1), app.map_move_ofs_x);
-        if (text.starts_with('Y')) to.y = cell(text.substr(1), app.map_move_ofs_y);
+        if (text.starts_with('X')) to.x = coordinate(text.substr(1), app.map_move_ofs_x);
+        if (text.starts_with('Y')) to.y = coordinate(text.substr(1), app.map_move_ofs_y);
         const auto* facing = std::ranges::find(kFacings, text);
         if (facing != kFacings.end()) to.facing = static_cast<int>(facing - kFacings.begin());
     }
@@ -117,22 +117,23 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
 
 /// Returns the cell to which the exit of a map leads. For some maps this cell changes at a certain
 /// point of the story.
-Position moved_exit(const GameLib& app, int map, Position usual) {
+Position exit_cell(const GameLib& app, int map, Position default_cell) {
     for (const SYSDAT::MovedExit& exit : SYSDAT::map_escape_change_tbl) {
         if (exit.map == map && get(app, saved::save16(exit.variable)) >= exit.threshold)
             return exit.cell;
     }
-    return usual;
+    return default_cell;
 }
 
 /// Finds the part of the place in which the party is, if that part has its own exit.
 void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCellSize;
-    const int my = app.gchr_object_y[app.plyIdx] / kCellSize, here = get(app, saved::location);
+    const int my = app.gchr_object_y[app.plyIdx] / kCellSize,
+              current_location = get(app, saved::location);
     const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
     const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
-        return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
-               my <= p.last.y;
+        return p.location == current_location && mx >= p.first.x && my >= p.first.y &&
+               mx <= p.last.x && my <= p.last.y;
     });
     const auto row = part == parts.end() ? -1 : part - parts.begin();
     app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
@@ -141,22 +142,22 @@ void EscapePosChgChk(GameLib& app) {
 /// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
 /// unless the party is in a part of the dungeon that has its own exit. May also change
 /// `saved::location`.
-Destination dungeon_exit(GameLib& app, Destination here) {
+Destination dungeon_exit(GameLib& app, Destination current) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
         if (exit.to_place >= 0) set(app, saved::location, exit.to_place);
         return {exit.to_map * 4, exit.to_cell.x * kCellSize, exit.to_cell.y * kCellSize,
-                here.facing};
+                current.facing};
     }
     const int row = get(app, saved::location);
     if (row < 1) {
         set(app, saved::location, 0);
-        return {.map_code = 0, .facing = here.facing};
+        return {.map_code = 0, .facing = current.facing};
     }
     const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
-    const Position cell = moved_exit(app, exit.map, exit.cell);
-    return {exit.map * 4, cell.x * kCellSize, cell.y * kCellSize, here.facing};
+    const Position cell = exit_cell(app, exit.map, exit.cell);
+    return {exit.map * 4, cell.x * kCellSize, cell.y * kCellSize, current.facing};
 }
 
 }  // namespace
@@ -175,7 +176,7 @@ void call_section(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
     if (!parameters.has_list || app.msg_jmp_flg) return;
     const Arguments a = parameters.arguments();
-    Target target{.map = get(app, saved::map)};
+    JumpTarget target{.map = get(app, saved::map)};
     read_section(app, a[0], target);
     const bool by_name = target.section == -1;
     const int character = a[by_name ? 2 : 1].number(-1);
@@ -205,7 +206,7 @@ void jump_by_condition(TextPass& pass, const CommandParameters& parameters) {
         const bool hold = conditions_hold(app, parts[0].text);
         const bool last = &clause == clauses.end() - 1;
         if (!hold && !last) continue;
-        const Target target = read_target(app, Arguments(parts[hold ? 1 : 2].text));
+        const JumpTarget target = read_target(app, Arguments(parts[hold ? 1 : 2].text));
         if (target.section == 0) return;
         app.msg_if_jmp_cnt = 1;
         app.msg_if_jyoken = 0;

@@ -42,41 +42,45 @@ namespace seirinki {
 namespace {
 
 /// The numbers after a word. Missing numbers are 0.
-struct Numbers {
-    std::array<int, 8> all{};
+struct KeywordArguments {
+    std::array<int, 8> values{};
     std::size_t count = 0;
     std::string_view text;  ///< as they are written
 
-    int operator[](std::size_t i) const { return i < all.size() ? all[i] : 0; }
+    int operator[](std::size_t i) const { return i < values.size() ? values[i] : 0; }
     void add(int number) {
-        if (count < all.size()) all[count++] = number;
+        if (count < values.size()) values[count++] = number;
     }
 };
 
 // Words that change the picture.
 
-template <class Fog>
-Fog* camera_effect(GameLib& app) {
+template <class Effect>
+Effect* camera_effect(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
-    return camera ? camera->get<Fog>() : nullptr;
+    return camera ? camera->get<Effect>() : nullptr;
 }
 
-void wave_fog_on(GameLib& app, const Numbers& n) { start_wave_fog(app, n[0], n[1], n[2], n[3]); }
-void wave_fog_off(GameLib& app, const Numbers&) { end_wave_fog(app); }
-void white_fog_on(GameLib& app, const Numbers& n) { set_white_fog(app, n[1] ? n[1] : 100, n[0]); }
-void white_fog_off(GameLib& app, const Numbers& n) { set_white_fog(app, 0, n[0]); }
-void fade_effect(GameLib& app, const Numbers& n) {
+void wave_fog_on(GameLib& app, const KeywordArguments& n) {
+    start_wave_fog(app, n[0], n[1], n[2], n[3]);
+}
+void wave_fog_off(GameLib& app, const KeywordArguments&) { end_wave_fog(app); }
+void white_fog_on(GameLib& app, const KeywordArguments& n) {
+    set_white_fog(app, n[1] ? n[1] : 100, n[0]);
+}
+void white_fog_off(GameLib& app, const KeywordArguments& n) { set_white_fog(app, 0, n[0]); }
+void fade_effect(GameLib& app, const KeywordArguments& n) {
     FadeShader* fade = camera_effect<FadeShader>(app);
     if (fade) n[0] ? fade->FadeIn(n[1]) : fade->FadeOut(n[1]);
 }
 template <ScreenEffect Effect>
-void image_effect(GameLib& app, const Numbers& n) {
+void image_effect(GameLib& app, const KeywordArguments& n) {
     ImageEffect::Request(app, Effect, n[0], n[1], n[2]);
 }
 
-void change_tint(GameLib& app, const Numbers& n) {
+void change_tint(GameLib& app, const KeywordArguments& n) {
     if (n[0] == 0) reload_tints_and_weather(app);
-    set_scene_tint(app, {n.all.data(), std::min(n.count, n.all.size())});
+    set_scene_tint(app, {n.values.data(), std::min(n.count, n.values.size())});
 }
 
 // Words that affect the message.
@@ -88,11 +92,11 @@ void set_facility_question(GameLib& app, std::int8_t& mode, int value) {
     if (value) app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
-void set_view_held(GameLib& app, const Numbers& n) {
+void set_view_locked(GameLib& app, const KeywordArguments& n) {
     if (get(app, saved::script_controls_view) == n[0]) return;
-    const bool held = get(app, saved::script_controls_view);
-    set(app, saved::script_controls_view, !held);
-    if (held) {
+    const bool was_locked = get(app, saved::script_controls_view);
+    set(app, saved::script_controls_view, !was_locked);
+    if (was_locked) {
         app.sys->scrViewX = app.sys->scrViewY = 9999;
         return;
     }
@@ -102,7 +106,7 @@ void set_view_held(GameLib& app, const Numbers& n) {
 
 // Words that affect the party.
 
-void learn_skill(GameLib& app, const Numbers& n) {
+void learn_skill(GameLib& app, const KeywordArguments& n) {
     const bool has_character = n[0] >= 0 && n[0] < 6;
     for (int c = has_character ? n[0] : 0; c < (has_character ? n[0] + 1 : 6); ++c) {
         SetCharaSkill(app, c, n[1], true);
@@ -112,7 +116,7 @@ void learn_skill(GameLib& app, const Numbers& n) {
 
 /// Changes a character's equipment. Numbers: the character, the kind (1 = weapon, 2 = armour, 3 =
 /// accessory) and the number within that kind. 9999 takes off the current piece.
-void equip_item(GameLib& app, const Numbers& n) {
+void equip_item(GameLib& app, const KeywordArguments& n) {
     if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
     if (n[2] == kUnequip)
         item_soubi_sub(app, n[1] - 1, kUnequip, n[0]);
@@ -120,17 +124,17 @@ void equip_item(GameLib& app, const Numbers& n) {
         equip_new_item(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
 }
 
-void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
+void rest_at_inn(GameLib& app, const KeywordArguments&) { heal_party(app); }
 
 /// Heals the party member whom the player has chosen. Does nothing if the player has gone back
 /// without choosing one.
-void heal_chosen_member(GameLib& app, const Numbers&) {
+void heal_chosen_member(GameLib& app, const KeywordArguments&) {
     const int chosen = get(app, saved::choice_answer);
     if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
 }
 
 /// Starts the growth timer of a plant. Numbers: the timer and its duration in minutes; 0 stops it.
-void start_plant_timer(GameLib& app, const Numbers& n) {
+void start_plant_timer(GameLib& app, const KeywordArguments& n) {
     if (n[0] < 0 || n[0] >= saved::plant_timer_on.count) return;
     set(app, saved::plant_timer_on[n[0]], n[1] > 0);
     set(app, saved::plant_growing_minutes[n[0]], n[1]);
@@ -139,21 +143,21 @@ void start_plant_timer(GameLib& app, const Numbers& n) {
 }
 
 /// Shows secret passages for the next 200 cells that the party walks, as some items do.
-void reveal_passages(GameLib& app, const Numbers&) {
-    constexpr int kCells = 200;
+void reveal_passages(GameLib& app, const KeywordArguments&) {
+    constexpr int kDistanceInCells = 200;
     set(app, saved::pop_up_kind, 0);
-    set(app, saved::passage_steps, kCells * app.sys->cel_move_cnt);
+    set(app, saved::passage_steps, kDistanceInCells * app.sys->cel_move_cnt);
 }
 
-void add_star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
+void add_star_stones(GameLib& app, const KeywordArguments& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
-void store_random_value(GameLib& app, const Numbers& n) {
+void store_random_value(GameLib& app, const KeywordArguments& n) {
     flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
     if (n[3]) MapChrUpdateChkFlgON(app);
 }
 
-void store_party_position(GameLib& app, const Numbers&) {
+void store_party_position(GameLib& app, const KeywordArguments&) {
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     if (leader >= app.gchr_x.size()) return;
     set(app, saved::stored_x, app.gchr_x[leader]);
@@ -163,48 +167,48 @@ void store_party_position(GameLib& app, const Numbers&) {
 
 /// Limits the time for an answer to a number of frames. If the scene asks again because the player
 /// was too late, the limit is longer each time, so that no player gets stuck.
-void limit_answer_time(GameLib& app, const Numbers& n) {
+void limit_answer_time(GameLib& app, const KeywordArguments& n) {
     if (app.kaiwa_sel_flg) return;
-    const auto misses = std::ranges::count(app.timed_out_choices, app.scr_msg_idx);
+    const auto timeouts = std::ranges::count(app.timed_out_choices, app.scr_msg_idx);
     app.kaiwa_sel_flg = 1 + kAnswerDelayFrames;
     app.kaiwa_time_add = 1;
-    app.kaiwa_time = kChoiceTimeoutFrame - n[0] * static_cast<int>(1 + 2 * misses);
+    app.kaiwa_time = kChoiceTimeoutFrame - n[0] * static_cast<int>(1 + 2 * timeouts);
 }
 
 /// Chooses the shop that `@feature shop` opens. Numbers: the kind of trade (`Trade` in
 /// activities/shop.h), the shop's number, the kind of shop and its variant.
-void choose_shop(GameLib& app, const Numbers& n) {
+void choose_shop(GameLib& app, const KeywordArguments& n) {
     set(app, saved::shop_request, n[0]);
     app.shopID = n[1];
     set(app, saved::shop_kind, n[2]);
     set(app, saved::shop_variant, n[3]);
 }
 
-void set_scene_flag(GameLib& app, const Numbers& n) {
+void set_scene_flag(GameLib& app, const KeywordArguments& n) {
     set(app, scene_flag(app, n[0]), 1);
     MapChrUpdateChkFlgON(app);
 }
 
 /// Sets a mark only if the party is speaking to this character.
-void set_scene_flag_for_target(GameLib& app, const Numbers& n) {
+void set_scene_flag_for_target(GameLib& app, const KeywordArguments& n) {
     if (get(app, saved::event_target) == n[1]) set_scene_flag(app, n);
 }
 
-void clear_scene_flag(GameLib& app, const Numbers& n) {
+void clear_scene_flag(GameLib& app, const KeywordArguments& n) {
     set(app, scene_flag(app, n[0]), 0);
     MapChrUpdateChkFlgON(app);
 }
 
-void open_warp_point(GameLib& app, const Numbers& n) {
+void open_warp_point(GameLib& app, const KeywordArguments& n) {
     if (n[0] >= 1) set(app, saved::open_warp_points[n[0] - 1], 1);
 }
 
 struct Keyword {
     std::string_view word;
-    void (*run)(GameLib& app, const Numbers& numbers);
+    void (*run)(GameLib& app, const KeywordArguments& numbers);
 };
 
-void do_nothing(GameLib&, const Numbers&) {}
+void do_nothing(GameLib&, const KeywordArguments&) {}
 
 constexpr Keyword kKeywords[] = {
     {"FOG_ON", wave_fog_on},
@@ -220,92 +224,106 @@ constexpr Keyword kKeywords[] = {
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", change_tint},
-    {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
+    {"PICTURE",
+     [](GameLib& app, const KeywordArguments& n) { show_story_picture(app, n[0], n[1]); }},
     {"SIDE",  // side of the next speaker's portrait
-     [](GameLib& app, const Numbers& n) { app.sys->next_portrait_side = n[0]; }},
+     [](GameLib& app, const KeywordArguments& n) { app.sys->next_portrait_side = n[0]; }},
     {"FACE",
-     [](GameLib& app, const Numbers& n) {
+     [](GameLib& app, const KeywordArguments& n) {
          // The next speaker's eyes and mouth, and an image that is drawn over the portrait, such as
          // snow on the hair.
          set(app, saved::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
      }},
 
-    {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},
-    {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
-    {"WIN_PUT", [](GameLib& app,
-                   const Numbers& n) { app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]); }},
+    {"MWIN", [](GameLib& app, const KeywordArguments& n) { app.scr_msg_disp_up_flg = n[0]; }},
+    {"MSG_UP", [](GameLib& app, const KeywordArguments&) { app.scr_msg_up_flg = 1; }},
+    {"WIN_PUT",
+     [](GameLib& app, const KeywordArguments& n) {
+         app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]);
+     }},
     {"SH_MSG",  // the keeper's question depends on the kind and variant of the shop
-     [](GameLib& app, const Numbers& n) {
+     [](GameLib& app, const KeywordArguments& n) {
          set(app, saved::shop_kind, n[1]);
          set(app, saved::shop_variant, n[2]);
          app.has_greeted_customer = true;
          set_facility_question(app, app.scr_msg_shop_msg_flg, n[0]);
      }},
     {"ARENA_MSG",
-     [](GameLib& app, const Numbers& n) {
+     [](GameLib& app, const KeywordArguments& n) {
          set_facility_question(app, app.scr_msg_arena_msg_flg, n[0]);
      }},
-    {"SEL_MSG", [](GameLib& app, const Numbers&) { app.sys->flagDrawSelScrMsg = true; }},
+    {"SEL_MSG", [](GameLib& app, const KeywordArguments&) { app.sys->flagDrawSelScrMsg = true; }},
     {"YDPLT",
-     [](GameLib& app, const Numbers& n) { app.yad_plate_flg = static_cast<std::int8_t>(n[0]); }},
+     [](GameLib& app, const KeywordArguments& n) {
+         app.yad_plate_flg = static_cast<std::int8_t>(n[0]);
+     }},
     {"ENPLT",
-     [](GameLib& app, const Numbers& n) { app.enazi_plate_flg = static_cast<std::int8_t>(n[0]); }},
-    {"VLOCK", set_view_held},
+     [](GameLib& app, const KeywordArguments& n) {
+         app.enazi_plate_flg = static_cast<std::int8_t>(n[0]);
+     }},
+    {"VLOCK", set_view_locked},
 
     {"YAD", rest_at_inn},
     {"HEAL", heal_chosen_member},
     {"GROW", start_plant_timer},
     {"PASSAGES", reveal_passages},
-    {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
-    {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
+    {"COF", [](GameLib& app, const KeywordArguments& n) { leave_party(app, n[0]); }},
+    {"CON", [](GameLib& app, const KeywordArguments& n) { join_party(app, n[0]); }},
     {"CLRSAV",
-     [](GameLib& app, const Numbers& n) {
+     [](GameLib& app, const KeywordArguments& n) {
          heal_party(app);
          store_clear_data(app, n[0] ? 2 : 1);
      }},
     {"TKSAV",  // stores the current state of the game, without healing the party
-     [](GameLib& app, const Numbers&) { store_clear_data(app, get(app, saved::clear_count)); }},
-    {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : store_party(app); }},
+     [](GameLib& app, const KeywordArguments&) {
+         store_clear_data(app, get(app, saved::clear_count));
+     }},
+    {"PSAV",
+     [](GameLib& app, const KeywordArguments& n) { n[0] ? restore_party(app) : store_party(app); }},
     {"STUP",
-     [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},
+     [](GameLib& app, const KeywordArguments& n) {
+         AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]);
+     }},
     {"SKLSET", learn_skill},
     {"EQU_SET", equip_item},
-    {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
-    {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
-    {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
+    {"JIN_SET", [](GameLib& app, const KeywordArguments& n) { SetJinkeiState(app, n[0]); }},
+    {"JIN_GET", [](GameLib& app, const KeywordArguments& n) { SetJinkeiMaster(app, n[0]); }},
+    {"JIN_INI", [](GameLib& app, const KeywordArguments&) { JinkeiDataInit(app); }},
     {"MET",  // adds a monster to the monster book without a fight
-     [](GameLib& app, const Numbers& n) { mon_zukan_set(app, n[0]); }},
-    {"NAMES",
-     [](GameLib& app, const Numbers&) { load_party_names(app); }},  // after a name was entered
+     [](GameLib& app, const KeywordArguments& n) { mon_zukan_set(app, n[0]); }},
+    {"NAMES", [](GameLib& app,
+                 const KeywordArguments&) { load_party_names(app); }},  // after a name was entered
     {"KP_ADD", add_star_stones},
     {"FRND", store_random_value<0>},
     {"HRND", store_random_value<1>},
-    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, saved::next_section, n[0]); }},
+    {"NEXT", [](GameLib& app, const KeywordArguments& n) { set(app, saved::next_section, n[0]); }},
     {"HURRY", limit_answer_time},
-    {"BRIGHT", [](GameLib& app, const Numbers&) { app.is_bright_choice = true; }},
+    {"BRIGHT", [](GameLib& app, const KeywordArguments&) { app.has_undimmed_choice = true; }},
     {"SHOP", choose_shop},
-    {"BOARD",
-     [](GameLib& app, const Numbers& n) { use_board(app, static_cast<BoardAction>(n[0])); }},
+    {"BOARD", [](GameLib& app,
+                 const KeywordArguments& n) { use_board(app, static_cast<BoardAction>(n[0])); }},
     {"MARK", set_scene_flag},
     {"UNMARK", clear_scene_flag},
     {"MARK_OF", set_scene_flag_for_target},
     {"MBIT", open_warp_point},
-    {"MBITCLR",
-     [](GameLib& app, const Numbers& n) { set(app, saved::open_warp_points[n[0] - 1], 0); }},
-    {"ENC_RESET", [](GameLib& app, const Numbers&) { app.encounter_init_flg = 1; }},
-    {"ENC_LOK", [](GameLib& app, const Numbers& n) { set(app, saved::encounter_lock, n[0]); }},
-    {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, saved::box_lock, n[0]); }},
-    {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, saved::escape_point, n[0]); }},
+    {"MBITCLR", [](GameLib& app,
+                   const KeywordArguments& n) { set(app, saved::open_warp_points[n[0] - 1], 0); }},
+    {"ENC_RESET", [](GameLib& app, const KeywordArguments&) { app.encounter_init_flg = 1; }},
+    {"ENC_LOK",
+     [](GameLib& app, const KeywordArguments& n) { set(app, saved::encounter_lock, n[0]); }},
+    {"TRE_LOK", [](GameLib& app, const KeywordArguments& n) { set(app, saved::box_lock, n[0]); }},
+    {"ESCNUM",
+     [](GameLib& app, const KeywordArguments& n) { set(app, saved::escape_point, n[0]); }},
     {"SAVPOS", store_party_position},
     // Only older scripts use these.
     {"BLOOM", do_nothing},
     {"WEP_RESET", do_nothing},
     {"DQ_RESET", do_nothing},
 };
-static_assert(are_message_words(kKeywords));
+static_assert(are_message_keywords(kKeywords));
 
 /// Runs a word. Words that aren't in the table affect characters on the map.
-void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
+void run_keyword(GameLib& app, std::string_view word, const KeywordArguments& numbers) {
     const auto* keyword = std::ranges::find(kKeywords, word, &Keyword::word);
     if (keyword != std::end(kKeywords)) return keyword->run(app, numbers);
     run_character_command(app, word, numbers.text);
@@ -322,7 +340,7 @@ void run_keywords(TextPass& pass, const CommandParameters& parameters) {
         // The numbers end where the next word begins.
         const std::size_t next = rest.find('=');
         const std::size_t comma = next == rest.npos ? next : rest.rfind(',', next);
-        Numbers numbers{.text = rest.substr(0, comma)};
+        KeywordArguments numbers{.text = rest.substr(0, comma)};
         for (const Argument& number : Arguments(numbers.text, ",")) numbers.add(number.number());
         run_keyword(pass.app, word, numbers);
         rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);

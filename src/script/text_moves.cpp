@@ -25,9 +25,9 @@ constexpr int kHeightScale = 4096, kMaxSteps = 25;
 constexpr std::size_t kNoStep = kMaxSteps + 1;
 
 /// The codes of one step: "X10,Y4,W30".
-class Codes {
+class CodeReader {
   public:
-    explicit Codes(std::string_view text) : text_(text) {}
+    explicit CodeReader(std::string_view text) : text_(text) {}
 
     bool empty() const { return text_.empty(); }
     char peek() const { return text_.empty() ? '\0' : text_.front(); }
@@ -36,7 +36,7 @@ class Codes {
         if (!text_.empty()) text_.remove_prefix(1);
         return letter;
     }
-    bool take(std::string_view word) {
+    bool consume(std::string_view word) {
         if (!text_.starts_with(word)) return false;
         text_.remove_prefix(word.size());
         return true;
@@ -55,7 +55,7 @@ class Codes {
         const std::size_t end = std::min(text_.find(')'), text_.size());
         const Arguments arguments(text_.substr(0, end));
         text_.remove_prefix(std::min(end + 1, text_.size()));
-        take(",");
+        consume(",");
         return arguments;
     }
 
@@ -74,14 +74,14 @@ struct MovePath {
     int facing_mode = kFaceAsGiven;
     bool only_sets_offset = false;  ///< the command only sets an offset for later commands
     bool ends_with_jump = false;
-    int loops = 0;  ///< a `PathLoop`: whether the path repeats, and until when
-    bool others_can_move = false, starts_event = false, meanwhile = false;
+    int loop_mode = 0;  ///< a `PathLoop`
+    bool others_can_move = false, starts_event = false, runs_in_background = false;
 
     /// From these steps on, x and y are positions on the map. In earlier steps they are only
     /// distances.
     std::size_t first_absolute_x = kNoStep, first_absolute_y = kNoStep;
 
-    bool is_view() const { return num >= kFirstViewNumber; }
+    bool is_view() const { return num >= kFirstViewId; }
     MoveStep& step() { return steps.back(); }
     void mark_absolute(bool horizontal) {
         std::size_t& first = horizontal ? first_absolute_x : first_absolute_y;
@@ -140,7 +140,7 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 /// Reads the X or Y of a step. The numbers 255 to 259 aren't cells, but refer to a character's
 /// position.
-void read_coordinate(MovePath& path, Codes& codes, bool horizontal) {
+void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
     enum {
         player = 255,
         companion_position,
@@ -149,8 +149,8 @@ void read_coordinate(MovePath& path, Codes& codes, bool horizontal) {
         character_position
     };
     GameLib& app = path.app;
-    const Argument written = codes.next_value();
-    const int number = written.number();
+    const Argument argument = codes.next_value();
+    const int number = argument.number();
     const auto axis_value = [&](PixelPosition at) { return horizontal ? at.x : at.y; };
     int& to = horizontal ? path.step().pos_x : path.step().pos_y;
     const int offset = horizontal ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
@@ -193,13 +193,13 @@ void read_coordinate(MovePath& path, Codes& codes, bool horizontal) {
             return;
         }
         default:
-            to = written.pixels() +
+            to = argument.pixels() +
                  (number ? horizontal ? app.map_move_ofs_x : app.map_move_ofs_y : 0);
     }
 }
 
 /// Goes a number of cells beyond an edge of the screen.
-void go_beyond_edge(MovePath& path, Codes& codes) {
+void go_beyond_edge(MovePath& path, CodeReader& codes) {
     const GameLib& app = path.app;
     const char edge = codes.next();
     const int distance = codes.next_value().pixels();
@@ -213,9 +213,9 @@ void go_beyond_edge(MovePath& path, Codes& codes) {
 }
 
 /// Goes to the player or a companion, turns to that character and disappears.
-void join_character(MovePath& path, Codes& codes, int target) {
+void join_character(MovePath& path, CodeReader& codes, int target) {
     path.ends_with_jump = true;
-    if (codes.take("N")) return;
+    if (codes.consume("N")) return;
     const GameLib& app = path.app;
     const PixelPosition to = position_of(app, target);
     path.move_to(to);
@@ -227,7 +227,7 @@ void join_character(MovePath& path, Codes& codes, int target) {
 
 /// Returns the direction given by a letter ("R") or a pair of letters ("UR"), or -1 if there is
 /// none.
-int GetMukiChar2Vec(Codes& codes, char first) {
+int GetMukiChar2Vec(CodeReader& codes, char first) {
     struct Pair {
         char letters[3];
         int facing;
@@ -244,7 +244,7 @@ int GetMukiChar2Vec(Codes& codes, char first) {
 }
 
 /// Walks in a direction if a distance follows; otherwise only turns in that direction.
-void SetCommandMoveMuki(MovePath& path, Codes& codes, char first) {
+void SetCommandMoveMuki(MovePath& path, CodeReader& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
     if (!path.is_view() && !IsChrVec8(path.app.gchr_image_num[path.num])) facing &= 3;
     const Direction towards = direction_of(facing);
@@ -259,17 +259,17 @@ void SetCommandMoveMuki(MovePath& path, Codes& codes, char first) {
         step.pos_y += towards.y * distance;
     } else {
         step.muki = facing;
-        codes.take(",");
+        codes.consume(",");
     }
 }
 
 /// Turns to another character.
-void face_character(MovePath& path, Codes& codes) {
+void face_character(MovePath& path, CodeReader& codes) {
     MoveStep& step = path.step();
-    if (codes.take("+")) step.flg2_clr |= kTurnForwards;
-    if (codes.take("-")) step.flg2_clr |= kTurnBackwards;
+    if (codes.consume("+")) step.flg2_clr |= kTurnForwards;
+    if (codes.consume("-")) step.flg2_clr |= kTurnBackwards;
     if (codes.peek() >= '0' && codes.peek() <= '9') step.muki_wait = codes.next() - '0';
-    codes.take("=");
+    codes.consume("=");
     const int target = gchr_idx_chg(path.app, codes.next_number());
     if (path.is_view() || target < 0 || target >= kFieldCharacters) return;
     step.muki = kFixedFacing;
@@ -278,7 +278,7 @@ void face_character(MovePath& path, Codes& codes) {
 
 /// Goes to the position of another character. If `behind` is set, stops one cell before that
 /// position, measured in the direction that the player faces.
-void go_to_character(MovePath& path, Codes& codes, bool behind) {
+void go_to_character(MovePath& path, CodeReader& codes, bool behind) {
     const GameLib& app = path.app;
     const int target = std::clamp(gchr_idx_chg(app, codes.next_number()), 0, kFieldCharacters - 1);
     path.mark_absolute();
@@ -291,7 +291,7 @@ void go_to_character(MovePath& path, Codes& codes, bool behind) {
 }
 
 /// Walks a number of cells in the direction that the character faces.
-void walk_forward(MovePath& path, Codes& codes) {
+void walk_forward(MovePath& path, CodeReader& codes) {
     if (path.is_view()) return;
     const Direction ahead = direction_of(path.app.gchr_muki[path.num] & 3);
     const int distance = codes.next_value().pixels();
@@ -301,19 +301,19 @@ void walk_forward(MovePath& path, Codes& codes) {
 
 // Codes for looks and motions.
 
-void rotate_picture(MoveStep& step, Codes& codes) {
-    const int mirrored = codes.take("M") ? 4 : 0;
+void rotate_sprite(MoveStep& step, CodeReader& codes) {
+    const int mirrored = codes.consume("M") ? 4 : 0;
     const std::size_t side = std::string_view("URDL").find(codes.next());
     if (side != std::string_view::npos) step.ang = mirrored + static_cast<int>(side);
     step.ang_cnt = codes.next_number();
 }
 
-void spin(MoveStep& step, int written) {
-    if (written >= 10 && written < 30) {
-        step.pyon_rot = written / 10;
-        step.pyon_rot_cnt = std::max(0, written % 10 - 1);
+void spin(MoveStep& step, int code) {
+    if (code >= 10 && code < 30) {
+        step.pyon_rot = code / 10;
+        step.pyon_rot_cnt = std::max(0, code % 10 - 1);
     } else {
-        step.pyon_rot = written >= 30 ? 1 + written % 2 : written;
+        step.pyon_rot = code >= 30 ? 1 + code % 2 : code;
     }
 }
 
@@ -322,31 +322,31 @@ void shake_head(MoveStep& step, int times) {
     step.furu_dat = 100 * std::max(times, 1) + kFrames;
 }
 
-void turn_endlessly(MoveStep& step, int written) {
-    step.muki_cnt = written / 10;
-    set_step_flag(step, character_flag::spins_backwards, written % 10 == 1);
-    set_step_flag(step, character_flag::spins_forwards, written % 10 == 2);
+void turn_endlessly(MoveStep& step, int code) {
+    step.muki_cnt = code / 10;
+    set_step_flag(step, character_flag::spins_backwards, code % 10 == 1);
+    set_step_flag(step, character_flag::spins_forwards, code % 10 == 2);
 }
 
-void set_step_colour(MoveStep& step, Codes& codes) {
-    const auto part = [&] { return static_cast<float>(codes.next_number()) / 255; };
-    const float red = part(), green = part(), blue = part();
+void set_step_colour(MoveStep& step, CodeReader& codes) {
+    const auto component = [&] { return static_cast<float>(codes.next_number()) / 255; };
+    const float red = component(), green = component(), blue = component();
     step.color = {red, green, blue, 1};
     step.color_time = std::max(1, codes.next_number());
 }
 
-void resize(MoveStep& step, Codes& codes) {
+void set_step_scale(MoveStep& step, CodeReader& codes) {
     step.scaleW = static_cast<float>(codes.next_number(100)) / 100;
     step.scaleH = static_cast<float>(codes.next_number(100)) / 100;
     step.scale_time = std::max(1, codes.next_number());
 }
 
 /// Shows a balloon over the character's head. Parameters: the kind of balloon and its duration.
-void set_step_balloon(MoveStep& step, Codes& codes) {
-    constexpr int kUsual = 12;
+void set_step_balloon(MoveStep& step, CodeReader& codes) {
+    constexpr int kDefaultFrames = 12;
     if (!codes.has_value()) return;
     step.alpha = codes.next_number();
-    step.alpha_time = codes.has_value() ? codes.next_number() : kUsual;
+    step.alpha_time = codes.has_value() ? codes.next_number() : kDefaultFrames;
     step.wait = -1;
 }
 
@@ -367,23 +367,23 @@ void set_step_transition(MoveStep& step, const Arguments& a) {
 void set_step_effect(MovePath& path, const Arguments& a) {
     MoveStep& step = path.step();
     const bool by_character = a[4].is_given();
-    const auto at = [&](int i, SavedValue stored) {
+    const auto coordinate = [&](int i, SavedValue stored) {
         if (a[i].number() == -1) return get(path.app, stored);
         return by_character ? a[i].number() : a[i].pixels();
     };
     step.pefe_req = a[0].number(-1);
-    step.pefe_x = at(1, saved::stored_x);
-    step.pefe_y = at(2, saved::stored_y);
+    step.pefe_x = coordinate(1, saved::stored_x);
+    step.pefe_y = coordinate(2, saved::stored_y);
     step.pefe_id = a[3].number();
     if (by_character) step.pefe_chr = gchr_idx_chg(path.app, a[4].number());
 }
 
-void read_starred_code(MovePath& path, Codes& codes) {
+void read_starred_code(MovePath& path, CodeReader& codes) {
     MoveStep& step = path.step();
     const char letter = codes.next();
     if (letter == 'M') {
-        const int written = codes.next_number();
-        step.snd_para = {written / 100, written % 100};
+        const int sound = codes.next_number();
+        step.snd_para = {sound / 100, sound % 100};
         return;
     }
     const Arguments a = codes.next_list();
@@ -398,7 +398,7 @@ void read_starred_code(MovePath& path, Codes& codes) {
 
 /// Throws a picture: "(picture,NUMBER)" at a character, "(picture,X,Y)" to a cell, "(picture)" far
 /// away.
-void throw_picture(MovePath& path, Codes& codes) {
+void throw_image(MovePath& path, CodeReader& codes) {
     const Arguments a = codes.next_list();
     path.step().thrown_image = a[0].number();
     if (a[2].is_given()) {
@@ -412,153 +412,169 @@ void throw_picture(MovePath& path, Codes& codes) {
 /// The first match is used, so a code has to come before all shorter codes that it begins with.
 struct MoveCode {
     std::string_view word;
-    void (*run)(MovePath& path, Codes& codes);
+    void (*run)(MovePath& path, CodeReader& codes);
 };
 constexpr MoveCode kMoveCodes[] = {
     {"MCX=",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          p.step().pos_x = position_of(p.app, gchr_idx_chg(p.app, c.next_number())).x;
      }},
     {"MCY=",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          p.step().pos_y = position_of(p.app, gchr_idx_chg(p.app, c.next_number())).y;
      }},
-    {"MCS=", [](MovePath& p, Codes& c) { go_to_character(p, c, true); }},
-    {"MC=", [](MovePath& p, Codes& c) { go_to_character(p, c, false); }},
+    {"MCS=", [](MovePath& p, CodeReader& c) { go_to_character(p, c, true); }},
+    {"MC=", [](MovePath& p, CodeReader& c) { go_to_character(p, c, false); }},
     {"MCM", face_character},
-    {"MR", [](MovePath& p,
-              Codes& c) { set_flag2(p.step(), character_flag2::mirrored, c.next_number() == 1); }},
-    {"X", [](MovePath& p, Codes& c) { read_coordinate(p, c, true); }},
-    {"Y", [](MovePath& p, Codes& c) { read_coordinate(p, c, false); }},
+    {"MR",
+     [](MovePath& p, CodeReader& c) {
+         set_flag2(p.step(), character_flag2::mirrored, c.next_number() == 1);
+     }},
+    {"X", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, true); }},
+    {"Y", [](MovePath& p, CodeReader& c) { read_coordinate(p, c, false); }},
     {"V", go_beyond_edge},
     {"PO",
-     [](MovePath& p, Codes&) {
+     [](MovePath& p, CodeReader&) {
          p.move_to(position_of(p.app, p.app.plyIdx));
          p.step().muki = p.app.gchr_muki[p.app.plyIdx];
          p.step().jmp = 1;
      }},
-    {"PC", [](MovePath& p, Codes& c) { join_character(p, c, p.app.plyIdx); }},
-    {"PD", [](MovePath& p, Codes& c) { join_character(p, c, companion(p.app)); }},
-    {"PR", [](MovePath& p, Codes& c) { p.step().pru_cnt = c.next_number(); }},
-    {"PTS", [](MovePath& p, Codes& c) { p.step().ptn_spd = c.next_number(); }},
-    {"PT", [](MovePath& p, Codes& c) { p.step().ptn_num = c.next_number(); }},
+    {"PC", [](MovePath& p, CodeReader& c) { join_character(p, c, p.app.plyIdx); }},
+    {"PD", [](MovePath& p, CodeReader& c) { join_character(p, c, companion(p.app)); }},
+    {"PR", [](MovePath& p, CodeReader& c) { p.step().pru_cnt = c.next_number(); }},
+    {"PTS", [](MovePath& p, CodeReader& c) { p.step().ptn_spd = c.next_number(); }},
+    {"PT", [](MovePath& p, CodeReader& c) { p.step().ptn_num = c.next_number(); }},
     {"P",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          const int hops = c.next_number();
          p.step().pyon_cnt = hops % 100;
          p.step().pyon_wait = hops / 100;
      }},
     {"pr",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          const bool on = c.next_number() == 1;
          set_step_flag(p.step(), character_flag::shivers, on);
          if (on) p.step().pru_cnt = 1;
      }},
     {"p",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          const int hops = c.next_number();
          set_step_flag(p.step(), character_flag::jumps, hops != 0);
          p.step().pyon_cnt = hops % 100;
          p.step().pyon_wait = hops / 100;
      }},
     {"F",
-     [](MovePath& p, Codes&) {
+     [](MovePath& p, CodeReader&) {
          p.move_to({get(p.app, saved::arrival_x), get(p.app, saved::arrival_y)});
          p.step().muki = static_cast<std::int8_t>(get(p.app, saved::arrival_facing));
          p.step().jmp = 1;
      }},
-    {"J", [](MovePath& p, Codes&) { p.step().jmp = 1; }},
+    {"J", [](MovePath& p, CodeReader&) { p.step().jmp = 1; }},
     {"S",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          const int speed = c.next_number();
          if (speed == 99 || speed == 999)
              p.step().jmp = 2;
          else
              p.step().spd = speed;
      }},
-    {"W", [](MovePath& p, Codes& c) { p.step().wait = c.next_number(); }},
-    {"G", [](MovePath& p, Codes& c) { rotate_picture(p.step(), c); }},
-    {"KO", [](MovePath& p, Codes& c) { shake_head(p.step(), c.next_number()); }},
-    {"K", [](MovePath& p, Codes& c) { spin(p.step(), c.next_number()); }},
-    {"k", [](MovePath& p, Codes& c) { p.step().pyon_rot_frame = c.next_number(); }},
-    {"BU", [](MovePath& p, Codes& c) { p.step().kubifuri_cnt = std::max(c.next_number(), 1); }},
+    {"W", [](MovePath& p, CodeReader& c) { p.step().wait = c.next_number(); }},
+    {"G", [](MovePath& p, CodeReader& c) { rotate_sprite(p.step(), c); }},
+    {"KO", [](MovePath& p, CodeReader& c) { shake_head(p.step(), c.next_number()); }},
+    {"K", [](MovePath& p, CodeReader& c) { spin(p.step(), c.next_number()); }},
+    {"k", [](MovePath& p, CodeReader& c) { p.step().pyon_rot_frame = c.next_number(); }},
+    {"BU",
+     [](MovePath& p, CodeReader& c) { p.step().kubifuri_cnt = std::max(c.next_number(), 1); }},
     {"B",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          p.app.wk_scr_ofs_x = c.next_number() * kCellSize;
          p.only_sets_offset = true;
      }},
     {"b",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          p.app.wk_scr_ofs_y = c.next_number() * kCellSize;
          p.only_sets_offset = true;
      }},
     {"c",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          p.app.wk_scr_ofs_chr = c.next_number();
          p.only_sets_offset = true;
      }},
-    {"O", [](MovePath& p, Codes& c) { p.step().draw_ofx = c.next_number(); }},
-    {"o", [](MovePath& p, Codes& c) { p.step().draw_ofy = c.next_number(); }},
-    {"r", [](MovePath& p, Codes& c) { turn_endlessly(p.step(), c.next_number()); }},
-    {"zs", [](MovePath& p,
-              Codes& c) { p.step().zspd = c.next_value().pixels() * kHeightScale / kCellSize; }},
-    {"za", [](MovePath& p,
-              Codes& c) { p.step().pos_z = c.next_value().pixels() * kHeightScale / kCellSize; }},
-    {"HIG", [](MovePath& p, Codes& c) { p.step().height = c.next_number(); }},
+    {"O", [](MovePath& p, CodeReader& c) { p.step().draw_ofx = c.next_number(); }},
+    {"o", [](MovePath& p, CodeReader& c) { p.step().draw_ofy = c.next_number(); }},
+    {"r", [](MovePath& p, CodeReader& c) { turn_endlessly(p.step(), c.next_number()); }},
+    {"zs",
+     [](MovePath& p, CodeReader& c) {
+         p.step().zspd = c.next_value().pixels() * kHeightScale / kCellSize;
+     }},
+    {"za",
+     [](MovePath& p, CodeReader& c) {
+         p.step().pos_z = c.next_value().pixels() * kHeightScale / kCellSize;
+     }},
+    {"HIG", [](MovePath& p, CodeReader& c) { p.step().height = c.next_number(); }},
     {"H",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          set_step_flag(p.step(), character_flag::no_shadow, c.next_number() == 1);
      }},
-    {"C", [](MovePath& p,
-             Codes& c) { set_step_flag(p.step(), character_flag::hidden, c.next_number() == 1); }},
-    {"Q", [](MovePath& p,
-             Codes& c) { set_step_flag(p.step(), character_flag::frozen, c.next_number() == 1); }},
+    {"C",
+     [](MovePath& p, CodeReader& c) {
+         set_step_flag(p.step(), character_flag::hidden, c.next_number() == 1);
+     }},
+    {"Q",
+     [](MovePath& p, CodeReader& c) {
+         set_step_flag(p.step(), character_flag::frozen, c.next_number() == 1);
+     }},
     {"TOP",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          set_flag2(p.step(), character_flag2::above_map, c.next_number() == 1);
      }},
     {"T",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          set_step_flag(p.step(), character_flag::blinking, c.next_number() == 1);
      }},
-    {"fl", [](MovePath& p,
-              Codes& c) { set_flag2(p.step(), character_flag2::floats, c.next_number() != 0); }},
+    {"fl",
+     [](MovePath& p, CodeReader& c) {
+         set_flag2(p.step(), character_flag2::floats, c.next_number() != 0);
+     }},
     {"fr",
-     [](MovePath& p, Codes& c) {
+     [](MovePath& p, CodeReader& c) {
          const int looks = c.next_number();
          p.step().furu_dat = looks < 1 ? 11 : looks;
      }},
-    {"f", [](MovePath& p, Codes& c) { set_step_balloon(p.step(), c); }},
+    {"f", [](MovePath& p, CodeReader& c) { set_step_balloon(p.step(), c); }},
     {"AH", walk_forward},
-    {"AL", [](MovePath& p, Codes& c) { p.step().alpha = std::clamp(c.next_number(), 0, 100); }},
-    {"AS", [](MovePath& p, Codes& c) { p.step().alpha_time = std::max(0, c.next_number()); }},
-    {"AAC", [](MovePath& p, Codes& c) { p.step().blend_add_cnt = std::max(0, c.next_number()); }},
-    {"AAS", [](MovePath& p, Codes& c) { p.step().blend_add_time = std::max(0, c.next_number()); }},
+    {"AL",
+     [](MovePath& p, CodeReader& c) { p.step().alpha = std::clamp(c.next_number(), 0, 100); }},
+    {"AS", [](MovePath& p, CodeReader& c) { p.step().alpha_time = std::max(0, c.next_number()); }},
+    {"AAC",
+     [](MovePath& p, CodeReader& c) { p.step().blend_add_cnt = std::max(0, c.next_number()); }},
+    {"AAS",
+     [](MovePath& p, CodeReader& c) { p.step().blend_add_time = std::max(0, c.next_number()); }},
     {"AAN",
-     [](MovePath& p, Codes& c) { p.step().blend_add = std::clamp(c.next_number(), 0, 100); }},
-    {"E", [](MovePath& p, Codes& c) { set_step_colour(p.step(), c); }},
-    {"Z", [](MovePath& p, Codes& c) { resize(p.step(), c); }},
-    {"IW", [](MovePath& p, Codes& c) { p.step().worn_image = c.next_number(); }},
-    {"IS", [](MovePath& p, Codes& c) { p.step().worn_image = 1000 + c.next_number(); }},
-    {"IC", [](MovePath& p, Codes& c) { p.step().carried_image = c.next_number(); }},
-    {"IP", [](MovePath& p, Codes& c) { p.step().pose_image = c.next_number(); }},
+     [](MovePath& p, CodeReader& c) { p.step().blend_add = std::clamp(c.next_number(), 0, 100); }},
+    {"E", [](MovePath& p, CodeReader& c) { set_step_colour(p.step(), c); }},
+    {"Z", [](MovePath& p, CodeReader& c) { set_step_scale(p.step(), c); }},
+    {"IW", [](MovePath& p, CodeReader& c) { p.step().overlay_image = c.next_number(); }},
+    {"IS", [](MovePath& p, CodeReader& c) { p.step().overlay_image = 1000 + c.next_number(); }},
+    {"IC", [](MovePath& p, CodeReader& c) { p.step().carried_image = c.next_number(); }},
+    {"IP", [](MovePath& p, CodeReader& c) { p.step().pose_image = c.next_number(); }},
     {"IR",
-     [](MovePath& p,
-        Codes&
-            c) { p.step().thread = c.has_value() ? gchr_idx_chg(p.app, c.next_number()) + 1 : 0; }},
-    {"IT(", throw_picture},
+     [](MovePath& p, CodeReader& c) {
+         p.step().thread = c.has_value() ? gchr_idx_chg(p.app, c.next_number()) + 1 : 0;
+     }},
+    {"IT(", throw_image},
     {"*", read_starred_code},
-    {"D", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'D'); }},
-    {"L", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'L'); }},
-    {"R", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'R'); }},
-    {"U", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'U'); }},
+    {"D", [](MovePath& p, CodeReader& c) { SetCommandMoveMuki(p, c, 'D'); }},
+    {"L", [](MovePath& p, CodeReader& c) { SetCommandMoveMuki(p, c, 'L'); }},
+    {"R", [](MovePath& p, CodeReader& c) { SetCommandMoveMuki(p, c, 'R'); }},
+    {"U", [](MovePath& p, CodeReader& c) { SetCommandMoveMuki(p, c, 'U'); }},
 };
 
 void read_step(MovePath& path, std::string_view text) {
-    Codes codes(text);
+    CodeReader codes(text);
     while (!codes.empty()) {
         const auto* code = std::ranges::find_if(
-            kMoveCodes, [&](const MoveCode& known) { return codes.take(known.word); });
+            kMoveCodes, [&](const MoveCode& known) { return codes.consume(known.word); });
         if (code == std::end(kMoveCodes))
             codes.next();
         else
@@ -574,7 +590,7 @@ MoveStep path_start(MovePath& path) {
     if (path.is_view()) {
         const bool free = app.sys->scrViewX != 9999;
         PixelPosition at = {app.scr_now_x, app.scr_now_y};
-        if (path.num == kEventViewNumber)
+        if (path.num == kEventViewId)
             ClearViewMove(app);
         else if (free)
             at = {app.sys->scrViewX, app.sys->scrViewY};
@@ -630,8 +646,8 @@ void read_path(MovePath& path, std::string_view& rest) {
             path.others_can_move |= letter == 'A' || letter == 'E';
             path.starts_event |= letter == 'E';
             if (letter == 'L')
-                path.loops = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
-            path.meanwhile |= letter == 'M';
+                path.loop_mode = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
+            path.runs_in_background |= letter == 'M';
             rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         } else if (letter == '(') {
             rest.remove_prefix(1);
@@ -667,14 +683,14 @@ void apply_current_offset(GameLib& app, int num) {
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
 }
 
-void start_path(const MovePath& path, int num, int last) {
+void start_path(const MovePath& path, int num, int last_character) {
     GameLib& app = path.app;
-    MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last);
+    MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last_character);
     if (!slot) return;
     if (path.starts_event) app.move_aft_eve = num;
     app.move_act_flg |= path.others_can_move;
-    slot->lop_flg = path.loops;
-    slot->runs_in_background = path.meanwhile;
+    slot->lop_flg = path.loop_mode;
+    slot->runs_in_background = path.runs_in_background;
     PixelPosition shift{};
     if (!slot->steps.empty()) {  // continues at the end of the existing path
         shift.x = slot->steps.back().pos_x - path.start.pos_x;
@@ -715,8 +731,7 @@ void move_characters(TextPass& pass) {
     constexpr int kWithLeader = 256;
     const int number = target[0].number();
     MovePath path{app, gchr_idx_chg(app, number), number};
-    const bool is_valid =
-        path.num >= 0 && path.num <= kEventViewNumber && path.num != kFieldCharacters;
+    const bool is_valid = path.num >= 0 && path.num <= kEventViewId && path.num != kFieldCharacters;
     if (!is_valid || pass.is_drawing()) {
         // Skip the command, because this pass only draws the text or because there is no such
         // character.

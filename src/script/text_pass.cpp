@@ -18,12 +18,12 @@ constexpr int kYellow = 0xffff00, kWhiteText = 0xffffff;
 /// How a text style is drawn.
 struct Style {
     TextStyle type;
-    bool yellow = false, coloured = true;
+    bool is_yellow = false, coloured = true;
 };
-Style style_of(const TextLook& look) {
-    switch (look.style) {
+Style style_of(const TextFormat& format) {
+    switch (format.style) {
         case 0:
-            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kPlain};
+            return {format.colour >= 1 && format.colour <= 9 ? kShadowed : kPlain};
         case 2:
         case 5:
             return {kOutlined, true};
@@ -36,12 +36,12 @@ Style style_of(const TextLook& look) {
     }
 }
 
-void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLook& look,
+void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextFormat& format,
                       bool centred) {
-    const Style style = style_of(look);
-    const bool in_choice = app.scr_msg_wait == kWaitForChoice && look.colour == 0;
-    int colour = in_choice ? kWhiteText : SYSDAT::col_tbl[look.colour];
-    if (style.yellow) colour = kYellow;
+    const Style style = style_of(format);
+    const bool in_choice = app.scr_msg_wait == kWaitForChoice && format.colour == 0;
+    int colour = in_choice ? kWhiteText : SYSDAT::col_tbl[format.colour];
+    if (style.is_yellow) colour = kYellow;
     setColor(app, colour);
     if (style.type == kOutlined) app.huti_col = 0;
     drawString_sub(app, text, at.x + static_cast<float>(app.cur_ofs_x), at.y,
@@ -57,14 +57,14 @@ bool take_line_break(std::string_view& rest) {
 }
 
 void read_letter(TextPass& pass) {
-    if (pass.centre_next) {
+    if (pass.centres_next_letter) {
         pass.pen.x = kCentreX - static_cast<float>(pass.app.cur_msg_len) / 2;
-        pass.centre_next = false;
-        pass.look.align = Align::left;
+        pass.centres_next_letter = false;
+        pass.format.align = Align::left;
     }
     std::string_view after = pass.remaining;
     rt::next_character(after);
-    pass.add_words(pass.remaining.substr(0, pass.remaining.size() - after.size()));
+    pass.add_text(pass.remaining.substr(0, pass.remaining.size() - after.size()));
     pass.remaining = after;
 }
 
@@ -73,8 +73,8 @@ void read_letter(TextPass& pass) {
 void TextPass::flush() {
     if (segment.empty()) return;
     if (is_drawing()) {
-        const bool centred = look.align != Align::left;
-        if (line.draw) code_string_draw(app, segment, pen + Vec2{0, y_offset}, look, centred);
+        const bool centred = format.align != Align::left;
+        if (line.draw) code_string_draw(app, segment, pen + Vec2{0, y_offset}, format, centred);
         pen.x += static_cast<float>(str_getWidth(app, segment));
     }
     segment.clear();
@@ -86,32 +86,33 @@ void TextPass::break_line() {
     pen.y += static_cast<float>(line.line_height ? line.line_height : app.fontHeight);
 }
 
-void TextPass::add_words(std::string_view words) {
-    while (!words.empty() && !is_complete()) {
-        if (line.wrap > 0 && str_getWidth(app, segment) + app.sys->font_size > line.wrap)
+void TextPass::add_text(std::string_view text) {
+    while (!text.empty() && !is_complete()) {
+        if (line.wrap_width > 0 &&
+            str_getWidth(app, segment) + app.sys->font_size > line.wrap_width)
             break_line();
-        append(segment, rt::next_character(words));
+        append(segment, rt::next_character(text));
         ++letters;
     }
 }
 
 void TextPass::centre_pen() {
     flush();
-    if (look.align == Align::left) return;
+    if (format.align == Align::left) return;
     const float half = static_cast<float>(app.cur_msg_len) / 2;
-    pen.x = look.align == Align::pen ? pen.x - half : kCentreX - half;
+    pen.x = format.align == Align::pen ? pen.x - half : kCentreX - half;
     if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kWaitForChoice && app.uin_cnt_max >= 2) {
         const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - 2];
         pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;
     }
     app.cur_msg_len = 0;
-    look.align = Align::left;
-    centre_next = false;
+    format.align = Align::left;
+    centres_next_letter = false;
 }
 
 void _code_drawString(GameLib& app, const TextLine& line) {
     app.sys->fStr.clear();
-    TextPass pass{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.look};
+    TextPass pass{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.format};
     setColorPer(app, line.brightness);
     while (!pass.remaining.empty() && !pass.is_complete()) {
         if (take_line_break(pass.remaining))
@@ -129,20 +130,20 @@ int _code_drawString2(GameLib& app, std::string_view text, int x, int y, int col
                       int style) {
     const int outline = app.huti_col, before = app.now_col;
     const std::string words = del_com_str(text);
-    const int icon = text.find("C7") == text.npos ? 0 : getItemIconSize();
-    const int width = str_getWidth(app, words) + icon;
+    const int icon_width = text.find("C7") == text.npos ? 0 : getItemIconSize();
+    const int width = str_getWidth(app, words) + icon_width;
     app.cur_msg_len = static_cast<std::int16_t>(width);
     const Align align = centred ? Align::pen : Align::left;
     _code_drawString(app, {.text = text,
                            .x = static_cast<float>(x),
                            .y = static_cast<float>(y),
-                           .look = {colour, style, align}});
+                           .format = {colour, style, align}});
     setColor(app, before);
     app.huti_col = outline;
     return width;
 }
 
-std::string_view work_words(const GameLib& app, int slot) {
+std::string_view text_parameter(const GameLib& app, int slot) {
     const auto s = static_cast<std::size_t>(slot >= 2 ? slot - 2 : slot);
     return s < app.code_put_work_str.size() ? std::string_view(app.code_put_work_str[s]) : "";
 }

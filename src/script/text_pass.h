@@ -12,16 +12,16 @@ struct GameLib;
 // goes through one line of text. It either runs the line's commands or draws its text.
 
 enum class PassMode {
-    run_commands,  ///< runs all commands and draws nothing: once, when the page begins
-    draw_all,      ///< draws the whole line, and only runs commands that change its look
-    draw_letters,  ///< like `draw_all`, but only for the first `letters` letters
+    run_commands,        ///< runs all commands and draws nothing: once, when the page begins
+    draw_all,            ///< draws the whole line, and only runs commands that change its look
+    draw_first_letters,  ///< like `draw_all`, but only for the first `max_letters` letters
 };
 
 enum class Align { left, screen, pen };  ///< `screen` centres on x = 568, `pen` on the pen
 
 /// The look of a piece of text. Styles: 0 = plain, 1 = bold, 2 and 5 = yellow with an outline, 3, 4
 /// and 6 = in the text's own colour with an outline.
-struct TextLook {
+struct TextFormat {
     int colour = 0;  ///< index in `col_tbl`
     int style = 0;
     Align align = Align::left;
@@ -31,10 +31,10 @@ struct TextLine {
     std::string_view text;
     float x = 0, y = 0;
     PassMode mode = PassMode::draw_all;
-    int letters = 0;
-    TextLook look;
+    int max_letters = 0;
+    TextFormat format;
     int brightness = 100;  ///< percent
-    int wrap = 0;          ///< width at which lines break, 0 = never
+    int wrap_width = 0;    ///< 0 = lines don't break
     int line_height = 0;   ///< 0 = the font's line height
     bool draw = true;      ///< false = do everything except draw the letters
 };
@@ -52,7 +52,7 @@ std::string del_help_com_str(std::string_view text);
 
 /// Returns the words that `%w` inserts. Slots 0 and 1 are words 0 and 1, which are drawn centred.
 /// From slot 2 on, slot n is word n − 2, which isn't centred.
-std::string_view work_words(const GameLib& app, int slot);
+std::string_view text_parameter(const GameLib& app, int slot);
 
 /// Height and width of an icon within a line.
 constexpr int getItemIconSize() { return 30; }
@@ -64,23 +64,23 @@ struct TextPass {
     std::string_view remaining;  ///< text that is still to be read
     Vec2 pen{};
     std::string& segment;  ///< letters that were read but not drawn yet
-    TextLook look;
+    TextFormat format;
     int letters = 0;  ///< number of letters drawn or waiting in the segment
     float y_offset = 0;
-    bool centre_next = false;  ///< the next letter moves the pen to where the centred line begins
-    int speaker = -1;          ///< speaker of this line
+    bool centres_next_letter = false;  ///< moves the pen to where the centred line begins
+    int speaker = -1;                  ///< speaker of this line
     bool has_portrait = false, defers_portraits = false;
 
     bool is_drawing() const { return line.mode != PassMode::run_commands; }
     bool is_complete() const {
-        return line.mode == PassMode::draw_letters && letters >= line.letters;
+        return line.mode == PassMode::draw_first_letters && letters >= line.max_letters;
     }
 
     /// Draws the letters in `segment` and moves the pen past them.
     void flush();
     void break_line();
     /// Adds words to `segment`, such as the words that replace a command.
-    void add_words(std::string_view words);
+    void add_text(std::string_view text);
     /// In a centred line, moves the pen to the start of the remaining text. Call before the look
     /// changes.
     void centre_pen();

@@ -52,7 +52,7 @@ void set_face(GameLib& app, int position, int blush, int eyes, int mouth) {
 }
 
 /// Whether the place already shows this portrait. If so, makes it the active one.
-bool activate_if_shown(GameLib& app, int position, int portrait) {
+bool try_activate_portrait(GameLib& app, int position, int portrait) {
     const auto p = static_cast<std::size_t>(position);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
     app.cptDrw |= kDrawPortraits;
@@ -79,14 +79,15 @@ void reset_speaker(GameLib& app) {
 void set_speaker(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
     const int name = parameters.digit(0, 3);
-    const int before = pass.speaker;
+    const int previous_speaker = pass.speaker;
     if (app.bup_all_clr_flg) {  // the speaker has a name, but no portrait
         open_name_window(app, name);
         return bup_set(app, 0, kAllPositions);
     }
-    const bool has_portrait = before != -1 && before & kSetByPortrait;
-    if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPositions);
-    pass.speaker = has_portrait ? before : name;
+    const bool has_portrait = previous_speaker != -1 && previous_speaker & kSetByPortrait;
+    if (!has_portrait && previous_speaker != -1 && previous_speaker != name)
+        bup_set(app, 0, kAllPositions);
+    pass.speaker = has_portrait ? previous_speaker : name;
     if (pass.defers_portraits) {
         if (name != kNoSpeaker && name != app.name_win_cod) suppress_rendering(app, 3);
         return;
@@ -124,7 +125,7 @@ void change_portrait(TextPass& pass, const CommandParameters& parameters) {
     }
     const int position = position_code < kAllPositions ? position_code : position_code - 4;
     set_face(app, position, position_code >= 4, 0, 0);
-    if (activate_if_shown(app, position, portrait)) return;
+    if (try_activate_portrait(app, position, portrait)) return;
     app.bup_update_flg = 1;
     bup_set(app, portrait, position);
 }
@@ -160,7 +161,7 @@ void place_portrait(TextPass& pass, const CommandParameters& parameters) {
                          : position_code >= 4 ? position_code - 4
                                               : position_code;
     set_face(app, position, blush, eyes, mouth);
-    if (activate_if_shown(app, position, portrait) || portrait == kKeepPortrait) return;
+    if (try_activate_portrait(app, position, portrait) || portrait == kKeepPortrait) return;
     bup_set(app, portrait, position);
     pass.speaker = portrait | kSetByPortrait;
     app.bup_update_flg = 1;

@@ -21,8 +21,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBands = 32, kRow = 40;
-constexpr int kInView = 9998, kCentre = 9999;
+constexpr int kBands = 32, kStripeHeight = 40;
+constexpr int kViewedCharacter = 9998, kScreenCentre = 9999;
 constexpr std::uint32_t kBlack = 0, kWhiteFill = 0xffffff;
 enum { kFilledBlack = 1, kFilledWhite = 3 };
 
@@ -57,8 +57,8 @@ float progress(const GameLib& app) {
 
 /// The edges of the whole screen, which may be larger than the 1136 × 640 picture. Transitions
 /// cover all of it.
-struct Screen {
-    explicit Screen(const GameLib& app)
+struct ScreenEdges {
+    explicit ScreenEdges(const GameLib& app)
         : left(static_cast<float>(-app.sys->screen_ofx)),
           top(static_cast<float>(-app.sys->screen_ofy)),
           right(kCanvasWidth - left),
@@ -69,13 +69,13 @@ struct Screen {
 };
 
 void draw_flash(GameLib& app, float) {
-    const int passed = app.efe_draw_st_time - app.efe_draw_time;
-    if (passed / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
+    const int elapsed_frames = app.efe_draw_st_time - app.efe_draw_time;
+    if (elapsed_frames / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
     fill_canvas(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
 }
 
 void draw_bars(GameLib& app, float closed_fraction) {
-    const Screen s(app);
+    const ScreenEdges s(app);
     const float height = app.efe_draw_next_bg ? static_cast<float>(app.efe_draw_next_bg)
                                               : s.height() / 2 * closed_fraction;
     fill_area(app, s.left, s.top, s.width(), height);
@@ -84,27 +84,27 @@ void draw_bars(GameLib& app, float closed_fraction) {
 
 /// Fills the screen with black up to a ragged edge, or from that edge on. In each band the edge
 /// moves at its own speed.
-void draw_ragged_edge(GameLib& app, float passed, bool closing) {
-    const Screen s(app);
+void draw_ragged_edge(GameLib& app, float fraction, bool closing) {
+    const ScreenEdges s(app);
     const float height = s.height() / kBands;
     for (int i = 0; i < kBands; ++i) {
         const float start = app.efe_draw_slide_x[i];
         const float distance = s.width() - start;
-        const float edge = s.left + start + distance * passed;
+        const float edge = s.left + start + distance * fraction;
         const float y = s.top + height * static_cast<float>(i);
         closing ? fill_area(app, s.left, y, edge - s.left, height)
                 : fill_area(app, edge, y, s.right - edge, height);
     }
 }
 
-void draw_blinds(GameLib& app, float passed) {
+void draw_blinds(GameLib& app, float fraction) {
     constexpr int kBlindHeight = 20;
-    const Screen s(app);
+    const ScreenEdges s(app);
     const int count = static_cast<int>(s.height()) / kBlindHeight + 1;
     for (int i = 0; i < count; ++i) {
         const int from_edge = std::min(i, count - 1 - i);
         const float height =
-            passed * static_cast<float>(count / 2 + kBlindHeight) - static_cast<float>(from_edge);
+            fraction * static_cast<float>(count / 2 + kBlindHeight) - static_cast<float>(from_edge);
         fill_area(app, s.left, s.top + static_cast<float>(i * kBlindHeight), s.width(),
                   std::clamp(height, 0.f, static_cast<float>(kBlindHeight)));
     }
@@ -112,7 +112,7 @@ void draw_blinds(GameLib& app, float passed) {
 
 void draw_closing_border(GameLib& app, float closed_fraction) {
     constexpr float kMaxThickness = 120;
-    const Screen s(app);
+    const ScreenEdges s(app);
     const float border = kMaxThickness * closed_fraction;
     fill_area(app, s.left, s.top, s.width(), border);
     fill_area(app, s.left, s.bottom - border, s.width(), border);
@@ -123,7 +123,7 @@ void draw_closing_border(GameLib& app, float closed_fraction) {
 /// Draws black from the four edges of the screen towards the opening of the iris, whose position
 /// `efe_set` has computed.
 void draw_iris(GameLib& app, float closed_fraction) {
-    const Screen s(app);
+    const ScreenEdges s(app);
     const auto edge = [&](int i) {
         return static_cast<float>(app.efe_para_fix[i]) * closed_fraction;
     };
@@ -141,25 +141,25 @@ void draw_pulse(GameLib& app, std::uint32_t colour) {
 
 /// Draws rows that slide out to the left and to the right alternately, each a little later than the
 /// previous one.
-void draw_stripes(GameLib& app, float passed, bool closing) {
-    const Screen s(app);
-    const int rows = static_cast<int>(s.height()) / kRow + 1;
+void draw_stripes(GameLib& app, float fraction, bool closing) {
+    const ScreenEdges s(app);
+    const int rows = static_cast<int>(s.height()) / kStripeHeight + 1;
     for (int i = 0; i < rows; ++i) {
         const float delay = .3f * static_cast<float>(i) / static_cast<float>(rows);
-        const float row_progress = std::clamp((passed - delay) / .7f, 0.f, 1.f);
+        const float row_progress = std::clamp((fraction - delay) / .7f, 0.f, 1.f);
         const float width = s.width() * (closing ? row_progress : 1 - row_progress);
         const float x = (i % 2 == 0) == closing ? s.left : s.right - width;
-        fill_area(app, x, s.top + static_cast<float>(i * kRow), width, kRow);
+        fill_area(app, x, s.top + static_cast<float>(i * kStripeHeight), width, kStripeHeight);
     }
 }
 
-void draw_zoom(GameLib& app, float passed) {
+void draw_zoom(GameLib& app, float fraction) {
     const float from = static_cast<float>(app.efe_para_fix[0]) / 65536;
-    app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * passed;
+    app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * fraction;
 }
 
-/// Draws an effect at the progress `passed`, from 0 to 1.
-using DrawTransition = void (*)(GameLib& app, float passed);
+/// Draws an effect at the progress `fraction`, from 0 to 1.
+using DrawTransition = void (*)(GameLib& app, float fraction);
 struct TransitionKind {
     int kind;
     DrawTransition draw;
@@ -167,27 +167,27 @@ struct TransitionKind {
 constexpr TransitionKind kTransitions[] = {
     {kFlash, draw_flash},
     {10, draw_flash},
-    {kBarsOpen, [](GameLib& app, float passed) { draw_bars(app, 1 - passed); }},
-    {kBarsClose, [](GameLib& app, float passed) { draw_bars(app, passed); }},
-    {kRaggedOpen, [](GameLib& app, float passed) { draw_ragged_edge(app, passed, false); }},
-    {kRaggedClose, [](GameLib& app, float passed) { draw_ragged_edge(app, passed, true); }},
+    {kBarsOpen, [](GameLib& app, float fraction) { draw_bars(app, 1 - fraction); }},
+    {kBarsClose, [](GameLib& app, float fraction) { draw_bars(app, fraction); }},
+    {kRaggedOpen, [](GameLib& app, float fraction) { draw_ragged_edge(app, fraction, false); }},
+    {kRaggedClose, [](GameLib& app, float fraction) { draw_ragged_edge(app, fraction, true); }},
     {kBlinds, draw_blinds},
-    {kFrameOpen, [](GameLib& app, float passed) { draw_closing_border(app, 1 - passed); }},
-    {kFrameClose, [](GameLib& app, float passed) { draw_closing_border(app, passed); }},
-    {kIrisOpen, [](GameLib& app, float passed) { draw_iris(app, 1 - passed); }},
-    {kIrisClose, [](GameLib& app, float passed) { draw_iris(app, passed); }},
-    {kFadeIn, [](GameLib& app, float passed) { fill_canvas(app, kBlack, 255 * (1 - passed)); }},
-    {kFadeOut, [](GameLib& app, float passed) { fill_canvas(app, kBlack, 255 * passed); }},
+    {kFrameOpen, [](GameLib& app, float fraction) { draw_closing_border(app, 1 - fraction); }},
+    {kFrameClose, [](GameLib& app, float fraction) { draw_closing_border(app, fraction); }},
+    {kIrisOpen, [](GameLib& app, float fraction) { draw_iris(app, 1 - fraction); }},
+    {kIrisClose, [](GameLib& app, float fraction) { draw_iris(app, fraction); }},
+    {kFadeIn, [](GameLib& app, float fraction) { fill_canvas(app, kBlack, 255 * (1 - fraction)); }},
+    {kFadeOut, [](GameLib& app, float fraction) { fill_canvas(app, kBlack, 255 * fraction); }},
     {kWhiteIn,
-     [](GameLib& app, float passed) { fill_canvas(app, kWhiteFill, 255 * (1 - passed)); }},
-    {kWhiteOut, [](GameLib& app, float passed) { fill_canvas(app, kWhiteFill, 255 * passed); }},
+     [](GameLib& app, float fraction) { fill_canvas(app, kWhiteFill, 255 * (1 - fraction)); }},
+    {kWhiteOut, [](GameLib& app, float fraction) { fill_canvas(app, kWhiteFill, 255 * fraction); }},
     {kPulse, [](GameLib& app,
                 float) { draw_pulse(app, static_cast<std::uint32_t>(app.efe_draw_next_bg)); }},
     {kWhitePulse, [](GameLib& app, float) { draw_pulse(app, kWhiteFill); }},
-    {kStripesOpen, [](GameLib& app, float passed) { draw_stripes(app, passed, false); }},
-    {kStripesClose, [](GameLib& app, float passed) { draw_stripes(app, passed, true); }},
+    {kStripesOpen, [](GameLib& app, float fraction) { draw_stripes(app, fraction, false); }},
+    {kStripesClose, [](GameLib& app, float fraction) { draw_stripes(app, fraction, true); }},
     {kZoom, draw_zoom},
-    {kCurtain, [](GameLib& app, float passed) { draw_star_wheel(app, passed * 1.15f); }},
+    {kCurtain, [](GameLib& app, float fraction) { draw_star_wheel(app, fraction * 1.15f); }},
 };
 
 void efe_draw_sub(GameLib& app) {
@@ -208,10 +208,10 @@ Point viewed_character_position(const GameLib& app) {
 /// close completely.
 void prepare_iris(GameLib& app, int time, int x, int y) {
     const Point viewed = viewed_character_position(app);
-    if (x == kInView) x = viewed.x;
-    if (y == kInView) y = viewed.y;
-    if (x == kCentre) x = kCanvasWidth / 2;
-    if (y == kCentre) y = kCanvasHeight / 2;
+    if (x == kViewedCharacter) x = viewed.x;
+    if (y == kViewedCharacter) y = viewed.y;
+    if (x == kScreenCentre) x = kCanvasWidth / 2;
+    if (y == kScreenCentre) y = kCanvasHeight / 2;
     const bool leaves_hole = time < 7 || time == 8;
     const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
     const int margin_x = app.sys->screen_ofx, margin_y = app.sys->screen_ofy;
@@ -270,7 +270,7 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     return true;
 }
 
-void swap_effects(GameLib& app) {
+void swap_transitions(GameLib& app) {
     std::swap(app.efe_draw_flg, app.efe_fade_draw_flg);
     std::swap(app.efe_draw_time, app.efe_fade_draw_time);
     std::swap(app.efe_draw_st_time, app.efe_fade_draw_st_time);
@@ -317,7 +317,9 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
 
 void efe_wait_set(GameLib& app, int step) {
     constexpr int kFrames = 8;
-    const auto iris_at_view = [&](int kind) { efe_set(app, kind, kFrames, kInView, kInView); };
+    const auto iris_at_view = [&](int kind) {
+        efe_set(app, kind, kFrames, kViewedCharacter, kViewedCharacter);
+    };
     if (step == 1 || step == 4) iris_at_view(kIrisClose);
     if (step == 3) iris_at_view(kIrisOpen);
     if (step == 1 || step == 3) app.efe_wait_pha = static_cast<std::int8_t>(step);
@@ -330,24 +332,24 @@ bool disp_efe_ctrl(GameLib& app) {
         app.efe_fade_draw_flg = 0;
         return main_ended;
     }
-    swap_effects(app);
+    swap_transitions(app);
     const bool second_ended = disp_efe_ctrl_sub(app);
     if (app.efe_fade_draw_flg & kEffectEnded)
         app.efe_fade_draw_flg = 0;  // the second effect has replaced the first
     else
-        swap_effects(app);
+        swap_transitions(app);
     return main_ended || second_ended;
 }
 
 void efe_draw(GameLib& app) {
     if (app.efe_draw_flg) efe_draw_sub(app);
     if (!app.efe_fade_draw_flg) return;
-    swap_effects(app);
+    swap_transitions(app);
     efe_draw_sub(app);
-    swap_effects(app);
+    swap_transitions(app);
 }
 
-void begin_map_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character) {
+void begin_scene_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character) {
     const auto c = static_cast<std::size_t>(character);
     const bool by_character = character >= 0 && c < app.gchr_x.size();
     const int left = x + (by_character ? app.gchr_x[c] : 0) - app.scr_x;
@@ -361,7 +363,7 @@ void begin_map_effect(GameLib& app, int effect, int x, int y, int slot, Characte
     app.tefe_chr_chase_vec[s] = {static_cast<float>(x), static_cast<float>(y), 0};
 }
 
-void end_map_effect(GameLib& app, int slot) {
+void end_scene_effect(GameLib& app, int slot) {
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.tefe_lock_tbl.size()) return;
     if (rt::Object* object = app.sys->draw->scene->find(app.tefe_lock_tbl[s])) object->destroy();

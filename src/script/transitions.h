@@ -55,7 +55,7 @@ bool is_screen_covered(const GameLib& app);
 
 /// Starts an effect on the map at (x, y) in pixels, relative to `character` unless that is -1.
 /// Slots 0 to 19 store the effect, so that it can follow the character and be ended.
-void begin_map_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character);
-void end_map_effect(GameLib& app, int slot);
+void begin_scene_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character);
+void end_scene_effect(GameLib& app, int slot);
 
 }  // namespace seirinki

@@ -45,7 +45,7 @@ struct Trigger {
     bool ignores_parameters;      ///< the parameters of the event aren't stored
     bool all_true = true;         ///< all ordinary conditions have held
     bool any_sufficient = false;  ///< a condition that is sufficient on its own has held
-    bool names_causer = false;
+    bool names_initiator = false;
 
     int next() { return get_byte_code(app, at++); }
     bool has_list_value() const {
@@ -90,10 +90,10 @@ void check_flag(Trigger& trigger, int code) {
 }
 
 void check_player_position(Trigger& trigger, int) {
-    const bool area = (trigger.next() & 15) == 1;
+    const bool is_area = (trigger.next() & 15) == 1;
     const int x = trigger.next() * kCellSize, y = trigger.next() * kCellSize;
-    const int width = area ? trigger.next() * kCellSize : 0,
-              height = area ? trigger.next() * kCellSize : 0;
+    const int width = is_area ? trigger.next() * kCellSize : 0,
+              height = is_area ? trigger.next() * kCellSize : 0;
     const int px = get(trigger.app, saved::player_x), py = get(trigger.app, saved::player_y);
     trigger.require(px >= x && px <= x + width && py >= y && py <= y + height);
 }
@@ -106,9 +106,9 @@ bool list_contains(Trigger& trigger, int number) {
 void check_target(Trigger& trigger, int) {
     trigger.require(list_contains(trigger, get(trigger.app, saved::event_target)));
 }
-void check_causer(Trigger& trigger, int) {
+void check_initiator(Trigger& trigger, int) {
     trigger.require(list_contains(trigger, get(trigger.app, saved::event_initiator)));
-    trigger.names_causer = true;
+    trigger.names_initiator = true;
 }
 
 void check_items(Trigger& trigger, int) {
@@ -126,19 +126,19 @@ void check_condition(Trigger& trigger, int) {
 /// Shows or hides characters. First operand: 0 = show them at their initial positions, 1 = hide
 /// them, 2 = show them at their current positions.
 void show_characters(Trigger& trigger, int) {
-    constexpr int kHidden = 0xc2, kGone = 0x10;
+    constexpr int kHiddenFlags = 0xc2, kRemovedFlag = 0x10;
     GameLib& app = trigger.app;
     const int action = trigger.next();
     while (trigger.has_list_value()) {
         const int character = trigger.next();
         const auto c = static_cast<std::size_t>(character);
         if (!trigger.should_act() || c >= app.gchr_flg.size()) continue;
-        if (action == 1) app.gchr_flg[c] |= kHidden;
-        if (action == 2) app.gchr_flg[c] &= ~kHidden;
+        if (action == 1) app.gchr_flg[c] |= kHiddenFlags;
+        if (action == 2) app.gchr_flg[c] &= ~kHiddenFlags;
         if (action != 0) continue;
-        app.gchr_flg[c] &= ~kGone;
+        app.gchr_flg[c] &= ~kRemovedFlag;
         gchr_Reset(app, character);
-        trigger.names_causer = true;
+        trigger.names_initiator = true;
     }
 }
 
@@ -200,7 +200,7 @@ constexpr CodeHandler kCodeHandlers[] = {
     {235, 235, write_flag},
     {236, 236, store_parameters},
     {237, 237, check_target},
-    {238, 238, check_causer},
+    {238, 238, check_initiator},
     {239, 239, check_items},
     {240, 245, check_flag},
     {246, 251, check_variable},
@@ -250,14 +250,14 @@ void reset_view_limits(GameLib& app) {
     app.scr_max_y = app.scr_max_base_y;
 }
 
-int read_offset_areas(GameLib& app, int at, int head, bool store) {
-    if (store) {
+int read_offset_areas(GameLib& app, int at, int header_size, bool should_store) {
+    if (should_store) {
         app.makChrOfsCnt = 0;
         reset_view_limits(app);
     }
     while (get_byte_code(app, at) == 0xff && get_byte_code(app, at + 1) == 0xff) {
-        if (store) store_offset_area(app, at);
-        at += head;
+        if (should_store) store_offset_area(app, at);
+        at += header_size;
     }
     return at;
 }
@@ -272,12 +272,13 @@ void clear_offset_area(GameLib& app) {
     app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
 }
 
-/// Returns the offset area that contains a cell, or -1. If `moved` is set, the cell is a position
-/// on the map, which includes the area's offset. Otherwise, it is a position from the script.
-int find_offset_area(const GameLib& app, int x, int y, bool moved) {
+/// Returns the offset area that contains a cell, or -1. If `includes_offset` is set, the cell is a
+/// position on the map, which includes the area's offset. Otherwise, it is a position from the
+/// script.
+int find_offset_area(const GameLib& app, int x, int y, bool includes_offset) {
     for (int i = 0; i < app.makChrOfsCnt; ++i) {
-        const int left = app.makMapOfsSX[i] + (moved ? app.makMapOfsADDX[i] : 0);
-        const int top = app.makMapOfsSY[i] + (moved ? app.makMapOfsADDY[i] : 0);
+        const int left = app.makMapOfsSX[i] + (includes_offset ? app.makMapOfsADDX[i] : 0);
+        const int top = app.makMapOfsSY[i] + (includes_offset ? app.makMapOfsADDY[i] : 0);
         if (x >= left && x < left + app.makMapOfsSZX[i] && y >= top &&
             y < top + app.makMapOfsSZY[i]) {
             return i;
@@ -288,7 +289,7 @@ int find_offset_area(const GameLib& app, int x, int y, bool moved) {
 
 /// Adds a character or warp from the table to the map's list of characters or warps. If its
 /// conditions don't hold, adds 0 instead.
-void add_character(GameLib& app, int at, bool holds) {
+void add_character_or_warp(GameLib& app, int at, bool holds) {
     const int value = holds ? at : 0;
     if (get_byte_code(app, at) != kWarpEntry) {
         // Some entries take the place of the previous one if the conditions of the previous one
@@ -312,7 +313,7 @@ void add_character(GameLib& app, int at, bool holds) {
 
 // Automatic events.
 
-constexpr int kEndOfRecord = 0xa5a5, kConditionWord = 0x0100;
+constexpr int kEndOfEvent = 0xa5a5, kConditionWord = 0x0100;
 
 int condition_length(int condition) {
     if (condition == kConditionWord) return 5;
@@ -356,38 +357,39 @@ bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
 }  // namespace
 
 int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only) {
-    const bool builds = table == EventTable::characters, kinds = table == EventTable::kinds;
-    const int head = SYSDAT::tbl_make[static_cast<int>(table)].base;
+    const bool is_character_table = table == EventTable::characters,
+               is_kind_table = table == EventTable::kinds;
+    const int header_size = SYSDAT::tbl_make[static_cast<int>(table)].base;
     app.set_par_flg = 0;
     app.makFlgCnt = app.makSprCnt = 0;
     app.makWorpCnt = app.makObjCnt = app.makMstCnt = 0;
     bool by_other_character = false;
-    if (kinds) {
+    if (is_kind_table) {
         start = get(app, saved::event_kind_scan_offset);
         set(app, saved::event_kind, 0);
-        const int causer = get(app, saved::event_initiator);
-        by_other_character = causer != kPlayer && causer != app.plyIdx;
+        const int initiator = get(app, saved::event_initiator);
+        by_other_character = initiator != kPlayer && initiator != app.plyIdx;
         if (get_byte_code(app, start) == kEndOfTable) {
             set(app, saved::event_kind_scan_offset, 0);
             return -1;
         }
     }
-    int at = read_offset_areas(app, start, head, builds);
+    int at = read_offset_areas(app, start, header_size, is_character_table);
     chk_area_move(app, -1, -1);
 
     while (at < app.all_scr_size) {
         const bool opened_box =
             get_byte_code(app, at + 1) == kBoxKind && get(app, saved::item_status);
-        Trigger trigger{app, at + head, !look_only && !opened_box, look_only};
+        Trigger trigger{app, at + header_size, !look_only && !opened_box, look_only};
         if (!read_codes(trigger)) return 0;
         bool holds = trigger.any_sufficient || trigger.all_true;
-        if (by_other_character && !trigger.names_causer) holds = false;
+        if (by_other_character && !trigger.names_initiator) holds = false;
         const bool last = get_byte_code(app, trigger.at) == kEndOfTable;
-        if (builds) {
-            add_character(app, at, holds);
+        if (is_character_table) {
+            add_character_or_warp(app, at, holds);
             if (last) return 0;
         } else if (holds || last) {
-            if (kinds) set(app, saved::event_kind_scan_offset, trigger.at);
+            if (is_kind_table) set(app, saved::event_kind_scan_offset, trigger.at);
             return holds ? at : -1;
         }
         at = trigger.at;
@@ -442,7 +444,7 @@ void make_eve_field_map_tbl(GameLib& app, int idx) {
     AutomaticEvent event;
     for (; idx < app.all_scr_size && !isScrLabelData(app, idx); idx += 2) {
         const int word = getScrShortData(app, idx);
-        if (word != kEndOfRecord) {
+        if (word != kEndOfEvent) {
             event.push_back(static_cast<std::int16_t>(word));
             continue;
         }
@@ -472,9 +474,9 @@ bool eve_msg_go_chk(GameLib& app) {
 }
 
 bool eve_msg_go_chk_sub(GameLib& app, int event) {
-    constexpr int kFirstMessage = 10'000;
+    constexpr int kFirstEventSection = 10'000;
     const int messages = get(app, saved::event_messages_offset);
-    const int message = event + kFirstMessage;
+    const int message = event + kFirstEventSection;
     if (event == kNoEvent || chk_scr_msg(app, messages, message) == -1) {
         set(app, saved::event_message, kNoEvent);
         SetDisableAutoEveFadeOutStart(app);

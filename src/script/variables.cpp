@@ -49,7 +49,7 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
         case saved::followers_visible.index:
         case saved::regroup_followers.index:
             if (idx == saved::followers_visible.index && data == 0) return;
-            for (const auto step : app.sys->after_leader_change) step(app);
+            for (const auto callback : app.sys->after_leader_change) callback(app);
             return;
         case saved::first_arena_won.index:
             return count_action(app, CountedAction::won_arena_1);
@@ -68,23 +68,24 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
 }
 
 /// Records of characters' positions. Each is stored in four variables: character, x, y, facing.
-const Table<int>& records() { return SYSDAT::HenChrIdxChgTbl; }
+const Table<int>& position_records() { return SYSDAT::HenChrIdxChgTbl; }
 
-int find_record(int variable) {
-    for (int i = 0; i < records().size(); ++i) {
-        if (records()[i][0] == variable) return i;
+int find_position_record(int variable) {
+    for (int i = 0; i < position_records().size(); ++i) {
+        if (position_records()[i][0] == variable) return i;
     }
     return -1;
 }
 
 void clear_recorded_positions(GameLib& app) {
-    for (int i = 0; i < records().size(); ++i) {
-        for (const int column : {1, 2, 3}) set(app, saved::save16(records()[i][column]), 0);
+    for (int i = 0; i < position_records().size(); ++i) {
+        for (const int column : {1, 2, 3})
+            set(app, saved::save16(position_records()[i][column]), 0);
     }
 }
 
 void record_position(GameLib& app, int record) {
-    const List<int> row = records()[record];
+    const List<int> row = position_records()[record];
     const int character = get(app, saved::save16(row[0]));
     const auto c = static_cast<std::size_t>(character);
     if (character < 0 || c >= app.gchr_object_x.size()) return;
@@ -105,8 +106,9 @@ bool run_write_command(GameLib& app, int idx, int data) {
         for (int i = 0; i < balloons.count; ++i) set(app, balloons[i], data == 99 ? 0 : 3);
         return true;
     }
-    if ((data == 599 || data == 600) && find_record(idx) >= 0) {
-        data == 600 ? clear_recorded_positions(app) : record_position(app, find_record(idx));
+    if ((data == 599 || data == 600) && find_position_record(idx) >= 0) {
+        data == 600 ? clear_recorded_positions(app)
+                    : record_position(app, find_position_record(idx));
         return true;
     }
     switch (idx) {

@@ -13,8 +13,8 @@ namespace {
 /// script lists these sections. Each entry has conditions that end with 0xff, followed by the
 /// section.
 int find_due_section(const GameLib& app) {
-    constexpr int kLabel = 8, kEndOfEntry = 0xff, kBase = 200;
-    int at = app.scr_label[kLabel];
+    constexpr int kSceneTableLabel = 8, kEndOfEntry = 0xff, kBase = 200;
+    int at = app.scr_label[kSceneTableLabel];
     while (at > 0 && get_byte_code(app, at) == kConditionCode) {
         bool all_true = true;
         while (get_byte_code(app, at) == kConditionCode) {

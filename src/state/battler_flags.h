@@ -35,8 +35,8 @@ enum : int {
     covers_all = 0x100000,
     covers_front = 0x200000,
     blocks_damage = 0x400000,
-    ends_turn = 0x1000000,      ///< its turn ends after this action
-    revival_ready = 0x2000000,  ///< will revive with `btl_chr_rerays_value` percent of its HP
+    ends_turn = 0x1000000,           ///< its turn ends after this action
+    will_revive_partly = 0x2000000,  ///< with `btl_chr_rerays_value` percent of its HP
     death_countdown = 0x4000000,
     reflects_physical_hit = 0x20000000,  ///< reflects the next blow
     covers_two_rows = 0x40000000,
@@ -53,22 +53,22 @@ enum : int {
 /// Bits of `btl_chr_flg2`.
 namespace battler_flag2 {
 enum : int {
-    revives_partly = 0x1,    ///< revives now, with `btl_chr_rerays_value` percent of its HP
+    reviving_partly = 0x1,   ///< with `btl_chr_rerays_value` percent of its HP
     energy_damage_up = 0x2,  ///< energy skills deal 30 % more damage
     stronger_if_repeated =
         0x4,  ///< the skill that has set this flag deals more damage if used again
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< takes 70 % more damage from the party
-    revives_fully = 0x40,
-    physical_damage_1 = 0x80,
+    reviving_fully = 0x40,
+    takes_1_physical_damage = 0x80,
     berserk = 0x100,
     always_critical = 0x200,
     rapid_variant = 0x400,  ///< enemy variant "ラピド"
     boosts_side_damage = 0x800,
     damage_heals = 0x2000,   ///< the next hit heals instead
     energy_mirror = 0x4000,  ///< reflects energy for several turns
-    energy_damage_1 = 0x8000,
+    takes_1_energy_damage = 0x8000,
     physical_mirror = 0x10000,  ///< reflects blows for several turns
     next_critical = 0x20000,
     two_actions = 0x40000,  ///< acts twice in each turn
@@ -80,10 +80,10 @@ enum : int {
     summoned = 0x1000000,         ///< a summoned companion
     damage_gives_ep = 0x2000000,  ///< the next hit gives EP instead of taking HP
     half_speed = 0x4000000,
-    metal_like = 0x8000000,
+    metal_body = 0x8000000,
     critical = 0x10000000,  ///< all hits are critical for several turns
-    revives_next_turn = 0x20000000,
-    critical_chance = 0x40000000,
+    stats_rise_next_turn = 0x20000000,
+    next_critical_likely = 0x40000000,
     explodes_on_death = kTopBit,
 };
 }
@@ -91,14 +91,14 @@ enum : int {
 /// Bits of `btl_chr_flg3`.
 namespace battler_flag3 {
 enum : int {
-    skill_guard = 0x1,
+    skill_immune_once = 0x1,
     resists_confusion = 0x2,
     damage_reduced = 0x4,  ///< takes `BtlDamDownValue` less damage
-    reviving = 0x8,
-    revival_prepared = 0x10,
+    reviving_with_full_hp = 0x8,
+    will_revive_with_full_hp = 0x10,
     cautious = 0x20,  ///< deals and takes half the damage
     energy_immune = 0x40,
-    reraise = 0x80,
+    will_revive_fully = 0x80,
     revival_target = 0x100,
     formation_bonus_up = 0x200,  ///< formation bonuses are a third larger
     heals_each_turn = 0x400,
@@ -108,7 +108,7 @@ enum : int {
     absorbs_fire = 0x4000,
     resists_darkness = 0x8000,
     double_damage = 0x10000,
-    weakened = 0x20000,  ///< its stats drop after the action, by `paraDownVaule` steps
+    stat_drop_pending = 0x20000,  ///< its stats drop after the action, by `paraDownVaule` steps
     absorbs_water = 0x40000,
     resists_sleep = 0x80000,
     physical_immune = 0x100000,
@@ -165,9 +165,9 @@ enum : int {
     raised_stats = agl_up | atk_up | def_up | mnd_up | mdef_up,
     lowered_stats = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these ailments are shown in the weak pose.
-    weak_pose = poison | paralysis | sleep | darkness | severe_poison,
+    common_ailments = poison | paralysis | sleep | darkness | severe_poison,
     /// The ailments that skills and items cure if their description says "all ailments".
-    curable = weak_pose | seal | confusion | rampage | slow_skills | any_mark,
+    curable = common_ailments | seal | confusion | rampage | slow_skills | any_mark,
 };
 }
 

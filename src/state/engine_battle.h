@@ -55,14 +55,14 @@ struct BattleStage {
                          int frames) = [](GameLib&, int, const Vec3&, int) {};
     void (*scale_battler)(GameLib& app, int idx, const Vec3& scale, int frames,
                           int wait) = [](GameLib&, int, const Vec3&, int, int) {};
-    /// Makes an attacker run to its target, hit it after `hit` frames, and return. `beside` leaves
-    /// room for a partner.
-    void (*run_and_hit)(GameLib& app, int attacker, int target, int hit,
-                        bool beside) = [](GameLib&, int, int, int, bool) {};
-    /// Makes an attacker that is already at its target stay there and hit again after `hit` frames.
-    /// With `around`, it first moves on to the given target.
-    void (*hit_again)(GameLib& app, int attacker, int target, int hit,
-                      bool around) = [](GameLib&, int, int, int, bool) {};
+    /// Makes an attacker run to its target, hit it after `hit_frame` frames, and return.
+    /// `has_partner` leaves room for a partner.
+    void (*run_and_hit)(GameLib& app, int attacker, int target, int hit_frame,
+                        bool has_partner) = [](GameLib&, int, int, int, bool) {};
+    /// Makes an attacker that is already at its target stay there and hit again after `hit_frame`
+    /// frames. With `moves_to_target`, it first moves on to the given target.
+    void (*hit_again)(GameLib& app, int attacker, int target, int hit_frame,
+                      bool moves_to_target) = [](GameLib&, int, int, int, bool) {};
 
     /// `refresh_model` updates the model of an enemy whose appearance has changed.
     /// `refresh_colours` updates only its colours.

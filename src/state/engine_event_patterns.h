@@ -5,7 +5,7 @@
 namespace seirinki {
 
 /// A character that plays a scripted animation instead of its walking animation.
-struct EventPattern {
+struct EventAnimation {
     int chr = -1;  ///< -1 while this entry is unused
     int tno = 0;   ///< number of the animation
     int step = 0;
@@ -13,8 +13,8 @@ struct EventPattern {
     int cnt = 0;  ///< frames left in this step
 };
 
-struct EventPatterns {
-    Array<EventPattern, 10> event_patterns{};
+struct EventAnimations {
+    Array<EventAnimation, 10> event_animations{};
 };
 
 }  // namespace seirinki

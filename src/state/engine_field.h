@@ -42,7 +42,7 @@ struct FieldWork {
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
     /// Position of the record that created each character in the scripts of the map (`scr_data`).
-    Array<int, 229> source_record{};
+    Array<int, 229> script_entry_offset{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;
     int m_FuruWaitCnt = 1;

@@ -136,10 +136,11 @@ struct PadLayer {
 /// The cursor that moves between the keys on the screen.
 struct MenuCursor {
     enum class Button { idle, pressed, held, released };
-    static constexpr int kCells = 10;
+    static constexpr int kGridSize = 10;
 
-    Array<int, kCells, kCells> check_key_dim_tbl{};  ///< key slot at each row and column, -1 = none
-    int check_key_dim_y = 0;                         ///< number of rows in use
+    Array<int, kGridSize, kGridSize>
+        check_key_dim_tbl{};  ///< key slot at each row and column, -1 = none
+    int check_key_dim_y = 0;  ///< number of rows in use
     int check_dim_key_csr_x = 0, check_dim_key_csr_y = 0;
     int check_dim_key_csr_num = -1, check_dim_key_csr_num_chg_wait = 0;
     int sys_menu_csr_add_x = 0, sys_menu_csr_add_y = 0;

@@ -29,8 +29,8 @@ struct SoundState;
 struct DeviceState;
 struct DownloadState;
 struct EffectSystem;
-struct MenuWork;
-struct ScreenWork;
+struct MenuStack;
+struct ScreenState;
 struct HostState;
 
 /// The engine object, which owns the complete state of a running game. Several engine objects can
@@ -38,7 +38,7 @@ struct HostState;
 struct gameSystem : EngineInput,
                     VirtualScreen,
                     Canvas,
-                    EventPatterns,
+                    EventAnimations,
                     Textures,
                     Layers,
                     Effects,
@@ -75,9 +75,9 @@ struct gameSystem : EngineInput,
     std::shared_ptr<DeviceState> device;
     std::shared_ptr<DownloadState> download;
     std::shared_ptr<EffectSystem> effects;
-    std::shared_ptr<MenuWork> menus;  ///< null if no menu is open
+    std::shared_ptr<MenuStack> menus;  ///< null if no menu is open
 
-    std::shared_ptr<ScreenWork> screens;
+    std::shared_ptr<ScreenState> screens;
     std::shared_ptr<HostState> host;
 };
 

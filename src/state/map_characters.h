@@ -8,7 +8,7 @@ namespace seirinki {
 
 /// Image of party member 0 on the map. The images of the other members follow. The image of the
 /// leader is also stored in `image_ptn[1]`.
-inline constexpr int kFirstMemberPicture = 139;
+inline constexpr int kFirstMemberImage = 139;
 
 /// All characters and objects on the map.
 struct FieldCharacters {

@@ -50,7 +50,7 @@ struct MoveStep {
     int ptn_num = -1, ptn_spd = 1;  ///< an animation instead of walking; 0 = ends it
     int pefe_req = -1, pefe_x = 0, pefe_y = 0, pefe_id = 0, pefe_chr = -1;  ///< an effect to start
     /// Images that are drawn over the character, in front of it, and instead of it.
-    int worn_image = -1, carried_image = -1, pose_image = -1;
+    int overlay_image = -1, carried_image = -1, pose_image = -1;
     /// Number + 1 of the character at the other end of a red thread; 0 = removes the thread.
     int thread = -1;
     int thrown_image = 0,

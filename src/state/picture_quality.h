@@ -5,10 +5,10 @@
 namespace seirinki {
 
 /// The graphics quality selected by the player. The values are those of `saved::option_quality`.
-enum class PictureQuality { low, standard, high };
+enum class GraphicsQuality { low, standard, high };
 
-inline PictureQuality picture_quality(const GameLib& app) {
-    return static_cast<PictureQuality>(get(app, saved::option_quality));
+inline GraphicsQuality graphics_quality(const GameLib& app) {
+    return static_cast<GraphicsQuality>(get(app, saved::option_quality));
 }
 
 }  // namespace seirinki

@@ -492,19 +492,19 @@ inline constexpr SavedList opened_box_flags_map_6 = bits16(1842, 1);
 inline constexpr SavedList opened_box_flags_map_21 = bits16(1843, 1);
 /// opened treasure boxes of map 29, from its box 8 on
 inline constexpr SavedList opened_box_flags_map_29 = bits16(1844, 1);
-/// record number (in weapon_records) of the weapon that each character is wearing, 0 = none
-inline constexpr SavedList equipped_weapon_record = list(save16(1849), 8);
-/// record number (in weapon_records) of the weapon in the outfit after the one that each character
+/// data id (in weapon_data) of the weapon that each character is wearing, 0 = none
+inline constexpr SavedList equipped_weapon_data_id = list(save16(1849), 8);
+/// data id (in weapon_data) of the weapon in the outfit after the one that each character
 /// is wearing (style 1), 0 = none
-inline constexpr SavedList style1_weapon_record = list(save16(1857), 8);
-/// the weapons in the bag (positions 0–149): record number << 8 | (item id − 66), 0xFFFF = empty
+inline constexpr SavedList style1_weapon_data_id = list(save16(1857), 8);
+/// the weapons in the bag (positions 0–149): data id << 8 | (item id − 66), 0xFFFF = empty
 inline constexpr SavedList weapon_bag = list(save_u16(1865), 150);
-/// random weapons for sale, 3 in each of the 12 map shops (list positions 150–185): record number
+/// random weapons for sale, 3 in each of the 12 map shops (list positions 150–185): data id
 /// << 8 | (item id − 66)
 inline constexpr SavedTable weapon_shop_stock = table(save_u16(2015), 12, 3);
-/// upgrades and other state of each single weapon, a row of 12 elements for each record number
+/// upgrades and other state of each single weapon, a row of 12 elements for each data id
 /// 1–186 (1–150 = owned by the party, 151–186 = for sale)
-inline constexpr SavedTable weapon_records = table(save16(2051), 186, 12);
+inline constexpr SavedTable weapon_data = table(save16(2051), 186, 12);
 /// number of steps for which the mini map still shows treasure boxes. The effect lasts for 200
 /// cells, and the party needs several steps for each cell
 inline constexpr SavedValue treasure_sight_steps = save16(4289);
@@ -512,9 +512,9 @@ inline constexpr SavedValue treasure_sight_steps = save16(4289);
 inline constexpr SavedValue world_offset_x = save16(4290);
 /// pixels added to every y position on the world map; always 0
 inline constexpr SavedValue world_offset_y = save16(4291);
-/// record number (in weapon_records) of the weapon in the outfit before the one that each character
+/// data id (in weapon_data) of the weapon in the outfit before the one that each character
 /// is wearing (style 2), 0 = none
-inline constexpr SavedList style2_weapon_record = list(save16(4308), 8);
+inline constexpr SavedList style2_weapon_data_id = list(save16(4308), 8);
 /// item id of the second accessory that each character is wearing, −1 = none
 inline constexpr SavedList equipped_accessory2 = list(save16(4345), 8);
 /// item id of the armour in the outfit after the one that each character is wearing (style 1),
@@ -574,7 +574,7 @@ inline constexpr SavedList stored_object_y = list(save16(4621), 20);
 /// field character number of each stored object, 0 = unused entry
 inline constexpr SavedList stored_object_character = list(save16(4641), 20);
 /// image number of each stored object (only the low 10 bits)
-inline constexpr SavedList stored_object_picture = list(save16(4661), 20);
+inline constexpr SavedList stored_object_image = list(save16(4661), 20);
 /// direction of each stored field object
 inline constexpr SavedList stored_object_facing = list(save16(4681), 20);
 /// flags for the player character: bit 1 = the pair is separated, bit 3 = a character is being
@@ -750,25 +750,25 @@ inline constexpr SavedValue crossing_level = save16(5997);
 /// writing n makes the engine run at least n passes before it draws the next frame (not_flip_cnt);
 /// the value isn't stored
 inline constexpr SavedValue undrawn_frames_command = save16(5999);
-/// record number (in armour_records) of the armour that each character is wearing, 0 = none
-inline constexpr SavedList equipped_armour_record = list(save16(6000), 6);
-/// record number (in armour_records) of the armour in the outfit after the one that each character
+/// data id (in armour_data) of the armour that each character is wearing, 0 = none
+inline constexpr SavedList equipped_armour_data_id = list(save16(6000), 6);
+/// data id (in armour_data) of the armour in the outfit after the one that each character
 /// is wearing (style 1), 0 = none
-inline constexpr SavedList style1_armour_record = list(save16(6006), 6);
-/// record number (in armour_records) of the armour in the outfit before the one that each character
+inline constexpr SavedList style1_armour_data_id = list(save16(6006), 6);
+/// data id (in armour_data) of the armour in the outfit before the one that each character
 /// is wearing (style 2), 0 = none
-inline constexpr SavedList style2_armour_record = list(save16(6012), 6);
-/// record number (in armour_records) of each character's helm, 0 = none
-inline constexpr SavedList equipped_helm_record = list(save16(6018), 6);
-/// the armour in the bag (positions 0–149): record number << 8 | (item id − 197), 0xFFFF = empty
+inline constexpr SavedList style2_armour_data_id = list(save16(6012), 6);
+/// data id (in armour_data) of each character's helm, 0 = none
+inline constexpr SavedList equipped_helm_data_id = list(save16(6018), 6);
+/// the armour in the bag (positions 0–149): data id << 8 | (item id − 197), 0xFFFF = empty
 inline constexpr SavedList armour_bag = list(save_u16(6024), 150);
-/// random armour for sale, 3 pieces in each of the 12 map shops (list positions 150–185): record
-/// number << 8 | (item id − 197)
+/// random armour for sale, 3 pieces in each of the 12 map shops (list positions 150–185): data id
+/// << 8 | (item id − 197)
 inline constexpr SavedTable armour_shop_stock = table(save_u16(6174), 12, 3);
-/// upgrades and other state of each single piece of armour, a row of 12 elements for each record
-/// number 1–182 (1–150 = owned by the party, 151 and up = for sale); armour_stock_records has the
-/// records 183–186
-inline constexpr SavedTable armour_records = table(save16(6210), 182, 12);
+/// upgrades and other state of each single piece of armour, a row of 12 elements for each data id
+/// 1–182 (1–150 = owned by the party, 151 and up = for sale); armour_stock_data has the
+/// ids 183–186
+inline constexpr SavedTable armour_data = table(save16(6210), 182, 12);
 /// how often each prize 0–54 of the crafting draw has been drawn since the box was last refilled
 inline constexpr SavedList drawn_prize_counts = list(save16(8400), 55);
 /// how often the reward of each mission 0–39 has been taken, 0–9,999
@@ -809,8 +809,8 @@ inline constexpr SavedList sp_skill_uses = list(save16(10040), 36);
 inline constexpr SavedList last_skill_kind = list(save16(10076), 8);
 /// points left over in the pot from earlier conversions, 0–99
 inline constexpr SavedValue pot_points = save16(10084);
-/// records 183–186, for which armour_records has no room
-inline constexpr SavedTable armour_stock_records = table(save16(10085), 4, 12);
+/// gear data 183–186, for which armour_data has no room
+inline constexpr SavedTable armour_stock_data = table(save16(10085), 4, 12);
 /// names that the player has given the party members, one letter per element; 0 ends a name. An
 /// empty name means that the character keeps its default name
 inline constexpr SavedTable custom_party_names = table(save16(10140), 6, 5);
@@ -962,7 +962,7 @@ inline constexpr SavedValue damage_tier = save_byte(163);
 /// achievement tier 0–3, reached when max_weapon_level is 11, 25 and 50
 inline constexpr SavedValue weapon_tier = save_byte(164);
 /// 1 = scripted moves of the view accelerate and slow down gently, except those of
-/// `kEventViewNumber` (field/actors/move_slots.h)
+/// `kEventViewId` (field/actors/move_slots.h)
 inline constexpr SavedValue eased_view_moves = save_byte(167);
 /// 1 = scripted moves of characters change their speed along a curve
 inline constexpr SavedValue eased_character_moves = save_byte(168);

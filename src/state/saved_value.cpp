@@ -5,24 +5,24 @@
 
 namespace seirinki {
 
-using Form = SavedValue::Type;
+using Type = SavedValue::Type;
 
 int get(const SavedGame& game, SavedValue variable) {
-    const auto& [form, index, second_index] = variable;
-    switch (form) {
-        case Form::i16:
+    const auto& [type, index, second_index] = variable;
+    switch (type) {
+        case Type::i16:
             return short_get(game.scr_hensu, index);
-        case Form::u16:
+        case Type::u16:
             return short_get(game.scr_hensu, index) & 0xFFFF;
-        case Form::i32:
+        case Type::i32:
             return sint_get2(game.scr_hensu, index, second_index);
-        case Form::bit16:
+        case Type::bit16:
             return sint_bit_get(game.scr_hensu, index, 1, second_index + 1);
-        case Form::i8:
+        case Type::i8:
             return static_cast<std::int8_t>(bdat_get(game.scr_flg, index, 1));
-        case Form::u8:
+        case Type::u8:
             return bdat_get(game.scr_flg, index, 1);
-        case Form::bit8:
+        case Type::bit8:
             return byte_bit_get(game.scr_flg, index, 1, second_index);
         default:
             return 0;
@@ -30,19 +30,19 @@ int get(const SavedGame& game, SavedValue variable) {
 }
 
 int get(const GameLib& app, SavedValue variable) {
-    const auto& [form, index, second_index] = variable;
-    switch (form) {
-        case Form::sys_i8:
+    const auto& [type, index, second_index] = variable;
+    switch (type) {
+        case Type::sys_i8:
             return static_cast<std::int8_t>(bdat_get(app.sys_save, index, 1));
-        case Form::sys_u8:
+        case Type::sys_u8:
             return bdat_get(app.sys_save, index, 1);
-        case Form::sys_i16:
+        case Type::sys_i16:
             return static_cast<std::int16_t>(bdat_get(app.sys_save, index, 2));
-        case Form::sys_u16:
+        case Type::sys_u16:
             return bdat_get(app.sys_save, index, 2);
-        case Form::sys_i32:
+        case Type::sys_i32:
             return bdat_get(app.sys_save, index, 4);
-        case Form::sys_bit:
+        case Type::sys_bit:
             return byte_bit_get(app.sys_save, index, 1, second_index);
         default:
             return get(static_cast<const SavedGame&>(app), variable);
@@ -50,31 +50,31 @@ int get(const GameLib& app, SavedValue variable) {
 }
 
 void set(GameLib& app, SavedValue variable, int value) {
-    const auto& [form, index, second_index] = variable;
-    switch (form) {
-        case Form::none:
+    const auto& [type, index, second_index] = variable;
+    switch (type) {
+        case Type::none:
             return short_set(app.scr_hensu, -1, value);  // logs the error and does nothing else
-        case Form::i16:
-        case Form::u16:
+        case Type::i16:
+        case Type::u16:
             return short_set(app.scr_hensu, index, value);
-        case Form::i32:
+        case Type::i32:
             return sint_set2(app.scr_hensu, index, second_index, value);
-        case Form::bit16:
+        case Type::bit16:
             return sint_bit_set(app.scr_hensu, index, 1, second_index + 1, value != 0);
-        case Form::i8:
-        case Form::u8:
+        case Type::i8:
+        case Type::u8:
             return bdat_set(app.scr_flg, index, value, 1);
-        case Form::bit8:
+        case Type::bit8:
             return byte_bit_set(app.scr_flg, index, 1, second_index, value != 0);
-        case Form::sys_i8:
-        case Form::sys_u8:
+        case Type::sys_i8:
+        case Type::sys_u8:
             return bdat_set(app.sys_save, index, value, 1);
-        case Form::sys_i16:
-        case Form::sys_u16:
+        case Type::sys_i16:
+        case Type::sys_u16:
             return bdat_set(app.sys_save, index, value, 2);
-        case Form::sys_i32:
+        case Type::sys_i32:
             return bdat_set(app.sys_save, index, value, 4);
-        case Form::sys_bit:
+        case Type::sys_bit:
             return byte_bit_set(app.sys_save, index, 1, second_index, value != 0);
     }
 }

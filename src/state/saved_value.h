@@ -78,8 +78,8 @@ void add(GameLib& app, WideSavedValue variable, std::int64_t value);
 
 namespace saved {
 
-constexpr SavedValue make(SavedValue::Type form, int at, int more = -1) {
-    return {form, static_cast<std::int16_t>(at), static_cast<std::int16_t>(more)};
+constexpr SavedValue make(SavedValue::Type type, int index, int second_index = -1) {
+    return {type, static_cast<std::int16_t>(index), static_cast<std::int16_t>(second_index)};
 }
 
 // Elements of `scr_hensu`, 16 bits each. Any index is allowed; reading outside the array returns 0.
@@ -103,8 +103,8 @@ constexpr SavedValue sys_u16(int at) { return make(SavedValue::Type::sys_u16, at
 constexpr SavedValue sys32(int at) { return make(SavedValue::Type::sys_i32, at); }
 
 /// Returns how many elements a value of this type takes up.
-constexpr int element_count(SavedValue::Type form) {
-    switch (form) {
+constexpr int element_count(SavedValue::Type type) {
+    switch (type) {
         case SavedValue::Type::none:
             return 0;
         case SavedValue::Type::i32:

@@ -28,7 +28,7 @@ struct ScreenTransition {
     int efe_fade_draw_next_bg = 0, efe_draw_flg = 0, efe_fade_draw_flg = 0, efe_draw_spd = 0;
     int efe_draw_next_bg = 0, efe_draw_key_wait = 0;
     Array<int16_t, 32> efe_draw_slide_x{};
-    int16_t map_effect_mode = 0, draw_req_alpha = 0;
+    int16_t encounter_transition_mode = 0, draw_req_alpha = 0;
     int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0,
         data_FlgHalfDrawAlphaWait = 0;
     int tint_fade_frames = 0, old_tint_colour = 0, old_tint_opacity = 0;

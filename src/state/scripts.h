@@ -45,9 +45,9 @@ struct ScriptInterpreter {
         int frames;  ///< remaining frames
     };
     std::vector<TextPause> page_pauses;
-    int story_picture = 0;  ///< image drawn behind the portraits
+    int story_image = 0;  ///< image drawn behind the portraits
     /// Opacity in percent, and its change per frame.
-    float story_picture_alpha = 0, story_picture_fade = 0;
+    float story_image_opacity = 0, story_image_opacity_step = 0;
     int8_t mes_quest_data_draw = 0;
     int mes_worp_flg = 0, msgSendWait = 0, msg_null_flg = 0;
     Array<ObjectRef, 20> tefe_lock_tbl{};
@@ -89,8 +89,9 @@ struct ScriptInterpreter {
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
     /// Whether a choice leaves the scene bright and shows its short answers beside the speaker.
-    bool is_bright_choice = false;
-    /// X position of the answers if `is_bright_choice`, chosen so that they cover few characters.
+    bool has_undimmed_choice = false;
+    /// X position of the answers if `has_undimmed_choice`, chosen so that they cover few
+    /// characters.
     int bright_choice_x = 0;
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
     std::vector<int>

@@ -28,56 +28,57 @@
 namespace seirinki {
 namespace {
 
-struct Pastimes : testing::Test {
+struct Activities : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
 
-    Pastimes() {
+    Activities() {
         set_seed(app, RandomStream::prize_draws, 7);
         set_seed(app, RandomStream::game, 7);
     }
     int stones() const { return kakin_dat_get(game.app); }
-    void own(int stones) { kakin_dat_set(app, stones, true); }
+    void set_stones(int stones) { kakin_dat_set(app, stones, true); }
 };
 
-TEST_F(Pastimes, DrawsAgreeWithThePrintedChances) {
+TEST_F(Activities, DrawsAgreeWithThePrintedChances) {
     constexpr int kDraws = 100'000;
-    std::map<int, int> drawn;
-    for (int i = 0; i < kDraws; ++i) ++drawn[get_gatya_item(app, 0)];
+    std::map<int, int> draw_counts;
+    for (int i = 0; i < kDraws; ++i) ++draw_counts[get_gatya_item(app, 0)];
     for (int row = 0; row < GDAT::gatya_box_table[0].size(); ++row)
-        EXPECT_NEAR(100.0 * drawn[row] / kDraws, GetGatyaPercent(app, 0, row), 0.25) << row;
+        EXPECT_NEAR(100.0 * draw_counts[row] / kDraws, GetGatyaPercent(app, 0, row), 0.25) << row;
 }
 
-TEST_F(Pastimes, SpinsAgreeWithThePrintedChances) {
+TEST_F(Activities, SpinsAgreeWithThePrintedChances) {
     constexpr int kSpins = 100'000;
-    std::array<int, 8> won{};
-    for (int i = 0; i < kSpins; ++i) ++won[random_roulette_prize(app)];
+    std::array<int, 8> win_counts{};
+    for (int i = 0; i < kSpins; ++i) ++win_counts[random_roulette_prize(app)];
     for (int prize = 0; prize < 8; ++prize) {
-        EXPECT_NEAR(100.0 * won[prize] / kSpins, GDAT::rlt_item_tbl[prize], 0.6);
+        EXPECT_NEAR(100.0 * win_counts[prize] / kSpins, GDAT::rlt_item_tbl[prize], 0.6);
         EXPECT_EQ(GetRouletteCursor(stop_angle(wheel_position(prize))), wheel_position(prize));
     }
 }
 
-TEST_F(Pastimes, TheBoxHoldsEveryPrizeOnceForEachCopyAndIsFilledAgain) {
-    std::map<int, int> drawn;
+TEST_F(Activities, GachaBoxHoldsAllCopiesAndIsRefilledWhenEmpty) {
+    std::map<int, int> draw_counts;
     for (int i = 0; i < 111; ++i) {
         const int row = get_gatya_item(app, 0);
-        ++drawn[row];
+        ++draw_counts[row];
         add(app, saved::drawn_prize_counts[GDAT::gatya_box_table[0][row].slot], 1);
     }
-    for (const auto& [row, times] : drawn) EXPECT_EQ(times, GDAT::gatya_box_table[0][row].copies);
+    for (const auto& [row, times] : draw_counts)
+        EXPECT_EQ(times, GDAT::gatya_box_table[0][row].copies);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 0);
-    own(100);
+    set_stones(100);
     EXPECT_EQ(gacha_question(app, gacha_price(app, false)).detail,
               "(残り個数が0個のためリセットしてから錬成を行います)");
     EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, false)).size(), 1u);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 110);
 }
 
-TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
+TEST_F(Activities, GachaUsesTicketsBeforeStonesAndRefusesAFullBag) {
     EXPECT_EQ(gacha_refusal(app, gacha_price(app, true))->text,
               "星晶石が足りないため、装備錬成できません。");
-    own(2000);
+    set_stones(2000);
     AddTicket(app, 9);
     EXPECT_EQ(gacha_price(app, true).amount, 1000);
     AddTicket(app, 1);
@@ -93,7 +94,7 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
     EXPECT_EQ(refusal->text, "武器が所持上限に近いので、錬成を行えません。");
 }
 
-TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
+TEST_F(Activities, DuplicateGearIsMergedOnlyOnTheFirstLoad) {
     constexpr int kSword = 84, kSlot = 23;
     set(app, saved::duplicate_gear_merged, 0);  // as in saves of older versions
     for (int i = 0; i < 3; ++i) add_new_gear(app, GearKind::weapon, kSword, std::array{10});
@@ -107,8 +108,8 @@ TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
         << "equal weapons should be merged only once in each save";
 }
 
-TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
-    own(1000);
+TEST_F(Activities, PurchasesFailWhenSavingFails) {
+    set_stones(1000);
     const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
@@ -120,13 +121,13 @@ TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
     game.sys.mem_path = folder;
 }
 
-TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
-    for (int round = 0; round < rounds_of_kills(12); ++round) {
-        own(5000);
+TEST_F(Activities, KilledGachaDrawIsPaidAndGivenOrNeither) {
+    for (int round = 0; round < kill_round_count(12); ++round) {
+        set_stones(5000);
         store_system_record(app);
         ResetGatyaBox(app, 0);
         ASSERT_TRUE(refill_gacha_box(app));
-        play_until_killed(round, [&] {
+        run_and_kill(round, [&] {
             while (!SetGatyaReslut(app, {1, 100, false}).empty() && stones() > 0) continue;
         });
 
@@ -139,8 +140,8 @@ TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
     }
 }
 
-TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
-    own(650);
+TEST_F(Activities, BoostsAreBoughtByLevelAndCanBeSwitchedOff) {
+    set_stones(650);
     EXPECT_EQ(GetOpenMax(app, 0), 2);
     EXPECT_FALSE(SetHimituOpen(app, 0, 3));
     EXPECT_TRUE(SetHimituOpen(app, 0, 2));
@@ -153,7 +154,7 @@ TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
     EXPECT_EQ(GetHimituButtonText(app, 0), "+20%");
 }
 
-TEST_F(Pastimes, ADamagedRecordHasBoostsUpToTheLastStep) {
+TEST_F(Activities, DamagedRecordNeverExceedsTheMaximumBoostLevel) {
     for (const SavedList& steps : {saved::boost_levels, saved::boost_strengths})
         for (int i = 0; i < steps.count; ++i) set(app, steps[i], 100);
     EXPECT_EQ(GetHimituLv(app, 0), GetHimituLvMax(0));
@@ -162,9 +163,9 @@ TEST_F(Pastimes, ADamagedRecordHasBoostsUpToTheLastStep) {
     EXPECT_EQ(GetHimituButtonText(app, 0), "OFF");
 }
 
-TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
+TEST_F(Activities, LoadingASaveRestoresPurchasesMissingFromTheSharedRecord) {
     secret_room_init(app);
-    own(650 + kPremiumPassPrice);
+    set_stones(650 + kPremiumPassPrice);
     ASSERT_TRUE(SetHimituOpen(app, 0, 2));
     ASSERT_TRUE(PremiumPassUnLock(app));
     SetHimituNum(app, 0);
@@ -179,7 +180,7 @@ TEST_F(Pastimes, ASavedGameGivesBackWhatTheSharedRecordHasLost) {
     EXPECT_TRUE(IsPremiumPassOn(app));
 }
 
-TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
+TEST_F(Activities, RouletteCardsComeOncePerDayDespiteClockChanges) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     const auto cards_on = [&](int day) {
         const int before = GetRouletCount(app);
@@ -209,7 +210,7 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
             << "the player should also get roulette cards in 2059 and 2100; day " << day;
 }
 
-TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
+TEST_F(Activities, NewDayBeginsAtMidnightInJapan) {
     constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute;
     constexpr std::int64_t kMidnight = 20'000 * 24 * kHour - 9 * kHour;
     const auto cards_at = [&](std::int64_t time) {
@@ -224,7 +225,7 @@ TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
         << "the new day should begin at midnight in Japan, not at midnight UTC";
 }
 
-TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
+TEST_F(Activities, ArenaTrialsUnlockInOrder) {
     EXPECT_EQ(GetArenaSelectMax(app), 1);
     for (int level = 0; level < 8; ++level) set(app, saved::arena_ranks_cleared[level], 1);
     EXPECT_EQ(GetArenaSelectMax(app), 6)
@@ -235,7 +236,7 @@ TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
     EXPECT_EQ(GetArenaLvCap(8), -1);
 }
 
-TEST_F(Pastimes, AStatueShowsAllLevelsFromItsFirstVisitOn) {
+TEST_F(Activities, EncounterRatesStayUnlockedAfterVisitingAStatue) {
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
     EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a statue should only unlock all rates of monster "
                                             "encounters if its `feature_kind` is 12";

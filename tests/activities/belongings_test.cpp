@@ -45,143 +45,148 @@ namespace seirinki {
 namespace {
 
 constexpr GearKind kKinds[] = {GearKind::weapon, GearKind::armour};
-bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
+bool is_gear_item(int item) { return IsWeapon(item) || IsArmor(item); }
 
 /// Items that all saves share. They are stored in separate records.
-constexpr int kShared[] = {item_id::star_stones, item_id::draw_ticket, item_id::roulette_card};
+constexpr int kSharedItems[] = {item_id::star_stones, item_id::draw_ticket, item_id::roulette_card};
 
 /// The number of items by item and level. Money counts as an item whose number is the amount.
-using Things = std::map<std::pair<int, int>, int>;
+using ItemCounts = std::map<std::pair<int, int>, int>;
 
-Things owned_in(const GameLib& app) {
-    Things things{{{item_id::gold, 0}, get(app, saved::gold)},
-                  {{item_id::energy_element, 0}, get(app, saved::guild_points)},
-                  {{item_id::star_stones, 0}, kakin_dat_get(app)},
-                  {{item_id::draw_ticket, 0}, get(app, saved::prize_draw_tickets)},
-                  {{item_id::roulette_card, 0}, get(app, saved::roulette_plays)}};
+ItemCounts count_owned_items(const GameLib& app) {
+    ItemCounts counts{{{item_id::gold, 0}, get(app, saved::gold)},
+                      {{item_id::energy_element, 0}, get(app, saved::guild_points)},
+                      {{item_id::star_stones, 0}, kakin_dat_get(app)},
+                      {{item_id::draw_ticket, 0}, get(app, saved::prize_draw_tickets)},
+                      {{item_id::roulette_card, 0}, get(app, saved::roulette_plays)}};
     for (int item = 0; item < item_count(); ++item)
-        if (!is_piece(item)) things.try_emplace({item, 0}, item_get(app, item));
-    for (int who = 0; who < kCharacters; ++who)
-        for (const int worn : {GetCharaAce(app, who), GetCharaAce2(app, who)}) ++things[{worn, 0}];
-    things.erase({-1, 0});
+        if (!is_gear_item(item)) counts.try_emplace({item, 0}, item_get(app, item));
+    for (int character = 0; character < kCharacters; ++character)
+        for (const int accessory : {GetCharaAce(app, character), GetCharaAce2(app, character)})
+            ++counts[{accessory, 0}];
+    counts.erase({-1, 0});
     for (const GearKind gear : kKinds) {
-        for (int at = 0; at < kFirstEquippedPosition + kCharacters; ++at) {
-            const bool on_sale = at >= kBagSlots && at < kFirstEquippedPosition;
-            const int item = gear_piece_at(app, gear, at).item;
-            if (item >= 0 && !on_sale) ++things[{item, gear_level(app, gear, at)}];
+        for (int index = 0; index < kFirstEquippedPosition + kCharacters; ++index) {
+            const bool on_sale = index >= kBagSlots && index < kFirstEquippedPosition;
+            const int item = gear_piece_at(app, gear, index).item;
+            if (item >= 0 && !on_sale) ++counts[{item, gear_level(app, gear, index)}];
         }
     }
-    return things;
+    return counts;
 }
 
-class Player {
+class SimulatedPlayer {
   public:
-    Player() {
+    SimulatedPlayer() {
         game_->sys.mem_path = folder_.path().string() + "/";
-        game_->begin(kCharacters);
+        game_->start_game(kCharacters);
     }
 
-    struct Deed {
+    struct Action {
         const char* name;
-        void (Player::*what)();
+        void (SimulatedPlayer::*run)();
     };
     /// Actions that are listed twice are chosen more often.
-    static const std::vector<Deed>& deeds() {
-        static const std::vector<Deed> all{{"fills the bag", &Player::fills_bag},
-                                           {"fills the bag", &Player::fills_bag},
-                                           {"finds gear", &Player::finds_gear},
-                                           {"earns", &Player::earns},
-                                           {"wins", &Player::wins},
-                                           {"trades", &Player::trades},
-                                           {"trades", &Player::trades},
-                                           {"forges", &Player::forges},
-                                           {"draws", &Player::draws},
-                                           {"spins", &Player::spins},
-                                           {"does missions", &Player::does_missions},
-                                           {"walks the pass", &Player::walks_the_pass},
-                                           {"does a quest", &Player::does_a_quest},
-                                           {"dresses", &Player::dresses},
-                                           {"dresses best", &Player::dresses_best},
-                                           {"changes outfits", &Player::changes_outfits},
-                                           {"fills the pot", &Player::fills_the_pot},
-                                           {"uses things", &Player::uses_things},
-                                           {"parts", &Player::parts},
-                                           {"meets again", &Player::meets_again},
-                                           {"saves", &Player::saves},
-                                           {"loads", &Player::loads_any},
-                                           {"starts again", &Player::starts_again}};
+    static const std::vector<Action>& actions() {
+        static const std::vector<Action> all{
+            {"fills the bag", &SimulatedPlayer::fill_bag},
+            {"fills the bag", &SimulatedPlayer::fill_bag},
+            {"finds gear", &SimulatedPlayer::find_gear},
+            {"earns", &SimulatedPlayer::earn_money},
+            {"wins", &SimulatedPlayer::win_items},
+            {"trades", &SimulatedPlayer::trade_items},
+            {"trades", &SimulatedPlayer::trade_items},
+            {"forges", &SimulatedPlayer::enhance_gear},
+            {"draws", &SimulatedPlayer::draw_gacha},
+            {"spins", &SimulatedPlayer::spin_roulette},
+            {"does missions", &SimulatedPlayer::complete_missions},
+            {"walks the pass", &SimulatedPlayer::collect_pass_rewards},
+            {"does a quest", &SimulatedPlayer::complete_quest},
+            {"dresses", &SimulatedPlayer::change_accessories},
+            {"dresses best", &SimulatedPlayer::equip_best_gear},
+            {"changes outfits", &SimulatedPlayer::change_outfit},
+            {"fills the pot", &SimulatedPlayer::fill_energy_pot},
+            {"uses things", &SimulatedPlayer::use_item},
+            {"parts", &SimulatedPlayer::remove_member},
+            {"meets again", &SimulatedPlayer::rejoin_member},
+            {"saves", &SimulatedPlayer::save_game},
+            {"loads", &SimulatedPlayer::load_any_slot},
+            {"starts again", &SimulatedPlayer::restart_game}};
         return all;
     }
 
     /// Performs an action. Returns the items of which the player then has too many or too few, or
     /// an empty string if everything is correct.
-    std::string does(const Deed& deed, unsigned luck) {
-        luck_.seed(luck);
-        expected_ = owned_in(app());
-        (this->*deed.what)();
-        Things now = owned_in(app());
+    std::string perform(const Action& action, unsigned seed) {
+        random_.seed(seed);
+        expected_ = count_owned_items(app());
+        (this->*action.run)();
+        ItemCounts actual = count_owned_items(app());
         std::ostringstream wrong;
-        for (const auto& [thing, count] : now) {
+        for (const auto& [thing, count] : actual) {
             const auto& [item, level] = thing;
             if (count != expected_[thing])
                 wrong << GetItemName(item) << "+" << level << ": " << count << " instead of "
                       << expected_[thing] << "; ";
-            const bool counted = item < item_id::energy_element && !is_piece(item);
+            const bool counted = item < item_id::energy_element && !is_gear_item(item);
             if (count < 0 || (counted && count > kMaxItemCount))
                 wrong << count << " " << GetItemName(item) << "; ";
         }
         for (const auto& [thing, count] : expected_)
-            if (count != 0 && !now.contains(thing))
+            if (count != 0 && !actual.contains(thing))
                 wrong << GetItemName(thing.first) << " is missing; ";
         return wrong.str();
     }
 
   private:
     GameLib& app() { return game_->app; }
-    int below(std::size_t end) { return static_cast<int>(luck_() % std::max<std::size_t>(1, end)); }
+    int below(std::size_t end) {
+        return static_cast<int>(random_() % std::max<std::size_t>(1, end));
+    }
     const auto& any_of(const auto& all) { return all[static_cast<std::size_t>(below(all.size()))]; }
 
-    void gets(int item, int count, int level = 0) {
+    void expect_item(int item, int count, int level = 0) {
         if (item == item_id::arena_coin) item = item_id::energy_element;
-        int& held = expected_[{item, is_piece(item) ? level : 0}];
-        held += count;
-        if (item == item_id::gold) held = std::min(held, kMaxGold);
+        int& expected_count = expected_[{item, is_gear_item(item) ? level : 0}];
+        expected_count += count;
+        if (item == item_id::gold) expected_count = std::min(expected_count, kMaxGold);
     }
     /// Expects the player to receive the items in the list that the game shows.
-    void gets_what_is_told(int level = 0) {
+    void expect_announced_items(int level = 0) {
         for (int i = 0; i < app().get_item_cnt; ++i)
-            gets(app().getItem[i], app().getItemCount[i], level);
+            expect_item(app().getItem[i], app().getItemCount[i], level);
     }
-    void is_stored() { saved_[kAutoSlot] = expected_; }
+    void expect_autosave() { saved_[kAutoSlot] = expected_; }
 
-    void fills_bag() {
+    void fill_bag() {
         for (int item = 0; item < kFirstKeyItem; ++item)
-            if (!is_piece(item)) AddItem(app(), item, 97 + below(9));
-        expected_ = owned_in(app());
+            if (!is_gear_item(item)) AddItem(app(), item, 97 + below(9));
+        expected_ = count_owned_items(app());
     }
-    void finds_gear() {
+    void find_gear() {
         for (const GearKind gear : kKinds) {
             const int item = first_item_of(gear) + below(59), level = below(100);
             for (int i = below(40); i >= 0; --i)
-                if (add_new_gear(app(), gear, item, std::array{level}) >= 0) gets(item, 1, level);
+                if (add_new_gear(app(), gear, item, std::array{level}) >= 0)
+                    expect_item(item, 1, level);
         }
     }
-    void earns() {
+    void earn_money() {
         hen_gold_add(app(), below(kMaxGold));
         add_energy_elements(app(), below(kMaxEnergyElements));
         kakin_dat_add(app(), below(9'000), true);
         AddTicket(app(), below(20));
         RouletteCntAdd(app(), below(5));
         store_system_record(app());
-        expected_ = owned_in(app());
+        expected_ = count_owned_items(app());
     }
-    void wins() {
+    void win_items() {
         app().get_item_cnt = 0;
         const int item = kFirstAccessory + below(kFirstKeyItem - kFirstAccessory);
         for (int i = below(3); i >= 0; --i) add_won_item(app(), item);
-        gets_what_is_told();
+        expect_announced_items();
     }
-    void trades() {
+    void trade_items() {
         constexpr std::array kTrades{Trade::buy, Trade::sell, Trade::exchange, Trade::exchange,
                                      Trade::sell_accessories};
         set(app(), saved::save16(1 + below(11)), below(120));  // at a random point of the story
@@ -195,14 +200,14 @@ class Player {
             for (int i = below(9); i >= 0; --i)
                 SetShopBuyNum(app(), any_of(shop_rows(app(), group)), 1 + below(9));
             for (const HaveItem& row : shop_rows(app(), group)) {
-                gets(row.ItemId, sign * row.BuyCount, row.Level);
-                gets(money, -sign * row.BuyCount * row.Price);
+                expect_item(row.ItemId, sign * row.BuyCount, row.Level);
+                expect_item(money, -sign * row.BuyCount * row.Price);
             }
         }
         trade_basket(app());
     }
-    /// Forges any pieces, also worn ones and those of other outfits.
-    void forges() {
+    /// Enhances any gear, also equipped pieces and those of other outfits.
+    void enhance_gear() {
         const GearKind gear = kKinds[below(2)];
         const HaveItems all =
             gear == GearKind::weapon ? GetCustomWepList(app(), below(5)) : GetCustomArmList(app());
@@ -212,97 +217,98 @@ class Player {
             is_favourite(app(), gear, material.SoubiIndex))
             return;
         const Synthesis synthesis{gear, base.SoubiIndex, {material.SoubiIndex}};
-        for (const HaveItem& piece : {base, material}) gets(piece.ItemId, -1, piece.Level);
-        gets(base.ItemId, 1, base.Level + expected_growth(app(), synthesis).levels);
+        for (const HaveItem& piece : {base, material}) expect_item(piece.ItemId, -1, piece.Level);
+        expect_item(base.ItemId, 1, base.Level + expected_growth(app(), synthesis).levels);
         CustomAction(app(), synthesis);
     }
-    void draws() {
+    void draw_gacha() {
         const GachaPrice price = gacha_price(app(), below(2));
         if (gacha_refusal(app(), price)) return;
-        gets(price.uses_tickets ? item_id::draw_ticket : item_id::star_stones, -price.amount);
+        expect_item(price.uses_tickets ? item_id::draw_ticket : item_id::star_stones,
+                    -price.amount);
         for (const int row : SetGatyaReslut(app(), price)) {
             const BoxPrize prize = GDAT::gatya_box_table[0][row];
-            gets(prize.item, 1, prize.strength);
+            expect_item(prize.item, 1, prize.strength);
         }
-        is_stored();
+        expect_autosave();
     }
-    void spins() {
+    void spin_roulette() {
         if (GetRouletCount(app()) < 1) return;
-        gets(item_id::roulette_card, -1);
+        expect_item(item_id::roulette_card, -1);
         const RouletteResult spin = SetRouletteItem(app());
         const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
-        if (spin.was_given) gets(prize.item, prize.count);
-        is_stored();
+        if (spin.was_given) expect_item(prize.item, prize.count);
+        expect_autosave();
     }
-    void does_missions() {
+    void complete_missions() {
         for (int i = 0; i < 5; ++i) PanelMissionCounterAdd(app(), below(40), 1 + below(40));
         const std::vector<int> waiting = missions_with_reward(app());
         if (MissionHousyuuSet(app(), waiting) != RewardResult::received) return;
-        gets_what_is_told(20);
+        expect_announced_items(20);
         const auto pays_stones = [](int mission) { return mission % kMissionsPerTab == 9; };
-        if (std::ranges::any_of(waiting, pays_stones)) is_stored();
+        if (std::ranges::any_of(waiting, pays_stones)) expect_autosave();
     }
-    void walks_the_pass() {
+    void collect_pass_rewards() {
         BtlPassCounterAdd(app(), below(3'000));
         if (BtlPassHousyuuSet(app()) != RewardResult::received) return;
-        gets_what_is_told();
-        is_stored();
+        expect_announced_items();
+        expect_autosave();
     }
-    void does_a_quest() {
+    void complete_quest() {
         const int row = below(kSubQuests);
         set(app(), saved::quest_states[Quest::id_of(row)], quest_state::cleared);
-        if (Quest::GetSubReward(app(), row) == RewardResult::received) gets_what_is_told();
+        if (Quest::GetSubReward(app(), row) == RewardResult::received) expect_announced_items();
     }
-    void dresses() {
+    void change_accessories() {
         for (int slot = 0; slot < kCharacters; ++slot) {
-            const int who = GetCharaID(app(), slot), ornament = below(2);
-            const HaveItems all = GetEquipAceList(app(), who, ornament);
-            if (who >= 0 && !all.empty())
-                item_soubi_sub(app(), 2 + ornament, packed_gear(any_of(all).ItemId), who);
+            const int character = GetCharaID(app(), slot), ornament = below(2);
+            const HaveItems all = GetEquipAceList(app(), character, ornament);
+            if (character >= 0 && !all.empty())
+                item_soubi_sub(app(), 2 + ornament, packed_gear(any_of(all).ItemId), character);
         }
     }
-    void dresses_best() {
-        if (const int who = GetCharaID(app(), below(kCharacters)); who >= 0)
-            saikyou_soubi_set(app(), std::array{who});
+    void equip_best_gear() {
+        if (const int character = GetCharaID(app(), below(kCharacters)); character >= 0)
+            saikyou_soubi_set(app(), std::array{character});
     }
-    void changes_outfits() {
-        const int who = GetCharaID(app(), below(kCharacters));
-        if (who >= 0) equip_next_outfit(app(), who);
+    void change_outfit() {
+        const int character = GetCharaID(app(), below(kCharacters));
+        if (character >= 0) equip_next_outfit(app(), character);
     }
-    void fills_the_pot() {
+    void fill_energy_pot() {
         SetEnaziTuboItemList(app());
         const auto& goods = app().sys->wk;
         for (int i = below(9); i >= 0 && goods.get_item_list_cnt; --i)
             SetItemSellNum(app(), below(goods.get_item_list_cnt), 1 + below(9));
         if (pot_state(app()) != PotState::ready) return;
         for (int row = 0; row < goods.get_item_list_cnt; ++row)
-            gets(goods.get_item_list[row], -GetItemSellNum(app(), row),
-                 goods.get_item_list_add[row]);
-        gets(item_id::energy_element, ItemComposterProc(app()));
+            expect_item(goods.get_item_list[row], -GetItemSellNum(app(), row),
+                        goods.get_item_list_add[row]);
+        expect_item(item_id::energy_element, ItemComposterProc(app()));
     }
-    void uses_things() {
-        const int item = below(kFirstWeapon), held = item_get(app(), item);
+    void use_item() {
+        const int item = below(kFirstWeapon), owned = item_get(app(), item);
         set(app(), saved::hp[GetCharaID(app(), 0)], 1);
         itemUse(app(), 0, item, 1);
-        EXPECT_GE(held, item_get(app(), item));
-        gets(item, item_get(app(), item) - held);
+        EXPECT_GE(owned, item_get(app(), item));
+        expect_item(item, item_get(app(), item) - owned);
     }
-    void parts() {
+    void remove_member() {
         if (player_num_get(app()) > 1) leave_party(app(), GetCharaID(app(), below(kCharacters)));
     }
-    void meets_again() { join_party(app(), below(kCharacters)); }
-    void saves() {
-        const int slot = below(kSlots);
+    void rejoin_member() { join_party(app(), below(kCharacters)); }
+    void save_game() {
+        const int slot = below(kSaveSlots);
         save_manually(app(), slot);
         saved_[slot] = saved_[kAutoSlot] = expected_;
     }
-    void loads(int slot) {
+    void load_slot(int slot) {
         if (game_load(app(), slot) != SlotState::saved) return;
-        Things before = std::exchange(expected_, saved_[slot]);
-        for (const int item : kShared) expected_[{item, 0}] = before[{item, 0}];
+        ItemCounts before = std::exchange(expected_, saved_[slot]);
+        for (const int item : kSharedItems) expected_[{item, 0}] = before[{item, 0}];
     }
-    void loads_any() { loads(below(kSlots)); }
-    void starts_again() {
+    void load_any_slot() { load_slot(below(kSaveSlots)); }
+    void restart_game() {
         if (!saved_.contains(kAutoSlot)) return;
         auto next = std::make_unique<TestGame>();
         next->sys.mem_path = game_->sys.mem_path;
@@ -310,26 +316,26 @@ class Player {
         _initRecordStore(app());
         getRecord(app(), record::system, app().sys_save);
         kakin_dat_read(app());
-        loads(kAutoSlot);
+        load_slot(kAutoSlot);
     }
 
     TemporaryFolder folder_;
     std::unique_ptr<TestGame> game_ = std::make_unique<TestGame>();
-    std::mt19937 luck_;
-    Things expected_;
-    std::map<int, Things> saved_;
+    std::mt19937 random_;
+    ItemCounts expected_;
+    std::map<int, ItemCounts> saved_;
 };
 
 struct Step {
-    const Player::Deed* deed;
-    unsigned luck;
+    const SimulatedPlayer::Action* action;
+    unsigned seed;
 };
 
 /// Runs the steps and returns the first error. `steps` is truncated after the step that caused it.
-std::string play(std::vector<Step>& steps) {
-    Player player;
+std::string run_steps(std::vector<Step>& steps) {
+    SimulatedPlayer player;
     for (std::size_t i = 0; i < steps.size(); ++i) {
-        std::string wrong = player.does(*steps[i].deed, steps[i].luck);
+        std::string wrong = player.perform(*steps[i].action, steps[i].seed);
         if (wrong.empty()) continue;
         steps.resize(i + 1);
         return wrong;
@@ -337,18 +343,18 @@ std::string play(std::vector<Step>& steps) {
     return {};
 }
 
-int setting(const char* name, int otherwise) {
+int environment_number(const char* name, int default_value) {
     const char* value = std::getenv(name);
-    return value ? std::atoi(value) : otherwise;
+    return value ? std::atoi(value) : default_value;
 }
 
-TEST(Belongings, AreWhatWasAskedAndTold) {
-    std::mt19937 random(static_cast<unsigned>(setting("SEED", 1)));
-    std::vector<Step> steps(static_cast<std::size_t>(setting("DEEDS", 600)));
+TEST(Belongings, ItemsChangeOnlyAsAnnounced) {
+    std::mt19937 random(static_cast<unsigned>(environment_number("SEED", 1)));
+    std::vector<Step> steps(static_cast<std::size_t>(environment_number("DEEDS", 600)));
     for (Step& step : steps)
-        step = {&Player::deeds().at(random() % Player::deeds().size()),
+        step = {&SimulatedPlayer::actions().at(random() % SimulatedPlayer::actions().size()),
                 static_cast<unsigned>(random())};
-    std::string wrong = play(steps);
+    std::string wrong = run_steps(steps);
     if (wrong.empty()) return;
     // Remove the steps that aren't needed to reproduce the error: first half of them at once, in
     // the end one at a time.
@@ -357,7 +363,7 @@ TEST(Belongings, AreWhatWasAskedAndTold) {
             const auto first = steps.begin() + static_cast<std::ptrdiff_t>(at);
             std::vector<Step> fewer(steps.begin(), first);
             fewer.insert(fewer.end(), first + static_cast<std::ptrdiff_t>(part), steps.end());
-            const std::string same = play(fewer);
+            const std::string same = run_steps(fewer);
             if (same.empty()) {
                 at += part;
                 continue;
@@ -366,7 +372,7 @@ TEST(Belongings, AreWhatWasAskedAndTold) {
             wrong = same;
         }
     }
-    for (const Step& step : steps) wrong += std::string("\n") + step.deed->name;
+    for (const Step& step : steps) wrong += std::string("\n") + step.action->name;
     FAIL() << "the party's items differ from what the game has announced: " << wrong;
 }
 

@@ -13,9 +13,9 @@
 namespace seirinki {
 namespace {
 
-struct Pot : testing::Test {
+struct EnergyPot : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
 
     int rows() const { return game.app.sys->wk.get_item_list_cnt; }
     int item(int row) const { return game.app.sys->wk.get_item_list[row]; }
@@ -26,7 +26,7 @@ struct Pot : testing::Test {
     }
     /// Returns the value of the pot, of the party's energy elements and of all items that the party
     /// could put into the pot, in points.
-    int wealth() {
+    int total_points() {
         SetEnaziTuboItemList(app);
         int points = GetEnaziTuboPoint(app) + get(app, saved::guild_points) * kPointsPerElement;
         for (int row = 0; row < rows(); ++row) {
@@ -36,36 +36,37 @@ struct Pot : testing::Test {
     }
 };
 
-TEST_F(Pot, NothingIsDoubledOrLost) {
+TEST_F(EnergyPot, NothingIsDoubledOrLost) {
     unsigned seed = 5;
-    const auto draw = [&](int end) {
+    const auto random_below = [&](int end) {
         seed = seed * 1664525u + 1013904223u;
         return static_cast<int>((seed >> 8) % static_cast<unsigned>(end));
     };
     for (int turn = 0; turn < 500; ++turn) {
-        AddItem(app, draw(kFirstWeapon), 1 + draw(9));
-        AddItem(app, kFirstAccessory + draw(20), 1);
-        add_new_gear(app, GearKind::weapon, kFirstWeapon + draw(10));
+        AddItem(app, random_below(kFirstWeapon), 1 + random_below(9));
+        AddItem(app, kFirstAccessory + random_below(20), 1);
+        add_new_gear(app, GearKind::weapon, kFirstWeapon + random_below(10));
         const int locked =
-            add_new_gear(app, GearKind::armour, first_item_of(GearKind::armour) + draw(10));
-        if (locked >= 0 && draw(9) == 0) {
+            add_new_gear(app, GearKind::armour, first_item_of(GearKind::armour) + random_below(10));
+        if (locked >= 0 && random_below(9) == 0) {
             set_gear_param(app, GearKind::armour,
-                           gear_piece_at(app, GearKind::armour, locked).record, gear_field::lock,
-                           1);
+                           gear_piece_at(app, GearKind::armour, locked).data_id,
+                           gear_field::favourite_mark, 1);
         }
-        const int before = wealth(), worn = equipped_position(app, GearKind::weapon, 0);
-        for (int i = 0; i < 5 && rows() > 0; ++i) SetItemSellNum(app, draw(rows()), draw(120));
+        const int before = total_points(), equipped = equipped_position(app, GearKind::weapon, 0);
+        for (int i = 0; i < 5 && rows() > 0; ++i)
+            SetItemSellNum(app, random_below(rows()), random_below(120));
         const bool ready = pot_state(app) == PotState::ready;
-        const int elements = get(app, saved::guild_points), made = ItemComposterProc(app);
-        ASSERT_EQ(get(app, saved::guild_points), elements + made);
-        ASSERT_EQ(wealth(), before) << turn << (ready ? " filled" : " refused");
+        const int elements = get(app, saved::guild_points), produced = ItemComposterProc(app);
+        ASSERT_EQ(get(app, saved::guild_points), elements + produced);
+        ASSERT_EQ(total_points(), before) << turn << (ready ? " filled" : " refused");
         ASSERT_LT(GetEnaziTuboPoint(app), kPointsPerElement);
         ASSERT_LE(get(app, saved::guild_points), 9999);
-        ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), worn);
+        ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), equipped);
     }
 }
 
-TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
+TEST_F(EnergyPot, CheckboxesReserveItemsAndExcludeEachOther) {
     constexpr int kPotion = 0, kMany = 3;
     item_set(app, kPotion, 5);
     item_set(app, kMany, 12);
@@ -100,7 +101,7 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
         << "if no checkbox has changed, the whole stock should be selected again";
 }
 
-TEST_F(Pot, AFullPurseOfElementsRefuses) {
+TEST_F(EnergyPot, ItemsAreRefusedWhenEnergyElementsAreFull) {
     constexpr int kDear = 23;  // 600 points
     item_set(app, kDear, 1);
     set(app, saved::guild_points, 9998);

@@ -9,9 +9,9 @@
 using namespace seirinki;
 
 // The shop for star stones and the roulette are only offered once the story has shown them.
-TEST(Offers, OpenOneAfterTheOther) {
+TEST(FeatureUnlocks, FollowTheStory) {
     TestGame game;
-    GameLib& app = game.begin(1).app;
+    GameLib& app = game.start_game(1).app;
     const auto clear_until = [&](int quest) {
         for (int i = 0; i <= quest; ++i) set(app, saved::quest_states[i], 2);
     };

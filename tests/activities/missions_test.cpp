@@ -31,74 +31,76 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kWholeTab = 9, kHunt = 29;  ///< number of a mission; row of a hunt in the quest book
+constexpr int kWholeTabMission = 9,
+              kHuntRow = 29;  ///< number of a mission; row of a hunt in the quest book
 
 struct Missions : testing::Test {
     TemporaryFolder folder;
     TestGame game;
-    GameLib& app = game.begin(2).app;
+    GameLib& app = game.start_game(2).app;
 
     Missions() { game.sys.mem_path = folder.path().string() + "/"; }
-    bool news() {
+    bool has_notice() {
         using namespace XdGUI::Bridge::Menu;
         return IsNewNotice(app, Entry::missions);
     }
 };
 
-TEST_F(Missions, WeaponsAndArmourComeForged) {
+TEST_F(Missions, RewardGearIsAlreadyEnhanced) {
     const auto& all = GDAT::panelMissionData;
     const auto armour =
         std::ranges::find_if(all, [](const PanelMission& one) { return IsArmor(one.item); });
     ASSERT_NE(armour, all.end());
     const int mission = static_cast<int>(armour - all.begin());
-    const int held = get_have_gear_num(app, GearKind::armour);
+    const int owned = get_have_gear_num(app, GearKind::armour);
     PanelMissionCounterAdd(app, mission, armour->goal);
     EXPECT_EQ(MissionHousyuuSet(app, {mission}), RewardResult::received);
-    ASSERT_EQ(get_have_gear_num(app, GearKind::armour), held + armour->count);
+    ASSERT_EQ(get_have_gear_num(app, GearKind::armour), owned + armour->count);
     EXPECT_EQ(gear_level(app, GearKind::armour, app.getAmrSetIdx[0]), 20);
 }
 
-TEST_F(Missions, GearOfThePassComesForged) {
+TEST_F(Missions, BattlePassGearIsAlreadyEnhanced) {
     static constexpr List<PassLevel> kPaysGear{"btlPassData", {{100, kFirstWeapon + 20, 1, 0, 0}}};
-    const OtherTable pass(GDAT::btlPassData, kPaysGear);
+    const TableOverride pass(GDAT::btlPassData, kPaysGear);
     set(app, saved::battle_pass_points, 100);
     EXPECT_EQ(BtlPassHousyuuSet(app, 0, PassTier::free), RewardResult::received);
     EXPECT_EQ(gear_level(app, GearKind::weapon, app.getWepSetIdx[0]), 20);
 }
 
-TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
+TEST_F(Missions, ProgressRewardAndNoticeStayInSync) {
     const PanelMission shopping = GDAT::panelMissionData[mission::shopping];
-    EXPECT_FALSE(news());
+    EXPECT_FALSE(has_notice());
     PanelMissionCounterAdd(app, mission::shopping, 1);
-    EXPECT_TRUE(news());
+    EXPECT_TRUE(has_notice());
     EXPECT_EQ(TrophyListInit(app, 0).front(), mission::shopping);
     item_set(app, shopping.item, 99);
     EXPECT_EQ(MissionHousyuuSet(app, {mission::shopping}), RewardResult::no_room);
-    EXPECT_TRUE(news());
+    EXPECT_TRUE(has_notice());
     item_set(app, shopping.item, 0);
     EXPECT_EQ(MissionHousyuuSet(app, missions_with_reward(app)), RewardResult::received);
     EXPECT_EQ(item_get(app, shopping.item), shopping.count);
-    EXPECT_FALSE(news());
+    EXPECT_FALSE(has_notice());
     EXPECT_EQ(get(app, saved::battle_pass_points), 40);
     EXPECT_EQ(TrophyListInit(app, 0)[8], mission::shopping)
         << "a finished mission should be second to last in the list";
 }
 
-TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
-    PanelMissionCounterAdd(app, kWholeTab, 9);
+TEST_F(Missions, TabRewardIsPaidOnceAcrossAllSaves) {
+    PanelMissionCounterAdd(app, kWholeTabMission, 9);
     const std::string there = game.sys.mem_path, file = there + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
-    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), RewardResult::not_stored);
+    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTabMission}), RewardResult::not_stored);
     EXPECT_EQ(kakin_dat_get(app), 0);
     game.sys.mem_path = there;
-    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), RewardResult::received);
+    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTabMission}), RewardResult::received);
     EXPECT_EQ(kakin_dat_get(app), 25);
-    set(app, saved::mission_clears[kWholeTab], 0);  // another save hasn't collected the reward yet
+    set(app, saved::mission_clears[kWholeTabMission],
+        0);  // another save hasn't collected the reward yet
     EXPECT_TRUE(missions_with_reward(app).empty());
 }
 
-TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
+TEST_F(Missions, BattlePassPaysEachLevelOnceAndMoreWithPremium) {
     item_set(app, 0, 0);
     set(app, saved::battle_pass_points, 1'050);
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
@@ -119,15 +121,15 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
 }
 
 /// Rewards that are stored in a different record than the flag for having received them.
-struct SharedOnes {
+struct SharedRewardCase {
     const char* name;
-    int turns;
+    int turn_count;
     void (*take)(GameLib&, int turn);
-    int (*marks)(const GameLib&);
-    int (*rewards)(const GameLib&);
+    int (*received_count)(const GameLib&);
+    int (*reward_count)(const GameLib&);
 };
-constexpr int kPlays = 60;
-constexpr SharedOnes kSharedOnes[] = {
+constexpr int kRoulettePlays = 60;
+constexpr SharedRewardCase kSharedRewardCases[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
          set(app, saved::battle_pass_points, 9'000);
@@ -138,16 +140,16 @@ constexpr SharedOnes kSharedOnes[] = {
      [](const GameLib& app) {
          int stones = 0;
          for (const SharedReward& one : GDAT::btlPassShareSaveReward)
-             if (IsEndBtlPass(app, one.number, PassTier::free))
-                 stones += GDAT::btlPassData[one.number].count;
+             if (IsEndBtlPass(app, one.id, PassTier::free))
+                 stones += GDAT::btlPassData[one.id].count;
          return stones;
      },
      [](const GameLib& app) { return kakin_dat_get(app); }},
     {"stones for a tab", 60,
      [](GameLib& app, int) {
          set(app, saved::sys_u16(GDAT::missionShareSaveReward[0].byte), 0);
-         set(app, saved::mission_progress[kWholeTab], 9);
-         MissionHousyuuSet(app, {kWholeTab});
+         set(app, saved::mission_progress[kWholeTabMission], 9);
+         MissionHousyuuSet(app, {kWholeTabMission});
      },
      [](const GameLib& app) { return get(app, saved::battle_pass_points) / 40; },
      [](const GameLib& app) { return kakin_dat_get(app) / 25; }},
@@ -156,7 +158,7 @@ constexpr SharedOnes kSharedOnes[] = {
          set(app, saved::save16(4824), GDAT::monsterGroupZukanIdxTbl[0]);
          set(app, saved::quest_states[kFirstDailyQuest], Quest::cleared);
          set(app, saved::daily_quests_done[0], 0);
-         Quest::GetSubReward(app, kHunt);
+         Quest::GetSubReward(app, kHuntRow);
      },
      [](const GameLib& app) { return get(app, saved::mission_progress[mission::sub_quests_15]); },
      [](const GameLib& app) { return kakin_dat_get(app) / 40; }},
@@ -167,52 +169,54 @@ constexpr SharedOnes kSharedOnes[] = {
          data_idx_load_short(app, record::roulette, days);
          return static_cast<int>(std::ranges::count_if(days, [](int day) { return day > 0; }));
      },
-     [](const GameLib& app) { return (GetRouletCount(app) - kPlays) / 2; }},
+     [](const GameLib& app) { return (GetRouletCount(app) - kRoulettePlays) / 2; }},
     {"the roulette", 40,
      [](GameLib& app, int turn) {
          set(app, saved::save16(4824), turn + 1);
          SetRouletteItem(app);
      },
-     [](const GameLib& app) { return kPlays - GetRouletCount(app); },
+     [](const GameLib& app) { return kRoulettePlays - GetRouletCount(app); },
      [](const GameLib& app) { return get(app, saved::save16(4824)); }}};
 
-TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
-    for (const SharedOnes& ones : kSharedOnes) {
-        int halfway = 0;
-        for (int round = 0; round < rounds_of_kills(8); ++round) {
-            SCOPED_TRACE(testing::Message() << ones.name << ", round " << round);
+TEST(KilledGame, StoresRewardAndReceivedFlagTogether) {
+    for (const SharedRewardCase& reward_case : kSharedRewardCases) {
+        int rewarded_runs = 0;
+        for (int round = 0; round < kill_round_count(8); ++round) {
+            SCOPED_TRACE(testing::Message() << reward_case.name << ", round " << round);
             const TemporaryFolder folder;
             TestGame game, later;
             game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
-            GameLib& app = game.begin(2).app;
+            GameLib& app = game.start_game(2).app;
             item_set(app, 0, 0);
-            set(app, saved::roulette_plays, kPlays);
+            set(app, saved::roulette_plays, kRoulettePlays);
             const auto start = std::chrono::steady_clock::now();
             ASSERT_TRUE(Transaction(app).commit());
             const std::chrono::microseconds once =
                 duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
             // The disk may be busier now than when `once` was measured. Let the game run longer in
             // each round until a reward has been stored.
-            const int patience = halfway > 0 ? 1 : round + 1;
-            play_until_killed(
+            const int patience = rewarded_runs > 0 ? 1 : round + 1;
+            run_and_kill(
                 round,
                 [&] {
-                    for (int turn = 0; turn < ones.turns; ++turn) ones.take(app, turn);
+                    for (int turn = 0; turn < reward_case.turn_count; ++turn)
+                        reward_case.take(app, turn);
                 },
                 static_cast<int>(once.count() / 2) * patience);
             ASSERT_TRUE(_initRecordStore(later.app));
             ASSERT_GT(getRecord(later.app, record::system, later.app.sys_save), 0);
             kakin_dat_read(later.app);
             ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
-            EXPECT_EQ(ones.rewards(later.app), ones.marks(later.app));
-            halfway += ones.rewards(later.app) > 0;
+            EXPECT_EQ(reward_case.reward_count(later.app), reward_case.received_count(later.app));
+            rewarded_runs += reward_case.reward_count(later.app) > 0;
         }
-        EXPECT_GT(halfway, 0)
-            << ones.name << ": at least one game should have stored a reward before it was killed";
+        EXPECT_GT(rewarded_runs, 0)
+            << reward_case.name
+            << ": at least one game should have stored a reward before it was killed";
     }
 }
 
-TEST_F(Missions, TheStoryIsMostOfThePass) {
+TEST_F(Missions, StoryProgressEarnsBattlePassLevels) {
     scr_flg_set(app, 403, 1);
     EXPECT_EQ(get(app, saved::battle_pass_points), 0);
     for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
@@ -222,7 +226,7 @@ TEST_F(Missions, TheStoryIsMostOfThePass) {
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }
 
-TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
+TEST_F(Missions, FirstVictoryOfADayEarnsPassPoints) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     for (int day = 20'000; day < 20'003; ++day) {
         reward_daily_bonus_chk(app, day * kDay);
@@ -232,7 +236,7 @@ TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
     EXPECT_EQ(get(app, saved::day_count), 3);
 }
 
-TEST_F(Missions, AFirstVictoryThatIsLostWithTheGameIsStillToCome) {
+TEST_F(Missions, UnsavedFirstVictoryCanBeEarnedAgain) {
     set(app, saved::first_victory_state, 0);
     const auto win_and_load = [&](bool saves) {
         add_daily_victory_points(app);

@@ -14,7 +14,7 @@ using namespace seirinki;
 
 namespace {
 
-TEST(Book, AHabitatIsNamedOnceSomebodyFromThereWasBeaten) {
+TEST(MonsterBook, HabitatNameAppearsAfterDefeatingAMonsterFromIt) {
     Game game;
     game.go_to_village();
     GameLib& app = game.app;
@@ -24,13 +24,13 @@ TEST(Book, AHabitatIsNamedOnceSomebodyFromThereWasBeaten) {
     const int monster = rows[1].monster;
     mon_zukan_set(app, monster);
     rows = GetZukanList(app);
-    EXPECT_TRUE(rows[0].met);
+    EXPECT_TRUE(rows[0].is_met);
     EXPECT_TRUE(rows[1].is_unread);
     SetZukanNewFlag(app, monster, false);
     EXPECT_FALSE(GetZukanList(app)[1].is_unread);
 }
 
-TEST(Book, ItsFiguresAreTheBattlesOwn) {
+TEST(MonsterBook, ListedStatsMatchTheBattle) {
     struct Fight {
         int group;
         bool arena;

@@ -19,12 +19,12 @@ namespace {
 
 constexpr int kFirstHunt = 29;  ///< row of a hunt in the quest book
 
-struct Board : testing::Test {
+struct QuestBoard : testing::Test {
     TemporaryFolder folder;
     TestGame game;
-    GameLib& app = game.begin(2).app;
+    GameLib& app = game.start_game(2).app;
 
-    Board() {
+    QuestBoard() {
         game.sys.mem_path = folder.path().string() + "/";
         set(app, saved::story_progress[0], 20);
         set(app, saved::location, 1);
@@ -42,7 +42,7 @@ struct Board : testing::Test {
     }
 };
 
-TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
+TEST_F(QuestBoard, HuntIsRewardedOncePerDayAcrossAllSaves) {
     EXPECT_EQ(daily_quest(app, 0).status, Quest::hidden)
         << "there should be no daily hunt before the party has met any monster";
     meet_monsters();
@@ -79,23 +79,24 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
         << "a hunt whose reward was already taken shouldn't count defeated monsters";
 }
 
-TEST_F(Board, WhatALostFightHadReachedIsNotTold) {
+TEST_F(QuestBoard, RetryDiscardsQuestNotifications) {
     meet_monsters();
     game_save(app, 0, kAutoSlot);
     BtlRetryInit(app);
-    const int& told = game.sys.story_notify_cnt;
+    const int& notification_count = game.sys.story_notify_cnt;
     defeat(15);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(notification_count, 1);
     BtlRetry(app);
-    EXPECT_EQ(told, 0) << "the message that the hunt is completed should be discarded when the "
-                          "battle begins again";
+    EXPECT_EQ(notification_count, 0)
+        << "the message that the hunt is completed should be discarded when the "
+           "battle begins again";
     defeat(15);
     ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
-    EXPECT_EQ(told, 0)
+    EXPECT_EQ(notification_count, 0)
         << "the message that the hunt is completed should be discarded when another save is loaded";
 }
 
-TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
+TEST_F(QuestBoard, NoticesCanBeBrowsedAndRewardsTaken) {
     meet_monsters();
     set(app, saved::save16(1), 30);  // the village has a request as soon as the party may leave it
     use_board(app, BoardAction::open);
@@ -121,7 +122,7 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     EXPECT_FALSE(current_notice(app));
 }
 
-TEST_F(Board, NothingHangsThereFromAClientWhoIsAway) {
+TEST_F(QuestBoard, NoticesOfAbsentClientsAreHidden) {
     constexpr int kGarhel = 10;
     set(app, saved::location, kGarhel);
     set(app, saved::save16(136), 5);  // the story's step at which the doll has got a heart

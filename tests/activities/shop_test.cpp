@@ -22,11 +22,11 @@
 namespace seirinki {
 namespace {
 
-constexpr const char* kNoMore = "この商品をこれ以上購入することができません。";
+constexpr const char* kCannotBuyMore = "この商品をこれ以上購入することができません。";
 
 struct Shops : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
 
     HaveItem row(ItemGroup group, int item) const {
         const HaveItems rows = shop_rows(app, group);
@@ -35,28 +35,28 @@ struct Shops : testing::Test {
     }
 };
 
-TEST_F(Shops, ABasketChangesHandsAtOnce) {
+TEST_F(Shops, BasketIsPaidAndDeliveredTogether) {
     set(app, saved::gold, 1000);
     shop_req(app, Trade::buy, 0, 0);
-    const HaveItem good = shop_rows(app, ItemGroup::consumable).at(0);
-    const int most = std::min(good.Max, 1000 / good.Price),
-              held = get_have_item_num(app, good.ItemId);
-    EXPECT_EQ(basket_room(app, good).count, most);
-    SetShopBuyNum(app, good, 99999);
-    EXPECT_EQ(basket_price(app), std::int64_t{most} * good.Price);
+    const HaveItem item = shop_rows(app, ItemGroup::consumable).at(0);
+    const int max_count = std::min(item.Max, 1000 / item.Price),
+              owned = get_have_item_num(app, item.ItemId);
+    EXPECT_EQ(basket_room(app, item).count, max_count);
+    SetShopBuyNum(app, item, 99999);
+    EXPECT_EQ(basket_price(app), std::int64_t{max_count} * item.Price);
     EXPECT_EQ(get(app, saved::gold), 1000) << "nothing should be paid before the player confirms";
     ASSERT_TRUE(trade_basket(app));
-    EXPECT_EQ(get(app, saved::gold), 1000 - most * good.Price);
-    EXPECT_EQ(get_have_item_num(app, good.ItemId), held + most);
+    EXPECT_EQ(get(app, saved::gold), 1000 - max_count * item.Price);
+    EXPECT_EQ(get_have_item_num(app, item.ItemId), owned + max_count);
     EXPECT_TRUE(is_basket_empty(app));
     EXPECT_EQ(get(app, saved::visit_result), 1)
         << "the shopkeeper should know that the party has bought something";
 
-    set(app, saved::gold, good.Price - 1);
-    EXPECT_FALSE(basket_room(app, row(ItemGroup::consumable, good.ItemId)).reason.empty());
+    set(app, saved::gold, item.Price - 1);
+    EXPECT_FALSE(basket_room(app, row(ItemGroup::consumable, item.ItemId)).reason.empty());
 }
 
-TEST_F(Shops, KeysThatHaveOpenedTheirDoorAreNoLongerHeld) {
+TEST_F(Shops, UsedKeysReduceThePurchaseLimit) {
     constexpr int kTreasuryKey = 375, kDoors = 9;
     set(app, saved::treasury_keys_bought, 4);
     AddItem(app, kTreasuryKey, 1);
@@ -66,10 +66,10 @@ TEST_F(Shops, KeysThatHaveOpenedTheirDoorAreNoLongerHeld) {
     EXPECT_EQ(keys.Max, kDoors - 4);
 }
 
-TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
+TEST_F(Shops, RowsReferToTheirItemsInTheFullList) {
     constexpr int kArms = 14, kSword = 70;
     shop_req(app, Trade::buy, kArms, 0);
-    const HaveItems goods = stored_goods(app);
+    const HaveItems goods = listed_items(app);
     int listed = 0;
     for (const ItemGroup group : {ItemGroup::weapon, ItemGroup::armour}) {
         for (const HaveItem& row : shop_rows(app, group)) {
@@ -89,12 +89,12 @@ TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
     EXPECT_EQ(sold.Max, 1);
 }
 
-TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
+TEST_F(Shops, EquippedAndFavouriteGearCannotBeSold) {
     constexpr int kSword = 70;
     for (int i = 0; i < 3; ++i) add_new_gear(app, GearKind::weapon, kSword);
     const int locked = add_new_gear(app, GearKind::weapon, kSword);
-    const int record = gear_piece_at(app, GearKind::weapon, locked).record;
-    set_gear_param(app, GearKind::weapon, record, gear_field::lock, 1);
+    const int record = gear_piece_at(app, GearKind::weapon, locked).data_id;
+    set_gear_param(app, GearKind::weapon, record, gear_field::favourite_mark, 1);
     const int pieces = get_have_wep_num(app);
     set(app, saved::shop_variant, 1);
     shop_req(app, Trade::sell, 0, 0);
@@ -124,8 +124,10 @@ struct Ledger {
                 piece ? get_have_gear_num(app, gear_kind(item), item, true) : item_get(app, item);
         }
     }
-    int& purse(ShopCurrency purse) {
-        return purse == ShopCurrency::gold ? gold : purse == ShopCurrency::coins ? coins : stones;
+    int& purse(ShopCurrency currency) {
+        return currency == ShopCurrency::gold    ? gold
+               : currency == ShopCurrency::coins ? coins
+                                                 : stones;
     }
     bool operator==(const Ledger&) const = default;
 };
@@ -135,7 +137,7 @@ struct Ledger {
 TEST_F(Shops, RandomTradesAddUp) {
     const char* trades = std::getenv("TRADES");  // 100000 take some minutes
     const int count = trades ? std::atoi(trades) : 4'000;
-    constexpr int kStored = 500, kMostGold = 99'999'999, kMostCoins = 9'999;
+    constexpr int kPremiumInterval = 500, kGoldLimit = 99'999'999, kCoinLimit = 9'999;
     constexpr std::array kKinds{Trade::buy,
                                 Trade::sell,
                                 Trade::exchange,
@@ -145,24 +147,29 @@ TEST_F(Shops, RandomTradesAddUp) {
                                 Trade::sell,
                                 Trade::sell_accessories};
     std::mt19937 random(7);
-    const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+    const auto random_below = [&](int n) {
+        return static_cast<int>(random() % static_cast<unsigned>(n));
+    };
     std::array<int, 14> traded{};
     for (int i = 0; i < count; ++i) {
         // Between trades, the party gets random amounts of money. Trades with star stones are rare,
         // because each of them writes to the disk.
-        const bool premium = i % kStored == 0;
+        const bool premium = i % kPremiumInterval == 0;
         if (i % 50 == 0)
-            set(app, saved::gold, below(3) ? below(5'000'000) : kMostGold - below(999));
+            set(app, saved::gold,
+                random_below(3) ? random_below(5'000'000) : kGoldLimit - random_below(999));
         if (i % 50 == 1)
-            set(app, saved::guild_points, below(3) ? below(999) : kMostCoins - below(9));
-        if (premium) kakin_dat_set(app, below(2'000), false);
-        set(app, saved::save16(1 + below(11)), below(120));
-        set(app, saved::exchange_fully_stocked, below(2));
-        set(app, saved::map, below(20));
-        set(app, saved::shop_variant, below(3));
-        set(app, saved::shop_kind, below(5));
+            set(app, saved::guild_points,
+                random_below(3) ? random_below(999) : kCoinLimit - random_below(9));
+        if (premium) kakin_dat_set(app, random_below(2'000), false);
+        set(app, saved::save16(1 + random_below(11)), random_below(120));
+        set(app, saved::exchange_fully_stocked, random_below(2));
+        set(app, saved::map, random_below(20));
+        set(app, saved::shop_variant, random_below(3));
+        set(app, saved::shop_kind, random_below(5));
         const Trade trade = premium ? Trade::premium : kKinds.at(random() % kKinds.size());
-        shop_req(app, trade, below(GDAT::item_shop_list.size()), below(4) ? below(20) : 99);
+        shop_req(app, trade, random_below(GDAT::item_shop_list.size()),
+                 random_below(4) ? random_below(20) : 99);
 
         const bool sells = SellMode(app);
         Ledger expected(app);
@@ -170,7 +177,7 @@ TEST_F(Shops, RandomTradesAddUp) {
         for (const ItemGroup group : shop_groups(app)) {
             const HaveItems rows = shop_rows(app, group);
             for (int choice = 0; choice < 3; ++choice)
-                SetShopBuyNum(app, rows[random() % rows.size()], below(120));
+                SetShopBuyNum(app, rows[random() % rows.size()], random_below(120));
             for (const HaveItem& row : shop_rows(app, group)) {
                 if (!sells && shop_currency(app) == ShopCurrency::gold) {
                     ASSERT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
@@ -185,8 +192,8 @@ TEST_F(Shops, RandomTradesAddUp) {
         const Ledger now(app);
         ASSERT_TRUE(now == expected) << "the party's belongings are wrong after trade " << i
                                      << " of kind " << static_cast<int>(trade);
-        ASSERT_TRUE(now.gold >= 0 && now.gold <= kMostGold && now.coins >= 0 &&
-                    now.coins <= kMostCoins && now.stones >= 0);
+        ASSERT_TRUE(now.gold >= 0 && now.gold <= kGoldLimit && now.coins >= 0 &&
+                    now.coins <= kCoinLimit && now.stones >= 0);
         for (int item = 0; item < item_count(); ++item) {
             if (IsWeapon(item) || IsArmor(item)) continue;
             ASSERT_LE(item_get(app, item), kMaxItemCount);
@@ -200,31 +207,31 @@ TEST_F(Shops, RandomTradesAddUp) {
     EXPECT_GT(traded.at(static_cast<std::size_t>(Trade::premium)), 0);
 }
 
-TEST_F(Shops, DrawnPiecesAreThereOnce) {
+TEST_F(Shops, RandomShopGearCanBeBoughtOnce) {
     constexpr int kArms = 14;
     set(app, saved::shop_kind, 1);
     set(app, saved::gold, 9'000'000);
     set_shop_level_req(app, kArms);
     shop_req(app, Trade::buy, kArms, 0);
-    const auto drawn = [&] {
+    const auto random_gear = [&] {
         HaveItems rows = shop_rows(app, ItemGroup::weapon);
         std::erase_if(rows, [](const HaveItem& row) { return row.ShopHensu < kBagSlots; });
         return rows;
     };
-    ASSERT_EQ(drawn().size(), 3u);
-    const HaveItem piece = drawn()[0];
+    ASSERT_EQ(random_gear().size(), 3u);
+    const HaveItem piece = random_gear()[0];
     SetShopBuyNum(app, piece, 5);
     EXPECT_EQ(basket_price(app), piece.Price);
-    EXPECT_EQ(basket_room(app, drawn()[1]).count, 1)
+    EXPECT_EQ(basket_room(app, random_gear()[1]).count, 1)
         << "with one weapon in the basket, there should be room for one more";
     ASSERT_TRUE(trade_basket(app));
-    EXPECT_EQ(basket_room(app, drawn()[0]).reason, kNoMore);
+    EXPECT_EQ(basket_room(app, random_gear()[0]).reason, kCannotBuyMore);
     set_shop_level_req(app, kArms);
     shop_req(app, Trade::buy, kArms, 0);
-    EXPECT_EQ(basket_room(app, drawn()[0]).count, 1);
+    EXPECT_EQ(basket_room(app, random_gear()[0]).count, 1);
 }
 
-TEST_F(Shops, WhatAShopHasForgedIsSoldOnce) {
+TEST_F(Shops, EnhancedShopGearCanBeBoughtOnce) {
     constexpr int kArms = 15, kSword = 66, kForged = 5;
     set(app, saved::gold, 9'999);
     const auto forged = [&] {
@@ -238,10 +245,10 @@ TEST_F(Shops, WhatAShopHasForgedIsSoldOnce) {
     EXPECT_EQ(basket_room(app, forged()).count, 1);
     SetShopBuyNum(app, forged(), 1);
     ASSERT_TRUE(trade_basket(app));
-    EXPECT_EQ(basket_room(app, forged()).reason, kNoMore);
+    EXPECT_EQ(basket_room(app, forged()).reason, kCannotBuyMore);
 }
 
-TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
+TEST_F(Shops, RefusedTradesGiveAReason) {
     constexpr int kArms = 14, kSweet = 0;
     const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
     const int price = GDAT::item_price_tbl[kSweet];
@@ -259,13 +266,13 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     item_set(app, kSweet, kMaxItemCount);
     shop_req(app, Trade::buy, 0, 0);
     EXPECT_EQ(basket_room(app, row(ItemGroup::consumable, kSweet)).reason,
-              kNoMore + std::string("\nもう、持ちきれないほどあります。"));
+              kCannotBuyMore + std::string("\nもう、持ちきれないほどあります。"));
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, GearKind::weapon, kFirstWeapon);
     shop_req(app, Trade::buy, kArms, 0);
     SetShopBuyNum(app, first(ItemGroup::weapon), 5);
     EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
     EXPECT_EQ(basket_room(app, shop_rows(app, ItemGroup::weapon).at(1)).reason,
-              kNoMore + std::string("\n武器は、もう持ちきれません。"));
+              kCannotBuyMore + std::string("\n武器は、もう持ちきれません。"));
     EXPECT_FALSE(is_sold_out(app, shop_rows(app, ItemGroup::weapon).at(1)));
 
     set(app, saved::gold, 99'999'990);
@@ -275,7 +282,7 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
               "ＧＯＬＤが持ちきれなくなります。\nこれ以上は売れません。");
 }
 
-TEST_F(Shops, RingsOfAnotherOutfitStay) {
+TEST_F(Shops, AccessoriesOfOtherOutfitsCannotBeSold) {
     constexpr int kRing = 257, kSlot = 2, kForElements = 2;
     AddItem(app, kRing, 2);
     equip_next_outfit(app, 0);
@@ -291,7 +298,7 @@ TEST_F(Shops, RingsOfAnotherOutfitStay) {
     EXPECT_FALSE(basket_room(app, last).reason.empty());
 }
 
-TEST_F(Shops, WornPiecesSayWhoWearsThem) {
+TEST_F(Shops, RefusalToSellEquippedGearNamesItsWearer) {
     set(app, saved::shop_variant, 1);
     const int worn = equipped_position(app, GearKind::weapon, 1);
     ASSERT_GE(worn, 0);

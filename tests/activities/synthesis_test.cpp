@@ -12,26 +12,26 @@
 namespace seirinki {
 namespace {
 
-struct Forge : testing::Test {
+struct GearSynthesis : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
 
     int record(GearKind gear, int position) const {
-        return gear_piece_at(app, gear, position).record;
+        return gear_piece_at(app, gear, position).data_id;
     }
-    void raise(GearKind gear, int position, int levels) {
+    void set_level(GearKind gear, int position, int levels) {
         set_gear_param(app, gear, record(gear, position), gear_field::level, levels);
     }
-    int pieces(GearKind gear) const { return get_have_gear_num(app, gear); }
+    int gear_count(GearKind gear) const { return get_have_gear_num(app, gear); }
 };
 
-TEST_F(Forge, HigherRanksTeachLess) {
+TEST_F(GearSynthesis, HigherRankedMaterialGivesLessExperience) {
     const int base = add_new_gear(app, GearKind::weapon, kFirstWeapon + 2);
     // `gear_next_exp` depends only on the attack or defence of a piece. For 60, it returns
     // 60 × (60 / 2 + 50) / 100 = 48.
     const auto exp_of = [&](int item, int level) {
         const int material = add_new_gear(app, GearKind::weapon, item);
-        raise(GearKind::weapon, material, level);
+        set_level(GearKind::weapon, material, level);
         const int needed = gear_next_exp(base_gear_value(GearKind::weapon, item) + level);
         return std::pair(CustomAddExpGet(app, GearKind::weapon, base, material), needed);
     };
@@ -44,14 +44,14 @@ TEST_F(Forge, HigherRanksTeachLess) {
     EXPECT_GE(exp_of(kFirstWeapon, 0).first, 1);
 }
 
-TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
+TEST_F(GearSynthesis, ResultMatchesThePreview) {
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         const int item = first_item_of(gear) + 1;
         const int first = add_new_gear(app, gear, item), base = add_new_gear(app, gear, item);
         const int other = add_new_gear(app, gear, item);
-        raise(gear, first, 30);
-        raise(gear, other, 10);
-        const int mine = record(gear, base), count = pieces(gear);
+        set_level(gear, first, 30);
+        set_level(gear, other, 10);
+        const int mine = record(gear, base), count = gear_count(gear);
         const Synthesis synthesis{gear, base, {first, other}};
         const Growth growth = expected_growth(app, synthesis);
         EXPECT_GT(growth.levels, 0);
@@ -60,30 +60,30 @@ TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
         EXPECT_EQ(result.wearer, -1);
         EXPECT_EQ(gear_level(app, gear, result.base), growth.levels);
         EXPECT_EQ(get_gear_param(app, gear, mine, gear_field::experience), growth.exp);
-        EXPECT_EQ(pieces(gear), count - 2);
+        EXPECT_EQ(gear_count(gear), count - 2);
         EXPECT_EQ(expected_growth(app, {gear, result.base}).levels, 0);
     }
 }
 
-TEST_F(Forge, ManySmallPiecesMakeALevel) {
+TEST_F(GearSynthesis, WeakMaterialsAddUpToALevel) {
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        int base = add_new_gear(app, gear, first_item_of(gear) + 1), eaten = 0;
-        for (; gear_level(app, gear, base) == 0 && eaten < 10; ++eaten) {
-            const int food = add_new_gear(app, gear, first_item_of(gear) + 1);
-            base = CustomAction(app, {gear, base, {food}}).base;
+        int base = add_new_gear(app, gear, first_item_of(gear) + 1), material_count = 0;
+        for (; gear_level(app, gear, base) == 0 && material_count < 10; ++material_count) {
+            const int material = add_new_gear(app, gear, first_item_of(gear) + 1);
+            base = CustomAction(app, {gear, base, {material}}).base;
         }
-        EXPECT_GT(eaten, 1);
+        EXPECT_GT(material_count, 1);
         EXPECT_EQ(gear_level(app, gear, base), 1);
     }
 }
 
-TEST_F(Forge, TheLastLevelTakesNoMore) {
+TEST_F(GearSynthesis, OnlyMaterialNeededForTheMaximumLevelIsSelected) {
     std::vector<int> many;
     const int base = add_new_gear(app, GearKind::weapon, kFirstWeapon);
-    raise(GearKind::weapon, base, 98);
+    set_level(GearKind::weapon, base, 98);
     for (int i = 0; i < 5; ++i) {
         many.push_back(add_new_gear(app, GearKind::weapon, kFirstWeapon));
-        raise(GearKind::weapon, many.back(), i == 0 ? 0 : 99);
+        set_level(GearKind::weapon, many.back(), i == 0 ? 0 : 99);
     }
     ChangeBuguLock(app, GearKind::weapon, many[1]);
     Synthesis synthesis{GearKind::weapon, base, {}};
@@ -99,24 +99,24 @@ TEST_F(Forge, TheLastLevelTakesNoMore) {
     EXPECT_EQ(get(app, saved::max_weapon_level), GetSoubiLvMax());
 }
 
-TEST_F(Forge, WornPiecesLeaveTheirWearers) {
+TEST_F(GearSynthesis, EquippedMaterialIsUnequipped) {
     const int worn = equipped_position(app, GearKind::weapon, 0);
     ASSERT_GE(worn, 0);
     const int base =
         add_new_gear(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, worn).item);
-    const int count = pieces(GearKind::weapon);
+    const int count = gear_count(GearKind::weapon);
     const SynthesisResult result = CustomAction(app, {GearKind::weapon, base, {worn}});
     EXPECT_EQ(result.wearer, 0);
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), -1);
-    EXPECT_EQ(pieces(GearKind::weapon), count - 1);
+    EXPECT_EQ(gear_count(GearKind::weapon), count - 1);
     const GearPiece grown = gear_piece_at(app, GearKind::weapon, result.base);
-    ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.record), 0));
+    ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.data_id), 0));
 
     // A worn piece that is enhanced stays on, and no question is asked.
-    const int food = add_new_gear(app, GearKind::weapon, kFirstWeapon);
+    const int material = add_new_gear(app, GearKind::weapon, kFirstWeapon);
     const int attack = get_equ_wep_atk(app, 0, GearValue::piece);
-    raise(GearKind::weapon, food, 60);
-    const SynthesisResult again = CustomAction(app, {GearKind::weapon, worn, {food}});
+    set_level(GearKind::weapon, material, 60);
+    const SynthesisResult again = CustomAction(app, {GearKind::weapon, worn, {material}});
     EXPECT_EQ(again.base, worn);
     EXPECT_EQ(again.wearer, -1);
     EXPECT_GT(get_equ_wep_atk(app, 0, GearValue::piece), attack);

@@ -16,10 +16,10 @@ namespace {
 
 // Whatever happens to the clock, no gift comes twice, and players never wait longer than half a
 // day.
-TEST(ThawRoom, GivesSixThingsInHalfADay) {
+TEST(ThawRoom, GivesSixItemsInTwelveHours) {
     constexpr int kHour = 3'600'000;
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
     const std::int64_t start = getUtcTime(app);
     const auto visit_after = [&](int hours) {
         app.sys->keepUtcTime += start + std::int64_t{hours} * kHour - getUtcTime(app);
@@ -43,11 +43,11 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
 
 // Players who know the room get a ticket once a day. A ticket can't be used when it would have no
 // full effect.
-TEST(ThawRoom, ATicketLetsFiveHoursPass) {
+TEST(ThawRoom, TicketSkipsFiveHours) {
     constexpr int kHour = 3'600'000;
     constexpr std::int64_t kDay = 24 * kHour;
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
     reward_daily_bonus_chk(app, 20'000 * kDay);
     EXPECT_EQ(GetKasokuTicketCount(app), 0)
         << "there should be no tickets before the party has visited the thaw room";
@@ -77,10 +77,10 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     EXPECT_EQ(GetKasokuTicketCount(app), kInitialTickets + 2);
 }
 
-TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {
+TEST(ThawRoom, RepeatedClockChangesLockItForHalfAnHour) {
     constexpr int kHour = 3'600'000;
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
     const auto turn_back = [&] {
         enter_thaw_room(app);
         app.sys->keepUtcTime -= 2 * kHour;

@@ -25,32 +25,32 @@ struct Warps : testing::Test {
 
     void SetUp() override { game.go_to_village(); }
     /// Warps, and waits until the party can walk.
-    void warp(WarpTo kind, int to = 0) {
-        request_warp(app, kind, to);
-        game.frames(60);
-        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.frames(1);
-        game.frames(30);
+    void warp(WarpTarget kind, int destination = 0) {
+        request_warp(app, kind, destination);
+        game.run_frames(60);
+        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.run_frames(1);
+        game.run_frames(30);
         ASSERT_EQ(app.gamPha, kPhaseField);
     }
     Position cell() const { return {app.gchr_x[0] / kCellSize, app.gchr_y[0] / kCellSize}; }
-    bool stands_free() {
+    bool is_position_free() {
         return !is_blocked(app, mov_hit_chk(app, 0, app.gchr_x[0], app.gchr_y[0], 0));
     }
 };
 
-TEST_F(Warps, LeadBesideEveryPlaceWithTheVehiclesNearBy) {
-    constexpr int kWays[] = {0, 1, 2};  // on foot, by ship, by air
+TEST_F(Warps, ArriveBesideEveryPlaceWithVehiclesNearby) {
+    constexpr int kVehicleStates[] = {0, 1, 2};  // on foot, by ship, by air
     set(app, saved::ship_parked, 1);
     set(app, saved::airship_parked, 1);
     for (int to = 0; to < SYSDAT::world_point_table.size(); ++to) {
         if (SYSDAT::world_point_table[to].Hide < 0) continue;
-        for (const int way : kWays) {
-            SCOPED_TRACE(testing::Message() << to << " by " << way);
-            set(app, saved::vehicle_state, way);
-            warp(WarpTo::place, to);
+        for (const int vehicle : kVehicleStates) {
+            SCOPED_TRACE(testing::Message() << to << " by " << vehicle);
+            set(app, saved::vehicle_state, vehicle);
+            warp(WarpTarget::place, to);
             const WarpDestination near = SYSDAT::map_escape_tbl[to];
             EXPECT_EQ(get(app, saved::map), 0);
-            EXPECT_TRUE(stands_free());
+            EXPECT_TRUE(is_position_free());
             EXPECT_EQ(get(app, saved::ship_x), near.ship_jump_pos.x * kCellSize);
             EXPECT_EQ(get(app, saved::airship_x), near.air_ship_jump_pos.x * kCellSize);
             EXPECT_EQ(get(app, saved::vehicle_state), 0);
@@ -64,12 +64,12 @@ struct LateWarps : Warps {
     void SetUp() override {
         constexpr int kLastQuest = 68;
         start_in_story(game.machine, app, {.quest = kLastQuest},
-                       baked_files() + "/story/quests.txt");
-        game.frames(300);
+                       assets_folder() + "/story/quests.txt");
+        game.run_frames(300);
     }
 };
 
-TEST_F(LateWarps, LeadBesideEveryClient) {
+TEST_F(LateWarps, ArriveBesideEveryQuestClient) {
     for (int row = 0; row < 29; ++row) {
         if (IsNotWarpQuest(row)) continue;
         const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
@@ -78,8 +78,8 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
         const int request = Quest::id_of(row);
         set(app, saved::save16(131), request > 71 ? 9 : 0);
         set(app, saved::save16(136), request > 76 ? 9 : 0);
-        warp(WarpTo::client, row);
-        EXPECT_TRUE(stands_free());
+        warp(WarpTarget::client, row);
+        EXPECT_TRUE(is_position_free());
         EXPECT_GT(find_listener(app), 0)
             << "there should be a person to talk to in front of the party";
         const int place = get(app, saved::last_warp) - 1;
@@ -87,32 +87,32 @@ TEST_F(LateWarps, LeadBesideEveryClient) {
     }
 }
 
-TEST_F(LateWarps, LeadToTheWayInWhereSoldiersAre) {
+TEST_F(LateWarps, ArriveAtTheEntranceOfOccupiedTowns) {
     constexpr int kTower = 5, kKashuna = 6, kHunter = 14;
     set(app, saved::story_progress[kTower], 92);
-    warp(WarpTo::client, kHunter);
+    warp(WarpTarget::client, kHunter);
     EXPECT_EQ(cell(), SYSDAT::map_escape_tbl[kKashuna].cell);
 }
 
-TEST_F(Warps, TheAirshipWaitsInTheAirForWhoeverIsInItsCabin) {
-    warp(WarpTo::place, 1);
+TEST_F(Warps, LeavingTheCabinReturnsToTheFlyingAirship) {
+    warp(WarpTarget::place, 1);
     const Position before = cell();
     set(app, saved::vehicle_state, 2);
-    warp(WarpTo::cabin);
+    warp(WarpTarget::cabin);
     EXPECT_EQ(get(app, saved::map), 34);
-    EXPECT_TRUE(stands_free());
-    warp(WarpTo::cabin);
+    EXPECT_TRUE(is_position_free());
+    warp(WarpTarget::cabin);
     EXPECT_EQ(get(app, saved::map), 0);
     EXPECT_EQ(cell(), before);
     EXPECT_EQ(get(app, saved::vehicle_state), 2);
 }
 
-TEST(WorldMap, ShowsTheGoalOfEachChapterAndOnlyOpenWays) {
+TEST(WorldMap, ShowsTheCurrentGoalAndOnlyUnlockedPlaces) {
     for (const int quest : {2, 7, 10, 12, 20, 25, 34, 42, 61, 62, 64}) {
         SCOPED_TRACE(quest);
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.quest = quest}, baked_files() + "/story/quests.txt");
+        start_in_story(game.machine, app, {.quest = quest}, assets_folder() + "/story/quests.txt");
         const WorldPointData goal = SYSDAT::world_point_table[get(app, saved::next_destination)];
         const std::vector<MapMarker> marks = map_markers(app);
         EXPECT_TRUE(std::ranges::any_of(marks, [&](const MapMarker& mark) {

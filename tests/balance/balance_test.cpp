@@ -24,7 +24,7 @@ namespace {
 constexpr int kNormal = 1;
 
 std::vector<EnemyStats> enemy_stats() {
-    std::ifstream file(baked_files() + "/data/set1_023.bin", std::ios::binary);
+    std::ifstream file(assets_folder() + "/data/set1_023.bin", std::ios::binary);
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 
@@ -41,13 +41,13 @@ balance::Fighter fighter(const GameLib& app, int idx) {
     return one;
 }
 
-TEST(Balance, KnowsHowStrongMonstersAre) {
+TEST(Balance, MonsterStatsMatchTheGame) {
     const std::vector<EnemyStats> stats = enemy_stats();
     BattleGame game;
     GameLib& app = game.app;
     set(app, saved::difficulty, kNormal);
     for (int group = 1; group < 140; group += 6) {
-        game.meet(group);
+        game.start_battle(group);
         for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
             const int monster = app.btl_emy_no[idx - app.btl_ply_max];
             const balance::Fighter met = fighter(app, idx),
@@ -61,49 +61,49 @@ TEST(Balance, KnowsHowStrongMonstersAre) {
     }
 }
 
-int commands = 0;  // number of commands that the party was asked for
+int command_count = 0;
 
 /// What a battle costs: turns of the party, and HP.
 struct Cost {
     double turns = 0, hp = 0;
 };
 
-Cost in_the_game(BattleGame& game) {
-    constexpr int kLongest = 200'000;
+Cost fight_in_game(BattleGame& game) {
+    constexpr int kMaxFrames = 200'000;
     GameLib& app = game.app;
     game.sys.BtlPlyCommandCtrl = [](GameLib& a) {
-        ++commands;
+        ++command_count;
         choose_by_tactics(a);
     };
-    commands = 0;
+    command_count = 0;
     app.gamPha = kPhaseBattle;
     Cost cost;
-    const auto left = [&] {
+    const auto party_hp = [&] {
         double hp = 0;
         for (int idx = 0; idx < app.btl_ply_max; ++idx) hp += app.btl_chr_hp[idx];
         return hp;
     };
-    double before = left();
-    for (int i = 0; i < kLongest && app.gamPha == kPhaseBattle; ++i) {
+    double before = party_hp();
+    for (int i = 0; i < kMaxFrames && app.gamPha == kPhaseBattle; ++i) {
         app.joyTrg = 0x800;  // a key press, to continue
         PhaBtlMain(app);
-        const double now = left();
+        const double now = party_hp();
         if (app.gamPha == kPhaseBattle) cost.hp += std::max(0.0, before - now);
         before = now;
     }
     EXPECT_NE(app.gamPha, kPhaseBattle);
-    cost.turns = commands;
+    cost.turns = command_count;
     return cost;
 }
 
 /// The party in a certain area: its level, skill rank and equipment.
-struct Visit {
+struct PartySetup {
     int area, level, rank;
     balance::Gear gear;
 };
 
 /// Gives a battler of the party the values of the simulated member.
-void stand_in(GameLib& app, int idx, const balance::Fighter& member) {
+void copy_stats(GameLib& app, int idx, const balance::Fighter& member) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = member.max_hp;
     const auto put = [idx](int value, auto&... places) {
         ((places[idx] = static_cast<std::int16_t>(value)), ...);
@@ -115,27 +115,27 @@ void stand_in(GameLib& app, int idx, const balance::Fighter& member) {
     put(member.agl, app.btl_chr_agl, app.btl_chr_agl_keep);
 }
 
-TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
+TEST(Balance, SimulatedFightsCostAsMuchAsRealOnes) {
     constexpr int kFights = 30, kMembers = 6;
     const std::vector<EnemyStats> stats = enemy_stats();
     balance::Random random(1);
     BattleGame game;
     GameLib& app = game.app;
     set(app, saved::difficulty, kNormal);
-    constexpr Visit kVisits[] = {{7, 45, 24, {5, 215}},
-                                 {9, 58, 31, {6, 219}},
-                                 {51, 75, 40, {7, 223}},
-                                 {40, 90, 50, {12, 239}}};
-    for (const Visit& visit : kVisits) {
+    constexpr PartySetup kVisits[] = {{7, 45, 24, {5, 215}},
+                                      {9, 58, 31, {6, 219}},
+                                      {51, 75, 40, {7, 223}},
+                                      {40, 90, 50, {12, 239}}};
+    for (const PartySetup& visit : kVisits) {
         const auto groups = GDAT::map_monster_group_tbl[visit.area];
-        Cost played, reckoned;
+        Cost game_cost, simulated_cost;
         for (int i = 0; i < kFights; ++i) {
-            game.raise_party(visit.level);
-            game.meet(groups[i % groups.size()]);
+            game.set_party_level(visit.level);
+            game.start_battle(groups[i % groups.size()]);
             std::vector<balance::Fighter> party, enemies;
             for (int idx = 0; idx < kMembers; ++idx) {
                 party.push_back(balance::make_member(idx, visit.level, visit.gear));
-                stand_in(app, idx, party.back());
+                copy_stats(app, idx, party.back());
             }
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 const int monster = app.btl_emy_no[idx - app.btl_ply_max];
@@ -143,19 +143,19 @@ TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
             }
             const balance::Outcome outcome =
                 balance::fight(party, enemies, stats, visit.rank, random);
-            reckoned.turns += outcome.party_actions;
-            reckoned.hp += outcome.hp_lost;
-            const Cost cost = in_the_game(game);
-            played.turns += cost.turns;
-            played.hp += cost.hp;
+            simulated_cost.turns += outcome.party_actions;
+            simulated_cost.hp += outcome.hp_lost;
+            const Cost cost = fight_in_game(game);
+            game_cost.turns += cost.turns;
+            game_cost.hp += cost.hp;
         }
         // The game's party knows no skills in this test, so it needs more turns than the simulated
         // one.
         SCOPED_TRACE("level " + std::to_string(visit.level));
-        EXPECT_GT(reckoned.turns, played.turns / 2);
-        EXPECT_LT(reckoned.turns, played.turns * 1.5);
-        EXPECT_GT(reckoned.hp, played.hp / 3);
-        EXPECT_LT(reckoned.hp, played.hp * 1.5);
+        EXPECT_GT(simulated_cost.turns, game_cost.turns / 2);
+        EXPECT_LT(simulated_cost.turns, game_cost.turns * 1.5);
+        EXPECT_GT(simulated_cost.hp, game_cost.hp / 3);
+        EXPECT_LT(simulated_cost.hp, game_cost.hp * 1.5);
     }
 }
 

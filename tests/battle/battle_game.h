@@ -7,15 +7,15 @@
 
 /// A game without a window for testing battles, with the enemies' stats loaded.
 class BattleGame : public TestGame {
-    rt::Resources files_{baked_files()};
+    rt::Resources resources_{assets_folder()};
 
   public:
     /// Starts a game with `members` party members. `seed` seeds the random numbers.
     explicit BattleGame(int members = 6, int seed = 1);
 
     /// Sets the level of all party members and restores their HP.
-    void raise_party(int level);
+    void set_party_level(int level);
 
     /// Starts a battle against an enemy group and runs it up to the first turn.
-    void meet(int group);
+    void start_battle(int group);
 };

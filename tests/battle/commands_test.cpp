@@ -28,32 +28,32 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kHeal = 0, kForAll = 13, kRevival = 20, kBomb = 24;
+constexpr int kHeal = 0, kGroupHeal = 13, kRevival = 20, kBomb = 24;
 
 /// A battle in which the first member of the party is asked for a command.
 struct Commands : testing::Test {
     Commands() {
-        for (const int item : {kHeal, kForAll, kRevival, kBomb}) item_set(app, item, 5);
-        game.raise_party(20);
-        game.meet(1);
+        for (const int item : {kHeal, kGroupHeal, kRevival, kBomb}) item_set(app, item, 5);
+        game.set_party_level(20);
+        game.start_battle(1);
         app.gamPha = kPhaseBattle;
-        wait_for_question();
+        wait_for_command();
     }
-    void wait_for_question() {
+    void wait_for_command() {
         const auto asked = [&] {
             return app.btl_pha == battle_phase::command && IsBtlCommandDraw(app) &&
                    app.command_ini_wait_time == 0;
         };
         for (int i = 0; i < 2000 && !asked(); ++i) PhaBtlMain(app);
     }
-    void frame(std::int64_t keys = 0) {
+    void run_frame(std::int64_t keys = 0) {
         app.joyTrg = app.joyOldOffTrg = keys;
         PhaBtlMain(app);
         app.joyTrg = app.joyOldOffTrg = 0;
     }
-    void choose(int command) {
+    void choose_command(int command) {
         app.BtlComSel = command;
-        frame();
+        run_frame();
     }
     BattleGame game{3};
     GameLib& app = game.app;
@@ -66,7 +66,7 @@ TEST_F(Commands, EveryRefusalHasAReason) {
     EXPECT_EQ(take_refusal_message(app), "使用できません。");
 }
 
-TEST_F(Commands, EveryStepLeadsBack) {
+TEST_F(Commands, BackKeyReturnsThroughEveryStep) {
     ASSERT_EQ(app.btl_pha, battle_phase::command);
     SetCharaSkill(app, GetCharaID(app, acting_battler(app)), 0, true);
     const struct {
@@ -78,28 +78,28 @@ TEST_F(Commands, EveryStepLeadsBack) {
                  {menu_command::escape, battle_phase::confirm_escape, -1}};
     for (const auto& c : cases) {
         set(app, saved::option_choose_targets, 1);
-        choose(c.command);
+        choose_command(c.command);
         if (c.list >= 0) {
             EXPECT_EQ(app.btl_pha, c.list) << c.command;
         }
         if (c.chosen >= 0) {
             app.SelSkillItemNum = c.chosen;
-            frame();
+            run_frame();
             EXPECT_TRUE(came_through_phase(app, c.list)) << c.command;
-            frame(kSoft1);
+            run_frame(kSoft1);
             EXPECT_EQ(app.btl_pha, c.list) << c.command;
         }
         EXPECT_TRUE(can_go_back(app)) << c.command;
-        frame(kSoft1);
+        run_frame(kSoft1);
         EXPECT_EQ(app.btl_pha, battle_phase::command) << c.command;
         EXPECT_FALSE(can_go_back(app));
     }
 }
 
-TEST_F(Commands, WhatCannotBeUsedLeavesTheListOpen) {
-    choose(menu_command::item);
+TEST_F(Commands, UnusableItemKeepsTheListOpen) {
+    choose_command(menu_command::item);
     app.SelSkillItemNum = kRevival;
-    frame();
+    run_frame();
     EXPECT_NE(app.skl_use_err_code_keep, 0);
     EXPECT_EQ(app.btl_pha, battle_phase::item_list);
     EXPECT_EQ(app.SelSkillItemNum, -1) << "the chosen item should have been cleared";
@@ -112,9 +112,9 @@ TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
     } cases[] = {
         {kHeal, battle_phase::choose_party_target, false, false, true},
         {kBomb, battle_phase::choose_enemy_target, false, false, true},
-        {kForAll, battle_phase::choose_party_target, false, false, false},
-        {kForAll, battle_phase::choose_party_target, true, false, true},
-        {kForAll, battle_phase::choose_party_target, false, true, true},
+        {kGroupHeal, battle_phase::choose_party_target, false, false, false},
+        {kGroupHeal, battle_phase::choose_party_target, true, false, true},
+        {kGroupHeal, battle_phase::choose_party_target, false, true, true},
     };
     for (const auto& c : cases) {
         app.btl_pha = battle_phase::item_list;
@@ -132,24 +132,24 @@ TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
     const int actor = acting_battler(app);
     set(app, saved::last_command[GetCharaID(app, actor)], menu_command::item);
     app.btl_chr_stat[actor] |= ailment::seal;
-    choose(menu_command::repeat);
+    choose_command(menu_command::repeat);
     EXPECT_EQ(app.btl_pha, battle_phase::command);
 }
 
-TEST_F(Commands, ThornsOutlastTheTurnOfWhoeverHasThem) {
+TEST_F(Commands, ThornsOutlastTheirOwnersTurn) {
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= battler_flag::thorns;
-    frame();
+    run_frame();
     EXPECT_TRUE(app.btl_chr_flg[actor] & battler_flag::thorns);
 }
 
-TEST_F(Commands, ASealLeavesNoSkillToChoose) {
+TEST_F(Commands, SealDisablesSkillsAndItems) {
     app.btl_chr_stat[acting_battler(app)] |= ailment::seal;
     for (const int command : {menu_command::skill, menu_command::break_skill, menu_command::item})
         EXPECT_FALSE(unavailable_reason(app, command).empty()) << command;
 }
 
-TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
+TEST_F(Commands, SupportTargetsWhoNeedsIt) {
     constexpr int kAntidote = 18, kDrink = 32, kFireDance = 1;
     item_set(app, kAntidote, 1);
     const auto works = [&](int what, int idx) {
@@ -159,8 +159,8 @@ TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
     btl_use_item(app, kAntidote);
     EXPECT_EQ(app.area_check, app.btl_chr_area[2]);
     EXPECT_FALSE(works(kAntidote, 0));
-    set_stat_change(app, 0, stat::atk, kMaxStatChange);
-    set_stat_change(app, 1, stat::atk, kStatStep);
+    set_stat_change(app, 0, stat_id::atk, kMaxStatChange);
+    set_stat_change(app, 1, stat_id::atk, kStatStep);
     EXPECT_FALSE(works(kDrink, 0));
     EXPECT_TRUE(works(kDrink, 1));
     app.btl_com_dat = command::energy_skill;
@@ -168,45 +168,45 @@ TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
     EXPECT_TRUE(works(kFireDance, 1));
 }
 
-TEST_F(Commands, TheFallenBarNobodysWay) {
+TEST_F(Commands, DefeatedEnemiesDontPreventEscape) {
     constexpr int kFast = 30'000;
     const int actor = acting_battler(app);
     app.btl_chr_agl[actor] = 50;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) app.btl_chr_agl[idx] = 0;
     app.btl_chr_agl[app.btl_chr_max++] = kFast;
     app.btl_pha = battle_phase::escape;
-    frame();
+    run_frame();
     EXPECT_TRUE(app.btl_chr_flg[actor] & battler_flag::escaped);
 }
 
-TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {
+TEST_F(Commands, UnavailableSkillCannotBeRepeated) {
     constexpr int kDarkness = 85;
     const int character = GetCharaID(app, acting_battler(app));
     set(app, saved::last_command[character], menu_command::skill);
     set(app, saved::last_command_choice[character], kDarkness);
     SetCharaSkill(app, character, kDarkness, true);  // learned, but the ring that it needs is gone
-    choose(menu_command::repeat);
+    choose_command(menu_command::repeat);
     EXPECT_EQ(app.btl_pha, battle_phase::skill_list);
 }
 
 TEST_F(Commands, TheBackKeyEndsTheAutomaticBattle) {
-    choose(menu_command::auto_battle);
+    choose_command(menu_command::auto_battle);
     EXPECT_TRUE(app.btl_auto_flg_keep);
     app.sys->sys_key_back_button = true;
-    frame();
+    run_frame();
     EXPECT_FALSE(app.btl_auto_flg_keep);
 }
 
-TEST_F(Commands, TheWayBackNeverOverflows) {
+TEST_F(Commands, PhaseHistoryNeverOverflows) {
     for (int i = 0; i < 20; ++i) enter_phase(app, 100 + i);
     EXPECT_EQ(app.ret_btl_pha_idx, 8);
     EXPECT_EQ(app.ret_btl_pha[7], 118);
 }
 
-TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
+TEST_F(Commands, CursorStartsOnTheLastTarget) {
     set(app, saved::is_using_buttons, 1);
     const auto begins_at = [&] {
-        choose(menu_command::attack);
+        choose_command(menu_command::attack);
         EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy_target);
         return int{BtlEmyAreaIdxGet(app, app.area_check)};
     };
@@ -214,33 +214,33 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
     ASSERT_LT(other, app.btl_chr_max) << "the test needs two enemies";
     app.btl_chr_hp[other] = app.btl_chr_hp_write[other] = app.btl_chr_hp_max[other] = 99'999;
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[other]);
-    frame(kSelect);
+    run_frame(kSelect);
     ASSERT_NE(app.btl_pha, battle_phase::choose_enemy_target);
-    wait_for_question();
+    wait_for_command();
     EXPECT_EQ(begins_at(), other);
 }
 
-TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
+TEST_F(Commands, DownKeyReachesEveryPartyMember) {
     app.btl_chr_area[1] += kPartyColumns;
     set(app, lent_companion, 1);
     add_lent_companion(app);
     set(app, saved::option_choose_targets, 1);
-    choose(menu_command::item);
+    choose_command(menu_command::item);
     app.SelSkillItemNum = kHeal;
-    frame();
+    run_frame();
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[0]);
     for (const int next : {1, 2, 3, 0}) {
         app.joyCnt = kDown;
-        frame();
+        run_frame();
         app.joyCnt = 0;
         EXPECT_EQ(BtlAreaChrGet(app, app.area_check), next);
     }
 }
 
 /// Three enemies, two of them in the front row.
-struct Aiming : Commands {
+struct EnemyTargeting : Commands {
     static constexpr int kAreas[] = {kPartyAreas, kPartyAreas + 4, kPartyAreas + 2};
-    Aiming() {
+    EnemyTargeting() {
         app.area_emy_idx_tbl.fill(-1);
         app.btl_chr_max = static_cast<std::int16_t>(app.btl_ply_max + 3);
         for (int i = 0; i < 3; ++i) {
@@ -253,36 +253,37 @@ struct Aiming : Commands {
     }
 };
 
-TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
+TEST_F(EnemyTargeting, DownKeyReachesEveryEnemy) {
     set(app, saved::is_using_buttons, 1);
-    choose(menu_command::attack);
+    choose_command(menu_command::attack);
     app.area_check = kPartyAreas;
     for (const int next : {1, 2, 0}) {
         app.joyCnt = kDown;
-        frame();
+        run_frame();
         EXPECT_EQ(app.area_check, kAreas[next]);
     }
 }
 
-TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
+TEST_F(EnemyTargeting, FirstTapMarksAndSecondTapConfirms) {
     for (const int enemy : {0, 1}) {  // the cursor starts on one of them
-        choose(menu_command::attack);
-        const std::int64_t tap = key_bits(battle_key::enemy_area + kAreas[enemy] - kPartyAreas);
-        frame();
+        choose_command(menu_command::attack);
+        const std::int64_t tap =
+            key_bits(battle_key::first_enemy_area + kAreas[enemy] - kPartyAreas);
+        run_frame();
         EXPECT_EQ(app.tag_set_idx_max, 0) << "no target should be marked before the first tap";
-        frame(tap);
+        run_frame(tap);
         EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy_target);
         EXPECT_TRUE(IsBtlTargetSetChr(app, app.btl_ply_max + enemy));
         if (enemy == 0) {
-            frame(kSoft1);
+            run_frame(kSoft1);
             continue;
         }
-        frame(tap);
+        run_frame(tap);
         EXPECT_NE(app.btl_pha, battle_phase::choose_enemy_target);
     }
 }
 
-TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
+TEST_F(Commands, TappingALineTargetsAllOfIt) {
     constexpr int kFireInALine = 3, kHead = kPartyAreas + 1, kMiddle = kPartyAreas + 4, kBack = 7;
     const int enemy = app.btl_ply_max, actor = acting_battler(app);
     // There is only one enemy. The skill hits the column of areas in which it stands, and the front
@@ -294,9 +295,9 @@ TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
     set(app, saved::option_choose_targets, 1);
     BtlSkillUseInit(app, kFireInALine);
     for (int tap = 0; tap < 2 && app.btl_pha == battle_phase::choose_enemy_target; ++tap)
-        frame(key_bits(battle_key::enemy_area + kBack));
+        run_frame(key_bits(battle_key::first_enemy_area + kBack));
     EXPECT_EQ(app.btl_chr_skill_tag[actor], kHead);
-    wait_for_question();
-    choose(menu_command::attack);
+    wait_for_command();
+    choose_command(menu_command::attack);
     EXPECT_EQ(BtlEmyAreaIdxGet(app, app.area_check), enemy);
 }

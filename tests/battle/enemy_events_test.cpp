@@ -18,21 +18,21 @@ using namespace seirinki;
 
 namespace {
 
-/// Returns the first script with an entry that `suits` accepts, and the index of that entry.
-template <class Suits>
-std::pair<int, int> find_line(Suits suits) {
+/// Returns the first script with an entry that `matches` accepts, and the index of that entry.
+template <class Matches>
+std::pair<int, int> find_line(Matches matches) {
     for (int script = 0; script < GDAT::btl_emy_thk_tbl.size(); ++script) {
         const auto entries = GDAT::btl_emy_thk_tbl[script].entries;
-        const auto line = std::ranges::find_if(entries, suits);
+        const auto line = std::ranges::find_if(entries, matches);
         if (line != entries.end()) return {script, static_cast<int>(line - entries.begin())};
     }
     return {-1, -1};
 }
 
-TEST(EnemyEvents, ALineIsSaidOnceForAllOfAKind) {
+TEST(EnemyEvents, EnemiesOfOneKindSpeakALineOnce) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(1);
+    game.start_battle(1);
     const auto [script, line] = find_line([](const BehaviourEntry& entry) {
         return entry.action == behaviour::speak && entry.condition == behaviour::hp_below &&
                !entry.condition2;
@@ -57,12 +57,12 @@ TEST(EnemyEvents, ALineIsSaidOnceForAllOfAKind) {
     EXPECT_LT(frames, 5000);
 }
 
-TEST(EnemyEvents, RivalsHaveTheirTalkOnceBeforeTheFight) {
+TEST(EnemyEvents, OpeningDialogueIsShownOnce) {
     BattleGame game;
     GameLib& app = game.app;
     for (const BattleSpeech& talk : GDAT::fast_msg_tbl) {
         if (talk.group < 0) continue;
-        game.meet(talk.group);
+        game.start_battle(talk.group);
         app.btl_all_trun = 1;  // the first turn has begun
         std::vector<int> heard, written;
         for (int line = talk.speech1; line <= talk.speech2; ++line) written.push_back(line);
@@ -83,12 +83,12 @@ constexpr List<BehaviourScript> kCastsAtOnce{
 /// The condition for a skill in an enemy's script is met from the start: at most 100 % HP. The
 /// skill still has to wait for this enemy's turn. Otherwise the battler whose turn it is would cast
 /// it, even a party member.
-TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
+TEST(EnemyEvents, ScriptedSkillWaitsForItsEnemysTurn) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(1);
+    game.start_battle(1);
     app.btl_emy_thk.fill(0);
-    const OtherTable scripts(GDAT::btl_emy_thk_tbl, kCastsAtOnce);
+    const TableOverride scripts(GDAT::btl_emy_thk_tbl, kCastsAtOnce);
     const auto phase_in_turn_of = [&](int idx) {
         app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
         BtlEmyEventChk(app);
@@ -98,11 +98,11 @@ TEST(EnemyEvents, ASkillWaitsForTheTurnOfItsEnemy) {
     EXPECT_EQ(phase_in_turn_of(app.btl_ply_max), battle_phase::event);
 }
 
-TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {
+TEST(EnemyActions, EveryEnemyFindsAnActionInFiftyTurns) {
     BattleGame game;
     GameLib& app = game.app;
     for (int group = 0; group < 320; group += 3) {
-        game.meet(group);
+        game.start_battle(group);
         for (int turn = 0; turn < 50; ++turn) {
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, idx));
@@ -118,11 +118,11 @@ TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {
     }
 }
 
-TEST(EnemyActions, PlansTellWhatComesNextAndUseNothingUp) {
+TEST(EnemyActions, PlansPredictActionsWithoutSideEffects) {
     BattleGame game;
     GameLib& app = game.app;
     for (int group = 0; group < 150; group += 7) {
-        game.meet(group);
+        game.start_battle(group);
         const Seed luck = get_seed(app);
         const auto used = app.btl_emy_ev_cnt;
         plan_enemy_actions(app);

@@ -19,9 +19,9 @@ using namespace seirinki;
 
 namespace {
 
-int enemies_in(const GameLib& app) { return app.btl_chr_max - app.btl_ply_max; }
+int enemy_count(const GameLib& app) { return app.btl_chr_max - app.btl_ply_max; }
 
-TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
+TEST(EnemyGroups, EveryGroupPlacesItsEnemiesWithoutOverlap) {
     BattleGame game;
     GameLib& app = game.app;
     for (int round = 0; round < 3; ++round) {
@@ -29,8 +29,8 @@ TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
             if (std::ranges::count(GDAT::monster_group_tbl[group], -1) ==
                 GDAT::monster_group_tbl[group].size())
                 continue;  // an empty group
-            game.meet(group);
-            const int enemies = enemies_in(app);
+            game.start_battle(group);
+            const int enemies = enemy_count(app);
             ASSERT_GE(enemies, 1) << "group " << group;
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 EXPECT_GT(app.btl_chr_hp[idx], 0) << "group " << group;
@@ -44,28 +44,28 @@ TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
     }
 }
 
-TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
+TEST(EnemyGroups, ArenaTrialsUseTheirLevel) {
     constexpr int kSlimes = 85, kTrial = 1, kSixth = 5, kLevel = 300, kLevelsByChance = 3;
     BattleGame game;
     GameLib& app = game.app;
     set(app, saved::arena_battle, kTrial);
     set(app, saved::arena_cup, kSixth);
-    game.meet(kSlimes);
-    for (int number = 0; number < enemies_in(app); ++number) {
+    game.start_battle(kSlimes);
+    for (int number = 0; number < enemy_count(app); ++number) {
         EXPECT_GE(app.btl_emy_lv[number], kLevel);
         EXPECT_LE(app.btl_emy_lv[number], kLevel + kLevelsByChance);
         EXPECT_GT(app.btl_chr_hp_max[app.btl_ply_max + number], 5000);
     }
 }
 
-TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
+TEST(EnemyGroups, PaidRareEnemiesGiveTwoToThreeLevels) {
     constexpr int kRare = 315, kLevel = 21, kGearForAll = 11'300;
     BattleGame game;
     GameLib& app = game.app;
-    game.raise_party(kLevel);
+    game.set_party_level(kLevel);
     set(app, saved::chain_group, kRare);
     app.mayose_btl_flg = true;
-    game.meet(kRare);
+    game.start_battle(kRare);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_flg2[idx] = 0;  // no random variants, which give more experience
         add_enemy_rewards(app, idx);
@@ -77,7 +77,7 @@ TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     EXPECT_LT(app.btl_get_gold, kGearForAll / 3);
 }
 
-TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
+TEST(EnemyGroups, UnseenEnemiesStillAppearLaterInTheStory) {
     constexpr int kLaboratory = 75, kLaboratoryLater = 62;
     BattleGame game;
     GameLib& app = game.app;
@@ -94,20 +94,20 @@ TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
     EXPECT_TRUE(lives_in(kLaboratoryLater));
 }
 
-TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {
+TEST(EnemyGroups, RetriedBattleHasTheSameEnemies) {
     BattleGame game;
     GameLib& app = game.app;
     set(app, saved::difficulty, 1);
-    game.meet(3);
+    game.start_battle(3);
     const auto group = app.now_monster_group_tbl;
     const auto areas = app.mon_set_area_tbl;
     app.btl_retry_flg = 1;
-    game.meet(3);
+    game.start_battle(3);
     EXPECT_EQ(app.now_monster_group_tbl, group);
     EXPECT_EQ(app.mon_set_area_tbl, areas);
 }
 
-TEST(EnemyGroups, OneWhoComesAloneTakesTheMiddle) {
+TEST(EnemyGroups, SingleEnemyStandsInTheMiddle) {
     BattleGame game;
     GameLib& app = game.app;
     struct Case {
@@ -116,16 +116,16 @@ TEST(EnemyGroups, OneWhoComesAloneTakesTheMiddle) {
     for (const auto [size, area] :
          {Case{enemy_size::single, 22}, Case{enemy_size::row, 21}, Case{enemy_size::deep_pair, 19},
           Case{enemy_size::all_areas, 18}}) {
-        game.meet(0);
+        game.start_battle(0);
         BtlEmyAreaDataDeleteAll(app);
         EXPECT_EQ(BtlEmySetAreaGet(app, size, 0, 1), area) << "size " << size;
     }
 }
 
-TEST(EnemyAreas, RoomForLargeOnesIsCheckedWhole) {
+TEST(EnemyAreas, LargeEnemiesNeedAllTheirAreas) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(0);
+    game.start_battle(0);
     BtlEmyAreaDataDeleteAll(app);
     BtlEmyAreaDataSet(app, 19, 6, enemy_size::column);
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1)
@@ -139,13 +139,13 @@ TEST(EnemyAreas, RoomForLargeOnesIsCheckedWhole) {
         << "the area of a fallen enemy should count as free";
 }
 
-TEST(EnemyValues, LevelsBeyondTheTableGoOnRising) {
+TEST(EnemyValues, StatsKeepRisingBeyondTheTable) {
     EXPECT_EQ(BtlEmyDataGet(100, 99, 0), 5144);
     EXPECT_EQ(BtlEmyDataGet(100, 100, 0), 5194);
     EXPECT_EQ(BtlEmyDataGet(50, 1, 7), 81);
 }
 
-TEST(EnemyValues, MostComeAtTheLevelOfTheirKindAndFewFarAboveIt) {
+TEST(EnemyValues, MostEnemiesHaveTheirBaseLevel) {
     BattleGame game;
     std::array<int, 4> levels_above{};
     for (int i = 0; i < 10'000; ++i)
@@ -154,10 +154,10 @@ TEST(EnemyValues, MostComeAtTheLevelOfTheirKindAndFewFarAboveIt) {
     EXPECT_NEAR(levels_above[3], 300, 80);
 }
 
-TEST(EnemyValues, DifficultyAndVariantsChangeTheLevelsThatCount) {
+TEST(EnemyValues, DifficultyAndVariantsChangeStatLevels) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(0);
+    game.start_battle(0);
     constexpr int kEnemy = 6;
     app.monster_dat_tbl[0][enemy_row::size] = enemy_size::single;
     app.btl_chr_flg2[kEnemy] = 0;
@@ -168,10 +168,10 @@ TEST(EnemyValues, DifficultyAndVariantsChangeTheLevelsThatCount) {
     EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{60, 68, 50, 68, 50, 60, 50, 50}));
 }
 
-TEST(PartyBattlers, EmptyPlacesStayOutOfTheBattle) {
+TEST(PartyBattlers, EmptySlotsTakeNoPart) {
     BattleGame game(4);
     GameLib& app = game.app;
-    game.meet(0);
+    game.start_battle(0);
     EXPECT_EQ(BtlPlayerMaxGet(app), 4);
     EXPECT_EQ(app.btl_ply_max, 6);
     EXPECT_EQ(app.btl_ply_death, 2);

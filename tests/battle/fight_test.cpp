@@ -31,7 +31,7 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kLongestBattle = 200'000;  // frames
+constexpr int kMaxBattleFrames = 200'000;
 
 /// Lets the party member whose turn it is attack the first enemy in front.
 void attack_first(GameLib& app) {
@@ -43,10 +43,10 @@ void attack_first(GameLib& app) {
 int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first) {
     GameLib& app = game.app;
     game.sys.BtlPlyCommandCtrl = command;
-    game.meet(group);
+    game.start_battle(group);
     app.gamPha = kPhaseBattle;
     int frames = 0;
-    while (app.gamPha == kPhaseBattle && frames < kLongestBattle) {
+    while (app.gamPha == kPhaseBattle && frames < kMaxBattleFrames) {
         // A key press, to continue after a message. During an automatic battle it would end the
         // automatic mode.
         app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : 0x800;
@@ -59,26 +59,26 @@ int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first)
 TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
     BattleGame game;
     GameLib& app = game.app;
-    game.raise_party(60);
-    EXPECT_LT(fight(game, 1), kLongestBattle);
+    game.set_party_level(60);
+    EXPECT_LT(fight(game, 1), kMaxBattleFrames);
     EXPECT_EQ(app.gamPha, kPhaseBattleEnd);
     EXPECT_TRUE(app.btlWinFlg);
     EXPECT_GT(app.btl_get_gold, 0);
 
     EXPECT_GT(app.skl_combo_num, 0);
-    game.meet(1);
+    game.start_battle(1);
     EXPECT_EQ(app.skl_combo_num, 0);
 
-    game.raise_party(1);
-    EXPECT_LT(fight(game, 200), kLongestBattle);
+    game.set_party_level(1);
+    EXPECT_LT(fight(game, 200), kMaxBattleFrames);
     EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
     EXPECT_FALSE(app.btlWinFlg);
 }
 
-TEST(Fight, AStrengthenedFormationAlsoPaysMore) {
+TEST(Fight, StrengthenedFormationPaysMoreGold) {
     const auto win = [](void (*command)(GameLib&)) {
         BattleGame game;
-        game.raise_party(60);
+        game.set_party_level(60);
         fight(game, 1, command);
         return std::pair(game.app.btl_get_gold, game.app.btl_get_gold_bonus);
     };
@@ -95,88 +95,88 @@ TEST(Fight, AStrengthenedFormationAlsoPaysMore) {
     EXPECT_EQ(more - bonus, gold * 66 / 100 - gold * 50 / 100);
 }
 
-TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
+TEST(Fight, AutoBattleContinuesIfEnabledButNotInStoryBattles) {
     constexpr int kOfStory = 18, kAutoStays = 33;
     BattleGame game;
     GameLib& app = game.app;
-    game.raise_party(300);
+    game.set_party_level(300);
     for (const bool likes : {false, true}) {
         set(app, saved::option_keep_auto_battle, likes);
         app.btl_auto_flg_keep = true;
         fight(game, 1);
         ASSERT_TRUE(app.btlWinFlg);
-        game.meet(1);
+        game.start_battle(1);
         EXPECT_EQ(app.btl_auto_flg_keep, likes);
     }
     XdGUI::Bridge::Option::SetOptionDat(app, kAutoStays, 0);  // changed between two battles
-    game.meet(1);
+    game.start_battle(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
     app.btl_auto_flg_keep = true;
     set(app, saved::feature_request_state, 1);
     set(app, saved::requested_feature, kOfStory);
-    game.meet(1);
+    game.start_battle(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
     set(app, saved::feature_request_state, 0);
-    game.raise_party(1);
+    game.set_party_level(1);
     app.btl_auto_flg_keep = true;
     fight(game, 200);
     ASSERT_FALSE(app.btlWinFlg);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 }
 
-int cheers = 0, fading = 0;  // members who cheer, and frames in which a battler fades out
+int cheering_count = 0, fading_frames = 0;
 
-TEST(Fight, NobodyCheersOverSomebodyDear) {
+TEST(Fight, PartyDoesNotCheerAfterSadVictories) {
     constexpr int kUsual = 1, kPupil = 186;
     BattleGame game;
-    game.raise_party(300);
+    game.set_party_level(300);
     game.sys.stage.animate_party = [](GameLib&, int, int motion) {
-        cheers += motion == party_motion::win;
+        cheering_count += motion == party_motion::win;
     };
-    game.sys.stage.set_opacity = [](GameLib&, int, float opacity) { fading += opacity < 1; };
+    game.sys.stage.set_opacity = [](GameLib&, int, float opacity) { fading_frames += opacity < 1; };
     const auto win_against = [&](int group) {
-        cheers = fading = 0;
+        cheering_count = fading_frames = 0;
         fight(game, group);
         return game.app.btlWinFlg;
     };
     EXPECT_TRUE(win_against(kUsual));
-    EXPECT_EQ(cheers, 6);
-    EXPECT_GT(fading, 0);
+    EXPECT_EQ(cheering_count, 6);
+    EXPECT_GT(fading_frames, 0);
     EXPECT_TRUE(win_against(kPupil));
-    EXPECT_EQ(cheers, 0);
-    EXPECT_EQ(fading, 0);
+    EXPECT_EQ(cheering_count, 0);
+    EXPECT_EQ(fading_frames, 0);
 }
 
 /// The plan that each enemy has shown above its head since its last turn.
-decltype(GameLib::btl_emy_act_keep) shown;
+decltype(GameLib::btl_emy_act_keep) displayed_plans;
 
-void look_and_strike(GameLib& app) {
-    for (std::size_t i = 0; i < shown.size(); ++i)
-        if (!shown[i][enemy_plan::seed]) shown[i] = app.btl_emy_act_keep[i];
+void record_plans_and_act(GameLib& app) {
+    for (std::size_t i = 0; i < displayed_plans.size(); ++i)
+        if (!displayed_plans[i][enemy_plan::seed]) displayed_plans[i] = app.btl_emy_act_keep[i];
     choose_by_tactics(app);
 }
 
-TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
+TEST(Fight, EnemiesFollowTheirDisplayedPlans) {
     constexpr int kFrames = 6000, kFirstEnemy = 6;
     BattleGame game;
     GameLib& app = game.app;
-    game.sys.BtlPlyCommandCtrl = look_and_strike;
-    int deeds = 0;
+    game.sys.BtlPlyCommandCtrl = record_plans_and_act;
+    int checked_actions = 0;
     for (int group = 0; group < 260; group += 2) {
-        game.raise_party(60);
-        game.meet(group);
-        shown = {};
+        game.set_party_level(60);
+        game.start_battle(group);
+        displayed_plans = {};
         app.gamPha = kPhaseBattle;
         for (int frame = 0; app.gamPha == kPhaseBattle && frame < kFrames; ++frame) {
             PhaBtlMain(app);
             const int number = acting_battler(app) - kFirstEnemy;
             if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::seed]) continue;
-            auto& plan = shown[number];
+            auto& plan = displayed_plans[number];
             // This plan was compared before.
             if (!std::exchange(plan[enemy_plan::seed], 0)) continue;
-            ++deeds;
+            ++checked_actions;
             // An enemy that planned to support a friend may do something else if no friend needs it
             // any more.
             const int skill = plan[enemy_plan::skill];
@@ -186,14 +186,14 @@ TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
             ASSERT_EQ(app.selectSkillIdx, skill) << "group " << group;
         }
     }
-    EXPECT_GT(deeds, 500);
+    EXPECT_GT(checked_actions, 500);
 }
 
-TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
+TEST(Fight, EnemiesPreferMarkedTargets) {
     constexpr int kOfficer = 163, kPlans = 1000;
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(kOfficer);
+    game.start_battle(kOfficer);
     app.btl_chr_turn[kPartyBattlers] = 1;  // in its first turn an enemy uses another skill
     app.btl_chr_stat[0] = ailment::mark;
     auto& plan = app.btl_emy_act_keep[0];
@@ -211,74 +211,74 @@ TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
 }
 
 /// The battlers that were asked for a command, in order.
-std::vector<int> asked;
+std::vector<int> commanded_battlers;
 
-void note_and_guard(GameLib& app) {
-    asked.push_back(acting_battler(app));
+void record_and_guard(GameLib& app) {
+    commanded_battlers.push_back(acting_battler(app));
     BtlActionDefense(app);
     app.btl_pha = battle_phase::after_effects;
 }
 
-TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
+TEST(Fight, DoubleActionWorksEveryTurn) {
     constexpr int kFrames = 3000, kQuick = 2, kTurns = 4;
     BattleGame game;
     GameLib& app = game.app;
-    game.raise_party(60);
-    game.meet(1);
-    game.sys.BtlPlyCommandCtrl = note_and_guard;
+    game.set_party_level(60);
+    game.start_battle(1);
+    game.sys.BtlPlyCommandCtrl = record_and_guard;
     app.btl_chr_flg2[kQuick] |= battler_flag2::two_actions;
     app.gamPha = kPhaseBattle;
-    asked.clear();
+    commanded_battlers.clear();
     for (int frame = 0; frame < kFrames; ++frame) PhaBtlMain(app);
     int turns = 0;
-    for (std::size_t i = 0; i + 1 < asked.size(); ++i) {
-        if (asked[i] != kQuick) continue;
-        EXPECT_EQ(asked[++i], kQuick) << "turn " << turns;
+    for (std::size_t i = 0; i + 1 < commanded_battlers.size(); ++i) {
+        if (commanded_battlers[i] != kQuick) continue;
+        EXPECT_EQ(commanded_battlers[++i], kQuick) << "turn " << turns;
         ++turns;
     }
     EXPECT_GE(turns, kTurns);
 }
 
-TEST(Fight, WhoActsTwiceSleepsThroughBothActions) {
+TEST(Fight, SleepSkipsBothActionsOfADoubleTurn) {
     constexpr int kFrames = 1500, kAsleep = 2, kLong = 100;
     BattleGame game;
     GameLib& app = game.app;
-    game.raise_party(60);
-    game.meet(1);
-    game.sys.BtlPlyCommandCtrl = note_and_guard;
+    game.set_party_level(60);
+    game.start_battle(1);
+    game.sys.BtlPlyCommandCtrl = record_and_guard;
     app.btl_chr_flg2[kAsleep] |= battler_flag2::two_actions;
     app.btl_chr_stat[kAsleep] |= ailment::sleep;
     app.btl_stat_chk_start_cnt[kAsleep][counter::sleep] = kLong;
     app.btl_stat_chk_max_cnt[kAsleep][counter::sleep] = kLong;
     app.gamPha = kPhaseBattle;
-    asked.clear();
+    commanded_battlers.clear();
     for (int frame = 0; frame < kFrames; ++frame) {
         // Puts the member to sleep again if a blow has ended it.
         app.btl_chr_stat[kAsleep] |= ailment::sleep;
         PhaBtlMain(app);
     }
-    EXPECT_GT(asked.size(), 10u);
-    EXPECT_EQ(std::ranges::count(asked, kAsleep), 0);
+    EXPECT_GT(commanded_battlers.size(), 10u);
+    EXPECT_EQ(std::ranges::count(commanded_battlers, kAsleep), 0);
 }
 
-TEST(Fight, ActionsInARowEndWithTheirBattle) {
+TEST(Fight, ActionSeriesEndsWithItsBattle) {
     constexpr int kReleased = 2, kAlwaysTwice = 3;
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(1);
+    game.start_battle(1);
     app.btl_chr_flg2[kReleased] |= battler_flag2::two_actions | battler_flag2::action_series;
     app.btl_chr_flg2[kAlwaysTwice] |= battler_flag2::two_actions;
     app.action_two_flg[kReleased] = app.action_two_flg[kAlwaysTwice] = true;
     app.renzoku_koudou_cnt = 2;
     app.btl_mayose_next_btl_flg = true;
-    game.meet(1);
+    game.start_battle(1);
     EXPECT_FALSE(app.btl_chr_flg2[kReleased] &
                  (battler_flag2::two_actions | battler_flag2::action_series));
     EXPECT_TRUE(app.btl_chr_flg2[kAlwaysTwice] & battler_flag2::two_actions);
     EXPECT_FALSE(app.action_two_flg[kAlwaysTwice]);
 }
 
-TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
+TEST(Fight, StartsBattleMusicAndStopsJingles) {
     constexpr int kFound = 14, kUsual = 1;
     struct Heard {
         int music, effects;
@@ -288,14 +288,14 @@ TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
         BattleGame game;
         GameLib& app = game.app;
         rt::Mixer mixer;
-        const rt::Resources files(baked_files());
+        const rt::Resources files(assets_folder());
         SndDrv::snd_init(app, mixer, files);
         set(app, saved::option_music_volume, volumes.music);
         set(app, saved::option_effect_volume, 100);
         SndDrv::vol_set(app, volumes.music / 100.0F, volumes.effects / 100.0F);
         snd_req_sub(app, kFound, kChannelJingle);
         mixer.advance(0.2);
-        game.meet(kUsual);
+        game.start_battle(kUsual);
         PhaBtlInitData2(app);
         mixer.advance(0.2);
         mixer.record();
@@ -305,15 +305,15 @@ TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
     }
 }
 
-TEST(Fight, ASceneGoesOnInTheSoundOfItsPlace) {
+TEST(Fight, AmbientSoundReturnsAfterTheBattle) {
     constexpr int kCaveThatDrips = 14, kFighting = 2;
     BattleGame game;
     GameLib& app = game.app;
     rt::Mixer mixer;
-    const rt::Resources files(baked_files());
+    const rt::Resources files(assets_folder());
     SndDrv::snd_init(app, mixer, files);
     set(app, saved::map, kCaveThatDrips);
-    game.meet(1);
+    game.start_battle(1);
     PhaBtlInitData2(app);
     set(app, saved::feature_request_state, kFighting);
     PhaBtlEndCtrl(app);
@@ -323,11 +323,11 @@ TEST(Fight, ASceneGoesOnInTheSoundOfItsPlace) {
     EXPECT_GT(std::ranges::max(mixer.recording()), 0.001F);
 }
 
-TEST(Fight, NoGroupEverHoldsABattleUp) {
+TEST(Fight, BattlesAgainstAllGroupsEnd) {
     BattleGame game;
-    game.raise_party(40);
+    game.set_party_level(40);
     for (int group = 0; group < 150; group += 7) {
-        EXPECT_LT(fight(game, group), kLongestBattle) << "group " << group;
+        EXPECT_LT(fight(game, group), kMaxBattleFrames) << "group " << group;
     }
 }
 

@@ -32,18 +32,18 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kStone = 376, kPrice = 120;
+constexpr int kRevivalStone = 376, kPrice = 120;
 
 void finish_effect(GameLib& app) {
     for (int i = 0; i < 200 && app.gamPha == kPhaseGameOver; ++i) BtlGameOverCtrl(app);
 }
 
-void be_asked(GameLib& app) {
+void open_game_over_menu(GameLib& app) {
     PhaBtlGameOverInit(app);
     finish_effect(app);
 }
 
-void take(GameLib& app, int choice) {
+void choose(GameLib& app, int choice) {
     GetGameOverSelectText(app, choice);
     SetGameOverFadeOut(app);
     finish_effect(app);
@@ -52,16 +52,16 @@ void take(GameLib& app, int choice) {
 /// A party that has just been beaten.
 struct GameOver : testing::Test {
     GameOver() {
-        game.meet(5);
+        game.start_battle(5);
         for (int idx = 0; idx < 3; ++idx) BtlDeathSet(app, idx, DefeatReason::defeated);
-        be_asked(app);
+        open_game_over_menu(app);
     }
     BattleGame game{3};
     GameLib& app = game.app;
 };
 
 /// Attacks or uses any skill that can be learned, on a random target.
-void do_anything(GameLib& app) {
+void choose_random_action(GameLib& app) {
     constexpr int kLearnable = 161;
     const int actor = acting_battler(app);
     int target = srnd(app) % app.btl_chr_max, skill = srnd(app) % kLearnable;
@@ -78,24 +78,25 @@ void do_anything(GameLib& app) {
 
 /// Checks that each living battler is in the turn order once, and that the number of defeated
 /// battlers is correct.
-void check_order(const GameLib& app) {
+void check_turn_order(const GameLib& app) {
     std::vector<int> living;
-    int fallen = 0;
+    int defeated_count = 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (IsBtlAliveChr(app, idx)) living.push_back(idx);
-        fallen += IsBtlChr(app, idx) && !IsBtlAliveChr(app, idx);
+        defeated_count += IsBtlChr(app, idx) && !IsBtlAliveChr(app, idx);
     }
     const auto queue = app.btl_act_que_tbl.begin();
     std::vector<int> waiting(queue, queue + queue_length(app));
     std::ranges::sort(waiting);
     ASSERT_EQ(waiting, living);
-    ASSERT_EQ(app.btl_ply_death, fallen);
-    ASSERT_LT(fallen, app.btl_ply_max) << "a completely defeated party shouldn't get a turn";
+    ASSERT_EQ(app.btl_ply_death, defeated_count);
+    ASSERT_LT(defeated_count, app.btl_ply_max)
+        << "a completely defeated party shouldn't get a turn";
 }
 
 }  // namespace
 
-TEST_F(GameOver, OnlyTheFirstTeamOfATrialBeginsItAnew) {
+TEST_F(GameOver, RetryButtonNamesTheFirstTeamOfATrial) {
     set(app, saved::arena_battle, 1);
     EXPECT_EQ(GetGameOverButtonText(app)[game_over_choice::retry], "最初の敵チームから再挑戦");
     const int level = trial_enemy_level(app);
@@ -104,7 +105,7 @@ TEST_F(GameOver, OnlyTheFirstTeamOfATrialBeginsItAnew) {
     EXPECT_EQ(trial_enemy_level(app), level);
 }
 
-TEST_F(GameOver, RevivalHasItsPrice) {
+TEST_F(GameOver, RevivalNeedsAStoneOrPoints) {
     const struct {
         int stones, points, group;
         bool grey;
@@ -114,7 +115,7 @@ TEST_F(GameOver, RevivalHasItsPrice) {
                  {1, 0, 5, false, ""},
                  {1, kPrice, 999, true, "この戦闘は復活できません。"}};
     for (const auto& c : cases) {
-        item_set(app, kStone, c.stones);
+        item_set(app, kRevivalStone, c.stones);
         kakin_dat_set(app, c.points, false);
         set(app, saved::monster_group, c.group);
         EXPECT_EQ(IsGameOverGrayDown(app, game_over_choice::revive), c.grey) << c.points;
@@ -123,9 +124,9 @@ TEST_F(GameOver, RevivalHasItsPrice) {
     }
 }
 
-TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
+TEST_F(GameOver, RevivalRestoresThePartyAndContinuesTheBattle) {
     kakin_dat_set(app, 2 * kPrice, false);
-    take(app, game_over_choice::revive);
+    choose(app, game_over_choice::revive);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     EXPECT_EQ(app.btl_shouhi_agp_num, -kPrice)
         << "the game should note the price, so that the player pays it after the battle";
@@ -134,14 +135,14 @@ TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
     for (int idx = 0; idx < 3; ++idx) EXPECT_EQ(app.btl_chr_hp[idx], app.btl_chr_hp_max[idx]);
 }
 
-TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
+TEST_F(GameOver, DoubleActionSurvivesARevival) {
     constexpr int kFrames = 3000;
     const int enemy = app.btl_ply_max;
     std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, enemy));
     app.other_flg = 0;  // the enemy that acted is still standing
     app.btl_chr_flg2[enemy] |= battler_flag2::two_actions;
     kakin_dat_set(app, kPrice, false);
-    take(app, game_over_choice::revive);
+    choose(app, game_over_choice::revive);
     for (int i = 0; i < kFrames && acting_battler(app) == enemy; ++i) PhaBtlMain(app);
     bool twice = false;
     for (int i = 0; i < kFrames && !twice; ++i) {
@@ -154,35 +155,35 @@ TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
     EXPECT_TRUE(twice);
 }
 
-TEST_F(GameOver, AStoneIsUsedBeforeThePurse) {
-    item_set(app, kStone, 1);
+TEST_F(GameOver, RevivalUsesAStoneBeforePoints) {
+    item_set(app, kRevivalStone, 1);
     kakin_dat_set(app, kPrice, false);
-    take(app, game_over_choice::revive);
-    EXPECT_EQ(item_get(app, kStone), 0);
+    choose(app, game_over_choice::revive);
+    EXPECT_EQ(item_get(app, kRevivalStone), 0);
     EXPECT_EQ(app.btl_shouhi_agp_num, 0);
 }
 
-TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
+TEST_F(GameOver, RetryAndGiveUpLeadToTheBattleOrTheTitle) {
     set(app, saved::tutorials_seen[XdGUI::Info::Chart::CHART_BTL_START], 1);
-    take(app, game_over_choice::retry);
+    choose(app, game_over_choice::retry);
     EXPECT_EQ(app.gamPha, kPhaseBattleRetry);
     EXPECT_EQ(get(app, saved::tutorials_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
         << "help that was already read shouldn't appear again";
     app.gamPha = kPhaseGameOver;
-    take(app, game_over_choice::give_up);
+    choose(app, game_over_choice::give_up);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
 }
 
-TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
+TEST_F(GameOver, StoryBattleHintsRepeatItsWarnings) {
     constexpr int kFirstPhantom = 151;
-    game.meet(kFirstPhantom);
+    game.start_battle(kFirstPhantom);
     app.normalBtlMode = false;
     EXPECT_NE(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
     app.normalBtlMode = true;
     EXPECT_EQ(GetBtlGameOverHintText(app).front().find("次の一撃は、防ごう"), std::string::npos);
 }
 
-TEST_F(GameOver, OnlyWhoHasAMenuIsToldOfItsOptions) {
+TEST_F(GameOver, DifficultyHintNeedsAnUnlockedMenu) {
     constexpr int kHardest = 3;
     set(app, saved::difficulty, kHardest);
     EXPECT_EQ(GetBtlGameOverHintText(app).back(), message::difficulty_can_be_changed);
@@ -190,7 +191,7 @@ TEST_F(GameOver, OnlyWhoHasAMenuIsToldOfItsOptions) {
     EXPECT_NE(GetBtlGameOverHintText(app).back(), message::difficulty_can_be_changed);
 }
 
-TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
+TEST_F(GameOver, HintsDifferAndIncreaseWithProgress) {
     constexpr int kCentria = 5;
     const auto told = [&] {
         std::set<std::string> all;
@@ -213,11 +214,11 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
     for (int battle = 0; battle < kBattles; ++battle) {
         BattleGame game(2 + battle % 5, battle + 1);
         GameLib& app = game.app;
-        game.raise_party(60);
-        game.sys.BtlPlyCommandCtrl = do_anything;
+        game.set_party_level(60);
+        game.sys.BtlPlyCommandCtrl = choose_random_action;
         set(app, saved::option_battle_effects, 0);
         kakin_dat_set(app, kRevivals * kPrice, false);
-        game.meet(battle % 2 ? kIsolates : 150 + battle);
+        game.start_battle(battle % 2 ? kIsolates : 150 + battle);
         SCOPED_TRACE("battle " + std::to_string(battle));
         app.gamPha = kPhaseBattle;
         for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
@@ -226,12 +227,12 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
             app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
             if (before == battle_phase::after_action && app.btl_pha == battle_phase::turn_start) {
-                ASSERT_NO_FATAL_FAILURE(check_order(app));
+                ASSERT_NO_FATAL_FAILURE(check_turn_order(app));
             }
             if (app.gamPha != kPhaseGameOverEntry) continue;
-            be_asked(app);
+            open_game_over_menu(app);
             if (!IsGameOverGrayDown(app, game_over_choice::revive))
-                take(app, game_over_choice::revive);
+                choose(app, game_over_choice::revive);
         }
     }
 }

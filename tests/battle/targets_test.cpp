@@ -20,7 +20,7 @@ struct Targets : testing::Test {
     GameLib& app = game.app;
 
     void SetUp() override {
-        game.meet(0);
+        game.start_battle(0);
         app.btl_com_dat = command::energy_skill;
         app.btl_chr_max = kBattlers;
         for (int i = 0; i < kEnemyAreas; ++i) {
@@ -47,7 +47,7 @@ struct Targets : testing::Test {
     }
 };
 
-TEST_F(Targets, APressBesideEverybodyMeansNobody) {
+TEST_F(Targets, TapBesideAllEnemiesTargetsNobody) {
     app.btlEmyTapAreaDataMax = 2;
     for (int i = 0; i < 2; ++i) {
         const int idx = kPartyBattlers + i;
@@ -98,7 +98,7 @@ TEST_F(Targets, ALargeEnemyIsHitOnce) {
     }
 }
 
-TEST_F(Targets, TheFallenAreReplacedBySomebodyOfTheirSide) {
+TEST_F(Targets, DefeatedTargetIsReplacedByAnAlly) {
     for (int idx = kPartyBattlers; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = idx == 9;
     EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::first), 9);
     EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::random), 9);
@@ -110,7 +110,7 @@ TEST_F(Targets, TheFallenAreReplacedBySomebodyOfTheirSide) {
     EXPECT_EQ(BtlRandomChrGet(app, true), -1);
 }
 
-TEST_F(Targets, TheListTakesFiveHundred) {
+TEST_F(Targets, TargetListHoldsFiveHundredEntries) {
     BtlTargetReset(app);
     for (int i = 0; i < 501; ++i) BtlTargetSet(app, 6);
     EXPECT_EQ(app.tag_set_idx_max, 500);

@@ -20,39 +20,41 @@ void pass_turn(GameLib& app) {
     BtlActQueCtrl(app, true, false);
 }
 
-TEST(Timeline, EverybodyActsInTheOrderThatIsShown) {
+TEST(Timeline, EverybodyActsInTheDisplayedOrder) {
     BattleGame game;
     GameLib& app = game.app;
     for (int group = 1; group <= 20; ++group) {
-        game.meet(group);
+        game.start_battle(group);
         BtlActOrderTblSet(app);
-        const auto shown = app.btl_act_order_tbl;
-        for (std::size_t turn = 0; turn < shown.size(); ++turn) {
+        const auto displayed_order = app.btl_act_order_tbl;
+        for (std::size_t turn = 0; turn < displayed_order.size(); ++turn) {
             ASSERT_TRUE(app.act_chr_flg);
-            ASSERT_EQ(acting_battler(app), shown[turn]) << "group " << group << ", turn " << turn;
+            ASSERT_EQ(acting_battler(app), displayed_order[turn])
+                << "group " << group << ", turn " << turn;
             pass_turn(app);
         }
     }
 }
 
-TEST(Timeline, TheOrderAfterASkillIsTheOneThatComes) {
+TEST(Timeline, PreviewAfterASkillMatchesTheRealOrder) {
     BattleGame game;
     GameLib& app = game.app;
     int later = 0;
     for (int skill = 0; skill < kPartySkills; ++skill) {
-        game.meet(5);
+        game.start_battle(5);
         while (!IsBtlPlayer(app, acting_battler(app))) pass_turn(app);
         BtlActOrderTblSet(app);
         const auto before = app.btl_act_order_tbl;
         BtlActChgSkillWaitTempSet(app, skill);
-        const auto shown = app.btl_act_order_tbl;
-        later += shown != before;
+        const auto displayed_order = app.btl_act_order_tbl;
+        later += displayed_order != before;
 
         app.selectSkillIdx = skill;
         app.main_koudou_data[0][1] = 1;
         app.other_flg |= action_flag::skill_wait;
-        for (std::size_t turn = 0; turn < shown.size(); ++turn) {
-            ASSERT_EQ(acting_battler(app), shown[turn]) << "skill " << skill << ", turn " << turn;
+        for (std::size_t turn = 0; turn < displayed_order.size(); ++turn) {
+            ASSERT_EQ(acting_battler(app), displayed_order[turn])
+                << "skill " << skill << ", turn " << turn;
             pass_turn(app);
             app.selectSkillIdx = 0;
             app.other_flg &= ~action_flag::skill_wait;
@@ -64,7 +66,7 @@ TEST(Timeline, TheOrderAfterASkillIsTheOneThatComes) {
 TEST(Timeline, LookingAheadChangesNothing) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(5);
+    game.start_battle(5);
     app.btl_chr_flg[acting_battler(app)] |= battler_flag::acts_next;
     app.killKasokuValue = 50;
     const auto counters = app.btl_act_que_time_cnt;
@@ -81,7 +83,7 @@ TEST(Timeline, LookingAheadChangesNothing) {
 TEST(Timeline, HalfSpeedRoundsInFavourOfTheSlow) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(5);
+    game.start_battle(5);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_act_que_time_cnt[idx] = 1000;
     app.btl_act_que_time_cnt[1] = 1;
     app.btl_chr_agl[0] = 7;
@@ -96,14 +98,14 @@ TEST(Timeline, HalfSpeedRoundsInFavourOfTheSlow) {
 TEST(Timeline, SomebodyActsEvenWhenNobodyCan) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(5);
+    game.start_battle(5);
     app.btl_chr_stat.fill(ailment::petrified);
     app.act_chr_flg = false;
     BtlActQueCtrl(app, true, false);
     EXPECT_TRUE(app.act_chr_flg);
 }
 
-TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
+TEST(Timeline, AmbushesNeedAFullPartyAndNormalDifficulty) {
     struct Case {
         int members, difficulty;
         bool possible;
@@ -114,7 +116,7 @@ TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
         BattleGame game(members);
         set(game.app, saved::difficulty, difficulty);
         for (int battle = 0; battle < 300; ++battle) {
-            game.meet(5);
+            game.start_battle(5);
             surprises += game.app.fuiuchi_flg;
             strikes += game.app.sensei_flg;
             EXPECT_FALSE(game.app.sensei_flg && game.app.fuiuchi_flg);
@@ -126,16 +128,16 @@ TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
     }
 }
 
-TEST(Timeline, AChainIsOpenedAgainAsItWas) {
+TEST(Timeline, RetriedChainBattleKeepsItsFirstStrike) {
     BattleGame game;
     GameLib& app = game.app;
-    game.meet(1);
+    game.start_battle(1);
     app.sensei_flg = true;
     app.btl_mayose_next_btl_flg = 1;
-    game.meet(1);
+    game.start_battle(1);
     app.btl_mayose_next_btl_flg = 0;
     app.btl_retry_flg = 1;
-    game.meet(1);
+    game.start_battle(1);
     EXPECT_TRUE(app.btl_moji_flg & message_flag::first_strike);
 }
 

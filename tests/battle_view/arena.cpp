@@ -20,26 +20,26 @@ using namespace seirinki;
 
 namespace {
 
-void stand_party(GameLib& app) {
+void place_party(GameLib& app) {
     constexpr int kAreas[6] = {0, 7, 2, 9, 4, 11};  // front and middle row in turn
     for (int idx = 0; idx < 6; ++idx) {
-        const Vec3 place = GetBtlchrPosData(app, kAreas[idx]);
+        const Vec3 position = GetBtlchrPosData(app, kAreas[idx]);
         app.btl_chr_area[idx] = static_cast<std::int16_t>(kAreas[idx]);
-        app.btl_chr_pos_dat[idx] = {place.x, place.y, place.z, -14, 5, 0};
+        app.btl_chr_pos_dat[idx] = {position.x, position.y, position.z, -14, 5, 0};
         app.btl_chr_scale[idx] = {4, 4, 1};
         BtlPlyObjLoad(app, idx);
     }
 }
 
-void stand_enemies(GameLib& app) {
+void place_enemies(GameLib& app) {
     struct Enemy {
-        std::int16_t model, picture, area;
+        std::int16_t model, texture, area;
     };
     constexpr Enemy kEnemies[] = {{3, 0, 18}, {1, 2, 20}, {12, 0, 24}};
-    int idx = Arena::kFirstEnemy;
+    int idx = RenderedBattle::kFirstEnemy;
     for (const Enemy& enemy : kEnemies) {
         app.btl_chr_img_no[idx] = enemy.model;
-        app.btl_chr_col_no[idx] = enemy.picture;
+        app.btl_chr_col_no[idx] = enemy.texture;
         app.btl_chr_area[idx] = enemy.area;
         app.btl_chr_scale[idx] = {4, 4, 1};
         BtlEmyObjLoad(app, idx++, enemy.area);
@@ -49,49 +49,49 @@ void stand_enemies(GameLib& app) {
 
 }  // namespace
 
-void stand_fighters(GameLib& app) {
+void place_battlers(GameLib& app) {
     set_seed(app, RandomStream::game, 1);
     hen_player_reset(app);
     BtlInit(app);
     set(app, saved::option_battle_effects, 1);
     app.player_max = 6;
-    app.btl_ply_max = Arena::kFirstEnemy;
-    app.btl_chr_max = Arena::kFirstEnemy + 3;
+    app.btl_ply_max = RenderedBattle::kFirstEnemy;
+    app.btl_chr_max = RenderedBattle::kFirstEnemy + 3;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 1000;
         app.btl_chr_alpha[idx] = 100;
         app.btl_chr_alpha_now[idx] = 1;
     }
-    stand_party(app);
-    stand_enemies(app);
+    place_party(app);
+    place_enemies(app);
     BtlCameraSet(app, 0);
 }
 
-void dress_stage(GameLib& app) {
+void load_stage_images(GameLib& app) {
     Btl3DMapLoad(app, 1, 0);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     char_font_set(app, kMainSheet | kSystemSheets);
 }
 
-Arena::Arena() {
-    TestGame::begin(6);
+RenderedBattle::RenderedBattle() {
+    TestGame::start_game(6);
     screen_effects_init(app);
     connect_battle_view(sys);
-    stand_fighters(app);
+    place_battlers(app);
 }
 
-rt::Image Arena::play(int frames) {
-    rt::Image seen;
+rt::Image RenderedBattle::run_frames(int frames) {
+    rt::Image frame;
     for (int i = 0; i < frames; ++i) {
-        update_object_changes(app);
+        update_model_tweens(app);
         update_battle_animations(app);
         btl_main_draw(app);
-        seen = show();
+        frame = render_frame();
     }
-    return seen;
+    return frame;
 }
 
-std::string Arena::motion(int battler) const {
+std::string RenderedBattle::animation_name(int battler) const {
     const rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, battler));
     return animator ? animator->state().name : "";
 }

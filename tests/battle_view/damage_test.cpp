@@ -23,62 +23,62 @@ using namespace seirinki;
 
 namespace {
 
-struct Damage : testing::Test, Arena {
+struct Damage : testing::Test, RenderedBattle {
     void hit(int idx, std::int64_t amount, int kind = damage_kind::hp_loss, int wait = 0) {
         BtlDamageReq(app, idx, {.amount = amount, .kind = kind, .wait = wait, .source = 0});
     }
-    void step(int frames) {
+    void update(int frames) {
         for (int i = 0; i < frames; ++i) update_damage_requests(app);
     }
 };
 
 }  // namespace
 
-TEST_F(Damage, NumbersHopOverTheirTargets) {
-    dress_stage(app);
+TEST_F(Damage, NumbersAppearOverTheirTargets) {
+    load_stage_images(app);
     hit(kFirstEnemy, -12345);
     hit(kFirstEnemy + 1, -870, damage_kind::critical);
     hit(kFirstEnemy + 2, 0, damage_kind::weakness_marker);
     hit(2, 420);
     hit(4, -99);
     hit(5, 0, damage_kind::hit);
-    rt::Image seen;
+    rt::Image frame;
     for (int i = 0; i < 9; ++i) {
         update_damage_requests(app);
-        seen = play();
+        frame = run_frames();
     }
-    expect_picture("battle_view", "damage", seen);
+    expect_reference_image("battle_view", "damage", frame);
 }
 
-TEST_F(Damage, MovesTheShownPointsWhenItsTimeHasCome) {
+TEST_F(Damage, LowersDisplayedHpAfterItsDelay) {
     hit(kFirstEnemy, -300, damage_kind::hp_loss, 5);
-    step(5);
+    update(5);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 1000);
     EXPECT_TRUE(app.draw_dam_num_chk);
-    step(1);
+    update(1);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
     EXPECT_EQ(app.btl_chr_hp[kFirstEnemy], 1000);  // the damage is applied later
     EXPECT_EQ(get(app, saved::max_damage_dealt), 300);
-    step(40);
+    update(40);
     EXPECT_FALSE(app.draw_dam_num_chk);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
     EXPECT_EQ(app.btlTotalDamage, 300);
 }
 
-TEST_F(Damage, SomeKindsLeaveOnePoint) {
+TEST_F(Damage, NonLethalDamageLeavesOneHp) {
     hit(0, -5000, damage_kind::non_lethal);
     hit(1, -5000);
-    step(1);
+    update(1);
     EXPECT_EQ(app.btl_chr_hp_write[0], 1);
     EXPECT_EQ(app.btl_chr_hp_write[1], 0);
 }
 
-TEST_F(Damage, HealingStopsAtTheTop) {
+TEST_F(Damage, HealingStopsAtMaxHp) {
     app.btl_chr_hp_write[0] = 900;
     app.btl_chr_sp_max[1] = 50;
     hit(0, 300, damage_kind::hp);
     hit(1, 80, damage_kind::ep);
-    step(1);
+    update(1);
     EXPECT_EQ(app.btl_chr_hp_write[0], 1000);
     EXPECT_EQ(app.btl_chr_sp_write[1], 50);
 }
@@ -94,15 +94,15 @@ TEST_F(Damage, TotalsCountUpInSteps) {
     EXPECT_EQ(app.btlTotalDamage, 100);
 }
 
-TEST(DamageNumbers, HopTwiceAndLand) {
+TEST(DamageNumbers, BounceTwiceAndLand) {
     EXPECT_EQ(BezieDamageMoveGet(0), 0);
     EXPECT_EQ(BezieDamageMoveGet(0.25f), 40);
     EXPECT_NEAR(BezieDamageMoveGet(0.65f), 8, 0.01);
     EXPECT_EQ(BezieDamageMoveGet(0.9f), 0);
 }
 
-TEST_F(Damage, IconsTellWhatHoldsForABattler) {
-    dress_stage(app);
+TEST_F(Damage, StatusIconsMatchTheReferenceImage) {
+    load_stage_images(app);
     app.btl_pha = 14;
     app.btl_chr_stat[kFirstEnemy] = ailment::atk_up | ailment::mnd_down | ailment::poison;
     app.btl_chr_add_str[kFirstEnemy] = 30;
@@ -114,10 +114,10 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
     app.btl_emy_act_keep[0] = {action::skill, kRowOfFire, 1};
     app.btl_emy_act_keep[1] = app.btl_emy_act_keep[2] = {action::attack, 0, 1};
     EXPECT_EQ(GetBtlStatUpdownRank(app, kFirstEnemy, 2), 2);
-    expect_picture("battle_view", "icons", play(2));
+    expect_reference_image("battle_view", "icons", run_frames(2));
 }
 
-TEST_F(Damage, WhatHasNoIconTakesNoRoomOnAPlate) {
+TEST_F(Damage, StatesWithoutIconsTakeNoRoom) {
     app.btl_chr_stat[kFirstEnemy] |= ailment::atk_up;
     const int icons = icon_count(app, kFirstEnemy);
     app.btl_chr_stat[kFirstEnemy] |= ailment::mdef_up;
@@ -126,49 +126,49 @@ TEST_F(Damage, WhatHasNoIconTakesNoRoomOnAPlate) {
     EXPECT_EQ(icon_count(app, kFirstEnemy), icons + 1);
 }
 
-TEST_F(Damage, OfWhoActsTwiceThePlanIsNotAll) {
+TEST_F(Damage, DescriptionMentionsDoubleActions) {
     const std::string plan = enemy_description(app, kFirstEnemy);
     app.btl_chr_flg2[kFirstEnemy] |= battler_flag2::two_actions;
     EXPECT_NE(enemy_description(app, kFirstEnemy), plan);
 }
 
-TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
+TEST_F(Damage, EveryEnemyIconHasADescription) {
     constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
     constexpr int kSheet = 262;
-    dress_stage(app);
+    load_stage_images(app);
     const int icons = state_count(app, kFirstEnemy);
     for (const AilmentKind& kind : kAilmentKinds) {
         if (kind.icon) {
             EXPECT_GT(get_ptn_width(app, kSheet + kind.icon), 1)
                 << "there should be a picture for icon " << kind.icon;
         }
-        const int kept = std::exchange(app.btl_chr_stat[kFirstEnemy], kind.bit());
+        const int previous = std::exchange(app.btl_chr_stat[kFirstEnemy], kind.bit());
         EXPECT_TRUE(state_count(app, kFirstEnemy) > icons || !kind.effect)
             << "there should be an icon for ailment " << kind.id;
-        app.btl_chr_stat[kFirstEnemy] = kept;
+        app.btl_chr_stat[kFirstEnemy] = previous;
     }
-    int signs = 0;
-    const auto try_all = [&](const char* word, int& bits) {
+    int described_count = 0;
+    const auto check_all_bits = [&](const char* word, int& bits) {
         for (int bit = 0; bit < 32; ++bit) {
-            const int kept = std::exchange(bits, bits | static_cast<int>(1u << bit));
+            const int previous = std::exchange(bits, bits | static_cast<int>(1u << bit));
             if (state_count(app, kFirstEnemy) > icons &&
                 !(app.btl_chr_stat[kFirstEnemy] & kUnseen)) {
-                ++signs;
+                ++described_count;
                 EXPECT_NE(enemy_description(app, kFirstEnemy), "") << word << " bit " << bit;
             }
-            bits = kept;
+            bits = previous;
         }
     };
-    try_all("btl_chr_stat", app.btl_chr_stat[kFirstEnemy]);
-    try_all("btl_chr_flg", app.btl_chr_flg[kFirstEnemy]);
-    try_all("btl_chr_flg2", app.btl_chr_flg2[kFirstEnemy]);
-    try_all("btl_chr_flg3", app.btl_chr_flg3[kFirstEnemy]);
-    EXPECT_GT(signs, 30);
+    check_all_bits("btl_chr_stat", app.btl_chr_stat[kFirstEnemy]);
+    check_all_bits("btl_chr_flg", app.btl_chr_flg[kFirstEnemy]);
+    check_all_bits("btl_chr_flg2", app.btl_chr_flg2[kFirstEnemy]);
+    check_all_bits("btl_chr_flg3", app.btl_chr_flg3[kFirstEnemy]);
+    EXPECT_GT(described_count, 30);
 }
 
-TEST_F(Damage, TheSignOfAGreatBlowFollowsFromThePlanAlone) {
+TEST_F(Damage, StrongAttackIconDependsOnlyOnThePlan) {
     constexpr int kGreatBlow = 275, kClaw = 256;
-    const auto sign = [&](int act, int skill) {
+    const auto displayed_icon = [&](int act, int skill) {
         app.btl_emy_act_keep[0] = {act, skill, 1};
         const int healthy = enemy_intent(app, kFirstEnemy)->action_icon;
         const auto hp = std::exchange(app.btl_chr_hp[0], 1);
@@ -176,14 +176,14 @@ TEST_F(Damage, TheSignOfAGreatBlowFollowsFromThePlanAlone) {
         app.btl_chr_hp[0] = hp;
         return healthy;
     };
-    EXPECT_EQ(sign(action::attack, 0), intent_icon::physical_hit);
-    EXPECT_EQ(sign(action::skill, kClaw), intent_icon::body);
-    EXPECT_EQ(sign(action::skill, kGreatBlow), intent_icon::strong_physical_hit);
+    EXPECT_EQ(displayed_icon(action::attack, 0), intent_icon::physical_hit);
+    EXPECT_EQ(displayed_icon(action::skill, kClaw), intent_icon::physical_skill);
+    EXPECT_EQ(displayed_icon(action::skill, kGreatBlow), intent_icon::strong_physical_hit);
     app.btl_chr_flg3[kFirstEnemy] |= battler_flag3::next_damage_up;
-    EXPECT_EQ(sign(action::attack, 0), intent_icon::strong_physical_hit);
+    EXPECT_EQ(displayed_icon(action::attack, 0), intent_icon::strong_physical_hit);
 }
 
-TEST_F(Damage, EnemysIconsStandInRowsOfThree) {
+TEST_F(Damage, EnemyIconsAreInRowsOfThree) {
     const auto at = [&](int number) {
         return GetStatusIconPos(app, kFirstEnemy, 100, 100, 5, number);
     };

@@ -16,7 +16,7 @@ using namespace seirinki;
 
 namespace {
 
-void begin_game(GameLib& app, int level) {
+void start_game_at_level(GameLib& app, int level) {
     game_data_init(app);
     for (int c = 0; c < kCharacters; ++c) {
         SetCharaID(app, c, c);
@@ -33,36 +33,36 @@ void attack_first(GameLib& app) {
 
 }  // namespace
 
-TEST(BattleScene, WholeBattlesAreSeen) {
+TEST(BattleScene, WholeBattleIsDrawn) {
     constexpr int kLongest = 2000;
     Game game;
     GameLib& app = game.app;
     game.go_to_title();
-    begin_game(app, 20);
+    start_game_at_level(app, 20);
     set(app, saved::monster_group, 1);
     set(app, saved::option_battle_speed, 2);  // the fastest
     app.sys->BtlPlyCommandCtrl = attack_first;
     for (int battle = 0; battle < 2; ++battle) {
         app.gamPha = kPhaseBattleStart;
-        while (app.gamPha != kPhaseBattle) game.frames();
-        game.frames(30);
+        while (app.gamPha != kPhaseBattle) game.run_frames();
+        game.run_frames(30);
         for (const int slot : {0, 5, 8, 36, 44, 56}) {
             const rt::Object* model = model_object(app, slot);
             EXPECT_TRUE(model && model->active_in_scene()) << slot;
         }
         EXPECT_EQ(app.btl_chr_alpha_now[6], 1);
         EXPECT_GT(app.btl_emy_max, 0);
-        EXPECT_GT(game.light(), 0.9);
+        EXPECT_GT(game.lit_fraction(), 0.9);
 
         int frames = 0;
         while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
             // Key presses lead through the result screen.
-            app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+            app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.run_frames();
         }
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
-        game.frames(5);
-        EXPECT_TRUE(game.machine.scene.running<EffectPlayer>().empty())
+        game.run_frames(5);
+        EXPECT_TRUE(game.machine.scene.running_components<EffectPlayer>().empty())
             << "all effects of the battle should have ended";
         EXPECT_EQ(game.machine.scene.clock.scale, 1);
     }

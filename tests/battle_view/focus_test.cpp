@@ -8,26 +8,26 @@
 
 using namespace seirinki;
 
-TEST(BattleScene, ALostFocusChangesNothing) {
+TEST(BattleScene, LosingFocusPausesFades) {
     Game game;
     GameLib& app = game.app;
     game_data_init(app);
     for (int i = 0; i < 6; ++i) SetCharaID(app, i, i);
-    stand_fighters(app);
-    dress_stage(app);
-    game.play([&] { app.sys->stage.draw_frame(app); });
-    BtlObjAlphaChangeReq(app, Arena::kFirstEnemy, 0, 40, 0);
-    game.frames(20);
+    place_battlers(app);
+    load_stage_images(app);
+    game.override_phase([&] { app.sys->stage.draw_frame(app); });
+    BtlObjAlphaChangeReq(app, RenderedBattle::kFirstEnemy, 0, 40, 0);
+    game.run_frames(20);
     const auto models = app.sys->gsys.isCobj3dLoad;
-    const float opacity = app.btl_chr_alpha_now[Arena::kFirstEnemy];
+    const float opacity = app.btl_chr_alpha_now[RenderedBattle::kFirstEnemy];
     EXPECT_NEAR(opacity, 0.5f, 0.05f);
 
     game.machine.host.on_focus(false);
-    game.frames(90);
-    EXPECT_EQ(app.btl_chr_alpha_now[Arena::kFirstEnemy], opacity);
+    game.run_frames(90);
+    EXPECT_EQ(app.btl_chr_alpha_now[RenderedBattle::kFirstEnemy], opacity);
     game.machine.host.on_focus(true);
-    game.frames(30);
-    EXPECT_EQ(app.btl_chr_alpha_now[Arena::kFirstEnemy], 0);
+    game.run_frames(30);
+    EXPECT_EQ(app.btl_chr_alpha_now[RenderedBattle::kFirstEnemy], 0);
     EXPECT_EQ(app.sys->gsys.isCobj3dLoad, models);
-    EXPECT_GT(game.light(), 0.9);
+    EXPECT_GT(game.lit_fraction(), 0.9);
 }

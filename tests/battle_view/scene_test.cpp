@@ -34,14 +34,14 @@ int paint_layer(const GameLib& app, int slot) {
 }  // namespace
 
 TEST(BattleScene, ShowsPartyAndEnemiesOnTheirGround) {
-    Arena arena;
-    dress_stage(arena.app);
-    expect_picture("battle_view", "scene", arena.play(3));
+    RenderedBattle arena;
+    load_stage_images(arena.app);
+    expect_reference_image("battle_view", "scene", arena.run_frames(3));
 }
 
 TEST(BattleScene, NearerBattlersCoverThoseBehind) {
-    Arena arena;
-    arena.play();
+    RenderedBattle arena;
+    arena.run_frames();
     // エルネ in the middle row stands behind ミレア, and both stand in front of アルベ.
     EXPECT_LT(paint_layer(arena.app, 0), paint_layer(arena.app, 3));
     EXPECT_LT(paint_layer(arena.app, 3), paint_layer(arena.app, 4));
@@ -53,40 +53,40 @@ TEST(BattleScene, NearerBattlersCoverThoseBehind) {
     EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of the same band
 }
 
-TEST(BattleScene, CompanionsHaveFacesInTheOrderOfTurns) {
-    Arena arena;
+TEST(BattleScene, CompanionsHaveFacesInTheTurnOrder) {
+    RenderedBattle arena;
     const auto& faces = pattern_lists(arena.app).table("foes_ptn");
-    arena.app.btl_chr_flg2[Arena::kFirstEnemy] = battler_flag2::summoned;
+    arena.app.btl_chr_flg2[RenderedBattle::kFirstEnemy] = battler_flag2::summoned;
     for (int kind = 0; kind < GDAT::hitogataStatusTbl.size(); ++kind) {
-        arena.app.btl_hitogata_idx[Arena::kFirstEnemy] = static_cast<std::int16_t>(kind);
-        const auto face = faces[enemy_face(arena.app, Arena::kFirstEnemy)];
+        arena.app.btl_hitogata_idx[RenderedBattle::kFirstEnemy] = static_cast<std::int16_t>(kind);
+        const auto face = faces[enemy_face_pattern(arena.app, RenderedBattle::kFirstEnemy)];
         EXPECT_TRUE(face.size() > 3 && face[2] > 1) << kind;
     }
 }
 
-TEST(BattleScene, TheFallenLeaveThePicture) {
-    Arena arena;
-    arena.play();
-    arena.app.btl_chr_hp[Arena::kFirstEnemy] = 0;
-    arena.play();
+TEST(BattleScene, DefeatedEnemiesAreHidden) {
+    RenderedBattle arena;
+    arena.run_frames();
+    arena.app.btl_chr_hp[RenderedBattle::kFirstEnemy] = 0;
+    arena.run_frames();
     EXPECT_NE(model_object(arena.app, 8)->layer(), model_object(arena.app, 9)->layer());
     EXPECT_NE(model_object(arena.app, 44)->layer(), model_object(arena.app, 9)->layer());
     BtlChrPositionReset(arena.app);
     EXPECT_EQ(model_object(arena.app, 8)->position().y, 7);
 }
 
-TEST(BattleScene, WhoeverFellBeforeLiesThereWhenTheNextBattleBegins) {
-    Arena arena;
+TEST(BattleScene, DefeatedMembersLieOnTheGroundFromTheStart) {
+    RenderedBattle arena;
     arena.app.btl_chr_hp[1] = 0;
     open_battle_scene(arena.app);
-    arena.play(2);
-    EXPECT_EQ(arena.motion(1), "Death");
+    arena.run_frames(2);
+    EXPECT_EQ(arena.animation_name(1), "Death");
     EXPECT_GE(model_animator(arena.app, 1)->progress(), 1);
-    EXPECT_NE(arena.motion(0), "Death");
+    EXPECT_NE(arena.animation_name(0), "Death");
 }
 
-TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
-    Arena arena;
+TEST(BattleScene, RetriedBattleRestoresFacesAndMarkers) {
+    RenderedBattle arena;
     leave_battle_scene(arena.app);
     open_battle_scene(arena.app);
     EXPECT_TRUE(texture_of(arena.app, kEnemyFaceTexture));
@@ -94,23 +94,23 @@ TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
         << "the markers below the targets of a command should exist";
 }
 
-TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
-    Arena arena;
+TEST(BattleScene, FloatingGroupsHaveNoShadows) {
+    RenderedBattle arena;
     set(arena.app, saved::monster_group, 175);
     PhaBtlInit(arena.app);
-    BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
+    BtlEmyObjLoad(arena.app, RenderedBattle::kFirstEnemy, 18);
     EXPECT_TRUE(model_object(arena.app, 8));
     EXPECT_FALSE(model_object(arena.app, 44));
 }
 
-constexpr Table<AreaBackground> kLitAnew{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
+constexpr Table<AreaBackground> kOwnLighting{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
 
-TEST(BattleScene, PartsOfMapsMayHaveAnotherLight) {
+TEST(BattleScene, PartsOfAMapCanHaveTheirOwnLighting) {
     TestGame game;
-    game.begin(1);
+    game.start_game(1);
     game.app.keep_btl_field = 7;
     const Table<AreaBackground> usual = GDAT::btlLightUseScrollStopTbl;
-    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &kLitAnew, sizeof usual);
+    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &kOwnLighting, sizeof usual);
     for (const auto& [map, light] : {std::pair{0, 7}, {1, 5}, {2, 7}}) {
         set(game.app, saved::map, map);
         EXPECT_EQ(lighting_background(game.app), light);
@@ -118,35 +118,35 @@ TEST(BattleScene, PartsOfMapsMayHaveAnotherLight) {
     overwrite_table(&GDAT::btlLightUseScrollStopTbl, &usual, sizeof usual);
 }
 
-TEST(BattleScene, TheBackgroundFollowsThePlace) {
+TEST(BattleScene, BackgroundDependsOnTheLocation) {
     TestGame game;
-    game.begin(1);
+    game.start_game(1);
     GameLib& app = game.app;
     app.scr_btl_field = -1;
     app.gchr_x[app.plyIdx] = 10 * 60 + 5;
     app.gchr_y[app.plyIdx] = 20 * 60 + 5;
-    const auto stage = [&](int map, int built, int ground) {
+    const auto background_at = [&](int map, int built, int ground) {
         set(app, saved::map, map);
         app.map_ex_data[10][20] = static_cast<std::int16_t>(built);
         app.map_data_put[10][20] = ground | 0x30000;
         return BtlMapIdxGet(app);
     };
-    EXPECT_EQ(stage(14, -1, 0), 5);
-    EXPECT_EQ(stage(0, 36, 35), 13);  // a building on the cell has precedence
-    EXPECT_EQ(stage(0, -1, 45), 2);
-    EXPECT_EQ(stage(0, -1, 65), 1);  // the usual background
+    EXPECT_EQ(background_at(14, -1, 0), 5);
+    EXPECT_EQ(background_at(0, 36, 35), 13);  // a building on the cell has precedence
+    EXPECT_EQ(background_at(0, -1, 45), 2);
+    EXPECT_EQ(background_at(0, -1, 65), 1);  // the usual background
     set(app, saved::vehicle_state, 1);
-    EXPECT_EQ(stage(0, 36, 35), 3);  // at sea
+    EXPECT_EQ(background_at(0, 36, 35), 3);  // at sea
 
     app.scr_btl_field = 7;
     set(app, saved::feature_request_state, 1);
     set(app, saved::requested_feature, 0);
-    EXPECT_EQ(stage(0, -1, 45), 7);  // chosen by the story
+    EXPECT_EQ(background_at(0, -1, 45), 7);  // chosen by the story
     set(app, saved::feature_request_state, 0);
     set(app, saved::requested_feature, 2);
-    EXPECT_EQ(stage(0, -1, 45), 3);  // the story chose a background only for its battle
+    EXPECT_EQ(background_at(0, -1, 45), 3);  // the story chose a background only for its battle
     set(app, saved::feature_request_state, 3);
-    EXPECT_EQ(stage(0, -1, 45), 7);
+    EXPECT_EQ(background_at(0, -1, 45), 7);
     set(app, saved::monster_group, 300);
-    EXPECT_EQ(stage(14, -1, 0), 5);
+    EXPECT_EQ(background_at(14, -1, 0), 5);
 }

@@ -19,10 +19,10 @@
 namespace {
 
 namespace fs = std::filesystem;
-const fs::path kSource = source_files() + "/src";
+const fs::path kSource = source_folder() + "/src";
 
 /// Calls `read` for each line of the code, with its file and line number.
-void each_line(
+void for_each_line(
     const std::function<void(const fs::path& file, const std::string& line, int number)>& read,
     const fs::path& folder = kSource) {
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
@@ -44,34 +44,47 @@ std::string name_after(std::string_view start, const std::string& line, const ch
 }
 
 /// The layers ("floors") of docs/architecture.md. A folder ("room") may include the folders of
-/// lower floors and, with `shares`, also those of its own floor.
-struct Floor {
-    int height;
-    bool shares = false;
+/// lower floors and, with `may_include_siblings`, also those of its own floor.
+struct FolderLayer {
+    int level;
+    bool may_include_siblings = false;
 };
-const std::map<std::string, Floor> kRooms{
-    {"runtime", {0}},       {"state", {1}},          {"data", {1}},         {"common", {2}},
-    {"say", {2}},  // made from content/texts/messages
-    {"platform", {3}},      {"render", {4, true}},   {"input", {4, true}},  {"party", {5}},
-    {"field", {6, true}},   {"script", {6, true}},   {"battle", {6, true}}, {"menu", {6, true}},
-    {"effects", {6, true}}, {"features", {6, true}}, {"ui", {7}},           {"core", {8}},
-    {"workshop", {9}},
+const std::map<std::string, FolderLayer> kLayers{
+    {"runtime", {0}},
+    {"state", {1}},
+    {"data", {1}},
+    {"common", {2}},
+    {"messages", {2}},  // made from content/texts/messages
+    {"platform", {3}},
+    {"render", {4, true}},
+    {"input", {4, true}},
+    {"party", {5}},
+    {"field", {6, true}},
+    {"script", {6, true}},
+    {"battle", {6, true}},
+    {"menu", {6, true}},
+    {"effects", {6, true}},
+    {"activities", {6, true}},
+    {"ui", {7}},
+    {"core", {8}},
+    {"devtools", {9}},
 };
 
 /// The game rules open and close screens, but this is the only header of the user interface that
 /// they may include.
-constexpr std::string_view kDoor = "#include \"ui/framework/bridge";
+constexpr std::string_view kAllowedUiHeader = "#include \"ui/framework/bridge";
 
-TEST(House, RoomsKnowOnlyTheRoomsBelow) {
-    each_line([](const fs::path& file, const std::string& line, int number) {
-        const auto room = kRooms.find(file.begin()->string());
+TEST(CodeRules, FoldersIncludeOnlyLowerLayers) {
+    for_each_line([](const fs::path& file, const std::string& line, int number) {
+        const auto includer = kLayers.find(file.begin()->string());
         const std::string included = name_after("#include \"", line, "/");
-        if (room == kRooms.end() || included.empty() || included == room->first) return;
-        const auto known = kRooms.find(included);
-        ASSERT_NE(known, kRooms.end()) << file << ':' << number << ": " << line;
-        if (line.starts_with(kDoor)) return;
-        const Floor here = room->second, there = known->second;
-        EXPECT_TRUE(there.height < here.height || (there.height == here.height && here.shares))
+        if (includer == kLayers.end() || included.empty() || included == includer->first) return;
+        const auto included_layer = kLayers.find(included);
+        ASSERT_NE(included_layer, kLayers.end()) << file << ':' << number << ": " << line;
+        if (line.starts_with(kAllowedUiHeader)) return;
+        const FolderLayer own_layer = includer->second, other_layer = included_layer->second;
+        EXPECT_TRUE(other_layer.level < own_layer.level ||
+                    (other_layer.level == own_layer.level && own_layer.may_include_siblings))
             << file << ':' << number
             << ": this folder may only include the folders that docs/architecture.md lists for it: "
             << line;
@@ -79,8 +92,8 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
 }
 
 /// Battles can run without being drawn, so their rules may only use `BattleStage`.
-TEST(House, RulesOfABattleDontKnowItsPicture) {
-    each_line([](const fs::path& file, const std::string& line, int number) {
+TEST(CodeRules, BattleRulesDontIncludeDrawingCode) {
+    for_each_line([](const fs::path& file, const std::string& line, int number) {
         const std::string folder = file.parent_path().string();
         if (!folder.starts_with("battle") || folder == "battle/view") return;
         EXPECT_FALSE(line.starts_with("#include \"battle/view/") ||
@@ -91,9 +104,9 @@ TEST(House, RulesOfABattleDontKnowItsPicture) {
 }
 
 /// Returns the names in `named` that never follow `type` in the code.
-std::vector<std::string> unread(const std::set<std::string>& named, std::string_view type) {
+std::vector<std::string> unused_names(const std::set<std::string>& named, std::string_view type) {
     std::set<std::string> read;
-    each_line([&](const fs::path&, const std::string& line, int) {
+    for_each_line([&](const fs::path&, const std::string& line, int) {
         for (auto at = line.find(type); at != line.npos; at = line.find(type, at + 1)) {
             const auto name = at + type.size();
             read.insert(line.substr(
@@ -101,15 +114,15 @@ std::vector<std::string> unread(const std::set<std::string>& named, std::string_
                 line.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", name) - name));
         }
     });
-    std::vector<std::string> left;
-    std::ranges::set_difference(named, read, std::back_inserter(left));
-    return left;
+    std::vector<std::string> unused;
+    std::ranges::set_difference(named, read, std::back_inserter(unused));
+    return unused;
 }
 
 /// Returns the names of the effects in a list.
-std::set<std::string> effects(std::string_view entry) {
+std::set<std::string> effect_names(std::string_view entry) {
     std::set<std::string> named;
-    each_line([&](const fs::path&, const std::string& line, int) {
+    for_each_line([&](const fs::path&, const std::string& line, int) {
         if (line.starts_with(entry))
             named.insert(name_after(line.substr(0, line.find(' ') + 1), line, ")"));
     });
@@ -119,10 +132,11 @@ std::set<std::string> effects(std::string_view entry) {
 
 /// An effect that no rule reads means that a piece of equipment or a skill does nothing, or that a
 /// rule reads the wrong effect.
-TEST(House, EveryEffectIsReadByARule) {
-    EXPECT_EQ(unread(effects("WORN_EFFECT("), "WornEffect::"), std::vector<std::string>{})
+TEST(CodeRules, EveryEffectIsReadByARule) {
+    EXPECT_EQ(unused_names(effect_names("WORN_EFFECT("), "GearEffect::"),
+              std::vector<std::string>{})
         << "these effects do nothing, because no rule reads them";
-    EXPECT_EQ(unread(effects("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{})
+    EXPECT_EQ(unused_names(effect_names("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{})
         << "these effects do nothing, because no rule reads them";
 }
 
@@ -140,9 +154,9 @@ bool ends_sentence(const std::string& line, std::size_t at) {
 
 /// All sentences that the game shows are stored in one place, so that writers can find them and see
 /// their changes immediately.
-TEST(House, SentencesStandInContent) {
-    each_line([](const fs::path& file, const std::string& line, int number) {
-        if (*file.begin() == "workshop") return;
+TEST(CodeRules, DisplayedSentencesAreInContent) {
+    for_each_line([](const fs::path& file, const std::string& line, int number) {
+        if (*file.begin() == "devtools") return;
         const std::size_t remark = line.find("//");
         for (const std::string_view end : {"。", "！", "？"})
             for (auto at = line.find(end); at < remark; at = line.find(end, at + 1))
@@ -156,23 +170,23 @@ TEST(House, SentencesStandInContent) {
 
 /// Every sentence in `content/texts/messages` is used by the game. Otherwise, writers might edit
 /// texts that are never shown.
-TEST(House, EverySentenceIsSaid) {
+TEST(CodeRules, EverySentenceIsUsed) {
     std::set<std::string> named;
-    each_line(
+    for_each_line(
         [&](const fs::path&, const std::string& line, int) {
             if (!line.empty() && line[0] != '#') named.insert(line.substr(0, line.find(' ')));
         },
         kSource.parent_path() / "content/texts/messages");
     EXPECT_FALSE(named.empty());
-    EXPECT_EQ(unread(named, "message::"), std::vector<std::string>{})
+    EXPECT_EQ(unused_names(named, "message::"), std::vector<std::string>{})
         << "the code doesn't use these sentences of content/texts/messages";
 }
 
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.
-TEST(House, EveryTypeIsDefinedOnce) {
+TEST(CodeRules, EveryTypeIsDefinedOnce) {
     std::map<std::string, std::string> defined;
     std::string space;
-    each_line([&](const fs::path& file, const std::string& line, int number) {
+    for_each_line([&](const fs::path& file, const std::string& line, int number) {
         if (file.extension() != ".h") return;
         if (number == 1) space.clear();
         if (const std::string inner = name_after("namespace ", line, " ");
@@ -192,35 +206,35 @@ TEST(House, EveryTypeIsDefinedOnce) {
 }
 
 /// A name that is declared directly in a namespace.
-struct Given {
-    std::string space, name, line, where;
+struct DeclaredName {
+    std::string scope, name, line, location;
     fs::path file;
-    bool own;  ///< in an anonymous namespace, so only its own file can use it
+    bool is_file_local;  ///< in an anonymous namespace, so only its own file can use it
 };
 
 /// Returns the types, constants and functions of all files. Functions in headers are left out.
-std::vector<Given> given_names(const fs::path& folder) {
+std::vector<DeclaredName> declared_names(const fs::path& folder) {
     const std::regex type(
         "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
     const std::regex function("[^={]*?[ *&](\\w+)\\(.*");
     const std::regex constant("\\b(k[A-Z]\\w*)(?:\\[[^\\]]*\\])*(?: = |\\{)");
     const std::regex enumerator("(?:^ +|[{,] )([A-Za-z]\\w*)(?= = |,| *\\}|$)");
-    std::vector<Given> all;
+    std::vector<DeclaredName> all;
     std::vector<std::string> spaces;
     // Pattern of the names that a statement declares in its next lines.
     const std::regex* list = nullptr;
-    bool goes_on = false;  // whether a definition continues on the next line
-    each_line(
+    bool continues = false;  // whether a definition continues on the next line
+    for_each_line(
         [&](const fs::path& file, const std::string& line, int number) {
-            if (number == 1) spaces.clear(), list = nullptr, goes_on = false;
+            if (number == 1) spaces.clear(), list = nullptr, continues = false;
             const std::string code = line.substr(0, line.find("  //"));
-            if (line.starts_with('}') && !std::exchange(goes_on, false) && !spaces.empty())
+            if (line.starts_with('}') && !std::exchange(continues, false) && !spaces.empty())
                 return spaces.pop_back();
             if (line.starts_with("namespace ") && line.ends_with('{'))
                 return spaces.push_back(
                     line == "namespace {" ? "" : name_after("namespace ", line, " ") + "::");
             if (code.empty() || spaces.empty() || code[0] == '/' || code[0] == '#') return;
-            const auto give = [&](const std::string& name) {
+            const auto add_name = [&](const std::string& name) {
                 std::string space;
                 for (const std::string& one : spaces) space += one;
                 all.push_back({space, name, line, file.string() + ':' + std::to_string(number),
@@ -229,16 +243,16 @@ std::vector<Given> given_names(const fs::path& folder) {
             std::smatch found;
             if (code[0] == '}') return;
             if (code[0] != ' ') {
-                goes_on = !code.ends_with(';') && !code.ends_with('}');
+                continues = !code.ends_with(';') && !code.ends_with('}');
                 list = nullptr;
                 if (std::regex_match(code, found, type)) {
-                    give(found[1]);
+                    add_name(found[1]);
                     if (code.starts_with("enum ") && !code.starts_with("enum class"))
                         list = &enumerator;
                 } else if (code.starts_with("enum {") || code.starts_with("enum :")) {
                     list = &enumerator;
                 } else if (std::regex_match(code, found, function)) {
-                    if (file.extension() != ".h") give(found[1]);
+                    if (file.extension() != ".h") add_name(found[1]);
                 } else {
                     list = &constant;
                 }
@@ -248,7 +262,7 @@ std::vector<Given> given_names(const fs::path& folder) {
             const std::string rest = code.substr(body == code.npos ? 0 : body);
             for (std::sregex_iterator name(rest.begin(), rest.end(), *list), end; name != end;
                  ++name)
-                give(name->str(1));
+                add_name(name->str(1));
             if (code.ends_with(';')) list = nullptr;
         },
         folder);
@@ -258,55 +272,60 @@ std::vector<Given> given_names(const fs::path& folder) {
 /// Full builds compile all files of a folder together, so a name in an anonymous namespace can
 /// clash with the same name in another file. If this test fails, rename one of them, or let both
 /// files share one definition.
-TEST(House, FilesOfAFolderKeepTheirNamesApart) {
+TEST(CodeRules, FilesOfAFolderHaveDistinctNames) {
     for (const fs::path& folder : {kSource, kSource.parent_path() / "tools/tables"}) {
-        const std::vector<Given> names = given_names(folder);
-        std::map<std::string, const Given*> offered, kept;
-        for (const Given& it : names)
-            if (!it.own && it.file.extension() == ".h") offered.emplace(it.space + it.name, &it);
-        const auto differs = [](const Given& it, const Given& other) {
-            EXPECT_TRUE(it.file == other.file || it.line == other.line)
-                << it.where << ": " << it.name << " is also defined in " << other.where;
+        const std::vector<DeclaredName> names = declared_names(folder);
+        std::map<std::string, const DeclaredName*> header_names, file_local_names;
+        for (const DeclaredName& declared : names)
+            if (!declared.is_file_local && declared.file.extension() == ".h")
+                header_names.emplace(declared.scope + declared.name, &declared);
+        const auto expect_same_file = [](const DeclaredName& declared, const DeclaredName& other) {
+            EXPECT_TRUE(declared.file == other.file || declared.line == other.line)
+                << declared.location << ": " << declared.name << " is also defined in "
+                << other.location;
         };
-        for (const Given& it : names) {
-            if (!it.own || it.file.extension() != ".cpp") continue;
-            differs(
-                it,
-                *kept.emplace(it.file.parent_path().string() + ' ' + it.name, &it).first->second);
-            for (std::string space = it.space; !space.empty();) {
-                const auto header = offered.find(space + it.name);
-                if (header != offered.end()) differs(it, *header->second);
+        for (const DeclaredName& declared : names) {
+            if (!declared.is_file_local || declared.file.extension() != ".cpp") continue;
+            expect_same_file(
+                declared,
+                *file_local_names
+                     .emplace(declared.file.parent_path().string() + ' ' + declared.name, &declared)
+                     .first->second);
+            for (std::string space = declared.scope; !space.empty();) {
+                const auto header = header_names.find(space + declared.name);
+                if (header != header_names.end()) expect_same_file(declared, *header->second);
                 space.resize(space.size() - 2);
                 space.resize(space.find_last_of(':') + 1);
             }
         }
-        EXPECT_GT(kept.size(), 50U) << folder;
+        EXPECT_GT(file_local_names.size(), 50U) << folder;
     }
 }
 
 /// A function that a header of the game declares, and the functions that name it.
-struct Offered {
-    std::string where;
-    bool marked = false;  ///< its comment says "Not called yet"
+struct HeaderFunction {
+    std::string location;
+    bool is_marked_uncalled = false;  ///< its comment says "Not called yet"
     std::set<std::string> callers;
 };
 
 /// Whether the mark in this line ("Not called yet" or "Not used yet") is in a `//` comment, which
 /// applies to the rest of the namespace. A mark in a `///` comment applies to one declaration.
-bool marks_the_rest(const std::string& line) { return line.starts_with("// "); }
+bool applies_to_following(const std::string& line) { return line.starts_with("// "); }
 
 /// The functions of all headers outside `runtime`, by name. Overloads count as one.
-std::map<std::string, Offered> offered_functions() {
-    std::map<std::string, Offered> offered;
+std::map<std::string, HeaderFunction> header_functions() {
+    std::map<std::string, HeaderFunction> functions;
     std::map<std::string, std::set<std::string>> callers;
-    std::string inside;  // the function whose lines are read
-    bool one = false, these = false;
+    std::string current_function;
+    bool marks_next = false, marks_following = false;
     const auto in_name = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
-    each_line([&](const fs::path& file, const std::string& line, int number) {
-        if (number == 1) inside.clear(), one = these = false;
-        if (line.find("ot called yet") != line.npos) (marks_the_rest(line) ? these : one) = true;
+    for_each_line([&](const fs::path& file, const std::string& line, int number) {
+        if (number == 1) current_function.clear(), marks_next = marks_following = false;
+        if (line.find("ot called yet") != line.npos)
+            (applies_to_following(line) ? marks_following : marks_next) = true;
         const bool begins = !line.empty() && std::string_view(" }#/").find(line[0]) == line.npos;
-        if (begins) inside.clear();
+        if (begins) current_function.clear();
         bool quoted = false, may_name = begins;
         const std::string code = line.substr(0, line.find("//"));
         for (std::size_t at = 0; at < code.size(); ++at) {
@@ -318,96 +337,99 @@ std::map<std::string, Offered> offered_functions() {
             const std::string word = code.substr(from, at-- - from);
             if (may_name && code[at + 1] == '(') {
                 may_name = false;
-                inside = word;
+                current_function = word;
                 if (file.extension() != ".h" || *file.begin() == "runtime") continue;
-                Offered& function = offered[word];
-                function.where = file.string() + ':' + std::to_string(number);
-                function.marked |= one || these;
-            } else if (word != inside) {
-                callers[word].insert(inside);
+                HeaderFunction& function = functions[word];
+                function.location = file.string() + ':' + std::to_string(number);
+                function.is_marked_uncalled |= marks_next || marks_following;
+            } else if (word != current_function) {
+                callers[word].insert(current_function);
             }
         }
-        if (line.starts_with('}')) inside.clear();
-        if (line.starts_with("};") || line.starts_with("}  //")) these = false;
-        if (code.find_first_of(";}") != code.npos) one = false;
+        if (line.starts_with('}')) current_function.clear();
+        if (line.starts_with("};") || line.starts_with("}  //")) marks_following = false;
+        if (code.find_first_of(";}") != code.npos) marks_next = false;
     });
-    for (auto& [name, function] : offered) function.callers = callers[name];
-    return offered;
+    for (auto& [name, function] : functions) function.callers = callers[name];
+    return functions;
 }
 
 // If a function has no callers, the comment at its declaration must say so. Remove that remark when
 // you add a call.
-TEST(House, MarksOfUncalledFunctionsHold) {
-    const auto offered = offered_functions();
-    EXPECT_GT(offered.size(), 1000U);
-    for (const auto& [name, function] : offered) {
-        if (!function.marked) {
+TEST(CodeRules, UncalledFunctionsAreMarked) {
+    const auto functions = header_functions();
+    EXPECT_GT(functions.size(), 1000U);
+    for (const auto& [name, function] : functions) {
+        if (!function.is_marked_uncalled) {
             EXPECT_FALSE(function.callers.empty())
-                << function.where << ": " << name
+                << function.location << ": " << name
                 << " isn't called: say \"Not called yet.\" in its comment, or remove it";
             continue;
         }
         for (const std::string& caller : function.callers) {
-            const auto found = offered.find(caller);
-            EXPECT_TRUE(found != offered.end() && found->second.marked)
-                << function.where << ": " << caller << " calls " << name
+            const auto found = functions.find(caller);
+            EXPECT_TRUE(found != functions.end() && found->second.is_marked_uncalled)
+                << function.location << ": " << caller << " calls " << name
                 << ", so remove \"Not called yet.\" from its comment";
         }
     }
 }
 
 /// Returns the names in a line of code, without its texts and comments.
-std::vector<std::string> words_of(const std::string& line) {
+std::vector<std::string> names_in(const std::string& line) {
     std::vector<std::string> words;
-    bool quoted = false, goes_on = false;
+    bool quoted = false, in_name = false;
     for (const char c : line.substr(0, line.find("//"))) {
         if (c == '"') quoted = !quoted;
         const bool letter = !quoted && (std::isalnum(static_cast<unsigned char>(c)) || c == '_');
-        if (letter && !goes_on) words.emplace_back();
+        if (letter && !in_name) words.emplace_back();
         if (letter) words.back() += c;
-        goes_on = letter;
+        in_name = letter;
     }
     return words;
 }
 
 /// Every table of `src/data` is read by a rule, or its comment says "Not used yet", so that nobody
 /// expects an effect from changing it.
-TEST(House, MarksOfUnreadTablesHold) {
+TEST(CodeRules, UnusedTablesAreMarked) {
     struct Table {
-        std::string where;
-        bool marked;
+        std::string location;
+        bool is_marked_unused;
     };
     std::map<std::string, Table> tables;
     std::map<std::string, int> read;
     const std::regex defines(
         "^(?:extern const|inline constexpr|constexpr) .*?(\\w+)(?:[;{[]| =).*");
-    bool one = false, these = false;
-    each_line([&](const fs::path& file, const std::string& line, int number) {
-        if (number == 1 || line.starts_with('}')) one = these = false;
-        if (line.find("ot used yet") != line.npos) (marks_the_rest(line) ? these : one) = true;
-        for (const std::string& word : words_of(line)) ++read[word];
+    bool marks_next = false, marks_following = false;
+    for_each_line([&](const fs::path& file, const std::string& line, int number) {
+        if (number == 1 || line.starts_with('}')) marks_next = marks_following = false;
+        if (line.find("ot used yet") != line.npos)
+            (applies_to_following(line) ? marks_following : marks_next) = true;
+        for (const std::string& word : names_in(line)) ++read[word];
         std::smatch name;
         const bool may = line.starts_with("extern c") || line.starts_with("inline constexpr") ||
                          line.starts_with("constexpr");
         if (may && std::regex_match(line, name, defines)) {
             --read[name[1]];
             if (*file.begin() == "data" && file.extension() == ".h")
-                tables[name[1]] = {file.string() + ':' + std::to_string(number), one || these};
+                tables[name[1]] = {file.string() + ':' + std::to_string(number),
+                                   marks_next || marks_following};
         }
-        if (line.substr(0, line.find("//")).find(';') != line.npos) one = false;
+        if (line.substr(0, line.find("//")).find(';') != line.npos) marks_next = false;
     });
     EXPECT_GT(tables.size(), 500U);
     for (const auto& [name, table] : tables) {
-        EXPECT_EQ(table.marked, read[name] == 0)
-            << table.where << ": " << name
-            << (table.marked ? " is used, so remove \"Not used yet.\""
-                             : " isn't used: say \"Not used yet.\" in its comment, or remove it");
+        EXPECT_EQ(table.is_marked_unused, read[name] == 0)
+            << table.location << ": " << name
+            << (table.is_marked_unused
+                    ? " is used, so remove \"Not used yet.\""
+                    : " isn't used: say \"Not used yet.\" in its comment, or remove it");
     }
 }
 
 // When you move a file, this test names the pages that mention it. Capitals in a path stand for any
 // name.
-TEST(House, PagesNameFilesThatAreThere) {
+TEST(CodeRules, PagesNameExistingFiles) {
     const fs::path top = kSource.parent_path();
     std::vector<fs::path> pages{top / "README.md"};
     for (const fs::directory_entry& page : fs::directory_iterator(top / "docs"))

@@ -4,7 +4,7 @@
 
 using namespace seirinki;
 
-TEST(Easing, EveryCurveLeadsFromEndToEnd) {
+TEST(Easing, EveryCurveReachesBothEnds) {
     using namespace Easing;
     for (const Curve& curve :
          {Linear,       QuadIn, QuadOut,  QuadInOut, QuintOut,  SineIn,    SineInOut,
@@ -16,7 +16,7 @@ TEST(Easing, EveryCurveLeadsFromEndToEnd) {
     }
 }
 
-TEST(Easing, KnownPointsOnTheWay) {
+TEST(Easing, CurvesPassKnownPoints) {
     using namespace Easing;
     EXPECT_FLOAT_EQ(QuadInOut(0.25f, 1, 0, 1), 0.125f);
     EXPECT_FLOAT_EQ(CubicOut(0.5f, 1, 0, 1), 0.875f);

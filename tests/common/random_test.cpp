@@ -8,13 +8,13 @@
 
 using namespace seirinki;
 
-TEST(Random, GivesTheSameNumbersForTheSameWords) {
+TEST(Random, SameSeedGivesSameNumbers) {
     TestGame game;
     set_seed(game.app, RandomStream::game, {123456789, 362436069, 521288629, 88675123});
     EXPECT_EQ(srnd(game.app), 1554204138);
 }
 
-TEST(Random, DrawsGoOnAfterARestart) {
+TEST(Random, PrizeDrawSeedSurvivesARestart) {
     TestGame before, after;
     seed_random_streams(before.app, 12, 34, 567);
     srnd_i(before.app, RandomStream::prize_draws, 100);
@@ -26,22 +26,22 @@ TEST(Random, DrawsGoOnAfterARestart) {
                   srnd_i(before.app, RandomStream::prize_draws, 1000));
 }
 
-TEST(Random, AnEmptyRecordStartsTheDrawsAnew) {
+TEST(Random, EmptyRecordCreatesANewSeed) {
     TestGame game;
     EXPECT_FALSE(restore_prize_draw_seed(game.app, 5));
     EXPECT_TRUE(restore_prize_draw_seed(game.app, 5));
     EXPECT_NE(srnd_i(game.app, RandomStream::prize_draws, 0), 0);
 }
 
-TEST(Random, RangesAndRestoredSeeds) {
+TEST(Random, NumbersStayInRangeAndSeedsCanBeRestored) {
     TestGame game;
     set_seed(game.app, RandomStream::game, 42);
-    const Seed kept = get_seed(game.app);
+    const Seed seed = get_seed(game.app);
     const int first = srnd(game.app);
     for (int i = 0; i < 1000; ++i) {
         const int die = srnd_i(game.app, RandomStream::game, 6);
         ASSERT_TRUE(die >= 0 && die < 6);
     }
-    set_seed(game.app, RandomStream::game, kept);
+    set_seed(game.app, RandomStream::game, seed);
     EXPECT_EQ(srnd(game.app), first);
 }

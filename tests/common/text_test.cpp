@@ -12,7 +12,7 @@
 
 using namespace seirinki;
 
-TEST(Text, BuildsInPlace) {
+TEST(Text, AppendsAndReplaces) {
     std::string text;
     append(text, INT_MIN);
     append(text, U'星');
@@ -37,7 +37,7 @@ TEST(Text, Formats) {
     EXPECT_EQ(PeriodDelete("1.2.3"), "123");
 }
 
-TEST(Text, NumbersAndTextsOfAWidth) {
+TEST(Text, PadsToAWidth) {
     EXPECT_EQ(NumKeta(5, 3), "005");
     EXPECT_EQ(NumKeta(-5, 3), "-05");
     EXPECT_EQ(NumKeta(1234, 3), "234");
@@ -47,10 +47,10 @@ TEST(Text, NumbersAndTextsOfAWidth) {
     EXPECT_EQ(StrKeta("星ab", 2), "星ab");
 }
 
-TEST(Text, TheBakedTableKnowsTheGamesName) {
+TEST(Text, BakedShiftJisTableDecodesTheTitle) {
     TestGame game;
     std::ostringstream table;
-    table << std::ifstream(baked_files() + "/data/sjis.bin").rdbuf();
+    table << std::ifstream(assets_folder() + "/data/sjis.bin").rdbuf();
     sjis_tbl_set(game.app, table.str());
     const std::string_view bytes =
         "\x90\xAF\x97\xD6\x8B\x4C\x81\x60\xB1"
@@ -59,7 +59,7 @@ TEST(Text, TheBakedTableKnowsTheGamesName) {
     EXPECT_EQ(sjis_to_unicode(game.app, letters, 0, 99), "星輪記～ｱA1");
 }
 
-TEST(Text, ShiftJis) {
+TEST(Text, DecodesShiftJis) {
     TestGame game;
     sjis_tbl_set(game.app, "41\t41\r\n0x82A0\t3042\nB1\tFF71\n");
     const std::int8_t bytes[] = {

@@ -15,22 +15,22 @@ namespace {
 /// A game with an empty screen that accepts the back key.
 struct BackKeyTest : testing::Test, Game {
     BackKeyTest() {
-        play([] {});
-        frames(20);
+        override_phase([] {});
+        run_frames(20);
         app.sys->back_enable_flg = 1;
     }
     /// Returns the keys that one press of Escape sends.
-    std::int64_t escape() {
-        key(rt::Key::escape, true);
-        frames();
+    std::int64_t press_escape() {
+        send_key(rt::Key::escape, true);
+        run_frames();
         const std::int64_t keys = app.joyTrg;
-        key(rt::Key::escape, false);
-        frames(20);
+        send_key(rt::Key::escape, false);
+        run_frames(20);
         return keys;
     }
 };
 
-TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
+TEST_F(BackKeyTest, SendsTheKeyOfTheTopmostContext) {
     struct Case {
         const char* what;
         void (*set_up)(GameLib& app);
@@ -56,8 +56,8 @@ TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
                   kSoft1},
          }) {
         c.set_up(app);
-        frames();
-        EXPECT_EQ(escape(), c.keys) << c.what;
+        run_frames();
+        EXPECT_EQ(press_escape(), c.keys) << c.what;
         EXPECT_FALSE(app.menu_open_flg);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
     }
@@ -71,63 +71,63 @@ TEST_F(BackKeyTest, DoesNotSkipATalkThatTheTitleHasCutShort) {
          {std::pair(+kPhaseField, kCancel), {+kPhaseOptionsShown, kSoft1}}) {
         app.gamPha = phase;
         app.sys->wk.menu_soft_key_draw = true;
-        EXPECT_EQ(escape(), keys);
+        EXPECT_EQ(press_escape(), keys);
     }
 }
 
-TEST_F(BackKeyTest, AsksToLeaveAndTakesItBack) {
+TEST_F(BackKeyTest, OpensAndClosesTheQuitDialog) {
     for (const bool by_pad : {false, true}) {
-        frames(60);
-        escape();
+        run_frames(60);
+        press_escape();
         EXPECT_EQ(app.game_end_flg, kQuitDialogOpen);
         by_pad ? press(rt::PadButton::east) : press(rt::Key::escape);
-        frames(20);
+        run_frames(20);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
     }
 }
 
-TEST_F(BackKeyTest, DoesNotAskToLeaveWhileAPageComesOverTheTitle) {
+TEST_F(BackKeyTest, DoesNotOpenTheQuitDialogBehindAPage) {
     app.menuBackFadeTime = 8;
     for (const int phase : {kPhaseNewGame, kPhaseOptionsShown}) {
         app.gamPha = phase;
         app.title_jump = phase != kPhaseNewGame;
-        EXPECT_EQ(escape(), kSoft1);
+        EXPECT_EQ(press_escape(), kSoft1);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
     }
 }
 
 TEST_F(BackKeyTest, IsNotHeardTwiceWithin15Frames) {
     _setSoftLabel(app, 0, "戻る", 2);
-    frames();
+    run_frames();
     int heard = 0;
     for (int i = 0; i < 15; ++i) {
-        key(rt::Key::escape, i % 2 == 0);
-        frames();
+        send_key(rt::Key::escape, i % 2 == 0);
+        run_frames();
         heard += (app.joyTrg & kSoft1) != 0;
     }
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(BackKeyTest, OfAPadNeverAsksToLeave) {
+TEST_F(BackKeyTest, OnAPadNeverOpensTheQuitDialog) {
     press(rt::PadButton::east);
     EXPECT_EQ(app.game_end_flg, kNotQuitting);
 }
 
-TEST_F(BackKeyTest, StopsARunningAutomaticBattleInEveryFrame) {
+TEST_F(BackKeyTest, StopsAutoBattleInEveryFrame) {
     app.battle_flg = app.btl_auto_flg_keep = true;
     int stops = 0;
-    play([&] { stops += IsButtonDownSoftKey(app, soft_key::stop_auto_battle); });
+    override_phase([&] { stops += IsButtonDownSoftKey(app, soft_key::stop_auto_battle); });
     for (int i = 0; i < 6; ++i) {
-        key(rt::Key::escape, i % 2 == 0);
-        frames();
+        send_key(rt::Key::escape, i % 2 == 0);
+        run_frames();
     }
     EXPECT_EQ(stops, 3);
 }
 
-TEST_F(BackKeyTest, ClosesAWindowOfTheDeviceAndNothingBehindIt) {
+TEST_F(BackKeyTest, ClosesOnlyTheDeviceWindow) {
     show_pages(app, {{"one"}, {"two"}});
-    frames(3);
-    escape();
+    run_frames(3);
+    press_escape();
     EXPECT_FALSE(is_device_window_open(app))
         << "one press should close the window, even on its first page";
     EXPECT_EQ(app.game_end_flg, kNotQuitting);

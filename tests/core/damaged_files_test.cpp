@@ -25,39 +25,39 @@ namespace {
 
 namespace fs = std::filesystem;
 
-void damage(rt::Bytes& bytes, std::mt19937& chance) {
-    for (unsigned i = 1u << chance() % 8; i > 0 && !bytes.empty(); --i) {
-        const std::size_t room = chance() % 2 ? std::min<std::size_t>(400, bytes.size())
+void damage(rt::Bytes& bytes, std::mt19937& random) {
+    for (unsigned i = 1u << random() % 8; i > 0 && !bytes.empty(); --i) {
+        const std::size_t room = random() % 2 ? std::min<std::size_t>(400, bytes.size())
                                               : bytes.size();  // the start of a file matters most
-        bytes[chance() % room] = std::byte(chance());
+        bytes[random() % room] = std::byte(random());
     }
 }
 
 /// Writes a file without syncing it to the disk. The game syncs its saves, but on a busy disk that
 /// takes too long for this test.
-void put(const fs::path& file, const rt::Bytes& bytes) {
+void write_unsynced(const fs::path& file, const rt::Bytes& bytes) {
     std::ofstream(file, std::ios::binary) << rt::as_text(bytes);
 }
 
 /// Links the game's files into a folder, but corrupts copies of about a third of one folder's
 /// files.
-void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
-    for (const auto& part : fs::directory_iterator(baked_files())) {
+void copy_damaged(const fs::path& target_folder, const std::string& folder, std::mt19937& random) {
+    for (const auto& part : fs::directory_iterator(assets_folder())) {
         if (part.path().filename() != folder)
-            fs::create_directory_symlink(part, to / part.path().filename());
+            fs::create_directory_symlink(part, target_folder / part.path().filename());
     }
-    for (const auto& file : fs::recursive_directory_iterator(fs::path(baked_files()) / folder)) {
-        const fs::path copy = to / fs::relative(file, baked_files());
+    for (const auto& file : fs::recursive_directory_iterator(fs::path(assets_folder()) / folder)) {
+        const fs::path copy = target_folder / fs::relative(file, assets_folder());
         fs::create_directories(copy.parent_path());
         if (file.is_directory()) continue;
-        if (chance() % 3) {
+        if (random() % 3) {
             fs::create_symlink(file, copy);
             continue;
         }
         rt::Bytes bytes = rt::read_file(file).bytes;
-        if (chance() % 6 == 0) bytes.resize(chance() % (bytes.size() + 1));
-        damage(bytes, chance);
-        put(copy, bytes);
+        if (random() % 6 == 0) bytes.resize(random() % (bytes.size() + 1));
+        damage(bytes, random);
+        write_unsynced(copy, bytes);
     }
 }
 
@@ -67,13 +67,13 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
 /// SEED=7 corrupts other bytes.
 TEST(DamagedFiles, AreToldOrLeftOut) {
     const char* seed = std::getenv("SEED");
-    std::mt19937 chance(seed ? static_cast<unsigned>(std::atoi(seed)) : 24);
+    std::mt19937 random(seed ? static_cast<unsigned>(std::atoi(seed)) : 24);
     for (const char* folder : {"XdGUI", "bundles", "data", "effects", "fonts", "models", "pictures",
                                "sounds", "story"}) {
         SCOPED_TRACE(folder);
         const TemporaryFolder place;
         fs::create_directories(place / "game");
-        copy_damaged(place / "game", folder, chance);
+        copy_damaged(place / "game", folder, random);
         for (const bool fights : {false, true}) {
             try {
                 rt::Machine machine{
@@ -103,47 +103,47 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
         ASSERT_TRUE(save_manually(game.app, kSlot));
     }
     const rt::Bytes whole = rt::read_file(storage / "savedata5").bytes;
-    const char* asked = std::getenv("GAMES");
-    const int games = asked ? std::atoi(asked) : 10;
+    const char* game_count_text = std::getenv("GAMES");
+    const int games = game_count_text ? std::atoi(game_count_text) : 10;
     const char* from = std::getenv("SEED");
     const int first = from ? std::atoi(from) : 0;
     int refused = 0;
     for (int seed = first; seed < first + games; ++seed) {
         SCOPED_TRACE(seed);
-        std::mt19937 chance(static_cast<unsigned>(seed));
+        std::mt19937 random(static_cast<unsigned>(seed));
         const TemporaryFolder copy;
         fs::copy(storage.path(), copy.path(),
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         rt::Bytes bytes = rt::read_file(storage / "savedata102").bytes;
         bytes.resize(kSlotBytes);
-        damage(bytes, chance);
-        put(copy / "savedata102", bytes);
+        damage(bytes, random);
+        write_unsynced(copy / "savedata102", bytes);
         Game game({.storage = copy.path()});
         game.go_to_title();
         changeNextPhasePhaTit(game.app, kContinue);
-        game.frames(300);
+        game.run_frames(300);
         refused += game.app.gamPha == kPhaseTitle;
         for (const rt::Key key : {rt::Key::right, rt::Key::m, rt::Key::enter, rt::Key::enter}) {
             game.press(key);
-            game.frames(40);
+            game.run_frames(40);
         }
         EXPECT_EQ(rt::read_file(copy / "savedata5").bytes, whole);
     }
     EXPECT_LT(refused, games);
-    if (asked) std::cout << refused << " refused\n";
+    if (game_count_text) std::cout << refused << " refused\n";
 }
 
 /// Invalid settings are ignored.
-TEST(DamagedFiles, SettingsMayHoldAnything) {
+TEST(DamagedFiles, InvalidSettingsAreIgnored) {
     const TemporaryFolder folder;
     const fs::path file = folder / "settings.conf";
     read_settings(file);
     const rt::Bytes whole = rt::read_file(file).bytes;
-    std::mt19937 chance(24);
+    std::mt19937 random(24);
     for (int i = 0; i < 500; ++i) {
         rt::Bytes bytes = whole;
-        damage(bytes, chance);
-        put(file, bytes);
+        damage(bytes, random);
+        write_unsynced(file, bytes);
         const GameSettings settings = read_settings(file);
         EXPECT_TRUE(settings.file_server.empty() || settings.file_server.starts_with("http"));
         EXPECT_EQ(rt::read_file(file).bytes, bytes)

@@ -8,39 +8,41 @@
 namespace seirinki {
 namespace {
 
-TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
+TEST(SystemDialog, PausesTheGameUntilClosed) {
     Game game;
     GameLib& app = game.app;
     game.go_to_village();
-    game.frames(120);
+    game.run_frames(120);
     ASSERT_EQ(app.gamPha, kPhaseField);
 
     app.diaSubStr = "もう一度調べてみよう。";
     dialog(app, "宝箱には鍵がかかっている。");
     const int runs = app.sys->host->phase_run_counts[kPhaseField];
     const auto press = [&] {
-        game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), true});
-        game.frames(2);
-        game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), false});
+        game.machine.inject_event(
+            {rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), true});
+        game.run_frames(2);
+        game.machine.inject_event(
+            {rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), false});
     };
     press();
     EXPECT_TRUE(app.dialogFlg) << "a press right after the dialog has opened shouldn't close it";
-    game.frames(20);
+    game.run_frames(20);
     EXPECT_EQ(app.sys->host->phase_run_counts[kPhaseField], runs);
     if (const char* file = std::getenv("SHOT")) rt::write_png(file, game.machine.capture());
     press();
-    game.frames(5);
+    game.run_frames(5);
     EXPECT_FALSE(app.dialogFlg);
     EXPECT_GT(app.sys->host->phase_run_counts[kPhaseField], runs);
 }
 
-TEST(SystemDialog, BeforeTheTitleAFingerIsEnoughToo) {
+TEST(SystemDialog, CanBeClosedByTouchBeforeTheTitle) {
     const TemporaryFolder storage;
     const Game open({.storage = storage.path()});
     Game second({.storage = storage.path()});
-    second.frames(60);
+    second.run_frames(60);
     ASSERT_TRUE(second.app.dialogFlg);
-    EXPECT_FALSE(second.click(568, 320) && second.frames(30))
+    EXPECT_FALSE(second.click(568, 320) && second.run_frames(30))
         << "a tap should end the second copy of the game, because only one can run";
 }
 

@@ -18,11 +18,11 @@ namespace {
 
 enum State : int { kFeatureFinished = 1, kFeatureRequested = 2, kFeatureRunning = 3 };
 
-struct Features : testing::Test {
+struct ActivityRequests : testing::Test {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
 
-    void ask(int kind, int parameter = 0) {
+    void request(int kind, int parameter = 0) {
         set(app, saved::feature_request_state, kFeatureRequested);
         set(app, saved::requested_feature, kind);
         set(app, saved::monster_group, parameter);
@@ -30,20 +30,20 @@ struct Features : testing::Test {
     int state() const { return get(game.app, saved::feature_request_state); }
 };
 
-TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
+TEST_F(ActivityRequests, StoryBattleStartsAndCanBeResumed) {
     constexpr int kStoryBattle = 2, kResume = 7;
     app.gamPha = kPhaseField;
-    ask(kStoryBattle);
+    request(kStoryBattle);
     for (int i = 0; i < 100 && app.gamPha == kPhaseField; ++i) EXPECT_TRUE(msg_game_ctrl(app));
     EXPECT_EQ(app.gamPha, kPhaseBattleStart);
 
     app.gamPha = kPhaseField;
-    ask(kResume);
+    request(kResume);
     EXPECT_FALSE(msg_game_ctrl(app));
     EXPECT_EQ(get(app, saved::requested_feature), kStoryBattle);
 }
 
-TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
+TEST_F(ActivityRequests, ReturnToTitleFadesOutFirst) {
     app.gamPha = kPhaseField;
     game.sys.wk.gui_command = GCOM::GUICOM_TITLE_RET;
     game.sys.wk.gui_command_param[0] = kPhaseTitleSetUp;
@@ -54,15 +54,15 @@ TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
     EXPECT_EQ(game.sys.wk.gui_command, GCOM::GUICOM_NONE);
 }
 
-TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
-    const auto strike = [&](std::int64_t damage) {
+TEST_F(ActivityRequests, RecordDamageCanBeSharedOnTheField) {
+    const auto deal_damage = [&](std::int64_t damage) {
         set(app, saved::max_damage_dealt, damage);
         count_action(app, CountedAction::dealt_record_damage);
     };
     set(app, saved::option_sharing, 1);
     set(app, saved::milestones_paid[0], 1);
     app.gamPha = kPhaseBattle;
-    strike(2'000'000);
+    deal_damage(2'000'000);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     app.gamPha = kPhaseField;
@@ -79,17 +79,17 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     EXPECT_EQ(kakin_dat_get(app), 10);
     decline_milestone(app, 2);
     app.gamPha = kPhaseField;
-    strike(1'100'000);
+    deal_damage(1'100'000);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField)
         << "a milestone that was shared or declined shouldn't be offered again";
-    strike(2'100'000);
+    deal_damage(2'100'000);
     set(app, saved::option_sharing, 0);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField);
 }
 
-TEST_F(Features, LeavingABattleKeepsWhatItCostInStarStones) {
+TEST_F(ActivityRequests, LeavingABattleStillChargesStarStones) {
     kakin_dat_set(app, 500, false);
     app.battle_flg = true;
     app.btl_shouhi_agp_num = -120;

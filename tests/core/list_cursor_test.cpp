@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-TEST(Selection, MovesThroughEveryKindOfList) {
+TEST(ListCursor, MovesThroughEveryKindOfList) {
     struct Case {
         const char* what;
         int kind, count, columns, closed, from;

@@ -21,61 +21,68 @@ namespace seirinki {
 namespace {
 
 /// Sends random input: keys, taps, text, sticks, unplugged devices and changes of the window.
-class Blind {
+class RandomInputSender {
   public:
-    Blind(Game& game, unsigned seed) : game_(game), random_(seed) {}
+    RandomInputSender(Game& game, unsigned seed) : game_(game), random_(seed) {}
 
-    int up_to(int most) { return static_cast<int>(random_() % static_cast<unsigned>(most + 1)); }
+    int random_up_to(int max) {
+        return static_cast<int>(random_() % static_cast<unsigned>(max + 1));
+    }
 
     /// Sends random events in most frames and releases what is pressed a little later. Returns
     /// false if this has ended the game.
-    bool play(int frames) {
+    bool send_input(int frames) {
         while (frames > 0) {
-            const int x = up_to(1400) - 130, y = up_to(800) - 80, slot = up_to(2), held = up_to(12);
-            switch (up_to(11)) {
+            const int x = random_up_to(1400) - 130, y = random_up_to(800) - 80,
+                      slot = random_up_to(2), press_frames = random_up_to(12);
+            switch (random_up_to(11)) {
                 case 0:
                 case 1:
                 case 2:
-                    press_often();
+                    press_common_key();
                     break;
                 case 3:
-                    key(rt::Key(up_to(static_cast<int>(rt::Key::count) - 1)), held);
+                    key(rt::Key(random_up_to(static_cast<int>(rt::Key::count) - 1)), press_frames);
                     break;
                 case 4:
                 case 5:
-                    game_.mouse(true, x, y);
-                    game_.frames(held);
-                    game_.mouse(false, x, y);
+                    game_.send_mouse(true, x, y);
+                    game_.run_frames(press_frames);
+                    game_.send_mouse(false, x, y);
                     break;
                 case 6:
-                    game_.finger(slot, rt::TouchPhase::began, x, y);
-                    game_.frames(held);
-                    if (up_to(1))
-                        game_.finger(slot, rt::TouchPhase::moved, up_to(1136), up_to(640));
-                    game_.frames(up_to(5));
-                    game_.finger(slot, rt::TouchPhase(3 + up_to(1)), x, y);
+                    game_.send_touch(slot, rt::TouchPhase::began, x, y);
+                    game_.run_frames(press_frames);
+                    if (random_up_to(1))
+                        game_.send_touch(slot, rt::TouchPhase::moved, random_up_to(1136),
+                                         random_up_to(640));
+                    game_.run_frames(random_up_to(5));
+                    game_.send_touch(slot, rt::TouchPhase(3 + random_up_to(1)), x, y);
                     break;
                 case 7:
-                    pad(rt::PadButton(up_to(static_cast<int>(rt::PadButton::count) - 1)), held);
+                    pad(rt::PadButton(random_up_to(static_cast<int>(rt::PadButton::count) - 1)),
+                        press_frames);
                     break;
                 case 8:
                     send({.kind = Kind::stick,
-                          .position = {up_to(20) / 10.0F - 1, up_to(2) - 1.0F}});
-                    send({.kind = Kind::wheel, .position = {0, up_to(6) - 3.0F}});
+                          .position = {random_up_to(20) / 10.0F - 1, random_up_to(2) - 1.0F}});
+                    send({.kind = Kind::wheel, .position = {0, random_up_to(6) - 3.0F}});
                     break;
                 case 9:
-                    send({.kind = up_to(1) ? Kind::text : Kind::composing,
-                          .text = kTexts[up_to(4)]});
+                    send({.kind = random_up_to(1) ? Kind::text : Kind::composing,
+                          .text = kTexts[random_up_to(4)]});
                     break;
                 case 10:
-                    if (up_to(9) == 0) interrupt();
+                    if (random_up_to(9) == 0) interrupt_window();
                     break;
                 default:
-                    if (up_to(9) == 0) game_.plug(DeviceEvent::Device(up_to(3)), up_to(2) > 0);
+                    if (random_up_to(9) == 0)
+                        game_.set_connected(DeviceEvent::Device(random_up_to(3)),
+                                            random_up_to(2) > 0);
             }
-            const int pause = up_to(20);
-            frames -= held + pause + 1;
-            if (!game_.frames(pause + 1)) return false;
+            const int pause = random_up_to(20);
+            frames -= press_frames + pause + 1;
+            if (!game_.run_frames(pause + 1)) return false;
         }
         return true;
     }
@@ -85,30 +92,32 @@ class Blind {
     using Kind = DeviceEvent::Kind;
     static constexpr const char* kTexts[] = {"", "a", "アルベ", "%s%n\n\t", "\xf0\x9f\x8e\x84"};
 
-    void send(DeviceEvent event) { game_.machine.send(std::move(event)); }
+    void send(DeviceEvent event) { game_.machine.inject_event(std::move(event)); }
 
-    void key(rt::Key key, int held) {
-        game_.key(key, true);
-        game_.frames(held);
-        game_.key(key, false);
+    void key(rt::Key key, int press_frames) {
+        game_.send_key(key, true);
+        game_.run_frames(press_frames);
+        game_.send_key(key, false);
     }
-    void pad(rt::PadButton button, int held) {
-        game_.pad(button, true);
-        game_.frames(held);
-        game_.pad(button, false);
+    void pad(rt::PadButton button, int press_frames) {
+        game_.send_pad_button(button, true);
+        game_.run_frames(press_frames);
+        game_.send_pad_button(button, false);
     }
-    void press_often() {
+    void press_common_key() {
         constexpr rt::Key kOften[] = {rt::Key::enter, rt::Key::enter, rt::Key::enter,
                                       rt::Key::left,  rt::Key::right, rt::Key::up,
                                       rt::Key::down,  rt::Key::m,     rt::Key::c};
-        key(kOften[up_to(8)], up_to(1) ? 2 : up_to(60));
+        key(kOften[random_up_to(8)], random_up_to(1) ? 2 : random_up_to(60));
     }
-    void interrupt() {
+    void interrupt_window() {
         const rt::Host& host = game_.machine.host;
-        if (up_to(1)) host.on_focus(false);
-        if (up_to(1)) host.on_pause(true);
-        if (up_to(1)) game_.machine.set_resolution(16 + up_to(600), 16 + up_to(300), up_to(3) == 0);
-        game_.frames(up_to(8));
+        if (random_up_to(1)) host.on_focus(false);
+        if (random_up_to(1)) host.on_pause(true);
+        if (random_up_to(1))
+            game_.machine.set_resolution(16 + random_up_to(600), 16 + random_up_to(300),
+                                         random_up_to(3) == 0);
+        game_.run_frames(random_up_to(8));
         host.on_pause(false);
         host.on_focus(true);
     }
@@ -118,19 +127,19 @@ class Blind {
 };
 
 /// Starts somewhere in the story, in a battle or at the title, and returns where.
-std::string begin(Game& game, Blind& player) {
+std::string start_somewhere(Game& game, RandomInputSender& player) {
     StartPoint start;
-    const int kind = player.up_to(5);
+    const int kind = player.random_up_to(5);
     if (kind == 0) return game.go_to_title(), "title";
     for (int tries = 0; tries < 20; ++tries) {
         start = {};
         if (kind == 1)
-            start.monster_group = player.up_to(300);
+            start.monster_group = player.random_up_to(300);
         else
-            start.quest = player.up_to(80);
+            start.quest = player.random_up_to(80);
         if (kind == 2) start.party = "all";
         try {
-            start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
+            start_in_story(game.machine, game.app, start, assets_folder() + "/story/quests.txt");
             return (kind == 1 ? "group " : "quest ") +
                    std::to_string(kind == 1 ? *start.monster_group : *start.quest);
         } catch (const std::runtime_error&) {  // there is no such quest or group: try another one
@@ -139,21 +148,22 @@ std::string begin(Game& game, Blind& player) {
     return "nowhere";
 }
 
-int asked(const char* name, int usual) {
+int environment_number(const char* name, int default_value) {
     const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
+    return value ? std::atoi(value) : default_value;
 }
 
 /// Random input must not crash the game or corrupt its saves. RUNS=50 and FRAMES=2000 test longer,
 /// and SEED=7 sets the first seed.
 TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
-    const int first = asked("SEED", 1), runs = asked("RUNS", 2), frames = asked("FRAMES", 600);
+    const int first = environment_number("SEED", 1), runs = environment_number("RUNS", 2),
+              frames = environment_number("FRAMES", 600);
     for (int seed = first; seed < first + runs; ++seed) {
         Game game;
-        Blind player(game, static_cast<unsigned>(seed));
-        const std::string where = begin(game, player);
+        RandomInputSender player(game, static_cast<unsigned>(seed));
+        const std::string where = start_somewhere(game, player);
         if (runs > 2) std::cout << "seed " << seed << ", " << where << std::endl;
-        player.play(frames);
+        player.send_input(frames);
         SavedGame saved;
         for (const int slot : {0, 1, 2, 3, 4, kAutoSlot})
             EXPECT_NE(read_slot(game.app, slot, saved), SlotState::damaged) << seed << where;
@@ -162,18 +172,19 @@ TEST(RandomInput, EndsNoGameAndLeavesWholeSaves) {
 
 /// Random input in the menus (wearing, using, sorting, forging, the pot) never increases the number
 /// of any item, except of the energy elements that the pot makes.
-TEST(RandomInput, InMenusMultipliesNothing) {
+TEST(RandomInput, InMenusDuplicatesNoItems) {
     // Items beyond this number are the pot's elements and the contents of the purse.
     constexpr int kItems = 321;
-    const int first = asked("SEED", 1), runs = asked("RUNS", 1), steps = asked("STEPS", 150);
+    const int first = environment_number("SEED", 1), runs = environment_number("RUNS", 1),
+              steps = environment_number("STEPS", 150);
     for (int seed = first; seed < first + runs; ++seed) {
         Game game;
         GameLib& app = game.app;
         start_in_story(game.machine, app, {.cell = {{1, 20, 13}}, .quest = 46, .party = "all"},
-                       baked_files() + "/story/quests.txt");
-        game.frames(200);
+                       assets_folder() + "/story/quests.txt");
+        game.run_frames(200);
         for (int item = 0; item < 60; ++item) item_set(app, item, 5);
-        const auto held = [&] {
+        const auto count_items = [&] {
             std::vector<int> all{get(app, saved::gold)};
             for (int item = 0; item < kItems; ++item) {
                 const bool piece = IsWeapon(item) || IsArmor(item);
@@ -183,39 +194,42 @@ TEST(RandomInput, InMenusMultipliesNothing) {
             return all;
         };
         std::mt19937 random(static_cast<unsigned>(seed));
-        std::vector<int> before = held();
-        std::string way;
-        bool given = false;  // whether shops, draws, missions or a loaded game gave something
+        std::vector<int> before = count_items();
+        std::string screen_history;
+        bool may_gain_items =
+            false;  // whether shops, draws, missions or a loaded game gave something
         for (int step = 0; step < steps; ++step) {
             for (int i = 0; step % 40 == 0 && i < 12 && XdGUI::Bridge::IsActive(app); ++i) {
                 game.press(rt::Key::escape);
-                game.frames(15);
+                game.run_frames(15);
             }
             if (!XdGUI::Bridge::IsActive(app)) {
-                game.frames(30);  // a game may have been loaded
-                for (int i = 0; i < 40 && app.gamPha != kPhaseField; ++i) game.frames(30);
+                game.run_frames(30);  // a game may have been loaded
+                for (int i = 0; i < 40 && app.gamPha != kPhaseField; ++i) game.run_frames(30);
                 if (app.gamPha != kPhaseField) break;  // the player has gone back to the title
-                std::vector<int> now = held();
-                for (std::size_t i = 0; !given && i < now.size(); ++i)
-                    ASSERT_LE(now[i], before[i]) << "seed " << seed << ", step " << step
-                                                 << ", thing " << static_cast<int>(i) - 1 << way;
-                way.clear();
+                std::vector<int> now = count_items();
+                for (std::size_t i = 0; !may_gain_items && i < now.size(); ++i)
+                    ASSERT_LE(now[i], before[i])
+                        << "seed " << seed << ", step " << step << ", thing "
+                        << static_cast<int>(i) - 1 << screen_history;
+                screen_history.clear();
                 before = std::move(now);
-                given = false;
+                may_gain_items = false;
                 game.press(rt::Key::m);
-                game.frames(30);
+                game.run_frames(30);
             }
             constexpr rt::Key kKeys[] = {
                 rt::Key::enter, rt::Key::enter, rt::Key::enter, rt::Key::left, rt::Key::right,
                 rt::Key::up,    rt::Key::down,  rt::Key::c,     rt::Key::x,    rt::Key::escape};
             game.press(kKeys[random() % 10]);
-            game.frames(static_cast<int>(random() % 25));
-            const std::string screens = open_screens(app);
-            if (!way.ends_with(screens)) way += "\n" + screens;
+            game.run_frames(static_cast<int>(random() % 25));
+            const std::string screens = describe_open_screens(app);
+            if (!screen_history.ends_with(screens)) screen_history += "\n" + screens;
             for (const char* giver : {"Menu11", "Trophy", "BtlPass", "save_load"})
-                given = given || screens.find(giver) != screens.npos;
+                may_gain_items = may_gain_items || screens.find(giver) != screens.npos;
         }
-        if (runs > 1) std::cout << "seed " << seed << ": " << open_screens(app) << std::endl;
+        if (runs > 1)
+            std::cout << "seed " << seed << ": " << describe_open_screens(app) << std::endl;
     }
 }
 

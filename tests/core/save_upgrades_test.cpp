@@ -15,11 +15,11 @@ namespace {
 
 /// The folder `games` holds a save of each version. Before you write the next upgrade, add
 /// one of the current version: any `savedataN` of a storage folder will do.
-TEST(Upgrades, AGameOfEachVersionGoesOn) {
+TEST(SaveUpgrades, SavesOfEveryVersionCanBeContinued) {
     for (int version = 0; version <= latest_save_version(); ++version) {
         SCOPED_TRACE(version);
         const std::string file =
-            source_files() + "/tests/core/games/version_" + std::to_string(version) + ".save";
+            source_folder() + "/tests/core/games/version_" + std::to_string(version) + ".save";
         ASSERT_TRUE(std::filesystem::exists(file));
         Game game;
         start_in_story(game.machine, game.app, {.save_file = file}, "");

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-TEST(VirtualScreen, Keeps640LinesAndGetsWiderWithThePicture) {
+TEST(VirtualScreen, Keeps640LinesAndWidensWithTheWindow) {
     struct Case {
         int width, height, columns, margin;
         bool framed;
@@ -29,7 +29,7 @@ TEST(VirtualScreen, Keeps640LinesAndGetsWiderWithThePicture) {
 
 /// After the window has changed its size, the picture is the same as if it had always had that
 /// size.
-TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
+TEST(VirtualScreen, FollowsWindowResizesDuringTheGame) {
     constexpr int kWide = 346, kUsual = 284;
     const StartPoint village{.cell = {{1, 20, 13}}, .quest = 46},
         fight{.level = 10, .monster_group = 21};
@@ -37,10 +37,10 @@ TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
         const auto picture = [&](int before, int after) {
             Game game;
             game.machine.set_resolution(before, 160, false);
-            start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
-            game.frames(200);
+            start_in_story(game.machine, game.app, start, assets_folder() + "/story/quests.txt");
+            game.run_frames(200);
             game.machine.set_resolution(after, 160, false);
-            game.frames(20);
+            game.run_frames(20);
             EXPECT_EQ(game.app.sys->screen_ofx > 0, after == kWide);
             return game.machine.capture();
         };
@@ -49,27 +49,27 @@ TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
     }
 }
 
-TEST(VirtualScreen, KeepsItsPictureWholeWhileTheGameIsAway) {
+TEST(VirtualScreen, ResizesOnlyAfterFocusReturns) {
     Game game;
     game.machine.set_resolution(346, 160, false);
-    game.frames(60);
+    game.run_frames(60);
     game.machine.host.on_focus(false);
     game.machine.set_resolution(284, 160, false);
-    game.frames(2);
+    game.run_frames(2);
     EXPECT_GT(game.app.sys->disp_width, kCanvasWidth);
     game.machine.host.on_focus(true);
-    game.frames(10);
+    game.run_frames(10);
     EXPECT_EQ(game.app.sys->disp_width, kCanvasWidth);
 }
 
-TEST(VirtualScreen, GoesOnToTheEdgesOfAHighWindow) {
+TEST(VirtualScreen, FillsTallWindows) {
     constexpr rt::Rgba8 kWhite{255, 255, 255, 255}, kBlack{0, 0, 0, 255};
     Game game;
     game.machine.set_resolution(160, 284, false);
-    game.frames(60);
+    game.run_frames(60);
     EXPECT_EQ(game.machine.capture().at(0, 0), kWhite);
     game.go_to_village();
-    game.frames(60);
+    game.run_frames(60);
     EXPECT_NE(game.machine.capture().at(80, 0), kBlack);
 }
 

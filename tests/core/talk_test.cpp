@@ -17,7 +17,7 @@ namespace seirinki {
 namespace {
 
 /// Shows a message, as a scene would.
-void say(GameLib& app, std::string text) {
+void start_message(GameLib& app, std::string text) {
     std::ranges::replace(text, '\n', '\0');
     std::ranges::copy(text, app.scr_data.begin() + app.all_scr_size);
     app.scr_msg_idx = app.all_scr_size;
@@ -25,17 +25,19 @@ void say(GameLib& app, std::string text) {
     scr_msg_clr(app);
 }
 
-struct Village {
-    Village() {
+struct VillageGame {
+    VillageGame() {
         game.go_to_village();
-        game.frames(60);
+        game.run_frames(60);
     }
-    std::pair<int, int> place() const { return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]}; }
+    std::pair<int, int> party_position() const {
+        return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    }
     /// Reads on until the message is over.
-    void read() {
+    void read_to_end() {
         for (int i = 0; i < 40 && is_message_open(app); ++i) {
             game.press(rt::Key::enter);
-            game.frames(20);
+            game.run_frames(20);
         }
         ASSERT_FALSE(is_message_open(app));
     }
@@ -45,17 +47,17 @@ struct Village {
 
 /// Closes the window while this message is shown, and returns the gold in the automatic save. 777
 /// means that the game kept what happened during the message.
-int gold_kept(const std::string& text) {
+int gold_after_closing(const std::string& text) {
     const TemporaryFolder storage;
     const auto begin = [&] {
         return std::make_unique<Game>(Game::Options{.storage = storage.path()});
     };
     auto game = begin();
     game->go_to_village();
-    game->frames(60);
+    game->run_frames(60);
     set(game->app, saved::event_running, 1);
-    say(game->app, text);
-    game->frames(30);
+    start_message(game->app, text);
+    game->run_frames(30);
     set(game->app, saved::gold, 777);
     game.reset();
     game = begin();
@@ -65,81 +67,81 @@ int gold_kept(const std::string& text) {
     return get(*saved, saved::gold);
 }
 
-TEST(Talk, IsLeftByWhoeverClosesTheWindowInAShopAndOnlyThere) {
-    EXPECT_EQ(gold_kept("%c(SH_MSG=1,0,0)%%N999%Welcome.\n\\E"), 777);
-    EXPECT_NE(gold_kept("%N999%You are the last of us.\n\\E"), 777);
+TEST(Talk, ClosingTheWindowDuringATalkSavesOnlyInShops) {
+    EXPECT_EQ(gold_after_closing("%c(SH_MSG=1,0,0)%%N999%Welcome.\n\\E"), 777);
+    EXPECT_NE(gold_after_closing("%N999%You are the last of us.\n\\E"), 777);
 }
 
-TEST(Talk, OfASceneIsKeptThoughTheNextKeyIsAlreadyHeld) {
-    Village village;
+TEST(Talk, EndOfASceneIsSavedEvenIfAKeyIsHeld) {
+    VillageGame village;
     auto& [game, app] = village;
-    game.frames(100);
+    game.run_frames(100);
     set(app, saved::event_running, 1);
-    game.frames(30);
+    game.run_frames(30);
     set(app, saved::gold, 777);
-    const auto start = village.place();
-    game.key(rt::Key::right, true);
-    game.frames(30);
-    EXPECT_EQ(village.place(), start);
+    const auto start = village.party_position();
+    game.send_key(rt::Key::right, true);
+    game.run_frames(30);
+    EXPECT_EQ(village.party_position(), start);
     set(app, saved::event_running, 0);
-    game.frames(40);
-    EXPECT_NE(village.place(), start)
+    game.run_frames(40);
+    EXPECT_NE(village.party_position(), start)
         << "the party should be able to walk as soon as the talk is over";
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
     EXPECT_EQ(get(*saved, saved::gold), 777);
 }
 
-TEST(Talk, TurnsOnePageForWhoeverPressesTwice) {
-    Village village;
+TEST(Talk, DoublePressTurnsOnlyOnePage) {
+    VillageGame village;
     auto& [game, app] = village;
-    say(app, "%N999%One.\n\\K%N999%Two.\n\\K%N999%Three.\n\\E");
-    game.frames(60);
+    start_message(app, "%N999%One.\n\\K%N999%Two.\n\\K%N999%Three.\n\\E");
+    game.run_frames(60);
     for (const bool down : {true, false, true, false}) {
-        game.key(rt::Key::enter, down);
-        game.frames(down ? 10 : 5);
+        game.send_key(rt::Key::enter, down);
+        game.run_frames(down ? 10 : 5);
     }
     EXPECT_TRUE(app.scr_msg[0].ends_with("Two.")) << app.scr_msg[0];
 }
 
-TEST(Talk, BeginsForWhoeverHasJustHoppedToTheFront) {
+TEST(Talk, CanBeginRightAfterALeaderChange) {
     Game game;
     GameLib& app = game.app;
     start_in_story(game.machine, app,
                    {.cell = {{2, 31, 15}}, .facing = "up", .quest = 12, .party = "3"},
-                   baked_files() + "/story/quests.txt");
-    game.frames(200);
+                   assets_folder() + "/story/quests.txt");
+    game.run_frames(200);
     game.press(rt::Key::b);
     ASSERT_NE(app.top_chg_flg, 0);
-    while (app.top_chg_flg != 0) game.frames();
+    while (app.top_chg_flg != 0) game.run_frames();
     game.press(rt::Key::enter);
-    game.frames(12);
+    game.run_frames(12);
     EXPECT_TRUE(is_message_open(app));
 }
 
-constexpr int kRoadX = 568, kRoadY = 560;
+constexpr int kRouteX = 568, kRouteY = 560;
 
-TEST(InterruptedRoute, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
+TEST(InterruptedRoute, ContinuesAfterAMessageUnlessAKeyIsPressed) {
     const auto walk = [](auto meanwhile) {
-        Village village;
-        village.game.click(kRoadX, kRoadY);
-        village.game.frames(10);
+        VillageGame village;
+        village.game.click(kRouteX, kRouteY);
+        village.game.run_frames(10);
         meanwhile(village);
-        village.game.frames(200);
-        return village.place();
+        village.game.run_frames(200);
+        return village.party_position();
     };
-    const auto hear = [](Village& village) {
-        say(village.app, "%N999%Look!\n\\K%N999%A star.\n\\E");
-        village.game.frames(30);
+    const auto show_two_pages = [](VillageGame& village) {
+        start_message(village.app, "%N999%Look!\n\\K%N999%A star.\n\\E");
+        village.game.run_frames(30);
     };
-    const auto goal = walk([](Village&) {});
-    EXPECT_EQ(walk([&](Village& village) {
-                  hear(village);
-                  village.read();
+    const auto goal = walk([](VillageGame&) {});
+    EXPECT_EQ(walk([&](VillageGame& village) {
+                  show_two_pages(village);
+                  village.read_to_end();
               }),
               goal);
     // The path leads to a floor plate, on which another character steps first.
-    EXPECT_EQ(walk([&](Village& village) {
+    EXPECT_EQ(walk([&](VillageGame& village) {
                   constexpr int kPlate = 2, kLiesThere = 2;
                   GameLib& app = village.app;
                   app.gchr_char_type[kPlate] = kLiesThere;
@@ -147,55 +149,55 @@ TEST(InterruptedRoute, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
                   set_character_position(app, kPlate, goal.first, goal.second);
                   app.ply_next_talk_id = kPlate;
                   set(app, saved::event_target, kPlate);
-                  hear(village);
-                  village.read();
+                  show_two_pages(village);
+                  village.read_to_end();
               }),
               goal);
-    EXPECT_NE(walk([&](Village& village) {
-                  hear(village);
+    EXPECT_NE(walk([&](VillageGame& village) {
+                  show_two_pages(village);
                   village.game.press(rt::Key::right);
-                  village.read();
+                  village.read_to_end();
               }),
               goal);
 }
 
-TEST(InterruptedRoute, IsNotShownByAClickThatReadsOn) {
-    Village village;
+TEST(InterruptedRoute, IsNotStartedByAClickThatClosesAMessage) {
+    VillageGame village;
     auto& [game, app] = village;
-    const auto start = village.place();
-    say(app, "%N999%Look!\n\\E");
-    game.frames(90);
-    game.mouse(true, kRoadX, kRoadY);
-    game.frames(40);
+    const auto start = village.party_position();
+    start_message(app, "%N999%Look!\n\\E");
+    game.run_frames(90);
+    game.send_mouse(true, kRouteX, kRouteY);
+    game.run_frames(40);
     EXPECT_FALSE(is_message_open(app));
-    game.mouse(false, kRoadX, kRoadY);
-    game.frames(10);
-    game.click(kRoadX, kRoadY);  // the message is already closed
-    game.frames(60);
-    EXPECT_EQ(village.place(), start);
+    game.send_mouse(false, kRouteX, kRouteY);
+    game.run_frames(10);
+    game.click(kRouteX, kRouteY);  // the message is already closed
+    game.run_frames(60);
+    EXPECT_EQ(village.party_position(), start);
 }
 
-struct Question : testing::Test, Village {
+struct Question : testing::Test, VillageGame {
     Question() {
-        say(app,
-            "%N999%Look!\n\\K%N999%Which?\n\\s%c(BRIGHT=1)%%c(SEL_MSG=1)%"
-            "\\PA\\P\n\\PB\\P\n\\PC\\P\n\\C1\\U\n"
-            "\\99000\n%N999%1\n\\E\n\\99001\n%N999%2\n\\E\n\\99002\n%N999%3\n\\E\n");
-        game.frames(60);
+        start_message(app,
+                      "%N999%Look!\n\\K%N999%Which?\n\\s%c(BRIGHT=1)%%c(SEL_MSG=1)%"
+                      "\\PA\\P\n\\PB\\P\n\\PC\\P\n\\C1\\U\n"
+                      "\\99000\n%N999%1\n\\E\n\\99001\n%N999%2\n\\E\n\\99002\n%N999%3\n\\E\n");
+        game.run_frames(60);
         game.press(rt::Key::enter);
-        for (int i = 0; i < 200 && answer_count(app) < 3; ++i) game.frames(1);
+        for (int i = 0; i < 200 && answer_count(app) < 3; ++i) game.run_frames(1);
         EXPECT_EQ(answer_count(app), 3);
-        game.frames(1);  // now the answers are drawn
+        game.run_frames(1);  // now the answers are drawn
         set(app, saved::choice_answer, kNone);
     }
     int answer() {
-        game.frames(30);
+        game.run_frames(30);
         return get(app, saved::choice_answer);
     }
     static constexpr int kNone = 7;
 };
 
-TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
+TEST_F(Question, AcceptsInputFromItsFirstFrame) {
     game.press(rt::Key::down);
     EXPECT_EQ(app.sel_idx, 1);
     EXPECT_EQ(answer(), kNone);
@@ -206,24 +208,24 @@ TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
 
 TEST_F(Question, AHeldKeyStopsAtTheLastAnswer) {
     for (const int reached : {2, 0}) {  // from the last answer, a new press goes on to the first
-        game.key(rt::Key::down, true);
-        game.frames(reached == 2 ? 50 : 2);
-        game.key(rt::Key::down, false);
-        game.frames(2);
+        game.send_key(rt::Key::down, true);
+        game.run_frames(reached == 2 ? 50 : 2);
+        game.send_key(rt::Key::down, false);
+        game.run_frames(2);
         EXPECT_EQ(app.sel_idx, reached);
     }
 }
 
-TEST_F(Question, IsClickedAtOnce) {
+TEST_F(Question, CanBeAnsweredByAClickAtOnce) {
     const Point second = answer_position(app, 1);
     game.click(second.x + 20, second.y + 10);
     EXPECT_EQ(answer(), 1);
 }
 
-TEST_F(Question, IsNotAnsweredByWhoeverStillTurnsPages) {
+TEST_F(Question, IsNotAnsweredByRepeatedPageTurns) {
     for (int i = 0; i < 6; ++i) {
         game.press(rt::Key::enter);
-        game.frames(2);
+        game.run_frames(2);
     }
     EXPECT_EQ(answer(), kNone);
     game.press(rt::Key::enter);

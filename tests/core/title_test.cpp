@@ -20,36 +20,36 @@ namespace {
 
 constexpr int kNewGame = 0, kContinue = 1;
 
-TEST(Title, SaysThatASaveIsDamagedAndStays) {
+TEST(Title, ReportsADamagedSaveAndStaysOpen) {
     const TemporaryFolder storage;
     std::ofstream(storage / "savedata102") << "no game";
     Game game({.storage = storage.path()});
     game.go_to_title();
     changeNextPhasePhaTit(game.app, kContinue);
-    game.frames(30);
+    game.run_frames(30);
     EXPECT_TRUE(game.app.titleDataLoadErr);
     EXPECT_EQ(game.app.gamPha, kPhaseTitle);
 }
 
 void tap(Game& game, int x, int y) {
-    game.finger(0, rt::TouchPhase::began, x, y);
-    game.frames(2);
-    game.finger(0, rt::TouchPhase::ended, x, y);
-    game.frames(10);
+    game.send_touch(0, rt::TouchPhase::began, x, y);
+    game.run_frames(2);
+    game.send_touch(0, rt::TouchPhase::ended, x, y);
+    game.run_frames(10);
 }
 
 /// Starts a new game and raises its difficulty by one in the settings.
 void begin_hard_game(Game& game) {
     changeNextPhasePhaTit(game.app, kNewGame);
-    game.frames(60);
+    game.run_frames(60);
     tap(game, 700, 120);
     tap(game, 700, 120);
     tap(game, 568, 553);
     tap(game, 568, 553);
-    game.frames(400);
+    game.run_frames(400);
 }
 
-TEST(Title, AGameGoesOnAfterARestartByteForByte) {
+TEST(Title, SaveIsIdenticalAfterARestart) {
     const auto saved = std::make_unique<std::array<SavedGame, 2>>();
     constexpr int kSlotsUsed[] = {3, kAutoSlot};
     const TemporaryFolder storage;
@@ -81,7 +81,7 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     }
 }
 
-TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
+TEST(Title, LeavingDuringTheCreditsCountsAsCleared) {
     for (const bool by_title : {false, true}) {
         SCOPED_TRACE(by_title ? "back to the title" : "the window is closed");
         const TemporaryFolder storage;
@@ -91,12 +91,12 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
             game.go_to_village();
             store_clear_data(game.app, 1);
             game.app.gamPha = kPhaseStaffRoll;
-            game.frames(30);
+            game.run_frames(30);
             if (by_title) {
                 game.press(rt::Key::escape);
-                game.frames(30);
+                game.run_frames(30);
                 game.click(678, 345);
-                game.frames(60);
+                game.run_frames(60);
                 ASSERT_EQ(game.app.gamPha, kPhaseTitle);
             }
         }
@@ -109,20 +109,20 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
 }
 
 /// What the player did in the menu is saved when the menu closes, even if the party starts walking
-/// immediately. Players who forge and change equipment and then lose a battle don't have to do it
+/// immediately. Players who enhance or change equipment and then lose a battle don't have to do it
 /// again.
-TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
+TEST(Title, MenuChangesAreSavedEvenIfThePartyWalksAtOnce) {
     Game game;
     GameLib& app = game.app;
     game.go_to_village();
-    game.frames(150);
+    game.run_frames(150);
     game.press(rt::Key::m);
-    game.frames(60);
+    game.run_frames(60);
     set(app, saved::gold, 4321);
     const int x = app.gchr_x[app.plyIdx];
     game.press(rt::Key::escape);
-    game.key(rt::Key::right, true);
-    game.frames(40);
+    game.send_key(rt::Key::right, true);
+    game.run_frames(40);
     EXPECT_GT(app.gchr_x[app.plyIdx], x);
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
@@ -131,17 +131,17 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
 
 /// While a save is being loaded, its map isn't there yet, but the party's old position still is.
 /// This position must not be saved.
-TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved) {
+TEST(Title, ClosingTheWindowWhileLoadingKeepsTheSavedPosition) {
     const TemporaryFolder storage;
     const auto saved = std::make_unique<SavedGame>();
     int x = 0;
     {
         Game game({.storage = storage.path()});
         game.go_to_village();
-        game.frames(150);
+        game.run_frames(150);
         ASSERT_TRUE(save_manually(game.app, 0));
         game.press(rt::Key::m);
-        game.frames(60);
+        game.run_frames(60);
         ASSERT_NE(game.app.mnuFlg, 0);
         std::int16_t& now = game.app.gchr_x[game.app.plyIdx];
         x = std::exchange(now, static_cast<std::int16_t>(now + 5 * kCellSize));

@@ -20,11 +20,13 @@ namespace {
 
 constexpr int kNoSkill = 999;
 
-class Complaints {
+class TableErrors {
   public:
-    /// Reports an error unless `fine` is true.
-    void expect(bool fine, std::string_view table, std::size_t row, const std::string& what) {
-        if (!fine) lines_.push_back(std::string(table) + " " + std::to_string(row) + ": " + what);
+    /// Reports an error unless `is_valid` is true.
+    void expect(bool is_valid, std::string_view table, std::size_t row,
+                const std::string& message) {
+        if (!is_valid)
+            lines_.push_back(std::string(table) + " " + std::to_string(row) + ": " + message);
     }
     std::vector<std::string> lines() && { return std::move(lines_); }
 
@@ -33,24 +35,24 @@ class Complaints {
 };
 
 template <class Row>
-bool has(const std::vector<Row>& rows, int id) {
+bool has_row(const std::vector<Row>& rows, int id) {
     return id >= 0 && id < static_cast<int>(rows.size());
 }
 
-bool one_of(int value, std::initializer_list<int> values) {
+bool is_one_of(int value, std::initializer_list<int> values) {
     return std::ranges::find(values, value) != values.end();
 }
 
 // ---- skills
 
-void check_skill(const Design& design, int id, Complaints& out) {
+void check_skill(const DesignTables& design, int id, TableErrors& out) {
     const SkillRow& skill = design.skills[id];
     const auto expect = [&](bool fine, const char* what) {
         out.expect(fine, "skill_data_tbl", id, what);
     };
-    expect(one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
-    expect(one_of(skill.range,
-                  {0, 2, 4, 7, 9, 11, 13, 14, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28}),
+    expect(is_one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
+    expect(is_one_of(skill.range,
+                     {0, 2, 4, 7, 9, 11, 13, 14, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28}),
            "unknown range");
     expect(skill.hits >= 1 && skill.hits <= 10, "must have 1 to 10 hits");
     expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
@@ -79,7 +81,7 @@ void check_skill(const Design& design, int id, Complaints& out) {
         expect(skill.range == 23, "must have the range of a whole side, to reach fallen enemies");
 }
 
-void check_skills(const Design& design, Complaints& out) {
+void check_skills(const DesignTables& design, TableErrors& out) {
     for (std::size_t id = 0; id < design.skills.size(); ++id) check_skill(design, id, out);
     for (std::size_t row = 0; row < design.compound_ranks.size(); ++row) {
         int elements = 0;
@@ -90,22 +92,22 @@ void check_skills(const Design& design, Complaints& out) {
                    "must require ranks in exactly the elements that the skill has");
     }
     for (std::size_t row = 0; row < design.support.size(); ++row) {
-        const bool known = has(design.skills, design.support[row].skill);
+        const bool known = has_row(design.skills, design.support[row].skill);
         const int type = known ? design.skills[design.support[row].skill].type : -1;
-        out.expect(one_of(type, {15, 16}), "sup_skill_tbl", row,
+        out.expect(is_one_of(type, {15, 16}), "sup_skill_tbl", row,
                    "refers to a skill that isn't a support skill");
     }
 }
 
 // ---- monsters
 
-void check_monsters(const Design& design, Complaints& out) {
+void check_monsters(const DesignTables& design, TableErrors& out) {
     for (std::size_t id = 0; id < design.monsters.size(); ++id) {
         const MonsterKind& kind = design.monsters[id];
         out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "has no name");
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id,
                    "unknown look");
-        out.expect(one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id,
+        out.expect(is_one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id,
                    "unknown size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id,
                    "must have a level from 1 to 999");
@@ -114,7 +116,7 @@ void check_monsters(const Design& design, Complaints& out) {
     }
     for (std::size_t row = 0; row < design.skill_sets.size(); ++row) {
         for (const int skill : design.skill_sets[row]) {
-            out.expect(skill == kNoSkill || (skill >= 161 && has(design.skills, skill)),
+            out.expect(skill == kNoSkill || (skill >= 161 && has_row(design.skills, skill)),
                        "monster_skill_tbl", row,
                        "contains skill " + std::to_string(skill) + ", which isn't an enemy skill");
         }
@@ -122,7 +124,7 @@ void check_monsters(const Design& design, Complaints& out) {
 }
 
 /// Returns the skill slots that a row of actions may use.
-std::bitset<5> slots_of(int action_row) {
+std::bitset<5> usable_skill_slots(int action_row) {
     std::bitset<5> slots;
     for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
         if (chance.code >= 3 && chance.code <= 7) slots.set(chance.code - 3);
@@ -136,12 +138,12 @@ std::bitset<5> slots_of(int action_row) {
 }
 
 /// Checks that monsters who call for help get monsters of about their own level.
-void check_friends(const Design& design, std::size_t id, Complaints& out) {
+void check_called_monsters(const DesignTables& design, std::size_t id, TableErrors& out) {
     constexpr int kAFewRegions = 20;
     const auto& friends = GDAT::y_mon_idx_tbl;
     const auto row = std::ranges::find(friends, static_cast<int>(id), &MonsterChange::from);
     const int set = design.stats[id].skills - 1;
-    if (row == friends.end() || !has(design.skill_sets, set)) return;
+    if (row == friends.end() || !has_row(design.skill_sets, set)) return;
     const bool calls = std::ranges::any_of(design.skill_sets[set], [](int skill) {
         return skill_row(skill).effect1 == SkillCode::calls_friends;
     });
@@ -153,30 +155,30 @@ void check_friends(const Design& design, std::size_t id, Complaints& out) {
 
 /// Checks that a monster's script and skill set exist, and that the script uses no skill that the
 /// monster lacks.
-void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
+void check_behaviour(const DesignTables& design, std::size_t id, TableErrors& out) {
     const EnemyStats& stats = design.stats[id];
     const int script = stats.script;
-    out.expect(has(design.scripts, script), "enemy_stats", id,
+    out.expect(has_row(design.scripts, script), "enemy_stats", id,
                "refers to a script that doesn't exist");
     const int set = stats.skills - 1;
-    out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id,
+    out.expect(set == -1 || has_row(design.skill_sets, set), "enemy_stats", id,
                "refers to a skill set that doesn't exist");
-    if (!has(design.scripts, script)) return;
-    int known = 0;
-    if (has(design.skill_sets, set)) {
-        known = 5 - std::ranges::count(design.skill_sets[set], kNoSkill);
+    if (!has_row(design.scripts, script)) return;
+    int skill_count = 0;
+    if (has_row(design.skill_sets, set)) {
+        skill_count = 5 - std::ranges::count(design.skill_sets[set], kNoSkill);
     }
     for (const BehaviourEntry& entry : design.scripts[script].entries) {
         if (entry.action > 100) continue;
-        for (int slot = known; slot < 5; ++slot) {
-            out.expect(!slots_of(entry.action)[slot], "enemy_stats", id,
+        for (int slot = skill_count; slot < 5; ++slot) {
+            out.expect(!usable_skill_slots(entry.action)[slot], "enemy_stats", id,
                        "script " + std::to_string(script) + " uses skill slot " +
                            std::to_string(slot) + ", which is empty");
         }
     }
 }
 
-void check_scripts(const Design& design, Complaints& out) {
+void check_scripts(const DesignTables& design, TableErrors& out) {
     for (std::size_t row = 0; row < design.scripts.size(); ++row) {
         const auto& entries = design.scripts[row].entries;
         const BehaviourEntry last = entries.size() > 0 ? *(entries.end() - 1) : BehaviourEntry{};
@@ -185,9 +187,9 @@ void check_scripts(const Design& design, Complaints& out) {
             (last.action < GDAT::btl_emy_act_tbl.size() || last.action == behaviour::use_skill);
         out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that has no condition");
         for (const BehaviourEntry& entry : entries) {
-            const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
+            const bool casts = is_one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
             // Some skills aren't in the table, such as counterattacks.
-            const bool known = has(design.skills, entry.argument) ||
+            const bool known = has_row(design.skills, entry.argument) ||
                                skill_row(entry.argument).effect1 != SkillCode::none;
             out.expect(!casts || known, "btl_emy_thk_tbl", row, "casts an unknown skill");
             out.expect(
@@ -198,15 +200,15 @@ void check_scripts(const Design& design, Complaints& out) {
 }
 
 /// Checks that each enemy skill is cast by some monster: players would never see the others.
-void check_casters(const Design& design, Complaints& out) {
+void check_casters(const DesignTables& design, TableErrors& out) {
     constexpr std::size_t kFirst = 161;
     std::set<int> cast;
     for (const EnemyStats& stats : design.stats) {
-        if (has(design.skill_sets, stats.skills - 1)) {
+        if (has_row(design.skill_sets, stats.skills - 1)) {
             const auto& skills = design.skill_sets[stats.skills - 1];
             cast.insert(skills.begin(), skills.end());
         }
-        if (!has(design.scripts, stats.script)) continue;
+        if (!has_row(design.scripts, stats.script)) continue;
         for (const BehaviourEntry& entry : design.scripts[stats.script].entries) {
             if (entry.action == behaviour::use_skill) cast.insert(entry.argument);
         }
@@ -217,22 +219,22 @@ void check_casters(const Design& design, Complaints& out) {
     }
 }
 
-void check_stats(const Design& design, Complaints& out) {
+void check_stats(const DesignTables& design, TableErrors& out) {
     out.expect(design.stats.size() == design.monsters.size(), "enemy_stats", design.stats.size(),
                "must have one row for each monster");
     for (std::size_t id = 0; id < design.stats.size(); ++id) {
         check_behaviour(design, id, out);
-        check_friends(design, id, out);
+        check_called_monsters(design, id, out);
         const EnemyStats& stats = design.stats[id];
         out.expect(stats.hp > 0, "enemy_stats", id, "has no HP");
         for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {
-            out.expect(item == -1 || has(design.items, item), "enemy_stats", id,
+            out.expect(item == -1 || has_row(design.items, item), "enemy_stats", id,
                        "drops item " + std::to_string(item) + ", which doesn't exist");
         }
         // The highest price of an item that enemies often drop. With a higher price, a single
         // battle would pay for everybody's equipment.
         constexpr int kDearest = 12'000;
-        out.expect(!has(design.prices, stats.drop) || design.prices[stats.drop] <= kDearest,
+        out.expect(!has_row(design.prices, stats.drop) || design.prices[stats.drop] <= kDearest,
                    "enemy_stats", id, "often drops an item that sells for too much");
     }
 }
@@ -253,37 +255,37 @@ int footprint(int size, int anchor) {
     return 1 << anchor;
 }
 
-void check_fixed_group(const Design& design, std::size_t group, Complaints& out) {
-    int taken = 0;
+void check_fixed_group(const DesignTables& design, std::size_t group, TableErrors& out) {
+    int covered_areas = 0;
     for (std::size_t area = 0; area < design.groups[group].size(); ++area) {
         const int monster = design.groups[group][area];
         if (monster == -1) continue;
-        out.expect(has(design.monsters, monster), "monster_group_tbl", group,
+        out.expect(has_row(design.monsters, monster), "monster_group_tbl", group,
                    "contains a monster that doesn't exist");
-        if (!has(design.monsters, monster)) continue;
+        if (!has_row(design.monsters, monster)) continue;
         const int areas = footprint(design.monsters[monster].size, area);
-        out.expect(areas != 0 && (taken & areas) == 0, "monster_group_tbl", group,
+        out.expect(areas != 0 && (covered_areas & areas) == 0, "monster_group_tbl", group,
                    "monster " + std::to_string(monster) + " doesn't fit at position " +
                        std::to_string(area));
-        taken |= areas;
+        covered_areas |= areas;
     }
-    out.expect(taken != 0, "monster_group_tbl", group, "contains no monster");
+    out.expect(covered_areas != 0, "monster_group_tbl", group, "contains no monster");
 }
 
-void check_random_group(const Design& design, std::size_t group, Complaints& out) {
+void check_random_group(const DesignTables& design, std::size_t group, TableErrors& out) {
     const std::vector<int>& row = design.groups[group];
     out.expect(row.size() == 10, "monster_group_tbl", group, "must have 10 cells");
     if (row.size() != 10) return;
     out.expect(row[0] >= 0, "monster_group_tbl", group, "contains no monster");
     for (int candidate = 0; candidate < 4; ++candidate) {
-        out.expect(row[candidate] == -1 || has(design.monsters, row[candidate]),
+        out.expect(row[candidate] == -1 || has_row(design.monsters, row[candidate]),
                    "monster_group_tbl", group, "contains a monster that doesn't exist");
     }
     out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
                "must fill 1 to 9 enemy areas");
     // Two monsters of four areas each never fit side by side.
     for (int candidate = 0; candidate < 4; ++candidate) {
-        if (!has(design.monsters, row[candidate])) continue;
+        if (!has_row(design.monsters, row[candidate])) continue;
         const bool big = design.monsters[row[candidate]].size == 1;
         const bool limited =
             (row[6] == row[candidate] && row[7] == 1) || (row[8] == row[candidate] && row[9] == 1);
@@ -292,7 +294,7 @@ void check_random_group(const Design& design, std::size_t group, Complaints& out
     }
 }
 
-void check_groups(const Design& design, Complaints& out) {
+void check_groups(const DesignTables& design, TableErrors& out) {
     for (std::size_t group = 0; group < design.groups.size(); ++group) {
         if (group < 150)
             check_random_group(design, group, out);
@@ -308,18 +310,19 @@ void check_groups(const Design& design, Complaints& out) {
     }
     for (std::size_t row = 0; row < design.speeches.size(); ++row) {
         const auto& [monster, group, speech] = design.speeches[row];
-        out.expect(has(design.groups, group) && std::ranges::count(design.groups[group], monster),
-                   "msg_tbl_idx_tbl", row, "the speaker isn't in this group of monsters");
+        out.expect(
+            has_row(design.groups, group) && std::ranges::count(design.groups[group], monster),
+            "msg_tbl_idx_tbl", row, "the speaker isn't in this group of monsters");
     }
 }
 
 /// Checks that the monsters of a region are listed under its heading in the monster book.
-void check_book(const Design& design, Complaints& out) {
+void check_book(const DesignTables& design, TableErrors& out) {
     int heading = -2;
-    for (std::size_t at = 0; at < design.book.size(); ++at) {
-        const int entry = design.book[at];
+    for (std::size_t at = 0; at < design.monster_book.size(); ++at) {
+        const int entry = design.monster_book[at];
         if (entry >= 0) {
-            out.expect(has(design.monsters, entry), "mon_zukan_narabi_tbl2", at,
+            out.expect(has_row(design.monsters, entry), "mon_zukan_narabi_tbl2", at,
                        "contains a monster that doesn't exist");
             continue;
         }
@@ -329,8 +332,9 @@ void check_book(const Design& design, Complaints& out) {
     for (int area = 0; area < GDAT::monsterGroupZukanIdxTbl.size(); ++area) {
         const int start = GDAT::monsterGroupZukanIdxTbl[area];
         if (start == 0) continue;
-        const auto first = design.book.begin() + start + 1;
-        const auto last = std::find_if(first, design.book.end(), [](int id) { return id < 0; });
+        const auto first = design.monster_book.begin() + start + 1;
+        const auto last =
+            std::find_if(first, design.monster_book.end(), [](int id) { return id < 0; });
         for (const int group : design.area_groups[area]) {
             for (int cell = 0; cell < 4; ++cell) {
                 const int monster = design.groups[group][cell];
@@ -345,7 +349,7 @@ void check_book(const Design& design, Complaints& out) {
 
 // ---- things
 
-void check_items(const Design& design, Complaints& out) {
+void check_items(const DesignTables& design, TableErrors& out) {
     for (std::size_t id = 0; id < design.battle_items.size(); ++id) {
         const bool battle = (design.items[id].traits & item_trait::battle_use) != 0;
         out.expect(battle == (design.battle_items[id].usable != -1), "btlItemDataTbl", id,
@@ -353,7 +357,7 @@ void check_items(const Design& design, Complaints& out) {
     }
 }
 
-void check_shops(const Design& design, Complaints& out) {
+void check_shops(const DesignTables& design, TableErrors& out) {
     for (std::size_t shop = 0; shop < design.shops.size(); ++shop) {
         int level = -1;
         for (const ShopStock& stock : design.shops[shop]) {
@@ -362,7 +366,8 @@ void check_shops(const Design& design, Complaints& out) {
                 "its lists of goods must be in the order in which the story makes them available");
             level = stock.level;
             for (const ShopGood& good : stock.goods) {
-                const bool priced = has(design.prices, good.item) && design.prices[good.item] > 0;
+                const bool priced =
+                    has_row(design.prices, good.item) && design.prices[good.item] > 0;
                 out.expect(priced, "item_shop_list", shop,
                            "item " + std::to_string(good.item) + " has no price");
                 out.expect(good.sold_flag < GDAT::shop_buy_flg_tbl.size(), "item_shop_list", shop,
@@ -372,12 +377,12 @@ void check_shops(const Design& design, Complaints& out) {
     }
 }
 
-void check_prizes(const Design& design, Complaints& out) {
+void check_prizes(const DesignTables& design, TableErrors& out) {
     int copies = 0;
     std::set<int> slots;
-    for (std::size_t row = 0; row < design.box.size(); ++row) {
-        const BoxPrize& prize = design.box[row];
-        out.expect(has(design.items, prize.item), "gatya_box_table", row,
+    for (std::size_t row = 0; row < design.gacha_prizes.size(); ++row) {
+        const BoxPrize& prize = design.gacha_prizes[row];
+        out.expect(has_row(design.items, prize.item), "gatya_box_table", row,
                    "contains an item that doesn't exist");
         out.expect(slots.insert(prize.slot).second, "gatya_box_table", row,
                    "uses the same slot as another prize");
@@ -386,42 +391,43 @@ void check_prizes(const Design& design, Complaints& out) {
     out.expect(copies == 111, "gatya_box_table", copies,
                "the number of prizes in a full box must be 111");
     for (std::size_t row = 0; row < design.missions.size(); ++row) {
-        out.expect(has(design.items, design.missions[row].item) && design.missions[row].count > 0,
-                   "panelMissionData", row, "has no reward");
+        out.expect(
+            has_row(design.items, design.missions[row].item) && design.missions[row].count > 0,
+            "panelMissionData", row, "has no reward");
     }
     for (std::size_t row = 0; row < design.roulette.size(); ++row) {
-        out.expect(has(design.items, design.roulette[row].item), "rouletteItemTbl", row,
+        out.expect(has_row(design.items, design.roulette[row].item), "rouletteItemTbl", row,
                    "contains an item that doesn't exist");
     }
 }
 
 /// Checks that the party can get every weapon and armour with a name: in a shop, as a prize, in the
 /// field or from an enemy.
-void check_sources(const Design& design, Complaints& out) {
-    std::set<int> had;
+void check_gear_availability(const DesignTables& design, TableErrors& out) {
+    std::set<int> obtainable;
     for (const auto& shop : design.shops)
         for (const ShopStock& stock : shop)
-            for (const ShopGood& good : stock.goods) had.insert(good.item);
-    for (const BoxPrize& prize : design.box) had.insert(prize.item);
-    for (const PanelMission& mission : design.missions) had.insert(mission.item);
-    for (const TreasureBox& box : SYSDAT::tbox_data) had.insert(box.content);
+            for (const ShopGood& good : stock.goods) obtainable.insert(good.item);
+    for (const BoxPrize& prize : design.gacha_prizes) obtainable.insert(prize.item);
+    for (const PanelMission& mission : design.missions) obtainable.insert(mission.item);
+    for (const TreasureBox& box : SYSDAT::tbox_data) obtainable.insert(box.content);
     for (const EnemyStats& enemy : design.stats)
-        had.insert({enemy.drop, enemy.rare_drop, enemy.best_drop});
+        obtainable.insert({enemy.drop, enemy.rare_drop, enemy.best_drop});
     for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
         const bool spare = ISTR::item_nam_tbl[item].find("予備") != std::string_view::npos;
-        out.expect(spare || had.contains(item), "item_dat_tbl", static_cast<std::size_t>(item),
-                   "the party can't get this item anywhere");
+        out.expect(spare || obtainable.contains(item), "item_dat_tbl",
+                   static_cast<std::size_t>(item), "the party can't get this item anywhere");
     }
 }
 
 // ---- party
 
-void check_members(const Design& design, Complaints& out) {
+void check_members(const DesignTables& design, TableErrors& out) {
     for (std::size_t member = 0; member < design.members.size(); ++member) {
         const StartingMember& start = design.members[member];
         for (const int worn : {start.weapon, start.armour}) {
             const int item = worn & 0xfff;
-            const bool fits = (worn & 0x1000) != 0 && has(design.items, item) &&
+            const bool fits = (worn & 0x1000) != 0 && has_row(design.items, item) &&
                               (design.items[item].wearers >> member & 1) != 0;
             out.expect(fits, "init_ply_data", member, "can't wear item " + std::to_string(item));
         }
@@ -440,8 +446,8 @@ void check_members(const Design& design, Complaints& out) {
 
 }  // namespace
 
-std::vector<std::string> complaints(const Design& design) {
-    Complaints out;
+std::vector<std::string> find_table_errors(const DesignTables& design) {
+    TableErrors out;
     check_skills(design, out);
     check_monsters(design, out);
     check_scripts(design, out);
@@ -452,7 +458,7 @@ std::vector<std::string> complaints(const Design& design) {
     check_items(design, out);
     check_shops(design, out);
     check_prizes(design, out);
-    check_sources(design, out);
+    check_gear_availability(design, out);
     check_members(design, out);
     return std::move(out).lines();
 }

@@ -20,13 +20,13 @@ std::vector<std::vector<T>> copy(const Table<T>& table) {
 }
 
 std::vector<EnemyStats> read_enemy_stats() {
-    std::ifstream file(baked_files() + "/data/set1_023.bin", std::ios::binary);
+    std::ifstream file(assets_folder() + "/data/set1_023.bin", std::ios::binary);
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 
 }  // namespace
 
-Design::Design()
+DesignTables::DesignTables()
     : skills(copy(GDAT::skill_data_tbl)),
       compound_ranks(copy(GDAT::sp_skill_master_lv_tbl)),
       support(copy(GDAT::sup_skill_tbl)),
@@ -36,13 +36,13 @@ Design::Design()
       scripts(copy(GDAT::btl_emy_thk_tbl)),
       groups(copy(GDAT::monster_group_tbl)),
       area_groups(copy(GDAT::map_monster_group_tbl)),
-      book(copy(GDAT::mon_zukan_narabi_tbl2)),
+      monster_book(copy(GDAT::mon_zukan_narabi_tbl2)),
       speeches(copy(GDAT::msg_tbl_idx_tbl)),
       items(copy(GDAT::item_dat_tbl)),
       battle_items(copy(GDAT::btlItemDataTbl)),
       prices(copy(GDAT::item_price_tbl)),
       shops(copy(GDAT::item_shop_list)),
-      box(copy(GDAT::gatya_box_table[0])),
+      gacha_prizes(copy(GDAT::gatya_box_table[0])),
       missions(copy(GDAT::panelMissionData)),
       roulette(copy(GDAT::rouletteItemTbl)),
       members(copy(GDAT::init_ply_data)),

@@ -25,8 +25,8 @@
 namespace seirinki {
 
 /// Modifiable copies of the tables that refer to each other, so that a test can break a single row.
-struct Design {
-    Design();
+struct DesignTables {
+    DesignTables();
 
     std::vector<SkillRow> skills;
     std::vector<std::vector<int>> compound_ranks;
@@ -38,14 +38,14 @@ struct Design {
     std::vector<BehaviourScript> scripts;
     std::vector<std::vector<int>> groups;
     std::vector<std::vector<int>> area_groups;
-    std::vector<int> book;
+    std::vector<int> monster_book;
     std::vector<EnemySpeech> speeches;
 
     std::vector<ItemRow> items;
     std::vector<BattleItem> battle_items;
     std::vector<int> prices;
     std::vector<std::vector<ShopStock>> shops;
-    std::vector<BoxPrize> box;
+    std::vector<BoxPrize> gacha_prizes;
     std::vector<PanelMission> missions;
     std::vector<ItemCount> roulette;
     std::vector<StartingMember> members;
@@ -53,6 +53,6 @@ struct Design {
 };
 
 /// Returns all errors in the tables, one per line: "table row: error".
-std::vector<std::string> complaints(const Design& design);
+std::vector<std::string> find_table_errors(const DesignTables& design);
 
 }  // namespace seirinki

@@ -55,13 +55,13 @@ namespace {
 // ---- valid numbers
 
 template <const auto& table>
-bool row_of(int number) {
+bool is_row_of(int number) {
     return number >= 0 && number < table.size();
 }
 
 const PatternLists& patterns() {
     static const PatternLists lists = [] {
-        std::ifstream file(baked_files() + "/pictures/patterns.txt");
+        std::ifstream file(assets_folder() + "/pictures/patterns.txt");
         return PatternLists(std::string(std::istreambuf_iterator<char>(file), {}));
     }();
     return lists;
@@ -96,33 +96,33 @@ std::string digits(int number, std::size_t count) {
 }
 
 bool has_file(const std::string& name) {
-    return std::filesystem::exists(std::string(baked_files()) + "/" + name);
+    return std::filesystem::exists(std::string(assets_folder()) + "/" + name);
 }
 
-constexpr Target kItem{"item", row_of<GDAT::item_dat_tbl>};
-constexpr Target kSkill{"skill", row_of<GDAT::skill_data_tbl>};
-constexpr Target kMonster{"monster", row_of<GDAT::monster_dat_tbl2>};
-constexpr Target kGroup{"monster group", row_of<GDAT::monster_group_tbl>};
-constexpr Target kSpeech{"speech", row_of<GDAT::btl_msg_tbl>};
-constexpr Target kFormation{"formation", row_of<GDAT::jinkei_narabi_tbl>};
-constexpr Target kOption{"option", row_of<GDAT::sys_sav_tbl>};
-constexpr Target kSoftKey{"soft key text", row_of<GDAT::sftKeyTbl>};
-constexpr Target kMap{"map", row_of<GDAT::map_stems>};
-constexpr Target kDestination{"destination", row_of<SYSDAT::world_point_table>};
-constexpr Target kPadPicture{"pad picture", row_of<SYSDAT::texture_tbl>};
-constexpr Target kMutation{"mutation colour", row_of<GDAT::emyColerTbl>};
-constexpr Target kAnimation{"animation", row_of<GDAT::emy_anime_name_tbl>};
-constexpr Target kPanel{"wheel panel", row_of<GDAT::rlt_stop_arrow_tbl>};
-constexpr Target kStageLight{"battle background", row_of<GDAT::btl_d_light_tbl>};
+constexpr ReferenceTarget kItem{"item", is_row_of<GDAT::item_dat_tbl>};
+constexpr ReferenceTarget kSkill{"skill", is_row_of<GDAT::skill_data_tbl>};
+constexpr ReferenceTarget kMonster{"monster", is_row_of<GDAT::monster_dat_tbl2>};
+constexpr ReferenceTarget kGroup{"monster group", is_row_of<GDAT::monster_group_tbl>};
+constexpr ReferenceTarget kSpeech{"speech", is_row_of<GDAT::btl_msg_tbl>};
+constexpr ReferenceTarget kFormation{"formation", is_row_of<GDAT::jinkei_narabi_tbl>};
+constexpr ReferenceTarget kOption{"option", is_row_of<GDAT::sys_sav_tbl>};
+constexpr ReferenceTarget kSoftKey{"soft key text", is_row_of<GDAT::sftKeyTbl>};
+constexpr ReferenceTarget kMap{"map", is_row_of<GDAT::map_stems>};
+constexpr ReferenceTarget kDestination{"destination", is_row_of<SYSDAT::world_point_table>};
+constexpr ReferenceTarget kPadPicture{"pad picture", is_row_of<SYSDAT::texture_tbl>};
+constexpr ReferenceTarget kMutation{"mutation colour", is_row_of<GDAT::emyColerTbl>};
+constexpr ReferenceTarget kAnimation{"animation", is_row_of<GDAT::emy_anime_name_tbl>};
+constexpr ReferenceTarget kPanel{"wheel panel", is_row_of<GDAT::rlt_stop_arrow_tbl>};
+constexpr ReferenceTarget kStageLight{"battle background", is_row_of<GDAT::btl_d_light_tbl>};
 
-constexpr Target kPattern{"pattern", has_pattern};
-constexpr Target kMusic{"music", [](int music) {
-                            return music >= 0 && has_file("sounds/" + sound_name(music) + ".ogg");
-                        }};
-constexpr Target kHelpPicture{"help picture", [](int number) {
-                                  return has_file("pictures/set_" + digits(number, 3) + ".png");
-                              }};
-constexpr Target kMonsterLook{
+constexpr ReferenceTarget kPattern{"pattern", has_pattern};
+constexpr ReferenceTarget kMusic{
+    "music",
+    [](int music) { return music >= 0 && has_file("sounds/" + sound_name(music) + ".ogg"); }};
+constexpr ReferenceTarget kHelpPicture{
+    "help picture",
+    [](int number) { return has_file("pictures/set_" + digits(number, 3) + ".png"); }};
+constexpr ReferenceTarget kMonsterLook{
     "monster picture", [](int look) {
         const std::string name = "mon" + digits(look & 0xff, 2);
         return has_file("models/mon/" + name + ".glb") &&
@@ -130,12 +130,13 @@ constexpr Target kMonsterLook{
                has_face(look & 0xff, look >> 8);
     }};
 
-constexpr Target kSavedShort{"saved short", [](int at) { return at >= 0 && at < 11000; }};
-constexpr Target kSavedByte{"saved byte", [](int at) { return at >= 0 && at < 7000; }};
-constexpr Target kSystemByte{"system byte", [](int at) { return at >= 0 && at < 356; }};
-constexpr Target kPartyArea{"party area", [](int area) { return area >= 0 && area < 18; }};
-constexpr Target kEnemyArea{"enemy area", [](int area) { return area >= 18 && area < 27; }};
-constexpr Target kElementFamily{
+constexpr ReferenceTarget kSavedShort{"saved short", [](int at) { return at >= 0 && at < 11000; }};
+constexpr ReferenceTarget kSavedByte{"saved byte", [](int at) { return at >= 0 && at < 7000; }};
+constexpr ReferenceTarget kSystemByte{"system byte", [](int at) { return at >= 0 && at < 356; }};
+constexpr ReferenceTarget kPartyArea{"party area", [](int area) { return area >= 0 && area < 18; }};
+constexpr ReferenceTarget kEnemyArea{"enemy area",
+                                     [](int area) { return area >= 18 && area < 27; }};
+constexpr ReferenceTarget kElementFamily{
     "element family", [](int family) { return (family >= 0 && family < 6) || family == 9; }};
 
 // ---- columns that refer to these numbers
@@ -144,8 +145,8 @@ class Collector {
   public:
     /// Adds a column of a list. Cells with the value `none` refer to nothing on purpose.
     template <class Row, class Read = std::identity>
-    void column(const List<Row>& list, Target target, Read number = {}, int none = -1) {
-        Reference column{list.name, target, {}};
+    void column(const List<Row>& list, ReferenceTarget target, Read number = {}, int none = -1) {
+        ReferenceColumn column{list.name, target, {}};
         for (int row = 0; row < list.size(); ++row) {
             add(column, row, std::invoke(number, list[row]), none);
         }
@@ -155,23 +156,23 @@ class Collector {
     /// Adds a column of all lists in a table. Errors are reported with the number of the list as
     /// their row.
     template <class Row, class Read = std::identity>
-    void columns(const Table<Row>& table, Target target, Read number = {}, int none = -1) {
-        Reference column{table.name, target, {}};
+    void columns(const Table<Row>& table, ReferenceTarget target, Read number = {}, int none = -1) {
+        ReferenceColumn column{table.name, target, {}};
         for (int row = 0; row < table.size(); ++row) {
             for (const Row& cell : table[row]) add(column, row, std::invoke(number, cell), none);
         }
         all.push_back(std::move(column));
     }
 
-    std::vector<Reference> all;
+    std::vector<ReferenceColumn> all;
 
   private:
-    static void add(Reference& column, int row, int number, int none) {
+    static void add(ReferenceColumn& column, int row, int number, int none) {
         if (number != none) column.cells.push_back({row, number});
     }
 };
 
-void battles(Collector& to) {
+void add_battle_references(Collector& to) {
     using namespace GDAT;
     for (const auto& icons :
          {stat_darw_icon_tbl, stat_darw_ticon_tbl, stat_moji_icon_list, btl_stat_updown_icon,
@@ -204,7 +205,7 @@ void battles(Collector& to) {
     to.column(btl_bgm_bos_tbl, kMusic, &BattleMusic::music);
 }
 
-void enemies(Collector& to) {
+void add_enemy_references(Collector& to) {
     using namespace GDAT;
     to.column(monster_dat_tbl2, kMonsterLook, &MonsterKind::appearance);
     to.columns(btlEmyHeniIdxTbl, kMutation);
@@ -228,7 +229,7 @@ void enemies(Collector& to) {
     to.column(msg_tbl_idx_tbl, kSpeech, &EnemySpeech::speech);
 }
 
-void party(Collector& to) {
+void add_party_references(Collector& to) {
     using namespace GDAT;
     to.column(jinkei_menu_narabi_tbl, kFormation);
     to.columns(ring_zoku_tbl, kElementFamily);
@@ -244,7 +245,7 @@ void party(Collector& to) {
     to.column(ArenaWinNumHensuTbl, kSavedByte);
 }
 
-void things(Collector& to) {
+void add_item_references(Collector& to) {
     using namespace GDAT;
     to.column(item_icon_idx_tbl, kPattern, &ItemIconRange::icon);
     to.column(item_tokubetu_icon_tbl, kItem, &ItemIcon::item);
@@ -278,7 +279,7 @@ void things(Collector& to) {
     to.column(SYSDAT::himitu_tbl, kSystemByte, &Boost::max_level_byte);
 }
 
-void screens(Collector& to) {
+void add_screen_references(Collector& to) {
     using namespace GDAT;
     to.column(zokuIconTbl, kPattern);
     to.column(compMagicZokuIconTbl, kPattern, &ElementSetIcon::icon);
@@ -291,8 +292,8 @@ void screens(Collector& to) {
     to.column(gage_ptn, kPattern, &GaugePatterns::fill);
     to.column(menu_item_tbl, kPattern, &MenuButton::pattern);
     to.column(menu_item_tbl, kSoftKey, &MenuButton::label);
-    to.column(help_img_tbl, kHelpPicture, &HelpPictures::first);
-    to.column(help_img_tbl, kHelpPicture, &HelpPictures::second);
+    to.column(help_img_tbl, kHelpPicture, &HelpImages::first);
+    to.column(help_img_tbl, kHelpPicture, &HelpImages::second);
     to.column(jyouhouHensuuTbl, kSavedShort, &PlayRecord::variable);
     to.column(storyHensuChkTbl, kSavedShort, &StoryCheck::variable);
     to.column(sys_sav_tbl, kSystemByte);
@@ -310,7 +311,7 @@ void screens(Collector& to) {
     to.column(key_img_tbl, kPadPicture);
 }
 
-void world(Collector& to) {
+void add_world_references(Collector& to) {
     using namespace SYSDAT;
     to.column(map_bgm_tbl, kMusic);
     to.column(map_bgm_chg_tbl, kMusic, &MusicChange::music);
@@ -324,7 +325,7 @@ void world(Collector& to) {
     to.column(hensu_min_max_chk_tbl, kSavedShort, &VariableRange::variable);
 }
 
-void quests(Collector& to) {
+void add_quest_references(Collector& to) {
     using namespace QDAT;
     to.column(siorData, kPattern, &Hint::face);
     to.column(sub_quest_item_tbl, kItem,
@@ -336,21 +337,21 @@ void quests(Collector& to) {
 
 }  // namespace
 
-std::vector<Reference> references() {
+std::vector<ReferenceColumn> references() {
     Collector to;
-    battles(to);
-    enemies(to);
-    party(to);
-    things(to);
-    screens(to);
-    world(to);
-    quests(to);
+    add_battle_references(to);
+    add_enemy_references(to);
+    add_party_references(to);
+    add_item_references(to);
+    add_screen_references(to);
+    add_world_references(to);
+    add_quest_references(to);
     return std::move(to.all);
 }
 
-std::vector<std::string> strays(const std::vector<Reference>& references) {
+std::vector<std::string> find_invalid_references(const std::vector<ReferenceColumn>& references) {
     std::vector<std::string> found;
-    for (const Reference& column : references) {
+    for (const ReferenceColumn& column : references) {
         for (const auto& [row, number] : column.cells) {
             if (column.target.exists(number)) continue;
             found.push_back(std::string(column.table) + " " + std::to_string(row) + ": refers to " +

@@ -19,21 +19,23 @@ namespace seirinki {
 namespace {
 
 /// Returns how many pieces of equipment a shop may offer by chance at a step of the story.
-int on_offer(int rank_bit, int first, int end) {
+int offered_gear_count(int rank_bit, int first, int end) {
     const int ranks = 1 << rank_bit | GDAT::ittenmono_shop_tbl[rank_bit];
     int pieces = 0;
     for (int item = first; item < end; ++item) pieces += (GDAT::item_shop_tbl[item] & ranks) != 0;
     return pieces;
 }
 
-TEST(ShopRanks, OfferGearOfTheirTime) {
+TEST(ShopRanks, OfferEnoughGearAtEachStoryStep) {
     for (int rank_bit : {0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}) {
-        EXPECT_GE(on_offer(rank_bit, kFirstWeapon, kFirstArmour), 3) << "weapons at " << rank_bit;
-        EXPECT_GE(on_offer(rank_bit, kFirstArmour, kFirstAccessory), 3) << "armour at " << rank_bit;
+        EXPECT_GE(offered_gear_count(rank_bit, kFirstWeapon, kFirstArmour), 3)
+            << "weapons at " << rank_bit;
+        EXPECT_GE(offered_gear_count(rank_bit, kFirstArmour, kFirstAccessory), 3)
+            << "armour at " << rank_bit;
     }
 }
 
-TEST(Options, HaveAsManyValuesAsTheirTextsName) {
+TEST(Options, ValueCountsMatchTheirTexts) {
     constexpr int kGaugeFrom = 100;
     ASSERT_EQ(MSTR::opt_tbl.size(), GDAT::sys_sav_tbl.size());
     ASSERT_EQ(MSTR::opt_tbl.size(), GDAT::opt_idx_cnt.size());
@@ -45,7 +47,7 @@ TEST(Options, HaveAsManyValuesAsTheirTextsName) {
     }
 }
 
-TEST(MapFiles, FollowTheirRule) {
+TEST(MapFiles, ExistForAllMapsAndKinds) {
     int files = 0;
     for (int map = 0; map < 35; ++map) {
         for (int kind = 0; kind < 19; ++kind) files += !map_ptn_file(map, kind).empty();
@@ -60,7 +62,7 @@ TEST(Formations, CountBattlesUpToTheirCap) {
     EXPECT_EQ(formation_battle_cap(true, true, true), 50);
 }
 
-TEST(Formations, EscapingNeverEarnsOne) {
+TEST(Formations, EscapingNeverUnlocksAFormation) {
     EXPECT_EQ(formation_battles_after_escape(20, true, false), 19);
     EXPECT_EQ(formation_battles_after_escape(12, false, false), 12);
     EXPECT_EQ(formation_battles_after_escape(51, true, true), 50);
@@ -75,14 +77,14 @@ std::vector<int> chances(int row) {
     return cells;
 }
 
-TEST(Tables, ChancesOfMonstersKeepTheirNumbers) {
+TEST(Tables, ActionChancesKeepTheirValues) {
     EXPECT_EQ(chances(0), (std::vector{100, 0}));
     EXPECT_EQ(chances(13), (std::vector{80, 0, 50, 3, 100, 4}));
     EXPECT_EQ(chances(58), (std::vector{30, 0, 50, 3, 70, 4, 100, 1}));
     EXPECT_EQ(chances(85), (std::vector{25, 3, 100, 6}));
 }
 
-TEST(Tables, AnswerOutsideWithAnEmptyRow) {
+TEST(Tables, OutOfRangeRowsReturnTheFallback) {
     EXPECT_EQ(GDAT::item_price_tbl[-1], GDAT::item_price_tbl.fallback);
     EXPECT_EQ(GDAT::item_price_tbl[9999], GDAT::item_price_tbl.fallback);
     EXPECT_EQ(GDAT::stat_tbl[99].size(), 0);

@@ -8,13 +8,13 @@ namespace seirinki {
 
 /// A line of text that the player can see, and the number of full-width characters that fit into
 /// its place on the screen.
-struct ShownLine {
-    std::string where;
+struct DisplayedLine {
+    std::string source;
     std::string_view text;
-    double width;
+    double max_width;
 };
 
 /// Returns every text of every table.
-std::vector<ShownLine> all_texts();
+std::vector<DisplayedLine> all_texts();
 
 }  // namespace seirinki

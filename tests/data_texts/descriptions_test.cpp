@@ -23,7 +23,7 @@ std::string joined(const Lines<N>& lines) {
     return text;
 }
 
-void expect_tells(const std::string& text, int number, std::string_view name) {
+void expect_number_in(const std::string& text, int number, std::string_view name) {
     EXPECT_NE(text.find(full_width(number)), text.npos)
         << "the description of " << name << " must contain " << number << ": " << text;
 }
@@ -32,23 +32,23 @@ TEST(Descriptions, ConsumablesTellWhatTheyHeal) {
     for (int item = 0; item < 15; ++item) {
         const BattleItem use = GDAT::btlItemDataTbl[item];
         const std::string text = joined(ISTR::item_setumei_tbl[item]);
-        expect_tells(text, use.amount, ISTR::item_nam_tbl[item]);
-        if (use.amount2 > 0) expect_tells(text, use.amount2, ISTR::item_nam_tbl[item]);
+        expect_number_in(text, use.amount, ISTR::item_nam_tbl[item]);
+        if (use.amount2 > 0) expect_number_in(text, use.amount2, ISTR::item_nam_tbl[item]);
     }
     for (int gem = 59; gem < 62; ++gem) {
-        expect_tells(joined(ISTR::item_setumei_tbl[gem]), GDAT::item_price_tbl[gem] / 2,
-                     ISTR::item_nam_tbl[gem]);
+        expect_number_in(joined(ISTR::item_setumei_tbl[gem]), GDAT::item_price_tbl[gem] / 2,
+                         ISTR::item_nam_tbl[gem]);
     }
 }
 
-TEST(Descriptions, EquipmentTellsItsBonusesAndIsSilentWithoutAny) {
+TEST(Descriptions, GearListsItsBonuses) {
     for (int item = 66; item < 321; ++item) {
         const std::string text = joined(ISTR::item_setumei_tbl[item]);
         bool special = GDAT::soubi_kouka_tbl[item - 66].size() > 0;
         for (const int percent : GDAT::equ_up_stat_tbl[item - 66]) {
             if (percent == 0) continue;
             special = true;
-            expect_tells(text, percent, ISTR::item_nam_tbl[item]);
+            expect_number_in(text, percent, ISTR::item_nam_tbl[item]);
         }
         EXPECT_FALSE(special && text.find("特に無し") != text.npos) << ISTR::item_nam_tbl[item];
     }
@@ -57,7 +57,7 @@ TEST(Descriptions, EquipmentTellsItsBonusesAndIsSilentWithoutAny) {
 /// Whether an effect has its own probability: ailments, flinching and instant defeat.
 bool has_chance(SkillCode effect) {
     using enum SkillCode;
-    constexpr std::array kEffects{poisons, paralyses, lulls, blinds, kills, flinches};
+    constexpr std::array kEffects{poisons, paralyses, causes_sleep, blinds, kills, flinches};
     return std::ranges::find(kEffects, effect) != kEffects.end();
 }
 
@@ -67,7 +67,7 @@ TEST(Descriptions, SkillsTellTheirChancesAndBonuses) {
         const std::string text = joined(ISTR::skill_setumei_tbl[id]);
         const bool bonus = skill.type == skill_type::passive && skill.param3 > 0;
         if (bonus || has_chance(skill.effect1)) {
-            expect_tells(text, skill.param1, ISTR::skill_name_tbl[id]);
+            expect_number_in(text, skill.param1, ISTR::skill_name_tbl[id]);
         }
     }
 }

@@ -26,12 +26,12 @@ TEST(WorldTables, EveryWarpLeadsToAMapAndIsListedOnce) {
 }
 
 TEST(TileTables, MovingTilesStayOnTheirSheet) {
-    const auto check = [](Cells<MovingTile> tiles, int first, int set) {
+    const auto check = [](Cells<AnimatedTile> tiles, int first, int set) {
         std::set<int> moving;
-        for (const MovingTile& tile : tiles) {
+        for (const AnimatedTile& tile : tiles) {
             EXPECT_TRUE(moving.insert(tile.pattern).second)
                 << "set " << set << ", " << tile.pattern;
-            for (int picture : tile.pictures) {
+            for (int picture : tile.images) {
                 EXPECT_GE(picture, first) << "set " << set;
                 EXPECT_LT(picture, first + 34 * 34) << "set " << set;
             }
@@ -43,7 +43,7 @@ TEST(TileTables, MovingTilesStayOnTheirSheet) {
     }
 }
 
-TEST(Boosts, EachKeepsItsLevelsInBytesOfItsOwn) {
+TEST(Boosts, StoreTheirLevelsInSeparateBytes) {
     std::set<int> bytes;
     for (const Boost& boost : himitu_tbl) {
         EXPECT_TRUE(bytes.insert(boost.level_byte).second) << boost.name;
@@ -51,7 +51,7 @@ TEST(Boosts, EachKeepsItsLevelsInBytesOfItsOwn) {
     }
 }
 
-TEST(TreasureBoxes, KeepTheirPlacesInSavedGames) {
+TEST(TreasureBoxes, KeepTheirSavedFlags) {
     // The 16-bit values 481 to 510 of the save have room for a bit for every box. The bits of a map
     // start at a multiple of 8. The boxes in `tboxHensuChgTbl` store their bits in other values.
     constexpr int kFlags = (510 - 481 + 1) * 16;

@@ -16,29 +16,30 @@ class Texts : public testing::Test {
   protected:
     /// Returns "table row: fault" for every line that contains a character without a glyph or is
     /// too long for its place.
-    std::vector<std::string> faults(const std::vector<ShownLine>& lines) const {
+    std::vector<std::string> find_errors(const std::vector<DisplayedLine>& lines) const {
         std::vector<std::string> found;
-        for (const ShownLine& line : lines) {
-            for (const char32_t character : rt::characters_of(line.text)) {
+        for (const DisplayedLine& line : lines) {
+            for (const char32_t character : rt::to_utf32(line.text)) {
                 if (character == '\n' || font->find(character)) continue;
-                found.push_back(line.where + ": the font has no " + rt::text_of({&character, 1}));
+                found.push_back(line.source + ": the font has no " + rt::to_utf8({&character, 1}));
             }
-            if (font->width(line.text, 1) > line.width + 0.01) {
-                found.push_back(line.where + ": too long for its place: " + std::string(line.text));
+            if (font->width(line.text, 1) > line.max_width + 0.01) {
+                found.push_back(line.source +
+                                ": too long for its place: " + std::string(line.text));
             }
         }
         return found;
     }
 
-    std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(baked_files()));
+    std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(assets_folder()));
 };
 
-TEST_F(Texts, AreInTheFontAndFitTheirPlaces) { EXPECT_THAT(faults(all_texts()), IsEmpty()); }
+TEST_F(Texts, HaveGlyphsAndFitOnTheScreen) { EXPECT_THAT(find_errors(all_texts()), IsEmpty()); }
 
-TEST_F(Texts, ThatCannotBeReadAreNamedWithTableAndRow) {
-    EXPECT_THAT(faults({{"item_tbl 3", "薬草", 2},
-                        {"item_tbl 4", "とても長い名前の薬草", 6},
-                        {"skill_tbl 5", "😀", 6}}),
+TEST_F(Texts, ErrorsAreReportedWithTableAndRow) {
+    EXPECT_THAT(find_errors({{"item_tbl 3", "薬草", 2},
+                             {"item_tbl 4", "とても長い名前の薬草", 6},
+                             {"skill_tbl 5", "😀", 6}}),
                 ElementsAre("item_tbl 4: too long for its place: とても長い名前の薬草",
                             "skill_tbl 5: the font has no 😀"));
 }

@@ -23,7 +23,7 @@ class DataFiles : public testing::Test {
         rt::write_file(folder / "data/set1_501.bin", "ja");
         rt::write_file(folder / "data/big.bin", std::string(409'601, 'x'));
     }
-    std::string text(std::string_view name) {
+    std::string file_text(std::string_view name) {
         return std::string(rt::as_text(read_data_file(game.app, name).bytes));
     }
 
@@ -32,23 +32,23 @@ class DataFiles : public testing::Test {
     TestGame game;
 };
 
-TEST_F(DataFiles, AreCopiedOnlyWhereThereIsRoom) {
-    std::array<std::int8_t, 12> room{};
-    EXPECT_EQ(file_read(game.app, "ten", room, 2, 4), 4);
-    EXPECT_EQ(room, (std::array<std::int8_t, 12>{0, 0, '0', '1', '2', '3'}));
-    EXPECT_EQ(file_read(game.app, "ten", room, 3, 99), -1);
-    EXPECT_EQ(file_read(game.app, "none", room, 0, 12), -1);
-    EXPECT_EQ(file_read(game.app, "../data/ten", room, 0, 12), -1);
-    EXPECT_EQ(room[11], 0);
-    EXPECT_EQ(text("big"), "");
+TEST_F(DataFiles, AreReadOnlyIfTheyFitTheBuffer) {
+    std::array<std::int8_t, 12> buffer{};
+    EXPECT_EQ(file_read(game.app, "ten", buffer, 2, 4), 4);
+    EXPECT_EQ(buffer, (std::array<std::int8_t, 12>{0, 0, '0', '1', '2', '3'}));
+    EXPECT_EQ(file_read(game.app, "ten", buffer, 3, 99), -1);
+    EXPECT_EQ(file_read(game.app, "none", buffer, 0, 12), -1);
+    EXPECT_EQ(file_read(game.app, "../data/ten", buffer, 0, 12), -1);
+    EXPECT_EQ(buffer[11], 0);
+    EXPECT_EQ(file_text("big"), "");
 }
 
-TEST_F(DataFiles, TheEnglishGameHasItsOwnWhereThereAreSome) {
-    EXPECT_EQ(text("set1_500"), "ja");
+TEST_F(DataFiles, EnglishFilesReplaceJapaneseOnes) {
+    EXPECT_EQ(file_text("set1_500"), "ja");
     game.sys.japan = false;
-    EXPECT_EQ(text("set1_500"), "en");
-    EXPECT_EQ(text("set1_501"), "ja");
-    EXPECT_EQ(text("ten.bin"), "0123456789");
+    EXPECT_EQ(file_text("set1_500"), "en");
+    EXPECT_EQ(file_text("set1_501"), "ja");
+    EXPECT_EQ(file_text("ten.bin"), "0123456789");
 }
 
 TEST_F(DataFiles, EachMapHasItsScript) {

@@ -25,9 +25,9 @@ using namespace seirinki;
 namespace {
 
 /// Fake versions of desktop programs, which only record their arguments.
-class Desktop {
+class FakeDesktop {
   public:
-    Desktop() {
+    FakeDesktop() {
         const std::string words = (folder_ / "words").string();
         for (const char* name : {"xdg-open", "systemd-run"}) {
             const auto program = folder_ / name;
@@ -38,15 +38,15 @@ class Desktop {
         setenv("PATH", (folder_.path().string() + ":/usr/bin:/bin").c_str(), 1);
     }
     /// Returns the arguments of the last program, once it has run.
-    std::vector<std::string> words() const {
+    std::vector<std::string> last_arguments() const {
         for (int i = 0; i < 6'000 && !rt::file_exists(folder_ / "words"); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         std::istringstream all(std::string(rt::as_text(rt::read_file(folder_ / "words").bytes)));
-        std::vector<std::string> words;
-        for (std::string word; std::getline(all, word, '\0');) words.push_back(word);
+        std::vector<std::string> arguments;
+        for (std::string word; std::getline(all, word, '\0');) arguments.push_back(word);
         rt::remove_file(folder_ / "words");
-        return words;
+        return arguments;
     }
 
   private:
@@ -55,8 +55,8 @@ class Desktop {
 
 /// A home folder without a configured folder for pictures, regardless of the account that runs the
 /// tests.
-struct Home : TemporaryFolder {
-    Home() {
+struct TemporaryHome : TemporaryFolder {
+    TemporaryHome() {
         setenv("HOME", path().c_str(), 1);
         setenv("XDG_CONFIG_HOME", path().c_str(), 1);
         unsetenv("XDG_PICTURES_DIR");
@@ -64,7 +64,7 @@ struct Home : TemporaryFolder {
 };
 
 /// Decodes text from a URL: "%41" is an A.
-std::string read_back(std::string_view escaped) {
+std::string decode_url(std::string_view escaped) {
     std::string text;
     for (std::size_t i = 0; i < escaped.size(); ++i) {
         if (escaped[i] != '%') {
@@ -77,42 +77,46 @@ std::string read_back(std::string_view escaped) {
     return text;
 }
 
-TEST(Device, OtherProgramsGetPlainText) {
-    const Desktop desktop;
+TEST(Device, ArgumentsForOtherProgramsAreEscaped) {
+    const FakeDesktop desktop;
     const auto device = desktop_device();
-    const std::string nasty = "a\"b'c`touch x`$(touch y) $HOME |<>\n\r\\写真";
+    const std::string special_characters = "a\"b'c`touch x`$(touch y) $HOME |<>\n\r\\写真";
     const char* kForbidden = "\"'`$()|<>\n\r\\ ";
 
-    ASSERT_TRUE(device->open(mail_address("us+" + nasty + "@example.org", nasty, nasty)));
-    auto words = desktop.words();
-    ASSERT_EQ(words.size(), 1u);
-    EXPECT_EQ(words[0].find_first_of(kForbidden), std::string::npos) << words[0];
-    EXPECT_EQ(read_back(words[0]),
-              "mailto:us+" + nasty + "@example.org?subject=" + nasty + "&body=" + nasty);
+    ASSERT_TRUE(device->open_address(mailto_link("us+" + special_characters + "@example.org",
+                                                 special_characters, special_characters)));
+    auto arguments = desktop.last_arguments();
+    ASSERT_EQ(arguments.size(), 1u);
+    EXPECT_EQ(arguments[0].find_first_of(kForbidden), std::string::npos) << arguments[0];
+    EXPECT_EQ(decode_url(arguments[0]), "mailto:us+" + special_characters +
+                                            "@example.org?subject=" + special_characters +
+                                            "&body=" + special_characters);
 
-    ASSERT_TRUE(device->open("https://example.org/" + nasty + ".png?a=1&b=%20"));
-    words = desktop.words();
-    ASSERT_EQ(words.size(), 1u);
-    EXPECT_EQ(words[0].find_first_of(kForbidden), std::string::npos) << words[0];
-    EXPECT_EQ(read_back(words[0]), "https://example.org/" + nasty + ".png?a=1&b= ");
+    ASSERT_TRUE(
+        device->open_address("https://example.org/" + special_characters + ".png?a=1&b=%20"));
+    arguments = desktop.last_arguments();
+    ASSERT_EQ(arguments.size(), 1u);
+    EXPECT_EQ(arguments[0].find_first_of(kForbidden), std::string::npos) << arguments[0];
+    EXPECT_EQ(decode_url(arguments[0]),
+              "https://example.org/" + special_characters + ".png?a=1&b= ");
 
-    device->schedule_reminder(std::chrono::hours(1), "--" + nasty, nasty);
-    words = desktop.words();
-    ASSERT_GE(words.size(), 4u);
-    std::string kept = nasty;  // the service manager turns "$$" back into "$"
-    replace(kept, "$", "$$");
-    const std::vector<std::string> last(words.end() - 4, words.end());
-    EXPECT_EQ(last, (std::vector<std::string>{"notify-send", "--", "--" + kept, kept}));
+    device->schedule_reminder(std::chrono::hours(1), "--" + special_characters, special_characters);
+    arguments = desktop.last_arguments();
+    ASSERT_GE(arguments.size(), 4u);
+    std::string escaped = special_characters;  // the service manager turns "$$" back into "$"
+    replace(escaped, "$", "$$");
+    const std::vector<std::string> last(arguments.end() - 4, arguments.end());
+    EXPECT_EQ(last, (std::vector<std::string>{"notify-send", "--", "--" + escaped, escaped}));
     EXPECT_FALSE(std::filesystem::exists("x") || std::filesystem::exists("y"));
 }
 
 TEST(Device, OnlyAddressesAreOpened) {
-    const Desktop desktop;
+    const FakeDesktop desktop;
     const auto device = desktop_device();
     for (const char* address : {"", "--help", "/bin/sh", "file:///etc/passwd", "javascript:1"}) {
-        EXPECT_FALSE(device->open(address)) << address;
+        EXPECT_FALSE(device->open_address(address)) << address;
     }
-    EXPECT_EQ(mail_address("nobody", "", ""), "");
+    EXPECT_EQ(mailto_link("nobody", "", ""), "");
 }
 
 TEST(Device, SettingsAreWrittenOnceAndRead) {
@@ -126,17 +130,17 @@ TEST(Device, SettingsAreWrittenOnceAndRead) {
                    "support_mail = a=b@example.org\n");
     testing::internal::CaptureStderr();
     const GameSettings settings = read_settings(file);
-    const std::string told = testing::internal::GetCapturedStderr();
-    EXPECT_NE(told.find("settings.conf:3"), told.npos);
-    EXPECT_EQ(told.find("secret"), told.npos) << told;
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find("settings.conf:3"), log.npos);
+    EXPECT_EQ(log.find("secret"), log.npos) << log;
     EXPECT_EQ(settings.file_server, "https://example.org/");
     EXPECT_EQ(game_folder(settings), "https://example.org/apk_files/RPG0000001/");
     EXPECT_EQ(settings.date_server, "");
     EXPECT_EQ(settings.support_mail, "a=b@example.org");
 }
 
-TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
-    const Home home;
+TEST(Device, ScreenshotsAreSavedInThePicturesFolder) {
+    const TemporaryHome home;
     TestGame game;
     rt::Image picture(3, 2, {1, 2, 3, 255});
     picture.at(2, 1) = {200, 100, 50, 255};
@@ -172,14 +176,14 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     EXPECT_EQ(rt::list_files(screenshot_folder()), std::vector{other});
 }
 
-TEST(Device, PicturesNeedAFolderThatTakesThem) {
-    const Home home;
-    EXPECT_TRUE(desktop_device()->can_save_pictures());
+TEST(Device, ScreenshotsNeedAWritableFolder) {
+    const TemporaryHome home;
+    EXPECT_TRUE(desktop_device()->can_save_screenshots());
     rt::write_file(home / "Pictures", "a file is no folder");
-    EXPECT_FALSE(desktop_device()->can_save_pictures());
+    EXPECT_FALSE(desktop_device()->can_save_screenshots());
 }
 
-TEST(Device, VersionsAsPlayersReadThem) {
+TEST(Device, VersionNumbersAreFormatted) {
     EXPECT_EQ(ver_str_get(123), "1.2.3");
     EXPECT_EQ(ver_str_get(1234), "12.3.4");
     EXPECT_EQ(ver_str_get(7), "0.0.7");

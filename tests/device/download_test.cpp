@@ -33,9 +33,9 @@ namespace fs = std::filesystem;
 /// Steps of the check for new bundles, in `gamMod`.
 enum Step : int { kAskFirst = 26, kAskRepair = 27, kCancelled = 29, kFailed = 30, kComplete = 31 };
 
-const fs::path kBaked = baked_files();
+const fs::path kBaked = assets_folder();
 
-std::string content(const fs::path& file) {
+std::string read_text(const fs::path& file) {
     return std::string(rt::as_text(rt::read_file(file).bytes));
 }
 
@@ -66,7 +66,7 @@ struct Installation {
 };
 
 /// Answers with the same small bundles, as the game's folder on a file server would.
-WebAnswer whole_server(const std::string& path) {
+WebResponse serve_bundles(const std::string& path) {
     const std::string stem = "apk_files/RPG0000001/data0";
     if (!path.starts_with(stem) || path.size() <= stem.size()) return {"", 404};
     const std::string bundle = small_bundle(path[stem.size()] - '0');
@@ -74,83 +74,84 @@ WebAnswer whole_server(const std::string& path) {
 }
 
 /// The whole game on its way to the title.
-struct Start : Game {
-    Start(const fs::path& assets, const fs::path& storage, const std::string& server)
+struct StartingGame : Game {
+    StartingGame(const fs::path& assets, const fs::path& storage, const std::string& server)
         : Game({assets, storage, {.file_server = server}}) {}
     /// Shortens the time-out, for servers that don't answer. On a busy machine, good servers need
     /// longer than this.
-    void lose_patience_soon() { app.sys->download->timeout_seconds = 0.5; }
+    void shorten_timeout() { app.sys->download->timeout_seconds = 0.5; }
 
     /// Runs until the data has been checked or the player is asked a new question. Returns the
     /// phase or the step.
-    int run_on(int from = 0) {
-        for (int i = 0; i < 200'000 && frames(); ++i) {
+    int run_to_question(int previous_step = 0) {
+        for (int i = 0; i < 200'000 && run_frames(); ++i) {
             if (app.gamPha == kPhaseLogo) return kPhaseLogo;
             const bool asks = app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
                               (app.gamMod >= kCancelled && app.gamMod <= kComplete);
-            if (app.gamPha == kPhaseDownload && asks && app.gamMod != from) return app.gamMod;
+            if (app.gamPha == kPhaseDownload && asks && app.gamMod != previous_step)
+                return app.gamMod;
             if (app.sys->data_download_end_flg == kDownloadRunning) std::this_thread::yield();
         }
         return -1;
     }
     /// Clicks in the middle of the screen, where the buttons are. Returns false if that ended the
     /// game.
-    bool choose(int y) {
-        frames(15);
+    bool click_button(int y) {
+        run_frames(15);
         return click(568, y);
     }
 };
 
-TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
-    const WebServer server(whole_server);
+TEST(Bundles, FirstStartDownloadsMissingBundles) {
+    const WebServer server(serve_bundles);
     const Installation bare(false);
     const TemporaryFolder storage;
     {
-        Start game(bare.path(), storage.path(), server.address());
-        ASSERT_EQ(game.run_on(), kAskFirst);
-        game.choose(423);
-        ASSERT_EQ(game.run_on(kAskFirst), kComplete);
-        game.choose(495);
-        EXPECT_EQ(game.run_on(kComplete), kPhaseLogo);
+        StartingGame game(bare.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_to_question(), kAskFirst);
+        game.click_button(423);
+        ASSERT_EQ(game.run_to_question(kAskFirst), kComplete);
+        game.click_button(495);
+        EXPECT_EQ(game.run_to_question(kComplete), kPhaseLogo);
     }
     for (int i = 0; i < kBundles; ++i) {
-        EXPECT_EQ(content(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
+        EXPECT_EQ(read_text(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
     }
     // Now that all bundles are stored, the game sends no more requests to the server.
-    const int asked = server.requests();
-    Start again(bare.path(), storage.path(), server.address());
-    EXPECT_EQ(again.run_on(), kPhaseLogo);
-    EXPECT_EQ(server.requests(), asked);
+    const int request_count = server.request_count();
+    StartingGame again(bare.path(), storage.path(), server.address());
+    EXPECT_EQ(again.run_to_question(), kPhaseLogo);
+    EXPECT_EQ(server.request_count(), request_count);
 }
 
-TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
+TEST(Bundles, DamagedBundleIsRepairedOrSkipped) {
     const Installation installed;
     std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     const TemporaryFolder storage;
     {
-        Start without_server(installed.path(), storage.path(), "");
-        EXPECT_EQ(without_server.run_on(), kPhaseLogo);
+        StartingGame without_server(installed.path(), storage.path(), "");
+        EXPECT_EQ(without_server.run_to_question(), kPhaseLogo);
     }
-    const WebServer server(whole_server);
-    Start game(installed.path(), storage.path(), server.address());
-    ASSERT_EQ(game.run_on(), kAskRepair);
-    game.choose(425);
-    ASSERT_EQ(game.run_on(kAskRepair), kComplete);
-    EXPECT_EQ(content(storage / "data02.bin"), small_bundle(2));
+    const WebServer server(serve_bundles);
+    StartingGame game(installed.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_to_question(), kAskRepair);
+    game.click_button(425);
+    ASSERT_EQ(game.run_to_question(kAskRepair), kComplete);
+    EXPECT_EQ(read_text(storage / "data02.bin"), small_bundle(2));
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
 }
 
 /// Announces newer bundles, but every download fails in a different way.
-class BadServer {
+class FailingServer {
   public:
-    WebAnswer operator()(const std::string& path) {
+    WebResponse operator()(const std::string& path) {
         const bool digest = path.ends_with("_hs.bin");
-        if (digest && promised_ < kBundles) {
-            ++promised_;
+        if (digest && digest_count_ < kBundles) {
+            ++digest_count_;
             return {std::string(16, 'n')};
         }
-        if (digest) ++tries_;
-        switch (tries_) {
+        if (digest) ++try_count_;
+        switch (try_count_) {
             case 1:
                 return {"seventeen bytes !"};
             case 2:
@@ -163,115 +164,115 @@ class BadServer {
     }
 
   private:
-    int promised_ = 0, tries_ = 0;
+    int digest_count_ = 0, try_count_ = 0;
 };
 
-TEST(Bundles, ABadServerDoesNotEndTheInstalledGame) {
+TEST(Bundles, InstalledGameStartsDespiteFailedDownloads) {
     const WebServer server(
-        [bad = BadServer()](const std::string& path) mutable { return bad(path); });
+        [bad = FailingServer()](const std::string& path) mutable { return bad(path); });
     const Installation installed;
     const TemporaryFolder storage;
     {
-        Start game(installed.path(), storage.path(), server.address());
-        ASSERT_EQ(game.run_on(), kAskRepair);
-        game.lose_patience_soon();
-        game.choose(425);
-        ASSERT_EQ(game.run_on(kAskRepair), kFailed);
+        StartingGame game(installed.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_to_question(), kAskRepair);
+        game.shorten_timeout();
+        game.click_button(425);
+        ASSERT_EQ(game.run_to_question(kAskRepair), kFailed);
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
-        game.choose(487);
-        EXPECT_EQ(game.run_on(kFailed), kPhaseLogo) << "the button should start the game";
+        game.click_button(487);
+        EXPECT_EQ(game.run_to_question(kFailed), kPhaseLogo) << "the button should start the game";
     }
-    Start next_start(installed.path(), storage.path(), server.address());
-    EXPECT_EQ(next_start.run_on(), kPhaseLogo);
+    StartingGame next_start(installed.path(), storage.path(), server.address());
+    EXPECT_EQ(next_start.run_to_question(), kPhaseLogo);
 }
 
-TEST(Bundles, AServerThatIsGoneOrBrokenKeepsNobodyFromPlaying) {
-    const WebServer broken([](const std::string&) { return WebAnswer{"out of order", 503}; });
+TEST(Bundles, GameStartsWithoutAWorkingServer) {
+    const WebServer broken([](const std::string&) { return WebResponse{"out of order", 503}; });
     for (const std::string& address : {std::string("http://127.0.0.1:1/"), broken.address()}) {
         const Installation installed;
         const TemporaryFolder storage;
-        Start game(installed.path(), storage.path(), address);
-        EXPECT_EQ(game.run_on(), kPhaseLogo) << address;
+        StartingGame game(installed.path(), storage.path(), address);
+        EXPECT_EQ(game.run_to_question(), kPhaseLogo) << address;
     }
-    EXPECT_LE(broken.requests(), 4);
+    EXPECT_LE(broken.request_count(), 4);
 }
 
-TEST(Bundles, TheBackKeyEndsTheDownload) {
-    const WebServer server(whole_server);
+TEST(Bundles, BackKeyCancelsTheDownload) {
+    const WebServer server(serve_bundles);
     const Installation bare(false);
     const TemporaryFolder storage;
-    Start game(bare.path(), storage.path(), server.address());
-    ASSERT_EQ(game.run_on(), kAskFirst);
+    StartingGame game(bare.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_to_question(), kAskFirst);
     game.press(rt::Key::escape);
     EXPECT_EQ(game.app.gamMod, kCancelled);
-    game.choose(487);
-    EXPECT_EQ(game.run_on(kCancelled), kPhaseLogo)
+    game.click_button(487);
+    EXPECT_EQ(game.run_to_question(kCancelled), kPhaseLogo)
         << "the game should start without bundles, because it can read the unbundled files";
 }
 
 /// A server that sends single bytes would otherwise keep the player waiting for ever.
-TEST(Bundles, NobodyWaitsLongForAServerThatIsSilentOrDrips) {
+TEST(Bundles, SilentOrVerySlowServerTimesOut) {
     const Installation bare(false);
     for (const bool drips : {false, true}) {
         const WebServer server([&](const std::string& path) {
-            WebAnswer answer = whole_server(path);
+            WebResponse answer = serve_bundles(path);
             const bool slow = drips ? !path.ends_with("_hs.bin") : true;
             if (slow) answer = {std::string(100'000, 'x'), 200, drips ? 20u : 0u, true};
             return answer;
         });
         const TemporaryFolder storage;
-        Start game(bare.path(), storage.path(), server.address());
-        ASSERT_EQ(game.run_on(), kAskFirst);
-        game.lose_patience_soon();
-        game.choose(423);
+        StartingGame game(bare.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_to_question(), kAskFirst);
+        game.shorten_timeout();
+        game.click_button(423);
         const auto begun = std::chrono::steady_clock::now();
-        ASSERT_EQ(game.run_on(kAskFirst), kFailed) << drips;
+        ASSERT_EQ(game.run_to_question(kAskFirst), kFailed) << drips;
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
     }
     // The player doesn't have to wait twice: if the server didn't respond when the game looked for
     // newer bundles, the game doesn't offer to repair damaged bundles from it.
     const Installation damaged;
     std::fstream(damaged.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
-    const WebServer silent([](const std::string&) { return WebAnswer{"x", 200, 0, true}; });
+    const WebServer silent([](const std::string&) { return WebResponse{"x", 200, 0, true}; });
     const TemporaryFolder storage;
-    Start game(damaged.path(), storage.path(), silent.address());
-    game.lose_patience_soon();
-    EXPECT_EQ(game.run_on(), kPhaseLogo);
+    StartingGame game(damaged.path(), storage.path(), silent.address());
+    game.shorten_timeout();
+    EXPECT_EQ(game.run_to_question(), kPhaseLogo);
 }
 
-TEST(Bundles, NewerOnesStayWhenTheServerIsGone) {
+TEST(Bundles, DownloadedBundlesAreKeptWhenTheServerIsGone) {
     const Installation installed;
     const TemporaryFolder storage;
     {
         const WebServer server([](const std::string& path) {
-            WebAnswer answer = whole_server(path);
+            WebResponse answer = serve_bundles(path);
             const std::string newer = small_bundle(9);
             if (path.find("data00") != path.npos)
                 answer = {path.ends_with("_hs.bin") ? digest_of(newer) : newer};
             return answer;
         });
-        Start game(installed.path(), storage.path(), server.address());
-        ASSERT_EQ(game.run_on(), kAskRepair);
-        game.choose(425);
-        ASSERT_EQ(game.run_on(kAskRepair), kComplete);
+        StartingGame game(installed.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_to_question(), kAskRepair);
+        game.click_button(425);
+        ASSERT_EQ(game.run_to_question(kAskRepair), kComplete);
     }
     std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
-    Start game(installed.path(), storage.path(), "http://127.0.0.1:1/");
-    ASSERT_EQ(game.run_on(), kAskRepair);
-    game.choose(425);
-    ASSERT_EQ(game.run_on(kAskRepair), kFailed);
+    StartingGame game(installed.path(), storage.path(), "http://127.0.0.1:1/");
+    ASSERT_EQ(game.run_to_question(), kAskRepair);
+    game.click_button(425);
+    ASSERT_EQ(game.run_to_question(kAskRepair), kFailed);
     EXPECT_EQ(game.app.sys->download->bundle_files[0], storage / "data00.bin");
 }
 
-TEST(Events, AreShownOnceAndCleaned) {
+TEST(News, IsShownOnceWithoutControlCharacters) {
     const WebServer server([](const std::string& path) {
-        return path.ends_with("news.txt") ? WebAnswer{"新しい\a旅\r\n" + std::string(100, 'x')}
-                                          : whole_server(path);
+        return path.ends_with("news.txt") ? WebResponse{"新しい\a旅\r\n" + std::string(100, 'x')}
+                                          : serve_bundles(path);
     });
     const Installation installed;
     const TemporaryFolder storage;
-    Start game(installed.path(), storage.path(), server.address());
-    ASSERT_EQ(game.run_on(), kPhaseLogo);
+    StartingGame game(installed.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_to_question(), kPhaseLogo);
     game.app.gamPha = kPhaseTitleSetUp;
     const auto wait_for_news = [&] {
         game.app.sys->device->window = DeviceState::Window::none;
@@ -291,7 +292,7 @@ TEST(Events, AreShownOnceAndCleaned) {
     EXPECT_TRUE(wait_for_news().empty());
 }
 
-TEST(Bundles, TheBakedOnesAreWholeAndHoldWhatTheListsSay) {
+TEST(Bundles, BakedBundlesAreCompleteAndMatchTheirLists) {
     const TemporaryFolder storage;
     TestGame game;
     const rt::Resources resources(kBaked);
@@ -304,13 +305,13 @@ TEST(Bundles, TheBakedOnesAreWholeAndHoldWhatTheListsSay) {
 }
 
 /// Fetches bundles one after the other, in a game without a window.
-void fetch_for_ever(const std::string& server, const fs::path& storage) {
+void download_forever(const std::string& server, const fs::path& storage) {
     TestGame game;
     const rt::Resources nothing(storage / "none");
     game.sys.mem_path = (storage / "").string();
     bundles_init(game.app, nothing, server);
     rt::Clock clock;
-    rt::Routines routines(clock);
+    rt::RoutineScheduler routines(clock);
     for (;;) {
         start_wait_timer(game.app);
         const rt::RoutineHandle task = routines.start(data_download_task(game.app));
@@ -323,7 +324,7 @@ void fetch_for_ever(const std::string& server, const fs::path& storage) {
 
 TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
     if (const char* server = std::getenv("FETCH_FROM")) {
-        fetch_for_ever(server, std::getenv("FETCH_TO"));
+        download_forever(server, std::getenv("FETCH_TO"));
     }
     // The server always has something new, so that every fetch writes.
     std::atomic<int> version = 0;
@@ -331,36 +332,36 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         return std::string(300'000, static_cast<char>('a' + version % 26));
     };
     const WebServer server([&](const std::string& path) {
-        if (!path.ends_with("_hs.bin")) return WebAnswer{body(version)};
+        if (!path.ends_with("_hs.bin")) return WebResponse{body(version)};
         const rt::Digest digest = rt::md5(rt::as_bytes(body(++version)));
-        return WebAnswer{std::string(rt::as_text(digest))};
+        return WebResponse{std::string(rt::as_text(digest))};
     });
     const TemporaryFolder storage;
     const char* rounds = std::getenv("KILLS");
-    int written = 0;
+    int stored_count = 0;
     for (int round = 0; round < (rounds ? std::atoi(rounds) : 10); ++round) {
         std::string from = "FETCH_FROM=" + server.address(),
                     to = "FETCH_TO=" + storage.path().string();
         std::string filter = "--gtest_filter=Bundles.AKilledDownloadLeavesWholeFiles";
-        char* words[] = {const_cast<char*>("device_tests"), filter.data(), nullptr};
+        char* arguments[] = {const_cast<char*>("device_tests"), filter.data(), nullptr};
         char* variables[] = {from.data(), to.data(), nullptr};
         pid_t child = 0;
-        ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, words, variables), 0);
-        const int begun = server.requests() + 3;
-        for (int i = 0; i < 30'000 && server.requests() < begun; ++i) usleep(1000);
+        ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments, variables), 0);
+        const int begun = server.request_count() + 3;
+        for (int i = 0; i < 30'000 && server.request_count() < begun; ++i) usleep(1000);
         usleep(static_cast<useconds_t>(round * 7919 % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         if (!fs::exists(storage / "data00.bin")) continue;
-        ++written;
+        ++stored_count;
         TestGame next_start;
         const rt::Resources nothing(storage / "none");
         next_start.sys.mem_path = (storage / "").string();
         bundles_init(next_start.app, nothing, server.address());
         ASSERT_TRUE(check_bundle(next_start.app, 0)) << "round " << round;
     }
-    std::cout << written << " of the killed downloads had stored a bundle\n";
-    EXPECT_GT(written, 0);
+    std::cout << stored_count << " of the killed downloads had stored a bundle\n";
+    EXPECT_GT(stored_count, 0);
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ struct Player {
     int stones() const { return kakin_dat_get(game.app); }
 };
 
-TEST(ShopCurrency, SurvivesRestartsAndKeepsItsCap) {
+TEST(Purse, StarStonesSurviveRestartsAndAreCapped) {
     const TemporaryFolder storage;
     {
         Player player(storage.path());
@@ -43,7 +43,7 @@ TEST(ShopCurrency, SurvivesRestartsAndKeepsItsCap) {
     EXPECT_EQ(Player(storage.path()).stones(), 999);
 }
 
-TEST(ShopCurrency, WhatCannotBeStoredIsNotGiven) {
+TEST(Purse, StarStonesAreNotAddedWhenSavingFails) {
     const TemporaryFolder storage;
     Player player(storage / "a file is no folder");
     ASSERT_TRUE(std::ofstream(storage / "a file is no folder"));
@@ -51,7 +51,7 @@ TEST(ShopCurrency, WhatCannotBeStoredIsNotGiven) {
     EXPECT_EQ(player.stones(), 0);
 }
 
-TEST(ShopCurrency, HoldsOneBagADayAndKeepsOneThatCannotBeStored) {
+TEST(Purse, DailyBagCanBeTakenOnceADayIfItCanBeSaved) {
     const TemporaryFolder storage;
     Player player(storage.path());
     GameLib& app = player.game.app;
@@ -69,33 +69,34 @@ TEST(ShopCurrency, HoldsOneBagADayAndKeepsOneThatCannotBeStored) {
     EXPECT_EQ(player.stones(), 3 * kStonesPerDailyBag);
 }
 
-TEST(ShopCurrency, AKilledPurchaseIsMadeOnceOrNotAtAll) {
+TEST(Purse, KilledPurchaseIsStoredOnceOrNotAtAll) {
     const TemporaryFolder storage;
     Player player(storage.path());
     const char* rounds = std::getenv("KILLS");
     for (int round = 0; round < (rounds ? std::atoi(rounds) : 15); ++round) {
-        int said[2];
-        ASSERT_EQ(pipe(said), 0);
+        int pipe_ends[2];
+        ASSERT_EQ(pipe(pipe_ends), 0);
         const pid_t buyer = fork();
         if (buyer == 0) {
             for (;;) {
                 kakin_dat_add(player.game.app, 1, true);
                 const int stones = player.stones();
-                if (write(said[1], &stones, sizeof stones) != sizeof stones) _exit(1);
+                if (write(pipe_ends[1], &stones, sizeof stones) != sizeof stones) _exit(1);
             }
         }
-        close(said[1]);
-        int known = -1;
+        close(pipe_ends[1]);
+        int last_reported = -1;
         // Waits for the first purchase.
-        ASSERT_EQ(read(said[0], &known, sizeof known), sizeof known);
+        ASSERT_EQ(read(pipe_ends[0], &last_reported, sizeof last_reported), sizeof last_reported);
         usleep(static_cast<useconds_t>(4000 + round * 397 % 3000));
         kill(buyer, SIGKILL);
         waitpid(buyer, nullptr, 0);
-        for (int stones; read(said[0], &stones, sizeof stones) == sizeof stones;) known = stones;
-        close(said[0]);
+        for (int stones; read(pipe_ends[0], &stones, sizeof stones) == sizeof stones;)
+            last_reported = stones;
+        close(pipe_ends[0]);
         kakin_dat_read(player.game.app);
-        ASSERT_GE(player.stones(), known);
-        ASSERT_LE(player.stones(), known + 1);
+        ASSERT_GE(player.stones(), last_reported);
+        ASSERT_LE(player.stones(), last_reported + 1);
     }
 }
 

@@ -10,24 +10,24 @@ using namespace seirinki;
 
 namespace {
 
-TEST(Services, ALetterToTheMakersTellsGameAndVersion) {
+TEST(Services, SupportMailNamesGameAndVersion) {
     TestGame game;
-    Asked asked;
+    DeviceRequests requests;
     device_init(game.app, {.support_mail = "help@example.org"},
-                std::make_unique<FakeDevice>(asked));
+                std::make_unique<FakeDevice>(requests));
     otoiawase_req(game.app);
-    ASSERT_EQ(asked.opened.size(), 1u);
-    EXPECT_TRUE(asked.opened[0].starts_with("mailto:help@example.org?subject="));
-    EXPECT_TRUE(asked.opened[0].find("RPG0000001%20Ver.1.0.0") != std::string::npos)
-        << asked.opened[0];
+    ASSERT_EQ(requests.opened_addresses.size(), 1u);
+    EXPECT_TRUE(requests.opened_addresses[0].starts_with("mailto:help@example.org?subject="));
+    EXPECT_TRUE(requests.opened_addresses[0].find("RPG0000001%20Ver.1.0.0") != std::string::npos)
+        << requests.opened_addresses[0];
     EXPECT_FALSE(is_device_window_open(game.app));
 }
 
-TEST(Services, WhatTheSystemCannotDoIsTold) {
+TEST(Services, FailedDeviceRequestsShowAMessage) {
     for (void (*ask)(GameLib&) : {otoiawase_req, jump_web_page2, open_store_page}) {
         TestGame game;
-        Asked asked;
-        device_init(game.app, {}, std::make_unique<FakeDevice>(asked, false));
+        DeviceRequests requests;
+        device_init(game.app, {}, std::make_unique<FakeDevice>(requests, false));
         ask(game.app);
         EXPECT_TRUE(is_device_window_open(game.app));
     }
@@ -35,31 +35,31 @@ TEST(Services, WhatTheSystemCannotDoIsTold) {
 
 TEST(Services, ASharedTextEndsWithTheLink) {
     TestGame game;
-    Asked asked;
+    DeviceRequests requests;
     device_init(game.app, {.share_link = "https://example.org"},
-                std::make_unique<FakeDevice>(asked));
+                std::make_unique<FakeDevice>(requests));
     share_text(game.app, "星輪記 ");
-    EXPECT_EQ(asked.copied, std::vector<std::string>{"星輪記 https://example.org"});
+    EXPECT_EQ(requests.copied_texts, std::vector<std::string>{"星輪記 https://example.org"});
 }
 
-TEST(Services, RemindersComeAfterDaysWithoutPlayingIfAskedFor) {
+TEST(Services, RemindersAreScheduledOnlyIfEnabled) {
     for (const char* wanted : {"", "yes"}) {
-        Asked asked;
+        DeviceRequests requests;
         {
             TestGame game;
-            device_init(game.app, {.reminders = wanted}, std::make_unique<FakeDevice>(asked));
-            EXPECT_TRUE(asked.reminders.empty());
+            device_init(game.app, {.reminders = wanted}, std::make_unique<FakeDevice>(requests));
+            EXPECT_TRUE(requests.reminders.empty());
         }
         std::vector<long> days;
-        for (const auto& reminder : asked.reminders) {
-            days.push_back(reminder.after / std::chrono::hours(24));
+        for (const auto& reminder : requests.reminders) {
+            days.push_back(reminder.delay / std::chrono::hours(24));
             EXPECT_EQ(reminder.title + reminder.text, "星輪記冒険が君を待っている！");
         }
         EXPECT_EQ(days, *wanted ? (std::vector<long>{3, 7, 31}) : std::vector<long>());
     }
 }
 
-TEST(Services, TheDaysBagIsThereOnceAlsoAfterARestart) {
+TEST(Services, DailyBagIsNotAvailableAgainAfterARestart) {
     const TemporaryFolder storage;
     for (const bool again : {false, true}) {
         Game game({.storage = storage.path()});

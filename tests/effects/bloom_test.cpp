@@ -12,8 +12,8 @@
 
 using namespace seirinki;
 
-TEST(MapLook, FollowsMapScriptBattleAndQuality) {
-    Screen screen;
+TEST(Bloom, FollowsMapScriptBattleAndQuality) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     const Bloom& bloom = *layer_camera(app, 1)->get<Bloom>();
@@ -47,8 +47,8 @@ TEST(MapLook, FollowsMapScriptBattleAndQuality) {
         << "the map should have its own bloom again after the battle";
 }
 
-TEST(MapLook, FogsStayOnTheirMapAndComeBackWithASavedGame) {
-    Screen screen;
+TEST(Bloom, FogsAreRemovedOnMapChangesButNotByLoading) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     const rt::Object& camera = *layer_camera(app, 1);
@@ -59,7 +59,7 @@ TEST(MapLook, FogsStayOnTheirMapAndComeBackWithASavedGame) {
         set_white_fog(app, 50, 0);
         start_wave_fog(app, 1, 100, 20, 5);
         ASSERT_EQ(fogs(), 2);
-        clear_map_effects(app, loaded);
+        clear_scene_effects(app, loaded);
         EXPECT_EQ(fogs(), loaded ? 2 : 0);
     }
 }

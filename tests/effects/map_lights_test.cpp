@@ -10,7 +10,7 @@
 using namespace seirinki;
 
 TEST(MapLights, ShineUpToTheNextWall) {
-    Screen screen;
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});  // its middle: (1030, 1030)
@@ -21,7 +21,7 @@ TEST(MapLights, ShineUpToTheNextWall) {
         set(app, saved::option_quality, quality);
         fillRectRGB(app, 0, 0, 1136, 640, 0xff101020u);
         MapLightCtrl::Draw(app, {600, 800}, {0, 600, 800, 1136, 640});
-        return screen.show().at(x - 600, y - 800).r - 0x10;
+        return screen.render_frame().at(x - 600, y - 800).r - 0x10;
     };
     EXPECT_GT(light(1030, 1030, 1), 70);
     EXPECT_GT(light(980, 1030, 1), light(950, 1030, 1))
@@ -35,7 +35,7 @@ TEST(MapLights, ShineUpToTheNextWall) {
 }
 
 TEST(MapLights, DontTintPitsNorWalls) {
-    Screen screen;
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     set(app, saved::option_quality, 0);
@@ -43,12 +43,12 @@ TEST(MapLights, DontTintPitsNorWalls) {
     MapLightCtrl::Create(app, {MapLightCtrl::Zone::kPit, 990, 1050, 120, 90});
     MapLightCtrl::Create(app, {0, 1140, 960, 90, 60});
     fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
-    const MapLightCtrl::Zone seen{0, 600, 800, 1136, 640};
-    MapLightCtrl::DrawDarkness(app, {600, 800}, seen, seen, {0, 0, 0, 0.5F});
-    const auto& shown = screen.show();
+    const MapLightCtrl::Zone view{0, 600, 800, 1136, 640};
+    MapLightCtrl::DrawDarkness(app, {600, 800}, view, view, {0, 0, 0, 0.5F});
+    const auto& frame = screen.render_frame();
     const auto warmth = [&](int x, int y) {
-        const auto dot = shown.at(x - 600, y - 800);
-        return dot.r - dot.b;
+        const auto pixel = frame.at(x - 600, y - 800);
+        return pixel.r - pixel.b;
     };
     EXPECT_GT(warmth(1030, 1000), 10);
     EXPECT_EQ(warmth(1040, 1095), 0);

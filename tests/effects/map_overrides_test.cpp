@@ -7,8 +7,8 @@
 
 using namespace seirinki;
 
-TEST(MapOverrides, WhoWalksASecretWaySeesTheFloorBelow) {
-    Screen screen;
+TEST(MapOverrides, SecretPassageShowsTheFloorAroundTheParty) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapOverrides::add(app, {MapOverrides::Override::secret_passage, {0, 10, 10, 4, 1}, 20, 20});

@@ -9,8 +9,8 @@
 
 using namespace seirinki;
 
-TEST(MapAtmosphere, ChangesSoftlyFromPlaceToPlace) {
-    Screen screen;
+TEST(MapAtmosphere, TintsFadeBetweenAreas) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapAtmosphere::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
@@ -30,25 +30,25 @@ TEST(MapAtmosphere, ChangesSoftlyFromPlaceToPlace) {
     EXPECT_EQ(MapAtmosphere::update(app, {0, 0, 0, 1136, 640}).colour.a, 0);
 }
 
-TEST(MapAtmosphere, WeatherFallsWhereItBelongs) {
-    Screen screen;
+TEST(MapAtmosphere, SnowFallsOnlyInItsArea) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapAtmosphere::add_weather(app, {0, 0, 0, 2000, 2000}, MapAtmosphere::Weather::snow);
-    const auto white = [&](int x, int quality) {
+    const auto count_snow_pixels = [&](int x, int quality) {
         set(app, saved::option_quality, quality);
         fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
         MapAtmosphere::update(app, {0, x, 0, 1136, 640});
         MapAtmosphere::draw_weather(app, {x, 0});
-        const auto picture = screen.show();
+        const auto frame = screen.render_frame();
         int count = 0;
         for (int y = 0; y < 640; ++y) {
-            for (int column = 0; column < 1136; ++column) count += picture.at(column, y).r > 100;
+            for (int column = 0; column < 1136; ++column) count += frame.at(column, y).r > 100;
         }
         return count;
     };
-    const int few = white(0, 0);
+    const int few = count_snow_pixels(0, 0);
     EXPECT_GT(few, 200);
-    EXPECT_GT(white(0, 1), few) << "a higher graphics quality should show more snow";
-    EXPECT_EQ(white(4000, 1), 0);
+    EXPECT_GT(count_snow_pixels(0, 1), few) << "a higher graphics quality should show more snow";
+    EXPECT_EQ(count_snow_pixels(4000, 1), 0);
 }

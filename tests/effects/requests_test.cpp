@@ -16,59 +16,59 @@ using namespace seirinki;
 
 namespace {
 
-struct Requests : testing::Test, Screen {
-    Requests() {
+struct EffectRequests : testing::Test, RenderedGame {
+    EffectRequests() {
         screen_effects_init(app);
         efe_all_reset(app);
         app.btl_ply_max = 6;
         set(app, saved::option_battle_effects, 1);
     }
     /// Runs one frame of a battle's effects.
-    void frame() {
+    void run_effects_frame() {
         efe_control(app);
         draw_req_effect(app);
         machine.run_frame();
     }
-    bool shown(const char* name) { return machine.scene.find(name) != nullptr; }
+    bool is_visible(const char* name) { return machine.scene.find(name) != nullptr; }
 };
 
 }  // namespace
 
-TEST_F(Requests, WaitForTheirMomentAndAreCountedUntilTheyAreOver) {
+TEST_F(EffectRequests, StartAfterTheirDelayAndAreCountedUntilFinished) {
     app.battle_efe_idx =
         static_cast<std::int16_t>(effect_request_sub(app, {.effect_id = 0, .wait = 3}));
-    for (int i = 0; i < 3; ++i) frame();
-    EXPECT_FALSE(shown("effect 0"));
-    frame();
-    EXPECT_TRUE(shown("effect 0"));
+    for (int i = 0; i < 3; ++i) run_effects_frame();
+    EXPECT_FALSE(is_visible("effect 0"));
+    run_effects_frame();
+    EXPECT_TRUE(is_visible("effect 0"));
     EXPECT_EQ(sys.req_efe_idx, 1);
     EXPECT_FALSE(IsBtlEffectDrawEnd(app));
-    for (int i = 0; i < 60; ++i) frame();
-    EXPECT_FALSE(shown("effect 0"));
+    for (int i = 0; i < 60; ++i) run_effects_frame();
+    EXPECT_FALSE(is_visible("effect 0"));
     EXPECT_EQ(sys.req_efe_idx, 0);
     EXPECT_TRUE(IsBtlEffectDrawEnd(app));
     EXPECT_EQ(sys.shared_data.effect_req_cnt, 0);
 }
 
-TEST_F(Requests, RunFasterInFasterBattles) {
+TEST_F(EffectRequests, RunFasterInFasterBattles) {
     sys.ply_speed = 3;
     effect_request_sub(app, {.effect_id = 5, .wait = 9});
-    for (int i = 0; i < 4; ++i) frame();
-    EXPECT_TRUE(shown("effect 5"));
-    for (int i = 0; i < 24; ++i) frame();
-    EXPECT_FALSE(shown("effect 5"));
+    for (int i = 0; i < 4; ++i) run_effects_frame();
+    EXPECT_TRUE(is_visible("effect 5"));
+    for (int i = 0; i < 24; ++i) run_effects_frame();
+    EXPECT_FALSE(is_visible("effect 5"));
 }
 
-TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
+TEST_F(EffectRequests, ResetRequestsAreNotCounted) {
     effect_request_sub(app, {.effect_id = 0});
-    frame();
+    run_effects_frame();
     efe_all_reset(app);
     effect_request_sub(app, {.effect_id = 787});  // this effect lasts longer than 50 frames
-    for (int i = 0; i < 50; ++i) frame();
+    for (int i = 0; i < 50; ++i) run_effects_frame();
     EXPECT_EQ(sys.req_efe_idx, 1);
 }
 
-TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
+TEST_F(EffectRequests, OverlappingEffectsRestoreTheirTargets) {
     constexpr int kEnemies[]{6, 7};
     sys.game_btl_flg = true;
     for (const int enemy : kEnemies) {
@@ -76,12 +76,12 @@ TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
         ASSERT_TRUE(model_object(app, BtlChrObjIdxGet(app, enemy)));
     }
     const Vec3 size = model_object(app, BtlChrObjIdxGet(app, kEnemies[0]))->scale();
-    const int shrinks = effect_library(app)->id_of("dark-2");
+    const int shrinking_effect = effect_library(app)->id_of("dark-2");
     for (const int frames : {40, 300}) {
         for (const int enemy : kEnemies) {
-            effect_request_sub(app, {.effect_id = shrinks, .battler = enemy});
+            effect_request_sub(app, {.effect_id = shrinking_effect, .battler = enemy});
         }
-        for (int i = 0; i < frames; ++i) frame();
+        for (int i = 0; i < frames; ++i) run_effects_frame();
         for (const int enemy : kEnemies) {
             const Vec3 now = model_object(app, BtlChrObjIdxGet(app, enemy))->scale();
             EXPECT_EQ(now == size, frames == 300) << enemy;
@@ -89,13 +89,13 @@ TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
     }
 }
 
-TEST_F(Requests, HaveRoomForTwoHundred) {
+TEST_F(EffectRequests, AreLimitedToTwoHundred) {
     for (int i = 0; i < 200; ++i) EXPECT_EQ(effect_request_sub(app, {.effect_id = 0}), i);
     EXPECT_EQ(effect_request_sub(app, {.effect_id = 0}), -1);
     EXPECT_EQ(sys.shared_data.effect_req_cnt, 200);
 }
 
-TEST_F(Requests, TargetsAreHitOneAfterTheOther) {
+TEST_F(EffectRequests, TargetsAreHitOneAfterTheOther) {
     const int targets[] = {3, 1, 3, -1, 0};
     std::copy(std::begin(targets), std::end(targets), app.btl_tag_set_tbl.begin());
     app.tag_set_idx_max = 5;
@@ -105,13 +105,13 @@ TEST_F(Requests, TargetsAreHitOneAfterTheOther) {
     EXPECT_EQ(app.btl_req_wait_time[0], 20);
 }
 
-TEST_F(Requests, DropsShineByRarity) {
+TEST_F(EffectRequests, ItemDropsHaveEffectsByRarity) {
     EXPECT_EQ(BtlDropItemEffectNoGet(88, 2), 402);
     EXPECT_EQ(BtlDropItemEffectNoGet(89, 0), 451);
     EXPECT_EQ(BtlDropItemEffectNoGet(330, 1), 481);
 }
 
-TEST_F(Requests, AStepInFrontOfTheTarget) {
+TEST_F(EffectRequests, AttackersStopOneStepInFrontOfTheTarget) {
     app.btl_chr_width.fill(40);
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 0), Vec3(2.71f, 0, 9));
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {9, 1, 9}, 0), Vec3(7, 0, 9));
@@ -120,7 +120,7 @@ TEST_F(Requests, AStepInFrontOfTheTarget) {
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(1.76f - 1.21f, 0, 11.5f));
 }
 
-TEST_F(Requests, AurasShineOnTheMapWhileTheirBearerIsDrawn) {
+TEST_F(EffectRequests, AurasAreVisibleWhileTheirCharacterIsDrawn) {
     constexpr int kMapLayer = 1, kBearer = 4;
     sys.cam_layer = 3;
     change_aura(app, kBearer, {});

@@ -20,12 +20,12 @@ using namespace seirinki;
 
 namespace {
 
-struct ScreenEffects : testing::Test, Screen {
+struct ScreenEffects : testing::Test, RenderedGame {
     rt::Object& camera = *layer_camera(app, 1);
     ScreenEffects() { screen_effects_init(app); }
 
     template <class T>
-    T& start() {
+    T& enable_effect() {
         T& effect = *camera.get<T>();
         effect.set_enabled(true);
         return effect;
@@ -34,7 +34,7 @@ struct ScreenEffects : testing::Test, Screen {
 
 }  // namespace
 
-TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
+TEST_F(ScreenEffects, ReachTheirStrengthInTimeAndStopAtZero) {
     Twirl& twirl = *camera.get<Twirl>();
     ImageEffect::Request(app, ScreenEffect::twirl, 1, 90, 30);
     for (int i = 0; i < 10; ++i) ImageEffect::Draw(app);
@@ -51,60 +51,60 @@ TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
     EXPECT_FALSE(camera.get<SepiaTone>()->is_enabled());
 }
 
-TEST(SplitView, MovesScreenEffectsAsFastAsAWholeOne) {
+TEST(SplitView, KeepsTheSpeedOfScreenEffects) {
     Game game;
     game.go_to_village();
     show_views(game.app, 0, 1);
     ImageEffect::Request(game.app, ScreenEffect::twirl, 1, 60, 60);
-    game.frames(30);
+    game.run_frames(30);
     EXPECT_NEAR(layer_camera(game.app, 1)->get<Twirl>()->angle, 30, 2);
 }
 
 /// A cave has dark edges of its own. The dark edges of a scene replace them, and they come back
 /// afterwards.
-TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
+TEST_F(ScreenEffects, VignetteOfTheMapReturnsAfterAScene) {
     const Vignette& edges = *camera.get<Vignette>();
-    const auto frames = [&](int count) {
+    const auto run_frames = [&](int count) {
         for (int i = 0; i < count; ++i) ImageEffectSet(app), ImageEffect::Draw(app);
         return edges.is_enabled() ? edges.intensity : 0;
     };
     MapAtmosphere::add_vignette(app, {0, 0, 0, 3000, 3000}, 1);
     set(app, saved::option_quality, 1);
-    EXPECT_EQ(frames(1), 0);
+    EXPECT_EQ(run_frames(1), 0);
     set(app, saved::option_quality, 2);
-    EXPECT_FLOAT_EQ(frames(1), 0.35F);
+    EXPECT_FLOAT_EQ(run_frames(1), 0.35F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 10);
-    EXPECT_FLOAT_EQ(frames(12), 0.8F);
+    EXPECT_FLOAT_EQ(run_frames(12), 0.8F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 0, 10);
-    EXPECT_FLOAT_EQ(frames(12), 0.35F);
+    EXPECT_FLOAT_EQ(run_frames(12), 0.35F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 75, 240);
-    frames(30);
+    run_frames(30);
     ImageEffect::End(app);
-    EXPECT_FLOAT_EQ(frames(260), 0.35F)
+    EXPECT_FLOAT_EQ(run_frames(260), 0.35F)
         << "when the scene ends, the screen should have the place's own dark edges again";
     MapAtmosphere::clear(app);
-    EXPECT_EQ(frames(1), 0);
+    EXPECT_EQ(run_frames(1), 0);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 0);
-    frames(2);
+    run_frames(2);
     ImageEffect::End(app);
-    frames(5);
+    run_frames(5);
     MapAtmosphere::add_vignette(app, {0, 0, 0, 3000, 3000}, 1);
-    EXPECT_FLOAT_EQ(frames(30), 0.35F)
+    EXPECT_FLOAT_EQ(run_frames(30), 0.35F)
         << "after a scene, the screen should have the dark edges of the next place";
 }
 
 /// Shows the same picture nine times, each time with a different effect.
-TEST_F(ScreenEffects, ChangeTheWholePicture) {
+TEST_F(ScreenEffects, MatchTheReferenceImage) {
     const std::function<void()> effects[] = {
-        [&] { start<Twirl>().angle = 120; },
-        [&] { start<Vortex>().angle = 40; },
-        [&] { start<Vignette>().intensity = 0.35f, camera.get<Vignette>()->blur = 1; },
-        [&] { start<SepiaTone>(); },
-        [&] { start<InvertColor>(); },
-        [&] { start<HeatFog>().power = 1; },
-        [&] { start<WhiteFog>().FadeIn(0, 1); },
-        [&] { start<WaveFog>().SetParamater(0x8040c0, 1.2f, 20, 0.005f); },
-        [&] { start<FadeShader>().FadeIn(4); },
+        [&] { enable_effect<Twirl>().angle = 120; },
+        [&] { enable_effect<Vortex>().angle = 40; },
+        [&] { enable_effect<Vignette>().intensity = 0.35f, camera.get<Vignette>()->blur = 1; },
+        [&] { enable_effect<SepiaTone>(); },
+        [&] { enable_effect<InvertColor>(); },
+        [&] { enable_effect<HeatFog>().power = 1; },
+        [&] { enable_effect<WhiteFog>().FadeIn(0, 1); },
+        [&] { enable_effect<WaveFog>().SetParamater(0x8040c0, 1.2f, 20, 0.005f); },
+        [&] { enable_effect<FadeShader>().FadeIn(4); },
     };
     rt::Image all(3 * 284, 3 * 160);
     for (int i = 0; i < 9; ++i) {
@@ -115,45 +115,45 @@ TEST_F(ScreenEffects, ChangeTheWholePicture) {
                 fillRectRGB(app, x * 71, y * 64, 66, 59, (x + y) % 3 ? colour : 0xffe0b050u);
             }
         }
-        const rt::Image seen = show();
+        const rt::Image frame = render_frame();
         for (int y = 0; y < 160; ++y) {
             for (int x = 0; x < 284; ++x) {
-                all.at(i % 3 * 284 + x, i / 3 * 160 + y) = seen.at(x * 4, y * 4);
+                all.at(i % 3 * 284 + x, i / 3 * 160 + y) = frame.at(x * 4, y * 4);
             }
         }
         ResetVortex(app);
     }
-    expect_picture("effects", "screen_effects", all);
+    expect_reference_image("effects", "screen_effects", all);
 }
 
-TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
-    Trail& trail = start<Trail>();
+TEST_F(ScreenEffects, TrailRotatesEarlierFrames) {
+    Trail& trail = enable_effect<Trail>();
     trail.strength = 0.8F;
     trail.rotation = 90;
-    const auto spot = [&](std::uint32_t colour) {
+    const auto draw_square = [&](std::uint32_t colour) {
         fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
         fillRectRGB(app, 748, 300, 40, 40, colour);
-        return show();
+        return render_frame();
     };
-    spot(0xffffffff);
-    const rt::Image later = spot(0xff000000);
+    draw_square(0xffffffff);
+    const rt::Image later = draw_square(0xff000000);
     EXPECT_EQ(later.at(768, 320).r, 0);
     EXPECT_GT(later.at(368, 320).r, 100)
         << "the earlier white square should have left a trail here, turned by 90 degrees in each "
            "of the two frames that `show` draws";
     ResetVortex(app);
-    spot(0xff000000);
+    draw_square(0xff000000);
     trail.set_enabled(true);
-    const rt::Image anew = spot(0xff000000);
+    const rt::Image anew = draw_square(0xff000000);
     EXPECT_EQ(anew.at(368, 320).r, 0) << "`ResetVortex` should have removed the earlier trail";
 }
 
 /// When a scene ends, its people fade out instead of vanishing from one frame to the next.
-TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
+TEST_F(ScreenEffects, SceneCharactersFadeOut) {
     const auto brightness = [&](std::uint32_t colour) {
         fillRectRGB(app, 0, 0, 1136, 640, colour);
         ImageEffect::Draw(app);
-        return show().at(500, 300).r;
+        return render_frame().at(500, 300).r;
     };
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
@@ -181,54 +181,55 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
 
 /// In a window of another shape, the black bars beside the view aren't blended into it when the
 /// view widens.
-TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
-    Screen screen(1024, 768);
+TEST(Dissolving, IgnoresTheBarsBesideTheView) {
+    RenderedGame screen(1024, 768);
     screen_effects_init(screen.app);
-    const auto darkest = [&](int people, float zoom) {
+    const auto darkest_brightness = [&](int people, float zoom) {
         set(screen.app, scene_cast_id, people);
         screen.sys.layer_zoom[1] = zoom;
         fillRectRGB(screen.app, 0, 0, 1136, 640, 0xffffffff);
         ImageEffect::Draw(screen.app);
-        const rt::Image seen = screen.show();
-        int least = 255;
-        for (int y = 100; y < 668; ++y) least = std::min<int>(least, seen.at(512, y).r);
-        return least;
+        const rt::Image frame = screen.render_frame();
+        int min_brightness = 255;
+        for (int y = 100; y < 668; ++y)
+            min_brightness = std::min<int>(min_brightness, frame.at(512, y).r);
+        return min_brightness;
     };
     screen.app.scr_msg_idx = 0;
-    darkest(3, 1.5F);
-    EXPECT_EQ(darkest(3, 1.5F), 255);
-    EXPECT_EQ(darkest(0, 1.2F), 255);
+    darkest_brightness(3, 1.5F);
+    EXPECT_EQ(darkest_brightness(3, 1.5F), 255);
+    EXPECT_EQ(darkest_brightness(0, 1.2F), 255);
     EXPECT_GT(layer_camera(screen.app, 1)->get<Dissolve>()->previous_opacity, 0);
 }
 
 /// When an invisible place (a cell that only reacts to the party) is switched off, nothing fades
 /// out. Otherwise a character who walks meanwhile would be seen twice.
-TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
-    constexpr int kSomebody = 5, kPerson = 3, kPlace = 0;
-    const auto left_behind_by = [&](int image) {
+TEST_F(ScreenEffects, RemovingInvisibleCharactersCausesNoFade) {
+    constexpr int kCharacter = 5, kPerson = 3, kPlace = 0;
+    const auto remaining_brightness = [&](int image) {
         const auto brightness = [&](std::uint32_t colour) {
             fillRectRGB(app, 0, 0, 1136, 640, colour);
             ImageEffect::Draw(app);
-            return show().at(500, 300).r;
+            return render_frame().at(500, 300).r;
         };
-        app.gchr_image_num[kSomebody] = static_cast<std::int16_t>(image);
-        app.gchr_alpha[kSomebody] = 100;
-        set_flags(app, kSomebody, character_flag::in_use);
+        app.gchr_image_num[kCharacter] = static_cast<std::int16_t>(image);
+        app.gchr_alpha[kCharacter] = 100;
+        set_flags(app, kCharacter, character_flag::in_use);
         for (int i = 0; i < 20; ++i) brightness(0xffffffff);
-        app.gchr_flg[kSomebody] = 0;
+        app.gchr_flg[kCharacter] = 0;
         return brightness(0xff000000);
     };
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
-    app.eveChrCnt = kSomebody + 1;
-    EXPECT_GT(left_behind_by(kPerson), 200);
-    EXPECT_EQ(left_behind_by(kPlace), 0);
+    app.eveChrCnt = kCharacter + 1;
+    EXPECT_GT(remaining_brightness(kPerson), 200);
+    EXPECT_EQ(remaining_brightness(kPlace), 0);
 }
 
 /// While people fade, the area around the leader is left out of the blending only if the leader
 /// walks. If the leader stands still, this area would cut off parts of people nearby, such as their
 /// heads.
-TEST_F(ScreenEffects, KeepOnlyAWalkingLeaderOutOfTheFading) {
+TEST_F(ScreenEffects, OnlyAWalkingLeaderIsExcludedFromTheFade) {
     const int leader = app.plyIdx = 0;
     app.eveChrCnt = 1;
     app.gchr_alpha[leader] = 100;

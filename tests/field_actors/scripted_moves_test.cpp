@@ -25,40 +25,40 @@ struct ScriptedMoves : testing::Test {
         move_chr_init(app);
         app.scr_msg_wait = kWaitForMoves;
     }
-    void say(std::string_view text) {
+    void run_commands(std::string_view text) {
         _code_drawString(app, {.text = text, .mode = PassMode::run_commands});
     }
-    int frames_until_over() {
+    int run_until_finished() {
         int frames = 0;
-        while (app.move_chr_cnt > 0 && frames < 1000) map.frame(), ++frames;
+        while (app.move_chr_cnt > 0 && frames < 1000) map.run_frame(), ++frames;
         return frames;
     }
-    PixelPosition place(int num) const { return {app.gchr_x[num], app.gchr_y[num]}; }
+    PixelPosition position(int num) const { return {app.gchr_x[num], app.gchr_y[num]}; }
 
     SmallMap map{{"########", "#@.o...#", "#......#", "#......#", "########"}};
     GameLib& app = map.app;
 };
 
-TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
-    say("%m1(X5,Y1,S10)+(Y3,W5)");
+TEST_F(ScriptedMoves, MoveThroughAllPositions) {
+    run_commands("%m1(X5,Y1,S10)+(Y3,W5)");
     EXPECT_EQ(move_chr_chk(app, 1)->steps.size(), 2u);
     // 12 frames across, 12 down, the wait, and some frames to read the steps.
-    EXPECT_NEAR(frames_until_over(), 31, 4);
-    EXPECT_EQ(place(1), (PixelPosition{300, 180}));
+    EXPECT_NEAR(run_until_finished(), 31, 4);
+    EXPECT_EQ(position(1), (PixelPosition{300, 180}));
     EXPECT_EQ(app.gchr_muki[1], 3);
 }
 
-TEST_F(ScriptedMoves, RiseGlowAndJumpWhileTheViewStaysWithTheParty) {
-    say("%m1(za5,AAC2,AAN50)+(X5,Y1,J)+(za-3,zs1)");
-    EXPECT_LT(frames_until_over(), 60);
+TEST_F(ScriptedMoves, CanRiseGlowAndJumpWithoutMovingTheView) {
+    run_commands("%m1(za5,AAC2,AAN50)+(X5,Y1,J)+(za-3,zs1)");
+    EXPECT_LT(run_until_finished(), 60);
     EXPECT_EQ(app.gchr_z[1], 2 * kHeightUnit);
     EXPECT_EQ(app.gchr_blend_add_cnt[1], 2);
     EXPECT_EQ(app.gchr_blend_add_num[1], 50);
-    EXPECT_EQ(place(1), (PixelPosition{300, 60}));
+    EXPECT_EQ(position(1), (PixelPosition{300, 60}));
     EXPECT_EQ(get(app, saved::view_characters[0]), 0);
 }
 
-TEST_F(ScriptedMoves, LeaveNobodyInTheAirWhoIsSteeredAgain) {
+TEST_F(ScriptedMoves, JumpsEndWithTheMessage) {
     start_hops(app, app.plyIdx);
     app.gchr_z[app.plyIdx] = 12 * kHeightUnit;
     clean_up_after_message(app);
@@ -66,78 +66,78 @@ TEST_F(ScriptedMoves, LeaveNobodyInTheAirWhoIsSteeredAgain) {
     EXPECT_FALSE(is_animating(app, app.plyIdx));
 }
 
-TEST_F(ScriptedMoves, ShowBalloonsAsLongAsTheyAsk) {
-    say("%m1(f5,240)");
-    frames_until_over();
+TEST_F(ScriptedMoves, ShowBalloonsForTheGivenTime) {
+    run_commands("%m1(f5,240)");
+    run_until_finished();
     for (int i = 0; i < 200; ++i) fukidasi_ctrl(app, kBalloonTick);
     EXPECT_EQ(app.gchr_fuk[1], 5);
     for (int i = 0; i < 50; ++i) fukidasi_ctrl(app, kBalloonTick);
     EXPECT_EQ(app.gchr_fuk[1], -1);
 }
 
-TEST_F(ScriptedMoves, EndTheSameWhenTheyAreSkipped) {
-    const auto scene = [&](bool skips) {
+TEST_F(ScriptedMoves, SkippingGivesTheSameResult) {
+    const auto run_scene = [&](bool skips) {
         app.gchr_x[1] = app.gchr_object_x[1] = 180;
         app.gchr_y[1] = app.gchr_object_y[1] = 60;
         app.gchr_alpha[1] = 100;
-        say("%m1(R2,S8)+(D2,W30)+(AL0,AS20)+(P12,W3)+(L1,AL60,K1)");
+        run_commands("%m1(R2,S8)+(D2,W30)+(AL0,AS20)+(P12,W3)+(L1,AL60,K1)");
         if (skips) chr_move_finish(app, 999);
-        frames_until_over();
+        run_until_finished();
         return std::tuple(app.gchr_x[1], app.gchr_y[1], app.gchr_muki[1], app.gchr_alpha[1],
                           app.gchr_z[1]);
     };
-    const auto watched = scene(false);
-    EXPECT_EQ(watched, scene(true));
+    const auto watched = run_scene(false);
+    EXPECT_EQ(watched, run_scene(true));
     EXPECT_EQ(std::get<3>(watched), 60);
 }
 
-TEST_F(ScriptedMoves, JoinTheWaySoFar) {
-    say("%m1(R1)");
-    say("%m1(D1)");
-    frames_until_over();
-    EXPECT_EQ(place(1), (PixelPosition{240, 120}));
-    say("%m1(R2)");
-    say("%m1(X1,D1)");
-    frames_until_over();
-    EXPECT_EQ(place(1), (PixelPosition{60, 180}))
+TEST_F(ScriptedMoves, NewStepsAreAppended) {
+    run_commands("%m1(R1)");
+    run_commands("%m1(D1)");
+    run_until_finished();
+    EXPECT_EQ(position(1), (PixelPosition{240, 120}));
+    run_commands("%m1(R2)");
+    run_commands("%m1(X1,D1)");
+    run_until_finished();
+    EXPECT_EQ(position(1), (PixelPosition{60, 180}))
         << "X1 should mean column 1 of the map, wherever the character is";
 }
 
-TEST_F(ScriptedMoves, LeaveBlocksPushable) {
+TEST_F(ScriptedMoves, KeepTheFacingOfPushableBlocks) {
     for (const auto& [type, facing] :
          {std::pair{character_type::push_block, 3}, {character_type::person, 0}}) {
         app.gchr_char_type[1] = static_cast<std::int8_t>(type);
         app.gchr_muki[1] = 3;
         app.gchr_x[1] = app.gchr_object_x[1] = 180;
-        say("%m1(X5,S99)");
-        frames_until_over();
+        run_commands("%m1(X5,S99)");
+        run_until_finished();
         EXPECT_EQ(app.gchr_muki[1], facing)
             << "a person should turn to the right, and a block should keep its facing";
     }
 }
 
-TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
-    say("%m1(R1)+(L1)+L00");
-    map.frames(300);
+TEST_F(ScriptedMoves, LoopsContinueUntilTheyAreRemoved) {
+    run_commands("%m1(R1)+(L1)+L00");
+    map.run_frames(300);
     ASSERT_TRUE(move_chr_chk(app, 1)) << "the character should still be walking";
     move_chr_kill(app, 1);
     EXPECT_EQ(app.move_chr_cnt, 0);
 }
 
-TEST_F(ScriptedMoves, EndWhenThePartyIsFree) {
-    say("%m0(PR60)+M00");
-    map.frames(5);
+TEST_F(ScriptedMoves, PartyMovementEndsWithTheMessage) {
+    run_commands("%m0(PR60)+M00");
+    map.run_frames(5);
     app.scr_msg_wait = 0;
-    map.frames(30, kRight);
-    const PixelPosition there = place(0);
-    ASSERT_GT(there.x, 60);
+    map.run_frames(30, kRight);
+    const PixelPosition position_before = position(0);
+    ASSERT_GT(position_before.x, 60);
     app.scr_msg_wait = kWaitForMoves;
-    say("%m0(D)");
-    EXPECT_LT(frames_until_over(), 10) << "the party's earlier movement should have ended";
-    EXPECT_EQ(place(0), there);
+    run_commands("%m0(D)");
+    EXPECT_LT(run_until_finished(), 10) << "the party's earlier movement should have ended";
+    EXPECT_EQ(position(0), position_before);
 }
 
-TEST_F(ScriptedMoves, LeaveEverybodyAtTheirHeight) {
+TEST_F(ScriptedMoves, NodsAndChairsLeaveNoVerticalOffset) {
     nod(app, 1, 1);
     gchr_kubifuri_ctrl(app, 1);
     EXPECT_NE(app.gchr_ofs_y[1], 0);
@@ -147,17 +147,17 @@ TEST_F(ScriptedMoves, LeaveEverybodyAtTheirHeight) {
     EXPECT_EQ(app.gchr_ofs_y[1], 0);
     nod(app, 1, 1);
     gchr_kubifuri_ctrl(app, 1);
-    say("%m1(X5,Y1,J)");  // jumps elsewhere before the head is up again
-    frames_until_over();
+    run_commands("%m1(X5,Y1,J)");  // jumps elsewhere before the head is up again
+    run_until_finished();
     for (int i = 0; i < 60; ++i) gchr_kubifuri_ctrl(app, 1);
     EXPECT_EQ(app.gchr_ofs_y[1], 0);
     app.gchr_ofs_y[0] = -8;  // the character sits on a chair when the scene ends
     app.scr_msg_wait = 0;
-    map.frames(2);
+    map.run_frames(2);
     EXPECT_EQ(app.gchr_ofs_y[0], 0);
 }
 
-TEST_F(ScriptedMoves, LeaveNothingInTheHandsOfWhoTakesTheNumberNext) {
+TEST_F(ScriptedMoves, CarriedItemIsRemovedWhenTheSlotIsReused) {
     constexpr int kBoots = 163, kIceberg = 195;
     app.gchr_carried[1] = kBoots;
     CharacterRecord same{.x = 3, .y = 1, .image = app.gchr_image_num[1]};
@@ -167,16 +167,16 @@ TEST_F(ScriptedMoves, LeaveNothingInTheHandsOfWhoTakesTheNumberNext) {
     EXPECT_EQ(app.gchr_carried[1], 0);
 }
 
-TEST_F(ScriptedMoves, TakeNoHarmFromBadWriting) {
+TEST_F(ScriptedMoves, InvalidCommandsAreHarmless) {
     for (const char* text : {"%m", "%m1", "%m1(", "%m1(X", "%m999(X1)", "%m-5(X1)", "%m1(*E(1,2",
                              "%m1(X99999,Y-99999)+", "%m1((((,,,)+(+A", "%m1(MC=400)"})
-        say(text);
-    for (int i = 0; i < 100; ++i) say("%m1(R1)+(L1)");
+        run_commands(text);
+    for (int i = 0; i < 100; ++i) run_commands("%m1(R1)+(L1)");
     EXPECT_LE(move_chr_chk(app, 1)->steps.size(), 25u);
 }
 
-TEST_F(ScriptedMoves, HaveAMessageWait) {
-    say("%m(w60)");
+TEST_F(ScriptedMoves, WaitCommandDelaysTheMessage) {
+    run_commands("%m(w60)");
     EXPECT_EQ(app.scr_msg_wait_time, 60);
 }
 

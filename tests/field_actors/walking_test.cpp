@@ -29,13 +29,13 @@ using namespace seirinki;
 
 TEST(Walking, HeldKeyWalksToTheWallAndNoFurther) {
     SmallMap map({"######", "#@...#", "######"});
-    map.frames(100, kRight);
+    map.run_frames(100, kRight);
     EXPECT_EQ(map.x(), 4 * kCellSize);
-    map.frames(100, kLeft);
+    map.run_frames(100, kLeft);
     EXPECT_EQ(map.x(), 1 * kCellSize);
 }
 
-TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
+TEST(Walking, LaddersOnWallsAreRecognised) {
     constexpr int kPasses = 3, kLadder = 14;
     SmallMap map({"###", "#@#", "###"});
     map.app.map_png_idx = kPasses;
@@ -48,15 +48,15 @@ TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
     EXPECT_TRUE(IsOnLadder(map.app, kCellSize, kCellSize));
 }
 
-TEST(Walking, ACellTakesTenFrames) {
+TEST(Walking, WalkingOneCellTakesTenFrames) {
     SmallMap map({"######", "#@...#", "######"});
-    map.frame(kRight);  // the party only turns
+    map.run_frame(kRight);  // the party only turns
     EXPECT_EQ(map.x(), kCellSize);
-    map.frames(10, kRight);
+    map.run_frames(10, kRight);
     EXPECT_EQ(map.x(), 2 * kCellSize);
 }
 
-TEST(Walking, CountsAStepAFrame) {
+TEST(Walking, CountsOneStepPerFrame) {
     SmallMap map({"##########", "#@.......#", "#........#", "#........#", "#........#",
                   "#........#", "#........#", "##########"});
     int longest = 0;
@@ -64,10 +64,10 @@ TEST(Walking, CountsAStepAFrame) {
         return 10 * get(map.app, saved::steps_walked) + get(map.app, saved::uncounted_steps);
     };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
-        map.frame(keys);  // the party only turns
+        map.run_frame(keys);  // the party only turns
         const int before = steps();
         for (int i = 0; i < 20; ++i) {
-            map.frame(keys);
+            map.run_frame(keys);
             longest = std::max(longest, std::abs(map.x() - map.app.ply_old_x));
         }
         EXPECT_EQ(steps() - before, 20);
@@ -76,7 +76,7 @@ TEST(Walking, CountsAStepAFrame) {
         << "the party should cover exactly a tenth of a cell in its fastest frame";
 }
 
-TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
+TEST(Walking, StraightWalkersReactToObstaclesByMovementType) {
     const struct {
         int movement, first, last;  ///< cells
         bool lives = true;
@@ -94,7 +94,7 @@ TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
                    {.x = 4, .y = 1, .image = 2, .facing = 0, .movement = way.movement});
         int first = map.app.gchr_x[num], last = first;
         for (int i = 0; i < 300; ++i) {
-            map.frame();
+            map.run_frame();
             first = std::min<int>(first, map.app.gchr_x[num]);
             last = std::max<int>(last, map.app.gchr_x[num]);
         }
@@ -105,7 +105,7 @@ TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
     }
 }
 
-TEST(Walking, SomeGoThroughWallsAndSomeStepAsideForNobody) {
+TEST(Walking, MovementTypeDecidesOnWallsAndSteppingAside) {
     for (const int way :
          {movement::stationary, movement::ignores_land, movement::never_steps_aside}) {
         SmallMap map({"#####", "#@o##", "#...#", "#####"});
@@ -127,43 +127,43 @@ TEST(Walking, SlidesAroundACorner) {
     SmallMap map({"#####", "#@#.#", "#...#", "#####"});
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
-    map.frames(60, kRight);
+    map.run_frames(60, kRight);
     EXPECT_EQ(map.x(), 3 * kCellSize);
     EXPECT_EQ(map.y(), 2 * kCellSize);
 }
 
-TEST(Walking, ACompanionIsInNobodysWayAroundACorner) {
+TEST(Walking, CompanionsDontBlockThePartyAtCorners) {
     SmallMap map({"#####", "#@#.#", "#.o.#", "#####"});
     map.app.gchr_flg2[1] |= character_flag2::no_collision;
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
-    map.frames(60, kRight);
+    map.run_frames(60, kRight);
     EXPECT_EQ(map.x(), 3 * kCellSize);
 }
 
 TEST(Walking, NobodyWalksThroughPeople) {
     SmallMap map({"######", "#@.o.#", "######"});
-    map.frames(100, kRight);
+    map.run_frames(100, kRight);
     EXPECT_EQ(map.x(), 2 * kCellSize);
 }
 
 TEST(Walking, PushesABlockByWholeCells) {
     SmallMap map({"#######", "#@B...#", "#######"});
-    map.frames(30, kRight);
-    map.frames(20);
+    map.run_frames(30, kRight);
+    map.run_frames(20);
     EXPECT_GT(map.app.gchr_x[1], 2 * kCellSize);
     EXPECT_EQ(map.app.gchr_x[1] % kCellSize, 0);
     EXPECT_EQ(map.x(), map.app.gchr_x[1] - kCellSize);
-    map.frames(200, kRight);
+    map.run_frames(200, kRight);
     EXPECT_EQ(map.app.gchr_x[1], 5 * kCellSize) << "the block should stop at the wall";
 }
 
-TEST(Walking, LevelsPartTheLandUnlessThereAreStairs) {
+TEST(Walking, HeightChangesNeedStairs) {
     SmallMap ledge({"#####", "#@22#", "#####"});
-    ledge.frames(60, kRight);
+    ledge.run_frames(60, kRight);
     EXPECT_EQ(ledge.x(), 1 * kCellSize);
     SmallMap stairs({"#####", "#@=2#", "#####"});
-    stairs.frames(60, kRight);
+    stairs.run_frames(60, kRight);
     EXPECT_EQ(stairs.x(), 3 * kCellSize);
 }
 
@@ -178,7 +178,7 @@ TEST(Walking, RandomKeysNeverLeadIntoAWall) {
     for (int i = 0; i < 500; ++i) {
         const std::int64_t key = keys[random() % 9];
         for (int f = static_cast<int>(random() % 25); f >= 0; --f) {
-            map.frame(key);
+            map.run_frame(key);
             const PixelRect party =
                 body_at(map.app, 0, map.app.gchr_object_x[0], map.app.gchr_object_y[0]);
             for (int c = 0; c < 4; ++c) {
@@ -198,25 +198,25 @@ TEST(Walking, RandomKeysNeverLeadIntoAWall) {
 TEST(Walking, TapsFindTheWayAroundWalls) {
     SmallMap map({"#######", "#@#...#", "#.#.#.#", "#...#.#", "#######"});
     map.tap(5 * kCellSize + 20, 3 * kCellSize + 20);
-    map.frames(200);
+    map.run_frames(200);
     EXPECT_EQ(map.x(), 5 * kCellSize);
     EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
-TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
+TEST(Walking, ShortClicksChangeTheRouteAtAnyTime) {
     constexpr int kTwoSteps = 10, kThere = kCellSize + 20, kBelow = 2 * kCellSize + 20;
     for (const int held : {1, 2, 3}) {
         for (int wait = 0; wait < kTwoSteps; ++wait) {
             SmallMap map({"############", "#@.........#", "#..........#", "############"});
             map.tap(10 * kCellSize + 20, kThere);
-            map.frames(20 + wait);
+            map.run_frames(20 + wait);
             ASSERT_GT(map.x(), kCellSize);
             map.tap(kThere, kBelow);
             for (int i = 1; i < held; ++i) {
                 map.game.sys.touch_pos_x[0] = kThere;
-                map.frame();
+                map.run_frame();
             }
-            map.frames(100);
+            map.run_frames(100);
             EXPECT_EQ(map.x(), kCellSize) << "after a touch of " << held << " frames, " << 20 + wait
                                           << " frames after the first tap";
             EXPECT_EQ(map.y(), 2 * kCellSize);
@@ -227,13 +227,13 @@ TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
 namespace {
 /// Keeps a finger on the same place of the screen for some frames, while the map scrolls along with
 /// the party.
-void rest_finger(SmallMap& map, int x, int frames) {
+void hold_finger(SmallMap& map, int x, int frames) {
     map.game.sys.tracked_position[0] = {x, kCellSize + 30};
     map.game.sys.last_tap_x = x;
     for (int i = 0; i < frames; ++i) {
         map.app.v2_scr_x[0] = map.x() - kCellSize;
         map.game.sys.touch_pos_x[0] = x;
-        map.frame();
+        map.run_frame();
     }
 }
 
@@ -241,12 +241,12 @@ void lift_finger(SmallMap& map) {
     int& lifted = map.game.sys.last_touch_pos_x[0];
     lifted = map.game.sys.tracked_position[0].x;
     map.game.sys.tracked_position[0] = {};
-    map.frame();
+    map.run_frame();
     lifted = -1;
 }
 }  // namespace
 
-TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
+TEST(Walking, TapLeadsOneCellAndHeldFingerFurther) {
     constexpr int kThere = 2 * kCellSize + 30;
     for (const int mode : {0, 1}) {
         for (const std::string_view row : {"#@.........#", "#@B........#"}) {
@@ -254,9 +254,9 @@ TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
                 SmallMap map({"############", row, "############"});
                 set(map.app, saved::option_move_mode, mode);
                 map.tap(kThere, kCellSize + 30);
-                rest_finger(map, kThere, frames);
+                hold_finger(map, kThere, frames);
                 lift_finger(map);
-                map.frames(60);
+                map.run_frames(60);
                 EXPECT_EQ(map.x() > 2 * kCellSize, leads_on)
                     << "after a touch of " << frames << " frames in movement mode " << mode << ": "
                     << row;
@@ -265,31 +265,31 @@ TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
     }
 }
 
-TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawnAway) {
+TEST(Walking, TouchKeepsItsTargetWhileTheMapScrolls) {
     constexpr int kTalk = 4, kThere = 7 * kCellSize + 30, kBehindParty = 30;
     for (const int mode : {0, 1}) {
         for (const int frames : {4, 8, 15, 36}) {
             SmallMap map({"############", "#@.....o...#", "############"});
             set(map.app, saved::option_move_mode, mode);
-            map.everybody_has(kTalk);
+            map.give_everybody_event(kTalk);
             map.tap(kThere, kCellSize + 30);
-            rest_finger(map, kThere, frames);
-            rest_finger(map, kBehindParty, 60);
+            hold_finger(map, kThere, frames);
+            hold_finger(map, kBehindParty, 60);
             EXPECT_EQ(map.x(), kCellSize)
                 << "a finger that is drawn to the other side of the party after " << frames
                 << " frames should lead the party back to its first cell; movement mode " << mode;
-            map.frames(10);
+            map.run_frames(10);
             map.tap(kThere, kCellSize + 30);
-            rest_finger(map, kThere, frames);
+            hold_finger(map, kThere, frames);
             if (frames < 20) map.tap(kThere, kCellSize + 30);  // a double click
-            map.frames(100);
+            map.run_frames(100);
             EXPECT_EQ(get(map.app, saved::event_kind), kTalk)
                 << "after a touch of " << frames << " frames in movement mode " << mode;
         }
     }
 }
 
-TEST(Walking, AThumbThatHoldsATouchscreenLeadsOneCellAndNoFurther) {
+TEST(Walking, ThumbRestingOnTheScreenDoesNotSteer) {
     constexpr int kThumb = 20;
     rt::Devices hands;
     hands.handle_event({.kind = rt::DeviceEvent::Kind::touch, .phase = rt::TouchPhase::began});
@@ -298,35 +298,35 @@ TEST(Walking, AThumbThatHoldsATouchscreenLeadsOneCellAndNoFurther) {
         if (holds) map.game.sys.devices = &hands;
         map.app.v2_scr_x[0] = 9 * kCellSize;
         map.tap(kThumb, kCellSize + 30);
-        rest_finger(map, kThumb, 60);
+        hold_finger(map, kThumb, 60);
         EXPECT_EQ(map.x() == 9 * kCellSize, holds) << map.x();
         lift_finger(map);
         map.tap(kThumb, kCellSize + 30);
-        map.frames(30);
+        map.run_frames(30);
         EXPECT_LT(map.x(), 9 * kCellSize)
             << "a tap at the same place should still make the party walk";
     }
 }
 
-TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
+TEST(Walking, TappedBlockIsPushedOneCell) {
     SmallMap map({"########", "#......#", "#@.B...#", "#......#", "########"});
     for (const int cell : {4, 5, 6, 6}) {
         map.tap(map.app.gchr_x[1] + 30, map.app.gchr_y[1] + 30);
-        map.frames(80);
+        map.run_frames(80);
         EXPECT_EQ(map.app.gchr_x[1], cell * kCellSize)
             << "the block should move by one cell, up to the wall";
         EXPECT_EQ(map.x(), (cell - 1) * kCellSize);
     }
     map.tap(6 * kCellSize + 30, kCellSize + 40);
-    map.frames(80);
+    map.run_frames(80);
     EXPECT_EQ(map.y(), kCellSize) << "the party should reach the ground above the block";
     map.tap(6 * kCellSize + 30, 2 * kCellSize + 30);
-    map.frames(80);
+    map.run_frames(80);
     EXPECT_EQ(map.app.gchr_y[1], 3 * kCellSize);
     EXPECT_EQ(map.app.gchr_x[1], 6 * kCellSize);
 }
 
-TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
+TEST(Walking, TappedPersonIsSpokenToInEveryMovementMode) {
     constexpr std::string_view kNext = "#@...o.#", kBehindCounter = "#@..#o.#";
     for (const auto& [mode, row] :
          {std::pair{0, kNext}, {0, kBehindCounter}, {1, kNext}, {1, kBehindCounter}}) {
@@ -334,42 +334,42 @@ TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
         if (row == kBehindCounter) map.app.map_ex_data[4][1] = 7;
         constexpr int kTalk = 4;
         set(map.app, saved::option_move_mode, mode);
-        map.everybody_has(kTalk);
+        map.give_everybody_event(kTalk);
         map.tap(5 * kCellSize + 30, kCellSize + 30);
-        map.frames(100);
+        map.run_frames(100);
         EXPECT_EQ(get(map.app, saved::event_kind), kTalk) << "mode " << mode << row;
     }
 }
 
-TEST(Walking, AKeyEndsTheWayToATappedPlace) {
+TEST(Walking, KeyPressCancelsTheRouteToATap) {
     SmallMap map({"########", "#@.....#", "########"});
     map.tap(6 * kCellSize + 20, kCellSize + 20);
-    map.frames(15);
+    map.run_frames(15);
     ASSERT_GT(map.x(), kCellSize);
-    map.frames(2, kLeft);
+    map.run_frames(2, kLeft);
     const int x = map.x();
-    map.frames(50);
+    map.run_frames(50);
     EXPECT_LT(std::abs(map.x() - x), 30) << "the party should finish its step and then stop";
 }
 
-TEST(Walking, TapsGoDiagonallyAndToTheNearestSpot) {
+TEST(Walking, TapRoutesAreDiagonalAndEndAtTheNearestPosition) {
     SmallMap map({"########", "#@.....#", "#......#", "#......#", "##.....#", "########"});
     map.tap(4 * kCellSize + 30, 4 * kCellSize + 30);
-    map.frames(48);
+    map.run_frames(48);
     EXPECT_EQ(map.x(), 4 * kCellSize)
         << "three cells diagonally should take no longer than four cells straight ahead";
     EXPECT_EQ(map.y(), 4 * kCellSize);
     map.tap(20, 4 * kCellSize + 30);
-    map.frames(200);
+    map.run_frames(200);
     EXPECT_EQ(map.x(), 1 * kCellSize) << "the party should stop as near to the wall as possible";
     EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
-TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
+TEST(Walking, UnreachableTapShowsAMarker) {
     SmallMap map({"###########", "#@.#......#", "####......#", "###########"});
     map.tap(8 * kCellSize, kCellSize + 30);
     EXPECT_GT(map.game.sys.route.unreachable_marker_frames, 0);
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_EQ(map.x(), kCellSize);
     EXPECT_EQ(map.game.sys.route.unreachable_marker_frames, 0);
 }
@@ -377,19 +377,19 @@ TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
 struct Talking : testing::Test {
     /// Returns the character that the party talks to from a position in pixels when it faces a
     /// direction, or 0 for none.
-    int speak(SmallMap& map, int x, int y, int facing) {
+    int talk_from(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
-        map.everybody_has(kTalk);
+        map.give_everybody_event(kTalk);
         set_home_position(map.app, 0, x, y);
         set_facing(map.app, 0, facing);
-        map.frames(3);
+        map.run_frames(3);
         set(map.app, saved::event_target, 0);
-        map.frame(kSelect);
+        map.run_frame(kSelect);
         return get(map.app, saved::event_running) ? get(map.app, saved::event_target) : 0;
     }
 };
 
-TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
+TEST_F(Talking, PersonRoughlyAheadAnswers) {
     const struct {
         int x, y, facing;
         bool answers;
@@ -400,11 +400,11 @@ TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
     };
     for (const auto& [x, y, facing, answers] : cases) {
         SmallMap map({"######", "#....#", "#@.o.#", "#....#", "######"});
-        EXPECT_EQ(speak(map, x, y, facing), answers ? 1 : 0) << x << ", " << y << ' ' << facing;
+        EXPECT_EQ(talk_from(map, x, y, facing), answers ? 1 : 0) << x << ", " << y << ' ' << facing;
     }
 }
 
-TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
+TEST_F(Talking, PersonHalfAsideAnswersIfNobodyIsAhead) {
     // The character stands at 180, 120. In cases with a `friend_at`, a second character stands at
     // `friend_at`.
     constexpr PixelPosition kNobody = {0, 0};
@@ -443,151 +443,151 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
             gchr_Chara(map.app, num, {.x = 4, .y = 3, .image = 1, .type = 0});
             set_home_position(map.app, num, friend_at.x, friend_at.y);
         }
-        EXPECT_EQ(speak(map, x, y, facing), answers) << x << ", " << y << ' ' << facing;
+        EXPECT_EQ(talk_from(map, x, y, facing), answers) << x << ", " << y << ' ' << facing;
     }
 }
 
-TEST_F(Talking, ABoxAnswersAlsoWhoLooksPastIt) {
+TEST_F(Talking, BoxAnswersEvenIfThePartyLooksPastIt) {
     for (const bool box : {false, true}) {
         SmallMap map({"######", "#....#", "#@.o.#", "#....#", "######"});
         if (box) map.app.gchr_char_type[1] = character_type::box;
-        EXPECT_EQ(speak(map, 180, 180, 2), box ? 1 : 0);
+        EXPECT_EQ(talk_from(map, 180, 180, 2), box ? 1 : 0);
     }
 }
 
-TEST_F(Talking, AHedgeKeepsWhoStandsHalfAsideFromAnswering) {
+TEST_F(Talking, HedgeBlocksTalkingToAPersonHalfAside) {
     for (const bool hedge : {false, true}) {
         SmallMap map({"#####", hedge ? "#@_.#" : "#@..#", "#..o#", "#####"});
-        EXPECT_EQ(speak(map, 140, 60, 0), hedge ? 0 : 1);
+        EXPECT_EQ(talk_from(map, 140, 60, 0), hedge ? 0 : 1);
     }
 }
 
-TEST_F(Talking, CountersAreNoObstacleButWallsAre) {
+TEST_F(Talking, WorksAcrossCountersButNotWalls) {
     for (const bool counter : {true, false}) {
         SmallMap map({"######", "#@#o.#", "######"});
         if (counter) map.app.map_ex_data[2][1] = 7;
-        EXPECT_EQ(speak(map, kCellSize, kCellSize, 0), counter ? 1 : 0);
+        EXPECT_EQ(talk_from(map, kCellSize, kCellSize, 0), counter ? 1 : 0);
     }
 }
 
-TEST_F(Talking, AKeyPressedWhileWalkingCountsAtTheEndOfTheStep) {
+TEST_F(Talking, KeyPressedWhileWalkingIsRemembered) {
     SmallMap map({"######", "#@.o.#", "######"});
-    map.everybody_has(4);
-    map.frames(8, kRight);
-    map.frame(kRight | kSelect);
-    map.frames(6);
+    map.give_everybody_event(4);
+    map.run_frames(8, kRight);
+    map.run_frame(kRight | kSelect);
+    map.run_frames(6);
     EXPECT_TRUE(get(map.app, saved::event_running));
 }
 
-TEST_F(Talking, ATappedPersonIsSpokenToWhereverTheyStand) {
+TEST_F(Talking, TappedPersonIsApproachedAndSpokenTo) {
     SmallMap map({"########", "#@#....#", "#.#.o..#", "#......#", "########"});
-    map.everybody_has(4);
+    map.give_everybody_event(4);
     map.tap(4 * kCellSize + 30, 2 * kCellSize - 10);
-    map.frames(150);
+    map.run_frames(150);
     EXPECT_TRUE(get(map.app, saved::event_running));
     EXPECT_EQ(get(map.app, saved::event_target), 1);
 }
 
-TEST_F(Talking, AThingToLookAtAnswersOnItsPictureAndNotOnTheGroundBehindIt) {
+TEST_F(Talking, TallObjectsCanBeTappedAnywhereOnTheirImage) {
     constexpr int kRoof = 7, kBehind = 2 * kCellSize - 10;
     for (const bool tall : {false, true}) {
         SmallMap map({"########", "#@.....#", "#......#", "#......#", "########"});
         gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 4, .y = 2, .image = 0, .type = 3});
-        map.everybody_has(4);
+        map.give_everybody_event(4);
         if (tall) map.app.map_ex2_data[4][1] = kRoof;
         map.tap(4 * kCellSize + 30, kBehind);
-        map.frames(150);
+        map.run_frames(150);
         EXPECT_EQ(get(map.app, saved::event_running) != 0, tall);
         EXPECT_EQ(map.y() == kCellSize, !tall)
             << "only a tall thing should be approached from below";
     }
 }
 
-TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
+TEST(Holes, LeadBackToTheEntranceOrToTheRoomBelow) {
     SmallMap map({"#########", "#@.%%.#.#", "#########"});
     GameLib& app = map.app;
     set_home_position(app, 0, kCellSize, kCellSize);
     set(app, saved::pair_entry_x[0], kCellSize);
     set(app, saved::pair_entry_y[0], kCellSize);
     const int hp = get(app, saved::hp[0]);
-    map.frames(40, kRight);
-    map.frames(60);
+    map.run_frames(40, kRight);
+    map.run_frames(60);
     EXPECT_EQ(map.x(), kCellSize)
         << "after the fall, the party should be back where it entered the room";
     EXPECT_LT(get(app, saved::hp[0]), hp);
     app.pits = {{3, 1, 2, 1, 7, 1}};
-    map.frames(40, kRight);
-    map.frames(60);
+    map.run_frames(40, kRight);
+    map.run_frames(60);
     EXPECT_EQ(map.x(), 7 * kCellSize);
     EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1)
         << "the party should have its normal size after the fall";
 }
 
-TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
+TEST(Holes, PartyFallsOnlyAfterPushingOnAtTheEdge) {
     SmallMap map({"#######", "#@.%%.#", "#######"});
-    map.frames(24, kRight);
+    map.run_frames(24, kRight);
     const int brink = map.x();
     EXPECT_NEAR(brink, 2 * kCellSize + kCellSize / 2, 12);
-    map.frames(30);
+    map.run_frames(30);
     EXPECT_EQ(map.x(), brink) << "the party should stay at the edge when the key is released";
-    map.frames(10, kLeft);
+    map.run_frames(10, kLeft);
     EXPECT_LT(map.x(), brink);
-    map.frames(40, kRight);
+    map.run_frames(40, kRight);
     EXPECT_GT(map.app.fall_frame[0], 0);
 }
 
-TEST(Holes, TakeWhoTapsThemFromTheBrink) {
+TEST(Holes, TappingThemFromTheEdgeMakesThePartyFall) {
     SmallMap map({"#########", "#@..%%%.#", "#########"});
     map.tap(5 * kCellSize + 30, kCellSize + 30);
-    map.frames(80);
+    map.run_frames(80);
     EXPECT_EQ(map.x(), 3 * kCellSize) << "the first tap should only lead to the edge";
     EXPECT_EQ(map.app.fall_frame[0], 0);
     map.tap(5 * kCellSize + 30, kCellSize + 30);
-    map.frames(30);
+    map.run_frames(30);
     EXPECT_GT(map.app.fall_frame[0], 0);
-    map.frames(150);
+    map.run_frames(150);
     EXPECT_EQ(map.app.fall_frame[0], 0);
     EXPECT_EQ(map.app.ply_next_pos_x, -1) << "the party should fall only once";
 }
 
-TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
+TEST(Holes, BlockFillsAHoleAndStaysAfterLoading) {
     SmallMap map({"########", "#@B%..##", "########"});
     GameLib& app = map.app;
-    map.frames(25, kRight);
-    map.frames(10);
-    map.frames(60, kRight);
+    map.run_frames(25, kRight);
+    map.run_frames(10);
+    map.run_frames(60, kRight);
     EXPECT_EQ(map.x(), 5 * kCellSize) << "the party should walk over the block in the hole";
     gchr_Chara(app, 1, {.x = 2, .y = 1, .image = 57, .type = character_type::push_block});
     EXPECT_EQ(app.gchr_x[1], 3 * kCellSize);
     EXPECT_TRUE(kotei_flo_chk(app, 3, 1));
 }
 
-TEST(Blocks, MoveByOneCellForAShortPressAlsoOfWhoeverRuns) {
+TEST(Blocks, MoveByOneCellForAShortPress) {
     for (const int runs : {0, 1}) {
         SmallMap map({"########", "#@B....#", "########"});
         GameLib& app = map.app;
         for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
             set(app, saved::story_progress[chapter], 150);
         set(app, saved::dash_on, runs);
-        map.frames(10, kRight);
-        map.frames(20);
+        map.run_frames(10, kRight);
+        map.run_frames(20);
         EXPECT_EQ(app.gchr_x[1], 3 * kCellSize) << runs;
-        map.frames(60, kRight);
-        map.frames(20);
+        map.run_frames(60, kRight);
+        map.run_frames(20);
         EXPECT_EQ(app.gchr_x[1], 6 * kCellSize) << runs;
         EXPECT_EQ(map.x(), 5 * kCellSize) << runs;
     }
 }
 
-TEST(Blocks, StayOutOfCellsThatSomethingFillsInPart) {
+TEST(Blocks, CannotEnterPartlyBlockedCells) {
     SmallMap map({"#####", "#@B>#", "#####"});
-    map.frames(30, kRight);
-    map.frames(20);
+    map.run_frames(30, kRight);
+    map.run_frames(20);
     EXPECT_EQ(map.app.gchr_x[1], 2 * kCellSize);
     EXPECT_EQ(map.x(), kCellSize);
 }
 
-TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
+TEST(MovingFloors, CarryTheParty) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;
     app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
@@ -595,9 +595,9 @@ TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
         .x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5};
     const int floor = app.eveChrCnt++;
     gchr_Chara(app, floor, record);
-    map.frames(21, kRight);
+    map.run_frames(21, kRight);
     EXPECT_EQ(map.x(), 3 * kCellSize);
-    map.frames(60);
+    map.run_frames(60);
     ASSERT_GT(map.x(), 3 * kCellSize);
     ASSERT_LT(map.x(), 6 * kCellSize);
     sp_chr_save(app);
@@ -606,13 +606,13 @@ TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     gchr_Chara(app, floor, record);
     EXPECT_EQ(app.gchr_x[floor], x)
         << "the moving floor should continue from the same place after loading";
-    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.frame();
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.run_frame();
     EXPECT_EQ(map.x(), 6 * kCellSize);
-    map.frames(25, kRight);
+    map.run_frames(25, kRight);
     EXPECT_EQ(map.x(), 8 * kCellSize);
 }
 
-TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
+TEST(MovingFloors, CanBeBoardedByATapWithoutFalling) {
     int rides = 0;
     for (int pause = 15; pause < 40; ++pause) {
         SmallMap map({"##########", "#@.%%%%..#", "##########"});
@@ -624,7 +624,7 @@ TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
             {.x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
         map.tap(3 * kCellSize + 30, kCellSize + 30);
         for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) {
-            map.frame();
+            map.run_frame();
             ASSERT_EQ(app.fall_frame[0], 0) << "pause " << pause;
         }
         rides += map.x() == 6 * kCellSize;
@@ -632,36 +632,36 @@ TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
     EXPECT_GT(rides, 0);
 }
 
-TEST(Floors, LandUnderWhoeverWaitsForThem) {
+TEST(MovingFloors, CanArriveUnderTheParty) {
     SmallMap map({"##########", "#.%%%%@..#", "##########"});
     GameLib& app = map.app;
     app.flo_thk_tbl = {{2, 1, 6, 1, 3, 0, 0}};
     const int floor = app.eveChrCnt++;
     gchr_Chara(app, floor,
                {.x = 2, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
-    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.frame();
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.run_frame();
     EXPECT_EQ(app.gchr_x[floor], 6 * kCellSize);
     EXPECT_EQ(map.x(), 6 * kCellSize);
-    map.frames(30);
+    map.run_frames(30);
     EXPECT_LT(map.x(), 6 * kCellSize) << "the moving floor should carry the party";
 }
 
-TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
+TEST(Carrying, ObjectsArePutDownOnlyWhereThereIsRoom) {
     SmallMap map({"#######", "#@.#..#", "#.....#", "#######"});
     GameLib& app = map.app;
     const int lamp = app.eveChrCnt++;
     const CharacterRecord record{.x = 2, .y = 2, .image = 61, .special = kCarriableType};
     gchr_Chara(app, lamp, record);
     const auto confirm = [&](std::int64_t facing) {
-        map.frames(2, facing);
-        map.frames(4);
-        map.frame(kSelect);
-        map.frames(6);
+        map.run_frames(2, facing);
+        map.run_frames(4);
+        map.run_frame(kSelect);
+        map.run_frames(6);
     };
-    map.frames(12, kDown);
+    map.run_frames(12, kDown);
     confirm(kRight);
     ASSERT_TRUE(is_carrying(app));
-    map.frames(20, kRight);
+    map.run_frames(20, kRight);
     EXPECT_EQ(app.gchr_x[lamp], map.x()) << "the lamp should move together with the party";
     confirm(kUp);
     EXPECT_TRUE(is_carrying(app)) << "the lamp shouldn't be put down into a wall";
@@ -673,7 +673,7 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     confirm(kLeft);
     ASSERT_TRUE(is_carrying(app));
     app.gchr_flg[lamp] = 0;  // a scene removes the lamp …
-    map.frames(2);
+    map.run_frames(2);
     gchr_Chara(app, lamp, record);  // … and brings it back
     EXPECT_FALSE(is_carrying(app));
     EXPECT_EQ(app.gchr_ofy[lamp], 0) << "the lamp should be on the ground";
@@ -684,50 +684,50 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
         << "the party should no longer carry the lamp after leaving the map";
 }
 
-TEST(Carrying, LeavesTheWayOutOfACornerToATap) {
+TEST(Carrying, TapRoutesWorkWhileCarrying) {
     SmallMap map({"####", "#@.#", "#.##", "#.##", "####"});
     const int lamp = map.app.eveChrCnt++;
     gchr_Chara(map.app, lamp, {.x = 2, .y = 1, .image = 61, .special = kCarriableType});
-    map.frames(2, kRight);
-    map.frames(4);
-    map.frame(kSelect);
-    map.frames(6);
+    map.run_frames(2, kRight);
+    map.run_frames(4);
+    map.run_frame(kSelect);
+    map.run_frames(6);
     ASSERT_TRUE(is_carrying(map.app));
     map.tap(kCellSize + 20, 3 * kCellSize + 20);
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
-TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
+TEST(Rails, CarryThePartyBothWaysAndEndAtBothSides) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;
     map.game.sys.RailMoveDataTbl = {{0, 2, 1, 7, 1}, {1, 7, 1, 2, 1}};
-    map.frames(20, kRight);
+    map.run_frames(20, kRight);
     EXPECT_EQ(app.rail, 0);
-    map.frames(30);
+    map.run_frames(30);
     const int x = map.x();
     EXPECT_GT(x, 2 * kCellSize) << "the party should be on the rail above the gap";
     app.rail = -1;
     LoadRailMode(app);
     EXPECT_NEAR(map.x(), x, 1) << "the party should be at the same place after loading";
-    map.frames(10, kLeft);
+    map.run_frames(10, kLeft);
     EXPECT_LT(map.x(), x);
-    map.frames(80, kRight);
+    map.run_frames(80, kRight);
     EXPECT_EQ(map.x(), 8 * kCellSize);
     map.tap(kCellSize + 30, kCellSize + 30);
-    map.frames(150);
+    map.run_frames(150);
     EXPECT_EQ(map.x(), kCellSize)
         << "a tap on the other side of the gap should bring the party back";
-    map.frames(30, kRight);
+    map.run_frames(30, kRight);
     ASSERT_EQ(app.rail, 0);
     set_home_position(app, 0, kCellSize,
                       kCellSize);  // moves the party off the rail, as a warp does
     LoadRailMode(app);
-    map.frames(10);
+    map.run_frames(10);
     EXPECT_EQ(map.x(), kCellSize) << "loading shouldn't put the party back on the rail";
 }
 
-TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
+TEST(Companions, FollowThePartyWithoutBlockingIt) {
     SmallMap map({"##########", "#@.......#", "########.#", "##########"});
     GameLib& app = map.app;
     map.game.sys.fairy_move_ofs = 10;
@@ -735,60 +735,60 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
         gchr_Chara(app, app.eveChrCnt++, {.x = 1, .y = 1, .image = 25, .movement = 18});
     }
     fairy_init(app);
-    map.frames(71, kRight);
+    map.run_frames(71, kRight);
     EXPECT_EQ(map.x(), 8 * kCellSize);
     EXPECT_NEAR(app.gchr_x[1], 7 * kCellSize, 12);
     EXPECT_NEAR(app.gchr_x[2], 6 * kCellSize, 12);
-    map.frames(60, kLeft);
+    map.run_frames(60, kLeft);
     EXPECT_LT(map.x(), 3 * kCellSize);
 
     // Stairs move the party elsewhere on the map.
     set_character_position(app, 0, 8 * kCellSize, 2 * kCellSize);
-    map.frames(1);
+    map.run_frames(1);
     EXPECT_EQ(app.gchr_x[1], 8 * kCellSize);
     EXPECT_EQ(app.gchr_y[1], kCellSize)
         << "the companion should appear beside the party, where it is visible";
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_EQ(app.gchr_x[2], 7 * kCellSize)
         << "the second companion should stand around the corner, because the nearer cell is taken";
     EXPECT_EQ(app.gchr_y[2], kCellSize);
 }
 
-TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
+TEST(Companions, LeaderIsDrawnAsTheHeroInScenes) {
     SmallMap map({"#####", "#@..#", "#####"}, 2);
     set_leader(map.app, 1);
     const auto seen = map.app.image_ptn[1];
     set(map.app, scene_cast_id, 3);
-    map.frame();
+    map.run_frame();
     EXPECT_EQ(map.app.image_ptn[1], seen - 1);
     set(map.app, scene_cast_id, 0);
-    map.frame();
+    map.run_frame();
     EXPECT_EQ(map.app.image_ptn[1], seen);
 
     constexpr int kFriend = 100, kTraits = 13;
     gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 3, .y = 1, .image = 3});
     map.app.scr_data[kFriend + kTraits] = 1;
-    map.app.sys->source_record[1] = kFriend;
-    map.frame();
+    map.app.sys->script_entry_offset[1] = kFriend;
+    map.run_frame();
     EXPECT_EQ(map.app.image_ptn[1], seen - 1)
         << "a party member also stands on the map, so the party should be drawn as the hero, not "
            "as its leader";
 }
 
-TEST(Companions, ComeDownWhenSomebodySpeaksWhileTheyChangePlaces) {
+TEST(Companions, LeaderChangeEndsDuringAConversation) {
     SmallMap map({"#####", "#@..#", "#####"}, 2);
     map.tap(kCellSize + 30, kCellSize + 30);
     lift_finger(map);
-    map.frames(6);
+    map.run_frames(6);
     map.tap(kCellSize + 30, kCellSize + 30);
     lift_finger(map);
-    map.frames(8);
+    map.run_frames(8);
     ASSERT_GT(map.app.gchr_z[0], 0);
     for (int i = 0; i < 40; ++i) update_characters(map.app, true);
     EXPECT_EQ(map.app.gchr_z[0], 0);
 }
 
-TEST(Companions, ShareATravellingFloorWithTheParty) {
+TEST(Companions, StandOnAMovingFloorWithTheParty) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;
     app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
@@ -797,26 +797,26 @@ TEST(Companions, ShareATravellingFloorWithTheParty) {
     gchr_Chara(app, floor,
                {.x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
     fairy_init(app);
-    map.frames(21, kRight);
-    map.frames(60);
+    map.run_frames(21, kRight);
+    map.run_frames(60);
     ASSERT_LT(map.x(), 6 * kCellSize);
     EXPECT_NEAR(app.gchr_x[1], app.gchr_x[floor], kCellSize / 2);
 }
 
-TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
+TEST(Companions, AvoidHolesBesideTheParty) {
     SmallMap map({"#####", "#%@%#", "##.##", "#####"});
     gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 2, .y = 1, .image = 25, .movement = 18});
     fairy_init(map.app);
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_EQ(map.app.gchr_x[1], 2 * kCellSize);
     EXPECT_EQ(map.app.gchr_y[1], 2 * kCellSize);
 }
 
-TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
+TEST(FloorPlates, StartEventsWhenSteppedOnAndWhenEmpty) {
     SmallMap map({"########", "#@...o.#", "########"});
     GameLib& app = map.app;
     int events = 0;
-    map.everybody_has(4);
+    map.give_everybody_event(4);
     constexpr int kPlate = 17;
     for (const int mx : {2, 5}) {
         gchr_Chara(app, app.eveChrCnt++,
@@ -827,8 +827,8 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
                     .movement = kPlate});
     }
     const auto walk = [&](int frames, std::int64_t key) {
-        map.frames(frames, key);
-        map.frames(6);
+        map.run_frames(frames, key);
+        map.run_frames(6);
         events += get(app, saved::event_running);
         set(app, saved::event_running, 0);
         set(app, saved::event_kind, 0);
@@ -844,10 +844,10 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     EXPECT_FALSE(get(app, saved::switch_pressed[1]));
 }
 
-TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
+TEST(FloorPlates, EventsOfTwoPlatesRunInSequence) {
     SmallMap map({"######", "#@...#", "######"});
     GameLib& app = map.app;
-    map.everybody_has(4);
+    map.give_everybody_event(4);
     constexpr int kPlate = 17;
     for (int i = 0; i < 2; ++i) {
         gchr_Chara(app, app.eveChrCnt++,
@@ -857,11 +857,11 @@ TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
                     .type = character_type::floor_object,
                     .movement = kPlate});
     }
-    map.frame();
-    map.frames(11, kRight);
+    map.run_frame();
+    map.run_frames(11, kRight);
     int events = 0;
     for (int i = 0; i < 3; ++i) {
-        map.frames(6);
+        map.run_frames(6);
         events += get(app, saved::event_running);
         set(app, saved::event_running, 0);
         set(app, saved::event_kind, 0);
@@ -869,43 +869,43 @@ TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
     EXPECT_EQ(events, 2);
 }
 
-TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
+TEST(Warps, TakeThePartyOncePerArrival) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);
-    map.frames(60, kRight);
+    map.run_frames(60, kRight);
     EXPECT_GE(map.x(), 5 * kCellSize) << "the warp should take the party through the wall";
     map.add_warp(6, 1, 1, 1);
-    map.frames(60, kLeft);
+    map.run_frames(60, kLeft);
     EXPECT_LT(map.x(), 4 * kCellSize);
 }
 
-TEST(Warps, TakeWhoeverWalksAlongTheEdgeOfTwo) {
+TEST(Warps, WorkOnTheBorderOfTwoWarps) {
     SmallMap map({"#####", "#@..#", "#...#", "#...#", "#####"});
     map.add_warp(1, 3, 3, 1);
     map.add_warp(2, 3, 3, 1);
     set_home_position(map.app, 0, kCellSize + kCellSize / 2, kCellSize);
-    map.frames(60, kDown);
+    map.run_frames(60, kDown);
     EXPECT_EQ(map.x(), 3 * kCellSize);
 }
 
-TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
+TEST(Warps, WorkAgainAfterSteppingOff) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);
     map.app.now_hit_worp_idx = 0;
-    map.frames(60, kRight);
+    map.run_frames(60, kRight);
     EXPECT_GE(map.x(), 5 * kCellSize);
 }
 
-TEST(Warps, TakeWhoeverStandsInThemAndTapsThem) {
+TEST(Warps, CanBeUsedByTappingWhileStandingOnThem) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(1, 1, 6, 1);
     map.app.now_hit_worp_idx = 0;
     map.tap(kCellSize + 30, kCellSize + 30);
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_GE(map.x(), 5 * kCellSize);
 }
 
-TEST(Warps, MayLetRidersPassOneWayOnly) {
+TEST(Warps, CanBeOneWayForRiders) {
     SmallMap map({"#######", "#@.o.o#", "#######"});
     GameLib& app = map.app;
     map.add_warp(3, 1, 1, 1);
@@ -922,22 +922,22 @@ TEST(Warps, MayLetRidersPassOneWayOnly) {
     }
 }
 
-TEST(Walking, WhoeverBeginsToRunInACornerGetsOutOfIt) {
+TEST(Walking, RunningCanStartInACorner) {
     SmallMap map({"#####", "#^^.#", "#<@.#", "#<..#", "#####"});
     for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
         set(map.app, saved::story_progress[chapter], 150);
-    map.frames(60, kUp);
-    map.frames(60, kLeft);
-    map.frames(5);
+    map.run_frames(60, kUp);
+    map.run_frames(60, kLeft);
+    map.run_frames(5);
     const int x = map.x(), y = map.y();
     set(map.app, saved::dash_on, 1);
-    map.frames(30, kRight);
+    map.run_frames(30, kRight);
     EXPECT_GT(map.x(), x + kCellSize / 2);
-    map.frames(30, kDown);
+    map.run_frames(30, kDown);
     EXPECT_GT(map.y(), y + kCellSize / 2);
 }
 
-TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
+TEST(Walking, RunningCanStartBetweenAHedgeAndAPerson) {
     SmallMap map({"######", "#....#", "#.<@.#", "#.<.o#", "#....#", "######"});
     for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
         set(map.app, saved::story_progress[chapter], 150);
@@ -945,35 +945,35 @@ TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     set_home_position(map.app, 0, 132, 162);
     set_home_position(map.app, 1, 180, 162);
     set(map.app, saved::dash_on, 1);
-    for (const std::int64_t way : {kUp, kDown, kLeft, kRight}) map.frames(12, way);
+    for (const std::int64_t way : {kUp, kDown, kLeft, kRight}) map.run_frames(12, way);
     EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCellSize / 2);
 }
 
 /// Holds a direction key before and after the end of a conversation. At its end, the game moves the
 /// party to the corner of a cell, because paths to tapped places start there.
-void go_on_behind_a_talk(SmallMap& map, int x, int y, std::int64_t way) {
+void walk_through_talk_end(SmallMap& map, int x, int y, std::int64_t way) {
     set_home_position(map.app, 0, x, y);
-    map.frames(6, way);
+    map.run_frames(6, way);
     map.app.event_after_chk_time = 1;
-    map.frames(20, way);
+    map.run_frames(20, way);
 }
 
-TEST(Walking, WhoeverHasSpokenBesideAHedgeIsntPutIntoIt) {
+TEST(Walking, EndOfATalkDoesNotMoveThePartyIntoAHedge) {
     SmallMap map({"#####", "#.^.#", "#@..#", "#####"});
-    go_on_behind_a_talk(map, 140, 80, kLeft);
+    walk_through_talk_end(map, 140, 80, kLeft);
     EXPECT_GE(map.y(), 78);
 }
 
-TEST(Walking, WhoeverHasSpokenGoesStraightOn) {
+TEST(Walking, PartyWalksStraightOnAfterATalk) {
     for (int off = 0; off < kCellSize; off += 10) {
         SmallMap map({"##########", "#........#", "#........#", "#@.......#", "##########"});
-        go_on_behind_a_talk(map, 120 + off, 130, kRight);
+        walk_through_talk_end(map, 120 + off, 130, kRight);
         EXPECT_EQ(map.y(), 120) << off;
         EXPECT_GT(map.x(), 230 + off) << off;
     }
 }
 
-TEST(Walking, WhoeverChangesPaceStaysWhereTheyAre) {
+TEST(Walking, ChangingPaceDoesNotMoveTheParty) {
     SmallMap map({"#####", "#...#", "#@..#", "#####"});
     for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
         set(map.app, saved::story_progress[chapter], 150);
@@ -981,51 +981,51 @@ TEST(Walking, WhoeverChangesPaceStaysWhereTheyAre) {
     map.game.sys.devices = &hands;
     set_home_position(map.app, 0, 84, 102);
     hands.handle_event({.code = static_cast<int>(rt::Key::r), .down = true});
-    map.frame();
+    map.run_frame();
     hands.begin_frame();
-    map.frames(20);
+    map.run_frames(20);
     EXPECT_TRUE(get(map.app, saved::dash_on));
     EXPECT_EQ(map.x(), 84);
     EXPECT_EQ(map.y(), 102);
 }
 
-TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {
+TEST(Walking, PushingAWallBesideAHoleDoesNotCauseAFall) {
     SmallMap map({"#####", "#.%##", "#.@##", "#####"});
     map.app.atrWlk[kWater] = map.app.atrWlk[kSea];
     // A position off the grid, as it remains after a change between walking and running.
     set_home_position(map.app, 0, 2 * kCellSize, 2 * kCellSize - 45);
-    map.frames(60, kRight);
+    map.run_frames(60, kRight);
     EXPECT_EQ(map.x(), 2 * kCellSize);
     EXPECT_FALSE(map.app.fall_frame[0]);
 }
 
-TEST(Jumps, LeadDownFromALedgeAndNotUp) {
+TEST(Jumps, OnlyLeadDownFromALedge) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;
     map.app.gchr_height[0].fill(2);
     set(map.app, saved::option_keep_walking, 1);
-    map.frames(2, kDown);
-    map.frames(90);
+    map.run_frames(2, kDown);
+    map.run_frames(90);
     EXPECT_EQ(map.y(), 2 * kCellSize) << "the party should only jump down while a key is held";
-    map.frames(90, kDown);
+    map.run_frames(90, kDown);
     EXPECT_EQ(map.y(), 4 * kCellSize);
-    map.frames(90, kUp);
+    map.run_frames(90, kUp);
     EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
-TEST(Jumps, LeadOverARowOfLedge) {
+TEST(Jumps, CrossTheWallBelowALedge) {
     for (const int off_the_grid : {0, 6, 24}) {
         SmallMap map({"###", "#@#", "#2#", "###", "#1#", "#1#", "###"});
         map.app.map_dat_height[1][1] = 2;
         map.app.gchr_height[0].fill(2);
         set_home_position(map.app, 0, kCellSize, kCellSize + off_the_grid);
-        map.frames(28, kDown);
-        map.frames(40);
+        map.run_frames(28, kDown);
+        map.run_frames(40);
         EXPECT_EQ(map.y() / kCellSize, 4) << "from " << off_the_grid;
     }
 }
 
-TEST(Scripts, BringPeopleAndTakeThemAway) {
+TEST(Scripts, AddAndRemoveCharacters) {
     SmallMap map({"#####", "#@..#", "#...#", "#####"});
     GameLib& app = map.app;
     constexpr int kHero = 100, kWarps = 120, kGuest = 140;
@@ -1040,7 +1040,7 @@ TEST(Scripts, BringPeopleAndTakeThemAway) {
     }
     app.makFlgIdx = {kHero, kWarps, kGuest};
     app.makFlgCnt = 3;
-    map.frames(11, kDown);
+    map.run_frames(11, kDown);
     char_make_ctrl(app);
     app.scr_x = app.scr_y = 0;
     EXPECT_EQ(map.x(), kCellSize) << "the script shouldn't move the party";
@@ -1053,10 +1053,10 @@ TEST(Scripts, BringPeopleAndTakeThemAway) {
     EXPECT_FALSE(gchr_chk_life(app, 2));
 }
 
-TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
+TEST(SavedObjects, KeepTheirPushedPositionAfterLoading) {
     SmallMap map({"######", "#@B..#", "######"});
     GameLib& app = map.app;
-    map.frames(40, kRight);
+    map.run_frames(40, kRight);
     const int x = app.gchr_x[1];
     ASSERT_GT(x, 2 * kCellSize);
     constexpr int kMillstone = 758;  // numbers of images can be larger than a byte
@@ -1073,7 +1073,7 @@ TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
         << "when the party enters the map again, the block should be back in its place";
 }
 
-TEST(Events, TellOfAnItemThatHasWornOff) {
+TEST(Events, ReportAnExpiredItemEffect) {
     SmallMap map({"#####", "#@..#", "#####"});
     GameLib& app = map.app;
     map.game.sys.expired_effect = {39, saved::treasure_sight_steps, 5};
@@ -1084,20 +1084,20 @@ TEST(Events, TellOfAnItemThatHasWornOff) {
     EXPECT_FALSE(PopUpMessageSet(app));
 }
 
-TEST(Events, WaitUntilWhoeverJumpsHasLanded) {
+TEST(Events, StartAfterAJumpHasEnded) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     GameLib& app = map.app;
     app.map_dat_height[1][1] = 2;
     app.gchr_height[0].fill(2);
-    for (int i = 0; i < 90 && !is_jumping(app); ++i) map.frame(kDown);
+    for (int i = 0; i < 90 && !is_jumping(app); ++i) map.run_frame(kDown);
     map.game.sys.expired_effect = {39, saved::treasure_sight_steps, 5};
-    for (int i = 0; i < 90 && get(app, saved::event_kind) == 0; ++i) map.frame();
+    for (int i = 0; i < 90 && get(app, saved::event_kind) == 0; ++i) map.run_frame();
     EXPECT_EQ(get(app, saved::event_kind), 39);
     EXPECT_EQ(map.y(), 3 * kCellSize);
     EXPECT_FALSE(is_jumping(app));
 }
 
-TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
+TEST(Walking, InvalidSavedPositionIsReplacedByTheEntrance) {
     const std::vector<std::string_view> rows(9, "#%........");
     for (const auto [saved, x, y] :
          {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}, std::array{5, 8, 7}}) {
@@ -1107,13 +1107,13 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
         set(map.app, saved::player_y, 3 * kCellSize);
         map.app.continue_flg = 1;
         gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = character_type::person});
-        map.frames(60);  // enough frames to fall into a hole first
+        map.run_frames(60);  // enough frames to fall into a hole first
         EXPECT_EQ(map.x(), x * kCellSize);
         EXPECT_EQ(map.y(), y * kCellSize);
     }
 }
 
-TEST(Holes, ThrowWhoWasSavedOverThemBackToWhereTheyCameIn) {
+TEST(Holes, LoadingAboveAHoleLeadsBackToTheEntrance) {
     SmallMap map(std::vector<std::string_view>(9, "#.%......."));
     set(map.app, saved::player_x, 2 * kCellSize);
     set(map.app, saved::player_y, 3 * kCellSize);
@@ -1121,13 +1121,13 @@ TEST(Holes, ThrowWhoWasSavedOverThemBackToWhereTheyCameIn) {
     set(map.app, saved::pair_entry_y[0], 2 * kCellSize);
     map.app.continue_flg = 1;
     gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = character_type::person});
-    map.frames(60);
+    map.run_frames(60);
     EXPECT_EQ(map.x(), 5 * kCellSize)
         << "the party should be where it entered the room, not at the map's entrance";
     EXPECT_EQ(map.y(), 2 * kCellSize);
 }
 
-TEST(Props, StayWithWhoeverHeldThem) {
+TEST(Props, StayWithTheSamePerson) {
     SmallMap map({"#####", "#@.o#", "#####"});
     GameLib& app = map.app;
     constexpr int kUncle = 27, kBowl = 189, kBranches = 1178;

@@ -12,11 +12,11 @@ using namespace seirinki;
 namespace {
 
 /// A field of the first cave, where enemies live everywhere, and a party that walks up and down.
-struct Walk {
+struct EncounterWalk {
     static constexpr int kCave = 13, kArea = 40, kCellFrames = 10;
 
-    Walk() {
-        game.begin(1);
+    EncounterWalk() {
+        game.start_game(1);
         seed_random_streams(app, 1, 2, 3);
         set(app, saved::map, kCave);
         app.map_emy_flg = 1;
@@ -28,20 +28,20 @@ struct Walk {
     }
 
     /// Walks in steps of a tenth of a cell until enemies come and returns the number of steps;
-    /// `most` if none come.
-    int frames_to_battle(int most = 20000) {
-        for (int frame = 1; frame <= most; ++frame) {
+    /// `max_frames` if none come.
+    int walk_to_battle(int max_frames = 20000) {
+        for (int frame = 1; frame <= max_frames; ++frame) {
             app.ply_old_x = app.gchr_x[0];
             app.gchr_x[0] = static_cast<std::int16_t>(600 + 6 * (frame % 2));
-            app.map_effect_mode = 0;
+            app.encounter_transition_mode = 0;
             encounter_chk(app);
-            if (app.map_effect_mode == 1) return frame;
+            if (app.encounter_transition_mode == 1) return frame;
         }
-        return most;
+        return max_frames;
     }
-    int battles(int frames) {
+    int count_battles(int frames) {
         int count = 0;
-        for (int walked = 0; walked < frames; ++count) walked += frames_to_battle(frames - walked);
+        for (int walked = 0; walked < frames; ++count) walked += walk_to_battle(frames - walked);
         return count - 1;
     }
 
@@ -49,8 +49,8 @@ struct Walk {
     GameLib& app = game.app;
 };
 
-TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
-    Walk walk;
+TEST(Encounters, ComeOncePerPeriodAfterAMinimumDistance) {
+    EncounterWalk walk;
     // On this map, the distance between battles is a random number from 50 to 68 cells. Enemies can
     // come after 40 cells at the earliest.
     for (int i = 0; i < 100; ++i) {
@@ -58,9 +58,9 @@ TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
         const int period = get(walk.app, saved::encounter_period);
         EXPECT_GE(period, 50 * 80);
         EXPECT_LT(period, 69 * 80);
-        const int frames = walk.frames_to_battle();
-        EXPECT_GE(frames, 40 * Walk::kCellFrames);
-        EXPECT_LE(frames, 69 * Walk::kCellFrames);
+        const int frames = walk.walk_to_battle();
+        EXPECT_GE(frames, 40 * EncounterWalk::kCellFrames);
+        EXPECT_LE(frames, 69 * EncounterWalk::kCellFrames);
         EXPECT_GE(get(walk.app, saved::monster_group), 0);
         EXPECT_EQ(get(walk.app, saved::encounter_countdown), -1);
     }
@@ -68,9 +68,9 @@ TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
 
 TEST(Encounters, FollowOptionsAndLures) {
     const auto count = [](auto&& change) {
-        Walk walk;
+        EncounterWalk walk;
         change(walk.app);
-        return walk.battles(60000);
+        return walk.count_battles(60000);
     };
     const auto lure = [](int setting) {
         return [=](GameLib& app) {
@@ -91,28 +91,28 @@ TEST(Encounters, FollowOptionsAndLures) {
     EXPECT_EQ(count([](GameLib& app) { app.map_emy_data_x_ed = 0; }), 0);
 }
 
-TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
-    Walk walk;
+TEST(Encounters, RepellentKeepsWeakerEnemiesAway) {
+    EncounterWalk walk;
     set(walk.app, saved::level_index[get(walk.app, saved::line_up[0])], 500);
-    ASSERT_FALSE(monster_lv_chk(walk.app, Walk::kArea));
+    ASSERT_FALSE(monster_lv_chk(walk.app, EncounterWalk::kArea));
     set(walk.app, saved::repel_steps, 30000);
-    EXPECT_EQ(walk.battles(20000), 0);
+    EXPECT_EQ(walk.count_battles(20000), 0);
 
     // Without the item, enemies come. But because the party is much stronger than they are, it can
     // walk twice as far before the first battle.
     set(walk.app, saved::repel_steps, 0);
     encounter_init(walk.app);
-    EXPECT_GE(walk.frames_to_battle(), 80 * Walk::kCellFrames);
+    EXPECT_GE(walk.walk_to_battle(), 80 * EncounterWalk::kCellFrames);
 }
 
-TEST(Encounters, TellWhenAnItemHasWornOff) {
-    Walk walk;
+TEST(Encounters, ReportExpiredItemEffects) {
+    EncounterWalk walk;
     set(walk.app, saved::passage_steps, 3);
     set(walk.app, saved::treasure_sight_steps, 3);
-    walk.frames_to_battle(2);
+    walk.walk_to_battle(2);
     EXPECT_EQ(get(walk.app, saved::passage_steps), 1);
     EXPECT_EQ(walk.game.sys.expired_effect.item, -1);
-    walk.frames_to_battle(1);
+    walk.walk_to_battle(1);
     EXPECT_EQ(get(walk.app, saved::passage_steps), 0);
     EXPECT_EQ(walk.game.sys.expired_effect.item, 999);
     EXPECT_EQ(walk.game.sys.expired_effect.previous_steps, 1);
@@ -121,8 +121,8 @@ TEST(Encounters, TellWhenAnItemHasWornOff) {
     EXPECT_EQ(get(walk.app, saved::treasure_sight_steps), 1);
 }
 
-TEST(Encounters, KnowNothingBeyondTheGrid) {
-    Walk walk;
+TEST(Encounters, HaveNoGroupsOutsideTheMap) {
+    EncounterWalk walk;
     EXPECT_EQ(monster_group_get(walk.app, -1, 0), -1);
     EXPECT_EQ(monster_group_get(walk.app, 20, 0), -1);
     EXPECT_EQ(monster_group_get(walk.app, 299, 300), -1);

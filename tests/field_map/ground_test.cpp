@@ -14,137 +14,137 @@ namespace {
 /// A corridor with the special floors of laboratories and temples.
 struct Ground : testing::Test {
     Ground() { app.map_png_idx = 4; }
-    void frames(int count, std::int64_t keys = 0) { map.frames(count, keys); }
+    void run_frames(int count, std::int64_t keys = 0) { map.run_frames(count, keys); }
     SmallMap map{{"#########", "#@......#", "#.......#", "#########"}};
     GameLib& app = map.app;
 };
 
-TEST_F(Ground, BeltsCarryToTheirEnd) {
+TEST_F(Ground, ConveyorBeltsCarryToTheirEnd) {
     constexpr int kRight = 28, kDown = 31;
     for (int mx = 2; mx < 6; ++mx) app.map_data_put[mx][1] = kRight;
     app.map_data_put[6][1] = kDown;
-    frames(12, 64);
+    run_frames(12, 64);
     EXPECT_TRUE(mov_yuka_chk(app, 0));
-    frames(80);
+    run_frames(80);
     EXPECT_EQ(map.x(), 6 * 60);
     EXPECT_EQ(map.y(), 2 * 60) << "the last conveyor belt should carry the party down";
     EXPECT_FALSE(mov_yuka_chk(app, 0));
 }
 
-TEST_F(Ground, BeltsCarryEverybodyAndLetGoWhereTheWayIsShut) {
+TEST_F(Ground, ConveyorBeltsCarryPeopleUpToAnObstacle) {
     constexpr int kLeft = 30;
     SmallMap other({"#######", "#@...o#", "#######"});
     other.app.map_png_idx = 4;
     for (int mx = 1; mx < 6; ++mx) other.app.map_data_put[mx][1] = kLeft;
-    set_carried_by_ground(other.app, 1, false);
-    other.frames(100);
+    set_ground_movement(other.app, 1, false);
+    other.run_frames(100);
     EXPECT_EQ(other.app.gchr_x[1], 5 * 60)
         << "the conveyor belt shouldn't move a person whom a scene holds in place";
-    set_carried_by_ground(other.app, 1, true);
-    other.frames(100);
+    set_ground_movement(other.app, 1, true);
+    other.run_frames(100);
     EXPECT_EQ(other.app.gchr_x[1], 2 * 60)
         << "the conveyor belt should carry the person up to the party";
     EXPECT_FALSE(mov_yuka_chk(other.app, 0));
 }
 
-TEST_F(Ground, WhoeverTheBeltCantCarryOnWalksOffAside) {
+TEST_F(Ground, PartyCanLeaveABlockedConveyorBelt) {
     constexpr int kRight = 28, kDown = 8;
     for (int mx = 2; mx < 8; ++mx) app.map_data_put[mx][1] = kRight;
-    frames(12, 64);
-    frames(120);
+    run_frames(12, 64);
+    run_frames(120);
     ASSERT_EQ(map.x(), 7 * 60);
-    frames(40, kDown);
+    run_frames(40, kDown);
     EXPECT_EQ(map.y(), 2 * 60);
 }
 
-TEST_F(Ground, TappedWaysStepOntoABeltFromItsSide) {
+TEST_F(Ground, TapRoutesCanEnterConveyorBeltsFromTheSide) {
     constexpr int kLeft = 30;
     SmallMap other({"#######", "#####@#", "#.....#", "#.#####", "#######"});
     other.app.map_png_idx = 4;
     for (int mx = 2; mx < 6; ++mx) other.app.map_data_put[mx][2] = kLeft;
     other.tap(90, 210);
-    other.frames(150);
+    other.run_frames(150);
     EXPECT_EQ(other.x(), 60);
     EXPECT_EQ(other.y(), 180);
 }
 
-TEST_F(Ground, ATapOnABeltFromBesideItStepsThere) {
+TEST_F(Ground, TappingANearbyConveyorBeltStepsOntoIt) {
     constexpr int kRight = 28;
     for (int mx = 2; mx < 6; ++mx) app.map_data_put[mx][1] = kRight;
     map.tap(150, 90);
-    frames(100);
+    run_frames(100);
     EXPECT_EQ(map.x(), 6 * 60);
 }
 
-TEST_F(Ground, ATapOnABeltFromFurtherAwayLeadsOntoItAsWell) {
+TEST_F(Ground, TappingADistantConveyorBeltLeadsOntoIt) {
     constexpr int kRight = 28, kEnd = 10;
     SmallMap other(
         {"############", "#@.........#", "#..........#", "#..........#", "############"});
     other.app.map_png_idx = 4;
     for (int mx = 4; mx < kEnd; ++mx) other.app.map_data_put[mx][3] = kRight;
     other.tap(6 * 60 + 30, 3 * 60 + 30);
-    other.frames(250);
+    other.run_frames(250);
     EXPECT_EQ(other.x(), kEnd * 60) << "the conveyor belt should carry the party to its end";
     EXPECT_EQ(other.y(), 3 * 60);
-    other.frames(100);
+    other.run_frames(100);
     EXPECT_EQ(other.x(), kEnd * 60) << "the party shouldn't go back to the conveyor belt";
 }
 
-TEST_F(Ground, ATapAmidABeltStepsOntoItWhereThatCanBe) {
+TEST_F(Ground, TapRoutesEnterConveyorBeltsWhereTheyCanBeReached) {
     constexpr int kRight = 28;
     SmallMap other({"############", "#@##########", "#..........#", "############"});
     other.app.map_png_idx = 4;
     for (int mx = 1; mx < 10; ++mx) other.app.map_data_put[mx][2] = kRight;
     other.tap(210, 150);
-    other.frames(250);
+    other.run_frames(250);
     EXPECT_EQ(other.x(), 10 * 60)
         << "the party shouldn't stop at the wall beside the conveyor belt";
 }
 
-TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
+TEST_F(Ground, PartySlidesOnIceUntilBlocked) {
     constexpr int kIce = 20, kRight = 64, kDown = 8;
     app.map_png_idx = 2;
     for (int mx = 3; mx < 8; ++mx) {
         for (int my = 1; my < 3; ++my) app.map_data_put[mx][my] = kIce;
     }
-    frames(20, kRight);
-    frames(60);
+    run_frames(20, kRight);
+    run_frames(60);
     EXPECT_EQ(map.x(), 7 * 60);
-    frames(3, kDown);
-    frames(30);
+    run_frames(3, kDown);
+    run_frames(30);
     EXPECT_EQ(map.y(), 2 * 60);
 }
 
-TEST_F(Ground, HarmsOnceForEachCell) {
+TEST_F(Ground, DamagingGroundHurtsOncePerCell) {
     app.map_png_idx = 7;
     app.map_data_put[3][1] = app.map_data_put[4][1] = 30;
     const int full = get(app, saved::hp[0]), fifth = full / 5;
-    while (map.x() < 3 * 60) frames(1, 64);
-    frames(5);
+    while (map.x() < 3 * 60) run_frames(1, 64);
+    run_frames(5);
     ASSERT_EQ(map.x() / 60, 3);
     EXPECT_EQ(get(app, saved::hp[0]), full - fifth);
-    frames(30);
+    run_frames(30);
     EXPECT_EQ(get(app, saved::hp[0]), full - fifth) << "standing still shouldn't hurt the party";
     party_dmg(app, -1, 100);
     EXPECT_EQ(get(app, saved::hp[0]), 1) << "nobody should fall below 1 HP";
 }
 
-TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
+TEST(Cover, DependsOnWhetherACharacterIsInFront) {
     SmallMap map({"...", "...", "@.."});
     GameLib& app = map.app;
     app.map_convert_flg = true;
     app.map_dat_put_k_parts = app.map_dat_put_k2_parts = {{1, 1, 1, 1}};
-    const auto shown = [](auto& cells, int upper, int lower) {
+    const auto set_tiles = [](auto& cells, int upper, int lower) {
         cells[1][0] = static_cast<std::int16_t>(upper);
         cells[1][1] = static_cast<std::int16_t>(lower);
     };
     constexpr int kNothing = -1, kBefore = 2 * kCellSize, kBehind = kCellSize;
-    shown(app.map_ex2_data, 0, kNothing);
-    shown(app.map_ex_data, kNothing, 0);
+    set_tiles(app.map_ex2_data, 0, kNothing);
+    set_tiles(app.map_ex_data, kNothing, 0);
     EXPECT_EQ(cover_at(app, kCellSize, 0, kBefore), Cover::behind);
     EXPECT_EQ(cover_at(app, kCellSize, 0, kBehind), Cover::in_front);
-    shown(app.map_ex2_data, 0, 0);
-    shown(app.map_ex_data, 0, 0);
+    set_tiles(app.map_ex2_data, 0, 0);
+    set_tiles(app.map_ex_data, 0, 0);
     EXPECT_EQ(cover_at(app, kCellSize, 0, kBefore), Cover::in_front)
         << "a picture in both layers, such as a cage, should cover the character";
 }

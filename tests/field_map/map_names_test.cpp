@@ -11,15 +11,15 @@ using namespace seirinki;
 
 namespace {
 
-struct Arrival : testing::Test {
-    Arrival() {
-        game.begin(1);
+struct MapNames : testing::Test {
+    MapNames() {
+        game.start_game(1);
         app.eveChrCnt = 1;
         app.map_name_idx = 0;
         MapNameReset(app);
     }
     /// Returns the number of frames until the map's name is gone.
-    int frames_shown() {
+    int run_until_hidden() {
         for (int frame = 0; frame < 1000; ++frame) {
             map_name_ctrl(app);
             if (app.map_name_pha == 0) return frame;
@@ -31,20 +31,20 @@ struct Arrival : testing::Test {
     GameLib& app = game.app;
 };
 
-TEST_F(Arrival, ShowsTheNameOnceAndHidesTheMiniMapMeanwhile) {
+TEST_F(MapNames, NameIsShownOnceInsteadOfTheMiniMap) {
     set(app, saved::location, 1);
     map_name_ctrl(app);
     map_name_ctrl(app);
     EXPECT_EQ(game.sys.location_banner.text, GetPlaceName(app, 1, 0));
     EXPECT_FALSE(game.sys.location_banner.text.empty());
     EXPECT_EQ(app.mini_map_alpha, 0);
-    EXPECT_EQ(frames_shown(), 179);
+    EXPECT_EQ(run_until_hidden(), 179);
     EXPECT_EQ(app.mini_map_alpha, 255);
     EXPECT_EQ(game.sys.location_banner.text, "");
-    EXPECT_EQ(frames_shown(), 0);
+    EXPECT_EQ(run_until_hidden(), 0);
 }
 
-TEST_F(Arrival, GivesWayToWhoeverSpeaks) {
+TEST_F(MapNames, NameDisappearsWhenSomebodySpeaks) {
     set(app, saved::location, 1);
     for (int i = 0; i < 40; ++i) {
         map_name_ctrl(app);
@@ -53,20 +53,20 @@ TEST_F(Arrival, GivesWayToWhoeverSpeaks) {
     EXPECT_NE(game.sys.location_banner.text, "");
     app.scr_msg_wait = 1;
     app.bupNum[0] = 1;
-    EXPECT_LT(frames_shown(), 12);
+    EXPECT_LT(run_until_hidden(), 12);
     EXPECT_EQ(game.sys.location_banner.text, "");
 }
 
-TEST_F(Arrival, CanBeKeptQuietOnce) {
+TEST_F(MapNames, NameCanBeSkippedOnce) {
     set(app, saved::location, 1);
     set(app, saved::skip_map_name, 1);
-    EXPECT_EQ(frames_shown(), 0);
+    EXPECT_EQ(run_until_hidden(), 0);
     EXPECT_EQ(app.mini_map_alpha, 255);
     set(app, saved::location, 2);
-    EXPECT_GT(frames_shown(), 0);
+    EXPECT_GT(run_until_hidden(), 0);
 }
 
-TEST_F(Arrival, HasNoNameWhenAScriptAsksForNone) {
+TEST_F(MapNames, ScriptsCanHideTheName) {
     for (const bool by_door : {false, true}) {
         set(app, saved::map_entry_kind[1], static_cast<int>(EMapInEveTyp::FadeOutHideName));
         const int next = by_door ? 1 : 2;
@@ -79,13 +79,13 @@ TEST_F(Arrival, HasNoNameWhenAScriptAsksForNone) {
         }
         checkMapInEveTyp(app, 1);
         set(app, saved::location, next);
-        EXPECT_EQ(frames_shown(), 0) << by_door;
+        EXPECT_EQ(run_until_hidden(), 0) << by_door;
     }
     set(app, saved::location, 3);
-    EXPECT_GT(frames_shown(), 0);
+    EXPECT_GT(run_until_hidden(), 0);
 }
 
-TEST_F(Arrival, WaitsForADelay) {
+TEST_F(MapNames, NameWaitsForItsDelay) {
     set(app, saved::location, 1);
     map_name_ctrl(app);
     set(app, saved::map_name_delay, 45);
@@ -95,9 +95,9 @@ TEST_F(Arrival, WaitsForADelay) {
     EXPECT_EQ(app.map_name_cnt, 180);
 }
 
-TEST_F(Arrival, TellsTheNameOfAnotherFloor) {
+TEST_F(MapNames, AnotherFloorHasItsOwnName) {
     set(app, saved::location, 39);
-    EXPECT_GT(frames_shown(), 0);
+    EXPECT_GT(run_until_hidden(), 0);
     app.scr_stop_cnt = 7;
     app.scr_stop[6] = {0, 0, 600, 600};
     map_name_ctrl(app);
@@ -105,7 +105,7 @@ TEST_F(Arrival, TellsTheNameOfAnotherFloor) {
     EXPECT_EQ(game.sys.location_banner.text, "クロムの研究室");
 }
 
-TEST_F(Arrival, KnowsTheFloorsOfAPlace) {
+TEST_F(MapNames, FloorsAreFoundByScrollArea) {
     EXPECT_EQ(GetMapScrollStopKaisou(39, 6), 1);
     EXPECT_EQ(GetMapScrollStopKaisou(39, 2), 0);
     EXPECT_EQ(GetMapScrollStopKaisou(39, 9), 0);

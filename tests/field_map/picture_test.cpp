@@ -14,17 +14,17 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kHardlySeen = 9;  // out of 765; soft shades overlap and differ by this much
+constexpr int kVisibleDifference = 9;  // out of 765; soft shades overlap and differ by this much
 
 /// Returns how light a line of snow is, without its tufts and shades.
-int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
-    std::vector<int> dots;
+int lightness(const rt::Image& picture, int left, int top, int x_step, int y_step, int length) {
+    std::vector<int> brightness;
     for (int i = 0; i < length; ++i) {
-        const rt::Rgba8 dot = picture.at(left + i * across, top + i * down);
-        dots.push_back(dot.r + dot.g + dot.b);
+        const rt::Rgba8 pixel = picture.at(left + i * x_step, top + i * y_step);
+        brightness.push_back(pixel.r + pixel.g + pixel.b);
     }
-    const auto light = dots.begin() + length * 3 / 4;
-    std::ranges::nth_element(dots, light);
+    const auto light = brightness.begin() + length * 3 / 4;
+    std::ranges::nth_element(brightness, light);
     return *light;
 }
 
@@ -33,10 +33,10 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
     Game game;
     start_in_story(game.machine, game.app, {.cell = {{35, 55, 26}}, .quest = 20},
-                   baked_files() + "/story/quests.txt");
+                   assets_folder() + "/story/quests.txt");
     for (const auto& [width, height] : {std::pair(568, 320), {1000, 563}, {1366, 768}}) {
         game.machine.set_resolution(width, height, false);
-        game.frames(10);
+        game.run_frames(10);
         const rt::Image picture = game.machine.capture();
         ASSERT_EQ(picture.width, width);
         const int left = width / 10, right = width * 2 / 5, top = height / 2, low = height * 4 / 5;
@@ -45,30 +45,30 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
         const auto column = [&](int x) { return lightness(picture, x, top, 0, 1, low - top); };
         const auto row = [&](int y) { return lightness(picture, left, y, 1, 0, right - left); };
         for (int x = left; x < right; ++x)
-            EXPECT_GT(column(x), std::min(column(x - 2), column(x + 2)) - kHardlySeen) << x;
+            EXPECT_GT(column(x), std::min(column(x - 2), column(x + 2)) - kVisibleDifference) << x;
         for (int y = top; y < low; ++y)
-            EXPECT_GT(row(y), std::min(row(y - 2), row(y + 2)) - kHardlySeen) << y;
+            EXPECT_GT(row(y), std::min(row(y - 2), row(y + 2)) - kVisibleDifference) << y;
     }
 }
 
-TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
+TEST(MapPicture, EdgesAreNotDarkerWhenZoomedOut) {
     Game game;
     start_in_story(game.machine, game.app, {.cell = {{18, 15, 73}}, .quest = 18},
-                   baked_files() + "/story/quests.txt");
+                   assets_folder() + "/story/quests.txt");
     game.machine.set_resolution(1136, 640, false);
-    game.frames(30);
+    game.run_frames(30);
     game.app.sys->layer_zoom[1] = 0.6F;
-    game.frames(1);
+    game.run_frames(1);
     const rt::Image picture = game.machine.capture();
     const auto ground = [&](int y) { return lightness(picture, 300, y, 1, 0, 100); };
-    EXPECT_NEAR(ground(500), ground(560), kHardlySeen);
+    EXPECT_NEAR(ground(500), ground(560), kVisibleDifference);
 }
 
-TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
+TEST(MapPicture, GlowingCharactersAreBrighter) {
     Game game;
     start_in_story(game.machine, game.app, {.cell = {{2, 30, 15}}, .quest = 12},
-                   baked_files() + "/story/quests.txt");
-    game.frames(10);
+                   assets_folder() + "/story/quests.txt");
+    game.run_frames(10);
     const auto light = [&] {
         const rt::Image picture = game.machine.capture();
         const int breast = picture.height * 46 / 100;
@@ -77,7 +77,7 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
     const int before = light();
     game.app.gchr_blend_add_cnt[game.app.plyIdx] = 3;
     game.app.gchr_blend_add_num[game.app.plyIdx] = 80;
-    game.frames(1);
+    game.run_frames(1);
     EXPECT_GT(light(), before + 100);
 }
 
@@ -86,8 +86,8 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     Game game;
     start_in_story(game.machine, game.app, {.cell = {{35, 55, 26}}, .quest = 20},
-                   baked_files() + "/story/quests.txt");
-    game.frames(10);
+                   assets_folder() + "/story/quests.txt");
+    game.run_frames(10);
     const auto light = [&] {
         const rt::Image picture = game.machine.capture();
         return lightness(picture, 0, picture.height / 2, 1, 0, picture.width);
@@ -96,7 +96,7 @@ TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     std::vector<int> hurt;
     for (int frame = 0; frame < 60; ++frame) {
         if (frame % 15 == 0) show_field_damage(game.app, 1);
-        game.frames();
+        game.run_frames();
         hurt.push_back(light());
     }
     const auto [darkest, lightest] = std::ranges::minmax(hurt);
@@ -104,25 +104,25 @@ TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     EXPECT_LT(lightest - darkest, before / 20);
 }
 
-TEST(MapPicture, ShowsBoxesOnTheSmallMapForAsLongAsSomethingIsInThem) {
+TEST(MapPicture, MiniMapShowsOnlyFullTreasureBoxes) {
     constexpr int kCave = 14, kNameIsGone = 260;
     Game game;
     start_in_story(game.machine, game.app, {.cell = {{kCave, 40, 37}}, .quest = 12},
-                   baked_files() + "/story/quests.txt");
+                   assets_folder() + "/story/quests.txt");
     set(game.app, saved::treasure_sight_steps, 100);
-    const auto red = [&](int frames) {
-        game.frames(frames);
+    const auto count_red_pixels = [&](int frames) {
+        game.run_frames(frames);
         const rt::Image picture = game.machine.capture();
-        int dots = 0;
+        int pixel_count = 0;
         for (int y = 0; y < picture.height / 5; ++y) {
             for (int x = 0; x < picture.width / 5; ++x) {
-                const rt::Rgba8 dot = picture.at(x, y);
-                dots += dot.r > 200 && dot.g < 60 && dot.b < 60;
+                const rt::Rgba8 pixel = picture.at(x, y);
+                pixel_count += pixel.r > 200 && pixel.g < 60 && pixel.b < 60;
             }
         }
-        return dots;
+        return pixel_count;
     };
-    EXPECT_GT(red(kNameIsGone), 0);
+    EXPECT_GT(count_red_pixels(kNameIsGone), 0);
     for (int box = 0; box < get_map_item_cnt(kCave); ++box) tbox_open(game.app, kCave, box);
-    EXPECT_EQ(red(1), 0);
+    EXPECT_EQ(count_red_pixels(1), 0);
 }

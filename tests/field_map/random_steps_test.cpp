@@ -39,7 +39,7 @@ extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 
-double used_mib() {
+double heap_mib() {
 #if defined(__SANITIZE_ADDRESS__)
     const std::size_t bytes = __sanitizer_get_current_allocated_bytes();
 #else
@@ -51,11 +51,11 @@ double used_mib() {
 
 /// A player who walks about at random, taps here and there and talks to everybody, while all
 /// scripts run. Only scenes are drawn.
-class Wanderer {
+class RandomWalker {
   public:
-    Wanderer(int quest, unsigned seed) : chance(seed) {
-        start_in_story(game.machine, app, {.quest = quest}, baked_files() + "/story/quests.txt");
-        until_free();
+    RandomWalker(int quest, unsigned seed) : chance(seed) {
+        start_in_story(game.machine, app, {.quest = quest}, assets_folder() + "/story/quests.txt");
+        run_until_free();
     }
 
     int steps_taken = 0;
@@ -64,11 +64,11 @@ class Wanderer {
 
     /// Warps to a place. Returns the processor time of the longest frame, which loads the map, and
     /// of drawing the map, in seconds.
-    double change_to(const WarpDestination& to) {
+    double measure_travel(const WarpDestination& to) {
         longest_frame = 0;
         travel(to);
         const std::clock_t before = std::clock();
-        game.machine.picture();
+        game.machine.framebuffer();
         glFinish();  // waits for the drawing, as a window does
         return longest_frame + seconds_since(before);
     }
@@ -77,55 +77,59 @@ class Wanderer {
         app.gamPha = kPhaseField;
         travel_to(app, to.map, to.cell, 3, MapEntry::walk_in);
         for (int i = 0; i < 3; ++i) frame();
-        return until_free();
+        return run_until_free();
     }
 
     /// Walks about for this many steps. Returns false if a scene has led to the title.
-    bool wander(int steps) {
-        constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
-                                          kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
-        PixelPosition least = here(), most = here();
-        int near = 0;
+    bool walk_randomly(int steps) {
+        constexpr std::int64_t kDirections[] = {
+            kUp, kDown, kLeft, kRight, kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
+        PixelPosition min_position = position(), max_position = position();
+        int tried_directions = 0;
         while (steps > 0) {
-            const bool taps = chance() % 3 == 0;
-            if (taps) tap();
-            const std::int64_t way = taps ? 0 : kWays[chance() % 8];
-            for (int i = (taps ? 60 : 5) + chance() % 60; i > 0 && steps > 0; --i, --steps) {
-                step(way, i == 1);
-                if (!free() && !until_free()) return false;
-                if (in_wall()) {
-                    ADD_FAILURE() << "the party is in a wall: " << where();
+            const bool is_tap = chance() % 3 == 0;
+            if (is_tap) tap_randomly();
+            const std::int64_t direction = is_tap ? 0 : kDirections[chance() % 8];
+            for (int i = (is_tap ? 60 : 5) + chance() % 60; i > 0 && steps > 0; --i, --steps) {
+                step(direction, i == 1);
+                if (!can_walk() && !run_until_free()) return false;
+                if (is_in_wall()) {
+                    ADD_FAILURE() << "the party is in a wall: " << describe_position();
                     return true;
                 }
             }
-            least = {std::min(least.x, here().x), std::min(least.y, here().y)};
-            most = {std::max(most.x, here().x), std::max(most.y, here().y)};
-            if (++near < kPatience) continue;
-            if (most.x - least.x < kCellSize && most.y - least.y < kCellSize) {
-                ADD_FAILURE() << "the party can't get away from this place: " << where();
+            min_position = {std::min(min_position.x, position().x),
+                            std::min(min_position.y, position().y)};
+            max_position = {std::max(max_position.x, position().x),
+                            std::max(max_position.y, position().y)};
+            if (++tried_directions < kMaxDirections) continue;
+            if (max_position.x - min_position.x < kCellSize &&
+                max_position.y - min_position.y < kCellSize) {
+                ADD_FAILURE() << "the party can't get away from this place: "
+                              << describe_position();
                 return true;
             }
-            least = most = here();
-            near = 0;
+            min_position = max_position = position();
+            tried_directions = 0;
         }
         return true;
     }
 
     /// Sends random keys, buttons and clicks, also in scenes, screens and battles.
-    void press_anything(int frames) {
-        while (frames > 0) frames -= press_one();
+    void press_randomly(int frames) {
+        while (frames > 0) frames -= press_random_input();
     }
 
     /// Returns the memory in use, in MiB, always at the same place of the game; nothing if the game
     /// has ended.
-    std::optional<double> memory_at_home() {
-        if (!game.frames(1) || !until_free()) return {};
+    std::optional<double> measure_memory() {
+        if (!game.run_frames(1) || !run_until_free()) return {};
         travel(SYSDAT::map_escape_tbl[0]);
-        return used_mib();
+        return heap_mib();
     }
 
     /// Returns the maps behind the open gates of the world map.
-    std::set<int> open_maps() {
+    std::set<int> find_open_maps() {
         std::set<int> open;
         const Position start = SYSDAT::map_escape_tbl[0].cell;
         travel({.map = 0, .cell = start});
@@ -136,19 +140,19 @@ class Wanderer {
 
     /// Returns the people, boxes and exits of this map that the party can't reach from here; empty
     /// if there are none.
-    std::string out_of_reach() {
+    std::string find_unreachable() {
         // On these maps, many people and boxes can't be reached at first: in caves and shrines,
         // levers, gates, winds and signals open the paths, and one map contains two separate caves.
-        const std::set<int> riddles{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
-        const bool of_riddles = riddles.contains(get(app, saved::map));
+        const std::set<int> puzzle_maps{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
+        const bool is_puzzle_map = puzzle_maps.contains(get(app, saved::map));
         /// The people and boxes that can't be reached, by the part of the map that `part_of_map`
         /// returns.
-        std::map<std::array<int, 4>, std::string> missed;
-        std::set<std::array<int, 4>> walked;
+        std::map<std::array<int, 4>, std::string> unreachable;
+        std::set<std::array<int, 4>> reachable_parts;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_present(app, num) || num == app.plyIdx) continue;
-            if (of_riddles || (type != character_type::person && type != character_type::box))
+            if (is_puzzle_map || (type != character_type::person && type != character_type::box))
                 continue;
             // Steam, sails, mill wheels and ships are only scenery.
             constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
@@ -158,16 +162,17 @@ class Wanderer {
             // These people and things can't be reached at this time: one beside the fire of the
             // first night, a lid behind another one that is still closed, two in a lesson that is
             // over, and a hatch high on the wall.
-            const std::set<std::array<int, 3>> elsewhere{
+            const std::set<std::array<int, 3>> known_unreachable{
                 {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
-            if (elsewhere.contains({get(app, saved::map), at.x / kCellSize, at.y / kCellSize}))
+            if (known_unreachable.contains(
+                    {get(app, saved::map), at.x / kCellSize, at.y / kCellSize}))
                 continue;
             const auto part = part_of_map(at);
             if (find_doors_to(app, at, num)) {
-                walked.insert(part);
+                reachable_parts.insert(part);
                 continue;
             }
-            missed[part] +=
+            unreachable[part] +=
                 " " + std::to_string(num) +
                 (type == character_type::box ? " (box)" : " (look " + std::to_string(image) + ")") +
                 " at " + std::to_string(at.x / kCellSize) + " " + std::to_string(at.y / kCellSize) +
@@ -175,20 +180,20 @@ class Wanderer {
         }
         // Some floors can only be reached by scenes, so only parts of the map with a reachable
         // person count.
-        walked.insert(part_of_map(here()));
+        reachable_parts.insert(part_of_map(position()));
         std::string all;
-        for (const auto& [part, people] : missed) {
-            if (walked.contains(part)) all += people;
+        for (const auto& [part, people] : unreachable) {
+            if (reachable_parts.contains(part)) all += people;
         }
         constexpr int kFort = 17;  // the party can't be behind its gate before that opens
         if (get(app, saved::map) != kFort && find_exit(app, 0, {}).empty()) all += " the way out";
         return all;
     }
 
-    std::string where() const {
+    std::string describe_position() const {
         return "map " + std::to_string(get(app, saved::map)) + " at " +
-               std::to_string(here().x / double{kCellSize}) + " " +
-               std::to_string(here().y / double{kCellSize});
+               std::to_string(position().x / double{kCellSize}) + " " +
+               std::to_string(position().y / double{kCellSize});
     }
 
   private:
@@ -196,15 +201,16 @@ class Wanderer {
         return static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
     }
 
-    static constexpr int kPatience = 60;  ///< directions tried before the party counts as locked in
+    static constexpr int kMaxDirections =
+        60;  ///< directions tried before the party counts as locked in
 
     void frame() {
         const std::clock_t before = std::clock();
-        game.frames(1);
+        game.run_frames(1);
         longest_frame = std::max(longest_frame, seconds_since(before));
     }
 
-    PixelPosition here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
+    PixelPosition position() const { return {app.gchr_x[0], app.gchr_y[0]}; }
 
     /// Returns the part of the map that the view shows for a party at this place: its limits left,
     /// top, right and bottom.
@@ -215,14 +221,14 @@ class Wanderer {
         return part;
     }
 
-    bool free() const {
+    bool can_walk() const {
         return app.gamPha == kPhaseField && !is_scene_running(app) &&
                !get(app, saved::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 
     /// Wins a battle. Questions from before the battle may still be open, so it tries again after
     /// some random input.
-    bool win() {
+    bool win_battle() {
         std::string why;
         for (int tries = 0; tries < 5; ++tries) {
             try {
@@ -230,15 +236,15 @@ class Wanderer {
                 return true;
             } catch (const std::runtime_error& error) {
                 why = error.what();
-                press_anything(600);
+                press_randomly(600);
             }
-            if (free() || app.gamPha == kPhaseTitle) return true;
+            if (can_walk() || app.gamPha == kPhaseTitle) return true;
         }
-        ADD_FAILURE() << why << ": " << where();
+        ADD_FAILURE() << why << ": " << describe_position();
         return false;
     }
 
-    int press_one() {
+    int press_random_input() {
         using enum rt::Key;
         constexpr std::array kKeys{up,    down,   left,   right, enter, enter,
                                    enter, escape, escape, space, b,     z,
@@ -246,57 +252,57 @@ class Wanderer {
         const int frames = static_cast<int>(chance() % 3 ? 2 + chance() % 6 : chance() % 60);
         const auto hold = [&](auto press) {
             press(true);
-            game.frames(frames);
+            game.run_frames(frames);
             press(false);
         };
         switch (chance() % 4) {
             case 0: {
                 const int x = static_cast<int>(chance() % 1136),
                           y = static_cast<int>(chance() % 640);
-                hold([&](bool down) { game.mouse(down, x, y); });
+                hold([&](bool down) { game.send_mouse(down, x, y); });
                 break;
             }
             case 1: {
                 const auto button = static_cast<rt::PadButton>(
                     chance() % static_cast<unsigned>(rt::PadButton::count));
-                hold([&](bool down) { game.pad(button, down); });
+                hold([&](bool down) { game.send_pad_button(button, down); });
                 break;
             }
             default: {
                 const rt::Key key = kKeys[chance() % kKeys.size()];
-                hold([&](bool down) { game.key(key, down); });
+                hold([&](bool down) { game.send_key(key, down); });
             }
         }
         const int rest = 1 + static_cast<int>(chance() % 8);
-        game.frames(rest);
+        game.run_frames(rest);
         return frames + rest;
     }
 
-    void tap() {
-        const auto anywhere = [&](int middle, int size) {
+    void tap_randomly() {
+        const auto random_near = [&](int middle, int size) {
             return middle + static_cast<int>(chance() % static_cast<unsigned>(size)) - size / 2;
         };
-        app.sys->all_touch_pos_x = anywhere(568, 1000);
-        app.sys->all_touch_pos_y = anywhere(320, 600);
+        app.sys->all_touch_pos_x = random_near(568, 1000);
+        app.sys->all_touch_pos_y = random_near(320, 600);
         app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = app.sys->all_touch_pos_x;
         app.sys->touch_pos_y[0] = app.sys->all_touch_pos_y;
     }
 
-    void step(std::int64_t way, bool asks) {
+    void step(std::int64_t way, bool confirms) {
         ++steps_taken;
-        cells.insert({get(app, saved::map), here().x / kCellSize, here().y / kCellSize});
+        cells.insert({get(app, saved::map), position().x / kCellSize, position().y / kCellSize});
         set(app, saved::encounters_off, 1);
         app.joy = way;
-        app.joyNowTrg = asks ? kSelect : 0;
+        app.joyNowTrg = confirms ? kSelect : 0;
         run_scr(app);
         app.joy = app.joyNowTrg = 0;
         app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = -1;
     }
 
-    bool until_free() {
+    bool run_until_free() {
         constexpr int kLongestScene = 12000, kSettles = 4;
         for (int i = 0, quiet = 0; i < kLongestScene; ++i) {
-            if (free()) {
+            if (can_walk()) {
                 if (++quiet == kSettles) return true;
                 frame();
                 continue;
@@ -305,7 +311,7 @@ class Wanderer {
             if (app.gamPha == kPhaseTitle) return false;
             if (XdGUI::Bridge::GetPrefab(app, 0) == XdGUI::EPrefab::Btl00_TOP ||
                 app.gamPha == kPhaseBattleStart) {
-                if (!win()) return false;
+                if (!win_battle()) return false;
                 continue;
             }
             // Wait this long between two presses. With faster presses, the last one could start the
@@ -319,23 +325,23 @@ class Wanderer {
                                 : press % 8 == 0    ? rt::Key::b
                                 : press % 3 == 0    ? rt::Key::up
                                                     : rt::Key::enter;
-            game.key(key, i % kPress < 2);
+            game.send_key(key, i % kPress < 2);
             frame();
         }
         if (const char* picture = std::getenv("PICTURE"))
             rt::write_png(picture, game.machine.capture());
-        ADD_FAILURE() << "a scene never ends: " << where() << ", phase " << app.gamPha
+        ADD_FAILURE() << "a scene never ends: " << describe_position() << ", phase " << app.gamPha
                       << ", waits for " << app.scr_msg_wait << ", screen "
                       << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
                       << play.message_text();
         return false;
     }
 
-    bool in_wall() {
+    bool is_in_wall() {
         if (app.gchr_x[0] != app.gchr_object_x[0] || app.gchr_y[0] != app.gchr_object_y[0])
             return false;
         for (int facing = 0; facing < 4; ++facing) {
-            const int rank = mov_hit_chk(app, 0, here().x, here().y, facing);
+            const int rank = mov_hit_chk(app, 0, position().x, position().y, facing);
             if ((rank & kObstacleFlag) || !is_blocked(app, rank)) return false;
         }
         return true;
@@ -343,7 +349,7 @@ class Wanderer {
 
     Game game;
     GameLib& app = game.app;
-    AutoPlayer play{game.machine, app, baked_files() + "/story"};
+    AutoPlayer play{game.machine, app, assets_folder() + "/story"};
     std::mt19937 chance;
     double longest_frame = 0;  ///< processor time in seconds
 };
@@ -370,41 +376,41 @@ class RandomSteps : public testing::TestWithParam<int> {};
 /// The party never gets stuck in a wall or locked in. STEPS=100000 tests longer, with other random
 /// steps each time.
 TEST_P(RandomSteps, LeadNobodyIntoAWall) {
-    const char* asked = std::getenv("STEPS");
-    const int steps = asked ? std::atoi(asked) : 20000;
-    Wanderer wanderer(GetParam(), asked ? std::random_device()() : 1);
+    const char* step_count_text = std::getenv("STEPS");
+    const int steps = step_count_text ? std::atoi(step_count_text) : 20000;
+    RandomWalker wanderer(GetParam(), step_count_text ? std::random_device()() : 1);
     const int places = SYSDAT::map_escape_tbl.size();
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
-        if (wanderer.travel(place)) wanderer.wander(steps / places);
+        if (wanderer.travel(place)) wanderer.walk_randomly(steps / places);
     }
     EXPECT_GT(wanderer.steps_taken, steps * 9 / 10) << "on " << wanderer.cells.size() << " cells";
-    if (asked)
+    if (step_count_text)
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
 /// Random input must not get the game stuck or fill its memory. FRAMES=200000 plays for an hour,
 /// with other random input each time. SEED repeats a run, and PICTURE=FILE stores the picture of
 /// the place where it got stuck.
-TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
-    const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
-    const int frames = asked ? std::atoi(asked) : 6000;
-    unsigned seed = repeated ? static_cast<unsigned>(std::atoi(repeated))
-                    : asked  ? std::random_device()() % 1000000
-                             : 1;
-    std::unique_ptr<Wanderer> player;
+TEST_P(RandomSteps, RandomInputNeitherStopsTheGameNorFillsItsMemory) {
+    const char *frame_count_text = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
+    const int frames = frame_count_text ? std::atoi(frame_count_text) : 6000;
+    unsigned seed = repeated           ? static_cast<unsigned>(std::atoi(repeated))
+                    : frame_count_text ? std::random_device()() % 1000000
+                                       : 1;
+    std::unique_ptr<RandomWalker> player;
     constexpr int kRounds = 12, kLate = kRounds / 2;
     int rises = 0;
-    double most = 0;
+    double max_mib = 0;
     for (int round = 0; round < kRounds; ++round) {
-        if (!player) player = std::make_unique<Wanderer>(GetParam(), seed);
+        if (!player) player = std::make_unique<RandomWalker>(GetParam(), seed);
         SCOPED_TRACE("SEED=" + std::to_string(seed));
-        player->press_anything(frames / kRounds);
-        const std::optional<double> used = player->memory_at_home();
+        player->press_randomly(frames / kRounds);
+        const std::optional<double> used = player->measure_memory();
         if (used) {
             constexpr double kNoticed = 0.2;
-            rises += round >= kLate && *used > most + kNoticed;
-            most = std::max(most, *used);
-            if (asked) std::cout << *used << " MiB" << std::endl;
+            rises += round >= kLate && *used > max_mib + kNoticed;
+            max_mib = std::max(max_mib, *used);
+            if (frame_count_text) std::cout << *used << " MiB" << std::endl;
         } else {  // the game was left for the title, or closed
             player.reset();
             ++seed;
@@ -415,14 +421,15 @@ TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
     EXPECT_LT(rises, kRounds - kLate - 1);
 }
 
-TEST_P(RandomSteps, CouldReachEverybody) {
-    Wanderer wanderer(GetParam(), 1);
-    const std::set<int> open = wanderer.open_maps();
+TEST_P(RandomSteps, CanReachEverybody) {
+    RandomWalker wanderer(GetParam(), 1);
+    const std::set<int> open = wanderer.find_open_maps();
     EXPECT_GT(open.size(), 2);
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
         if (!open.contains(place.map) || !wanderer.travel(place)) continue;
-        const std::string missed = wanderer.out_of_reach();
-        EXPECT_EQ(missed, "") << "everything should be within reach from " << wanderer.where();
+        const std::string missed = wanderer.find_unreachable();
+        EXPECT_EQ(missed, "") << "everything should be within reach from "
+                              << wanderer.describe_position();
     }
 }
 
@@ -430,24 +437,25 @@ INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45,
 
 /// Warps to all places take little time, also to the world map, which is the largest, and the
 /// program never needs more than 250 MiB of memory.
-TEST(Travelling, TakesNoTimeAndNoMemory) {
+TEST(Travelling, IsFastAndKeepsMemoryLow) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // the program does the same at its start
-    constexpr double kLongestChange = .5, kMostMemory = 250;
-    Wanderer wanderer(67, 1);
-    constexpr double kRoom = kSanitized ? 4 : 1;
+    constexpr double kMaxTravelSeconds = .5, kMaxMib = 250;
+    RandomWalker wanderer(67, 1);
+    constexpr double kTolerance = kSanitized ? 4 : 1;
     const WarpDestination world{.map = 0, .cell = SYSDAT::map_escape_tbl[0].jump_pos};
     // The very first pictures take longer, because they also prepare the drawing.
-    for (const WarpDestination& to : {world, SYSDAT::map_escape_tbl[0]}) wanderer.change_to(to);
-    double most = 0;
+    for (const WarpDestination& to : {world, SYSDAT::map_escape_tbl[0]})
+        wanderer.measure_travel(to);
+    double max_mib = 0;
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
-        double shortest = wanderer.change_to(place);
-        most = std::max(most, memory_in_mib());
+        double shortest = wanderer.measure_travel(place);
+        max_mib = std::max(max_mib, memory_in_mib());
         // A busy machine may report too much time, so that slow changes are measured again.
-        for (int again = 0; again < 3 && shortest >= kRoom * kLongestChange; ++again) {
-            wanderer.change_to(world);
-            shortest = std::min(shortest, wanderer.change_to(place));
+        for (int again = 0; again < 3 && shortest >= kTolerance * kMaxTravelSeconds; ++again) {
+            wanderer.measure_travel(world);
+            shortest = std::min(shortest, wanderer.measure_travel(place));
         }
-        EXPECT_LT(shortest, kRoom * kLongestChange) << wanderer.where();
+        EXPECT_LT(shortest, kTolerance * kMaxTravelSeconds) << wanderer.describe_position();
     }
-    EXPECT_LT(most, kRoom * kMostMemory);
+    EXPECT_LT(max_mib, kTolerance * kMaxMib);
 }

@@ -18,15 +18,15 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kVillage = 1, kArrives = 40;
+constexpr int kVillage = 1, kArrivalFrames = 40;
 
 /// Visits the village again and again, each time at another cell.
 class Visitor {
   public:
     Visitor() {
         start_in_story(game.machine, app, {.cell = {{kVillage, 20, 20}}, .quest = 20},
-                       baked_files() + "/story/quests.txt");
-        game.frames(kArrives);
+                       assets_folder() + "/story/quests.txt");
+        game.run_frames(kArrivalFrames);
     }
 
     std::vector<int> people() const {
@@ -40,34 +40,34 @@ class Visitor {
 
     /// Puts the party on a cell. Returns false if the party can't stand there, or if no path leads
     /// from there to the person.
-    bool stand(PixelPosition cell, int person) {
+    bool stand_near(PixelPosition cell, int person) {
         if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
-        game.frames(kArrives);
+        game.run_frames(kArrivalFrames);
         app.sys->route_key_wait = 0;
         const PixelPosition there = position_of(app, person);
         return next_map_posi_get(app, {there.x + kCellSize / 2, there.y + kCellSize / 2}, person);
     }
 
     /// Reads on, answers all questions and closes all screens until the party can walk.
-    void leave() {
-        constexpr int kPress = 20, kRests = 6;
-        for (int i = 0, quiet = 0; quiet < kRests; ++i) {
+    void finish_talk() {
+        constexpr int kPressInterval = 20, kQuietFrames = 6;
+        for (int i = 0, quiet = 0; quiet < kQuietFrames; ++i) {
             ASSERT_LT(i, 4000) << "a talk never ends: " << play.message_text();
             const bool busy = is_scene_running(app) || XdGUI::Bridge::IsActive(app);
-            const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPress % 3;
+            const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPressInterval % 3;
             quiet = busy ? 0 : quiet + 1;
-            game.key(screen               ? rt::Key::escape
-                     : i / kPress % 8 > 1 ? rt::Key::enter
-                                          : rt::Key::b,
-                     busy && i % kPress < 2);
-            game.frames(1);
+            game.send_key(screen                       ? rt::Key::escape
+                          : i / kPressInterval % 8 > 1 ? rt::Key::enter
+                                                       : rt::Key::b,
+                          busy && i % kPressInterval < 2);
+            game.run_frames(1);
         }
     }
 
     Game game;
     GameLib& app = game.app;
-    AutoPlayer play{game.machine, app, baked_files() + "/story"};
+    AutoPlayer play{game.machine, app, assets_folder() + "/story"};
 };
 
 }  // namespace
@@ -83,10 +83,10 @@ TEST(Talks, BeginFromEverySide) {
                                  (at.y + kCellSize / 2) / kCellSize};
         for (const PixelPosition from :
              {PixelPosition{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {2, 1}, {-3, 0}}) {
-            if (!visitor.stand({cell.x + from.x, cell.y + from.y}, person)) continue;
+            if (!visitor.stand_near({cell.x + from.x, cell.y + from.y}, person)) continue;
             ++talks;
             EXPECT_NO_THROW(visitor.play.talk_to_cell(cell.x, cell.y)) << cell.x << " " << cell.y;
-            visitor.leave();
+            visitor.finish_talk();
         }
     }
     EXPECT_GT(talks, 40);

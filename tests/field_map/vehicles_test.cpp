@@ -19,15 +19,15 @@ using namespace seirinki;
 namespace {
 
 /// The party on the world map, west of the sea, with a ship before it.
-struct Travels : testing::Test {
-    Travels() {
+struct Vehicles : testing::Test {
+    Vehicles() {
         game.go_to_village();
         wait_for_field();
         // Land with a shore to the right, and open sea beyond it.
         travel(184, 178);
         const int y = app.gchr_y[0] / kCellSize;
         shore = app.gchr_x[0] / kCellSize;
-        while (!sea(shore + 1, y)) ++shore;
+        while (!is_sea(shore + 1, y)) ++shore;
         row = y;
         set(app, saved::ship_parked, 1);
         world_ride_pos_set(app, 0, 0, (shore + 1) * kCellSize);
@@ -35,13 +35,13 @@ struct Travels : testing::Test {
         travel(shore, row);
     }
     /// Whether a cell is sea: on this shore, only water blocks the party.
-    bool sea(int mx, int my) {
+    bool is_sea(int mx, int my) {
         return is_blocked(app, mov_hit_chk(app, 0, mx * kCellSize, my * kCellSize, 0));
     }
     void wait_for_field() {
-        game.frames(3);
-        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.frames(1);
-        game.frames(120);
+        game.run_frames(3);
+        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.run_frames(1);
+        game.run_frames(120);
         ASSERT_EQ(app.gamPha, kPhaseField);
     }
     void travel(int mx, int my) {
@@ -50,75 +50,75 @@ struct Travels : testing::Test {
     }
     void press(rt::Key key, int frames) {
         const auto send = [&](bool down) {
-            game.machine.send({.code = static_cast<int>(key), .down = down});
+            game.machine.inject_event({.code = static_cast<int>(key), .down = down});
         };
         send(true);
-        game.frames(frames);
+        game.run_frames(frames);
         send(false);
-        game.frames(4);
+        game.run_frames(4);
     }
-    void shot(const std::string& name) {
-        const std::filesystem::path folder = baked_files() + "/../screens";
+    void write_screenshot(const std::string& name) {
+        const std::filesystem::path folder = assets_folder() + "/../screens";
         std::filesystem::create_directories(folder);
         rt::write_png(folder / (name + ".png"), game.machine.capture());
     }
-    int ride() const { return get(app, saved::vehicle_state); }
+    int current_vehicle() const { return get(app, saved::vehicle_state); }
 
     Game game;
     GameLib& app = game.app;
     int shore = 0, row = 0;
 };
 
-TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
-    shot("ship_parked");
+TEST_F(Vehicles, ShipCanBeBoardedAndLeft) {
+    write_screenshot("ship_parked");
     press(rt::Key::enter, 4);
-    game.frames(60);
-    EXPECT_EQ(ride(), 1);
+    game.run_frames(60);
+    EXPECT_EQ(current_vehicle(), 1);
     EXPECT_FALSE(world_flg_ride_map_get(app, Vehicle::ship));
     press(rt::Key::right, 60);
     const int out = app.gchr_x[0] / kCellSize;
     EXPECT_GT(out, shore + 2);
-    shot("ship_at_sea");
+    write_screenshot("ship_at_sea");
     press(rt::Key::left, 120);
     press(rt::Key::enter, 4);
-    game.frames(60);
-    EXPECT_EQ(ride(), 0);
+    game.run_frames(60);
+    EXPECT_EQ(current_vehicle(), 0);
     EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::ship));
-    EXPECT_FALSE(sea(app.gchr_x[0] / kCellSize, app.gchr_y[0] / kCellSize));
-    shot("ship_left");
+    EXPECT_FALSE(is_sea(app.gchr_x[0] / kCellSize, app.gchr_y[0] / kCellSize));
+    write_screenshot("ship_left");
 }
 
-TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
+TEST_F(Vehicles, AirshipTakesOffAndLands) {
     set(app, saved::airship_parked, 1);
     world_ride_pos_set(app, 1, 0, (shore - 2) * kCellSize);
     world_ride_pos_set(app, 1, 1, (row + 1) * kCellSize);
     travel(shore - 3, row + 1);
     press(rt::Key::right, 8);
-    game.frames(10);
-    shot("airship_parked");
+    game.run_frames(10);
+    write_screenshot("airship_parked");
     press(rt::Key::enter, 4);
-    game.frames(120);
-    EXPECT_EQ(ride(), 2);
+    game.run_frames(120);
+    EXPECT_EQ(current_vehicle(), 2);
     EXPECT_EQ(app.air_ship_ofy, 96);
     press(rt::Key::up, 20);
-    shot("airship_flies");
+    write_screenshot("airship_flies");
     press(rt::Key::enter, 4);
-    game.frames(120);
-    EXPECT_EQ(ride(), 0);
+    game.run_frames(120);
+    EXPECT_EQ(current_vehicle(), 0);
     EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::airship));
     EXPECT_EQ(app.air_ship_ofy, 0);
-    shot("airship_landed");
+    write_screenshot("airship_landed");
 }
 
-TEST_F(Travels, ComeDownOnTheSeaWhateverSwimsThere) {
+TEST_F(Vehicles, AirshipLandsOnWaterAsAShip) {
     set(app, saved::vehicle_state, 2);
     travel(200, 184);  // a shoal of fish
     press(rt::Key::enter, 4);
-    game.frames(120);
-    EXPECT_EQ(ride(), 1);
+    game.run_frames(120);
+    EXPECT_EQ(current_vehicle(), 1);
 }
 
-TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
+TEST_F(Vehicles, EnteringATownLeavesTheAirshipOutside) {
     set(app, saved::vehicle_state, 2);
     travel(shore - 6, row);
     int gate = 0;
@@ -129,7 +129,7 @@ TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
     press(rt::Key::right, 40);
     wait_for_field();
     EXPECT_NE(get(app, saved::map), 0);
-    EXPECT_EQ(ride(), 0);
+    EXPECT_EQ(current_vehicle(), 0);
     EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::airship));
 }
 

@@ -15,7 +15,7 @@ namespace {
 /// A large map on which an event moves the view.
 struct ViewMoves : testing::Test {
     ViewMoves() {
-        game.begin(1);
+        game.start_game(1);
         move_chr_init(app);
         app.scr_max_x = app.scr_max_y = 6000;
         app.scr_put_dot_size_x = 1136;
@@ -23,11 +23,11 @@ struct ViewMoves : testing::Test {
         app.gchr_x[0] = app.gchr_y[0] = 3000;
         app.scr_msg_wait = 3;
     }
-    void step(int view, int x, int y, int speed) {
+    void add_step(int view, int x, int y, int speed) {
         move_chr_make_idx_get(app, view, -1)
             ->steps.push_back({.pos_x = x, .pos_y = y, .spd = speed});
     }
-    int frames(int view) {
+    int run_until_finished(int view) {
         int count = 0;
         while (move_chr_chk(app, view) && count < 1000) {
             view_scrl_ctrl(app);
@@ -40,11 +40,11 @@ struct ViewMoves : testing::Test {
     GameLib& app = game.app;
 };
 
-TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
-    step(kEventViewNumber, 100, 0, 10);
-    step(kEventViewNumber, 100, 50, 5);
+TEST_F(ViewMoves, AreEvenBetweenPositions) {
+    add_step(kEventViewId, 100, 0, 10);
+    add_step(kEventViewId, 100, 50, 5);
     // Two frames to read the steps, ten for each of the two moves, and one to notice the end.
-    EXPECT_NEAR(frames(kEventViewNumber), 22, 2);
+    EXPECT_NEAR(run_until_finished(kEventViewId), 22, 2);
     EXPECT_EQ(app.view_x, 100);
     EXPECT_EQ(app.view_y, 50);
     EXPECT_TRUE(IsViewMove(app));
@@ -53,29 +53,29 @@ TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
 TEST_F(ViewMoves, EaseBetweenCells) {
     app.map_size_x = app.map_size_y = 100;
     set(app, saved::eased_view_moves, 1);
-    step(kCellViewNumber, 2000, 2000, 20);
-    frames(kCellViewNumber);
+    add_step(kCellViewId, 2000, 2000, 20);
+    run_until_finished(kCellViewId);
     EXPECT_EQ(app.view_x, 2000 + 30 - 568);
     EXPECT_EQ(app.view_y, 2000 + 30 - 320);
 }
 
 TEST_F(ViewMoves, JumpWhenTheTextIsSkipped) {
     set(app, saved::is_skipping_text, 1);
-    step(kEventViewNumber, 900, 800, 1);
-    step(kEventViewNumber, 1900, 1800, 1);
-    EXPECT_LE(frames(kEventViewNumber), 3);
+    add_step(kEventViewId, 900, 800, 1);
+    add_step(kEventViewId, 1900, 1800, 1);
+    EXPECT_LE(run_until_finished(kEventViewId), 3);
     EXPECT_EQ(app.view_x, 1900);
 }
 
-TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
-    step(kEventViewNumber, 300, 200, 50);
-    frames(kEventViewNumber);
+TEST_F(ViewMoves, GlideBackToTheParty) {
+    add_step(kEventViewId, 300, 200, 50);
+    run_until_finished(kEventViewId);
     app.scr_now_x = app.view_x;
     app.scr_now_y = app.view_y;
     app.scr_msg_wait = 0;
     CreateResetEventViewMove(app);
     EXPECT_EQ(app.scr_msg_wait, 3);
-    EXPECT_LT(frames(kEventViewNumber), 100);
+    EXPECT_LT(run_until_finished(kEventViewId), 100);
     EXPECT_EQ(app.view_x, 3000 + 30 - 568);
     EXPECT_EQ(game.sys.m_ViewMoveX, 0);
     EXPECT_EQ(game.sys.m_ViewMoveY, 0);
@@ -83,7 +83,7 @@ TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
 
 /// When the party is further away than about a screen, the view jumps back: flying that far makes
 /// some people feel sick.
-TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
+TEST_F(ViewMoves, GlideBackOnlyOverShortDistances) {
     app.map_size_x = app.map_size_y = 100;
     for (const auto& [away, glides] : {std::pair(1000, true), {2500, false}}) {
         set(app, saved::script_controls_view, 1);
@@ -115,7 +115,7 @@ TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
 /// Each room has its own zoom. A room that is shown while the party is in another one must not have
 /// the zoom of the party's room. Lamps and darkness are drawn after the ground and must have the
 /// same zoom.
-TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
+TEST_F(ViewMoves, UseTheZoomOfTheVisibleRoom) {
     app.map_size_x = app.map_size_y = 100;
     app.scr_stop_cnt = 2;
     app.scr_stop[0] = {0, 0, 2900, 2900};

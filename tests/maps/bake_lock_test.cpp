@@ -16,46 +16,46 @@
 #include "bake/map_text.h"
 #include "support/temporary_folder.h"
 
-TEST(Bakes, TakeTurnsInOneFolder) {
+TEST(BakeLock, RunsInOneFolderTakeTurns) {
     const TemporaryFolder folder;
     const bake::Folders folders{folder / "content", folder / "assets"};
-    std::atomic<int> at_work = 0, most = 0;
+    std::atomic<int> running = 0, max_running = 0;
     const auto bake_once = [&] {
-        const bake::Job job{.name = "one", .outputs = {folders.assets / "one"}, .make = [&] {
-                                most = std::max<int>(most, ++at_work);
+        const bake::Job job{.name = "one", .outputs = {folders.assets / "one"}, .run = [&] {
+                                max_running = std::max<int>(max_running, ++running);
                                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                                 bake::write_file(folders.assets / "one", "whole");
-                                --at_work;
+                                --running;
                             }};
         EXPECT_EQ(bake::run_jobs(folders.assets, {job}), 0);
     };
     { const std::jthread first(bake_once), second(bake_once); }
-    EXPECT_EQ(most, 1);
+    EXPECT_EQ(max_running, 1);
     EXPECT_EQ(bake::read_file(folders.assets / "one"), "whole");
 }
 
-TEST(Bakes, MakeOneThingAfterTheOtherWhereTheBuildHasNoRoomForTwo) {
+TEST(BakeLock, JobsRunOneByOneIfOnlyOneIsAllowed) {
     const TemporaryFolder folder;
-    std::atomic<int> at_work = 0, most = 0;
+    std::atomic<int> running = 0, max_running = 0;
     std::vector<bake::Job> jobs;
     for (const char* const name : {"one", "two", "three"})
-        jobs.push_back({.name = name, .outputs = {folder / name}, .make = [&] {
-                            most = std::max<int>(most, ++at_work);
+        jobs.push_back({.name = name, .outputs = {folder / name}, .run = [&] {
+                            max_running = std::max<int>(max_running, ++running);
                             std::this_thread::sleep_for(std::chrono::milliseconds(50));
-                            --at_work;
+                            --running;
                         }});
     setenv("CMAKE_BUILD_PARALLEL_LEVEL", "1", 1);
     EXPECT_EQ(bake::run_jobs(folder.path(), jobs), 0);
     unsetenv("CMAKE_BUILD_PARALLEL_LEVEL");
-    EXPECT_EQ(most, 1);
+    EXPECT_EQ(max_running, 1);
 }
 
-TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
+TEST(BakeLock, InterruptedOutputIsMadeAgain) {
     const TemporaryFolder folder;
     const auto file = folder / "one";
     const auto bake_it = [&](const std::string& content, bool ended) {
         bake::Job job{.name = "one", .outputs = {file}, .settings = content};
-        job.make = [&, ended] {
+        job.run = [&, ended] {
             bake::write_file(file, content);
             if (ended) _exit(0);
         };
@@ -71,17 +71,17 @@ TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
         << "the output of the interrupted run must be made again";
 }
 
-TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
+TEST(BakeLock, EmptiedOutputIsMadeAgain) {
     const TemporaryFolder folder;
-    int made = 0;
+    int run_count = 0;
     const auto bake_it = [&] {
         bake::Job job{.name = "place", .outputs = {folder / "words", folder / "boxes"}};
-        job.make = [&] {
-            bake::write_file(folder / "words", std::to_string(++made));
+        job.run = [&] {
+            bake::write_file(folder / "words", std::to_string(++run_count));
             bake::write_file(folder / "boxes", "");
         };
         EXPECT_EQ(bake::run_jobs(folder.path(), {job}), 0);
-        return made;
+        return run_count;
     };
     bake_it();
     EXPECT_EQ(bake_it(), 1) << "an empty output must not cause another run";
@@ -89,28 +89,28 @@ TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
     EXPECT_EQ(bake_it(), 2);
 }
 
-TEST(Bakes, MakeAgainWhatWasHeldAgainstGroundThatHasChanged) {
+TEST(BakeLock, OutputIsMadeAgainWhenADynamicInputChanges) {
     const TemporaryFolder folder;
     const auto ground = folder / "ground", script = folder / "script";
-    int made = 0;
+    int run_count = 0;
     const auto bake_it = [&](const std::string& land) {
         bake::write_file(ground, land);
         bake::Job job{.name = "script", .outputs = {script}};
-        job.make = [&] { bake::write_file(script, std::to_string(++made)); };
-        job.dynamic_inputs = [&] { return std::vector(made, ground); };
+        job.run = [&] { bake::write_file(script, std::to_string(++run_count)); };
+        job.dynamic_inputs = [&] { return std::vector(run_count, ground); };
         EXPECT_EQ(bake::run_jobs(folder.path(), {job}), 0);
-        return made;
+        return run_count;
     };
     EXPECT_EQ(bake_it("grass"), 1);
     EXPECT_EQ(bake_it("grass"), 1);
     EXPECT_EQ(bake_it("a wall"), 2);
 }
 
-TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
+TEST(BakeLock, ObsoleteOutputsAreRemovedAfterASuccessfulRun) {
     const TemporaryFolder folder;
     const auto bake_it = [&](const std::string& name, bool wrong) {
         const auto file = folder / name;
-        const bake::Job job{.name = name, .outputs = {file}, .make = [=] {
+        const bake::Job job{.name = name, .outputs = {file}, .run = [=] {
                                 bake::write_file(file, "");
                                 if (wrong) throw std::runtime_error("a mistake");
                             }};
@@ -125,7 +125,7 @@ TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
         << "the output of a failed job must be removed once the job is gone";
 }
 
-TEST(Bakes, LetAMapTellItselfThatItsWordsAreMissing) {
+TEST(BakeLock, MissingIncludedFilesAreNoInputs) {
     const TemporaryFolder folder;
     const auto map = folder / "m0_new.map";
     bake::write_file(map, "with twon\n");

@@ -21,46 +21,47 @@ using namespace seirinki;
 
 namespace {
 
-struct DrawnMap {
-    explicit DrawnMap(int map) {
-        game.begin();
+struct BakedMap {
+    explicit BakedMap(int map) {
+        game.start_game();
         bundles_init(app, resources);
         set(app, saved::map, map);
         constexpr std::size_t kLandsHead = 140;
-        rank_tiles(app, read_tile_lands(app, map).remaining_bytes().subspan(kLandsHead));
+        assign_terrains(app, read_terrain_kinds(app, map).remaining_bytes().subspan(kLandsHead));
         gctrl_map_ptn_tbl_get(app, map);
         map_ex_ptn_tbl_get(app, map);
         gctrl_map_height_get(app, map);
         gctrl_map_stop_get(app, map);
         gctrl_map_worp_get(app, map);
     }
-    bool open(int x, int y) { return is_passable(app, map_data_get(app, x, y)); }
-    bool sea(int x, int y) { return !open(x, y) && app.map_hit_umi; }
+    bool can_enter(int x, int y) { return is_passable(app, map_data_get(app, x, y)); }
+    bool is_sea(int x, int y) { return !can_enter(x, y) && app.map_hit_umi; }
 
-    rt::Resources resources{baked_files()};
+    rt::Resources resources{assets_folder()};
     TestGame game;
     GameLib& app = game.app;
 };
 
-TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
-    DrawnMap village(1);
-    EXPECT_TRUE(village.open(8, 6)) << "the party must be able to stand in the door of the inn";
-    EXPECT_TRUE(village.open(8, 7)) << "the party must be able to stand where it arrives";
-    EXPECT_FALSE(village.open(9, 5)) << "the wall of the inn must block the party";
-    EXPECT_TRUE(village.open(8, 2)) << "the party must be able to stand behind the roof";
+TEST(Village, HousesBlockThePartyExceptAtTheirDoors) {
+    BakedMap village(1);
+    EXPECT_TRUE(village.can_enter(8, 6))
+        << "the party must be able to stand in the door of the inn";
+    EXPECT_TRUE(village.can_enter(8, 7)) << "the party must be able to stand where it arrives";
+    EXPECT_FALSE(village.can_enter(9, 5)) << "the wall of the inn must block the party";
+    EXPECT_TRUE(village.can_enter(8, 2)) << "the party must be able to stand behind the roof";
     // The house ends in the middle of this cell: its left half is wall, its right half is free.
     const int corner = map_data_get(village.app, 10, 5);
     EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);
-    EXPECT_FALSE(village.open(26, 22)) << "the pond must block the party";
-    EXPECT_TRUE(village.open(28, 9))
+    EXPECT_FALSE(village.can_enter(26, 22)) << "the pond must block the party";
+    EXPECT_TRUE(village.can_enter(28, 9))
         << "the party must be able to use the stairs through the cliff";
     EXPECT_EQ(village.app.map_worp_cnt, 16);
     EXPECT_EQ(village.app.scr_stop_cnt, 10);
 }
 
-TEST(Doors, LeadOnToTheRoomsBehindOthers) {
+TEST(Doors, LeadToRoomsBehindOtherRooms) {
     constexpr int kCastle = 30;
-    DrawnMap castle(kCastle);
+    BakedMap castle(kCastle);
     GameLib& app = castle.app;
     worp_make_ctrl(app);
     int further = 0;
@@ -84,9 +85,9 @@ TEST(Doors, LeadOnToTheRoomsBehindOthers) {
     EXPECT_GT(further, 0);
 }
 
-TEST(Doors, LeadRoundALockedOne) {
+TEST(Doors, AvoidALockedDoor) {
     constexpr int kWatchPost = 15, kLeaf = 1;
-    DrawnMap post(kWatchPost);
+    BakedMap post(kWatchPost);
     GameLib& app = post.app;
     worp_make_ctrl(app);
     const auto area_at = [&](int x, int y) {
@@ -104,24 +105,24 @@ TEST(Doors, LeadRoundALockedOne) {
     EXPECT_GT(app.worp_x[through_drain], 30 * kCellSize);
 }
 
-TEST(WorldMapFrame, TravellersFindLandAndShipsFindSea) {
-    DrawnMap world(0);
+TEST(WorldMapFrame, ArrivalPointsSuitTheVehicle) {
+    BakedMap world(0);
     constexpr int kCorner = 12;  // cells for arrivals on foot are relative to this column and row
     constexpr int kCastle = 36, kAirship = 42;
     for (int place = 0; place < kAirship; ++place) {
         SCOPED_TRACE(place);
         const WorldPointData point = SYSDAT::world_point_table[place];
         const WarpDestination to = SYSDAT::map_escape_tbl[place];
-        EXPECT_TRUE(world.open(point.PosX, point.PosY));
+        EXPECT_TRUE(world.can_enter(point.PosX, point.PosY));
         if (place == kCastle) continue;  // no warp leads there
-        EXPECT_TRUE(world.open(to.jump_pos.x + kCorner, to.jump_pos.y + kCorner));
-        EXPECT_TRUE(world.open(to.air_ship_jump_pos.x, to.air_ship_jump_pos.y));
-        EXPECT_TRUE(world.sea(to.ship_jump_pos.x, to.ship_jump_pos.y));
+        EXPECT_TRUE(world.can_enter(to.jump_pos.x + kCorner, to.jump_pos.y + kCorner));
+        EXPECT_TRUE(world.can_enter(to.air_ship_jump_pos.x, to.air_ship_jump_pos.y));
+        EXPECT_TRUE(world.is_sea(to.ship_jump_pos.x, to.ship_jump_pos.y));
     }
 }
 
-TEST(WorldMapFrame, GoesRound) {
-    DrawnMap world(0);
+TEST(WorldMapFrame, WrapsAroundAtItsEdges) {
+    BakedMap world(0);
     constexpr int kShared = 18;
     const auto& tiles = world.app.map_data_put;
     const int width = world.app.map_size_x, height = world.app.map_size_y;
@@ -131,18 +132,18 @@ TEST(WorldMapFrame, GoesRound) {
     }
 }
 
-TEST(Boxes, StandWhereTheirMapSays) {
-    DrawnMap village(1);
+TEST(Boxes, ArePlacedAsInTheMapFile) {
+    BakedMap village(1);
     read_box_cells(village.app, 1);
     EXPECT_EQ(village.game.sys.box_cells.size(), 10u);
     EXPECT_EQ(GetTboxPos(village.app, 0), (Position{3, 4}));
     EXPECT_EQ(GetTboxPos(village.app, 9), (Position{5, 56}));
 }
 
-TEST(Boxes, AllHaveTheirPlace) {
+TEST(Boxes, AllHaveAPosition) {
     constexpr int kMaps = 35;
     for (int map = 1; map < kMaps; ++map) {
-        DrawnMap drawn(map);
+        BakedMap drawn(map);
         read_box_cells(drawn.app, map);
         EXPECT_EQ(drawn.game.sys.box_cells.size(), get_map_item_cnt(map)) << "map " << map;
     }

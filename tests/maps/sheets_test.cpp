@@ -7,7 +7,7 @@
 #include "bake/sheet.h"
 #include "support/temporary_folder.h"
 
-TEST(Sheets, NumberThePicturesOfWhatMovesUnlessTheyHaveANumber) {
+TEST(Sheets, AnimationFramesAreNumberedAutomatically) {
     const TemporaryFolder folder;
     const auto file = folder / "beach.sheet";
     bake::write_file(file, "size 256 0\ntable beach_ptn\ncell 60 60\n1 crab n=1\n2-3 crab\n");

@@ -22,15 +22,15 @@ constexpr int kCommon = 66, kRare = 130;
 
 /// How a player operates the item menu with one device. `press` chooses a row: keys move the cursor
 /// down by `down` rows, and the mouse clicks on `row`.
-struct Way {
+struct InputMethod {
     const char* name;
-    std::function<void(Game&)> open, discard, yes;
+    std::function<void(Game&)> open, discard, confirm;
     std::function<void(Game&, int down, int row)> press;
 };
 
 template <class Key>
-Way by_buttons(const char* name, Key west, Key down, Key right, Key confirm) {
-    const auto press = [](Game& game, Key key) { game.press(key), game.frames(8); };
+InputMethod by_buttons(const char* name, Key west, Key down, Key right, Key confirm) {
+    const auto press = [](Game& game, Key key) { game.press(key), game.run_frames(8); };
     const auto use_west = [=](Game& game) { press(game, west); };
     return {name, use_west, use_west, [=](Game& game) { press(game, right), press(game, confirm); },
             [=](Game& game, int steps, int) {
@@ -39,28 +39,28 @@ Way by_buttons(const char* name, Key west, Key down, Key right, Key confirm) {
             }};
 }
 
-Way by_mouse() {
+InputMethod by_mouse() {
     const auto click = [](int x, int y) {
-        return [=](Game& game) { game.click(x, y), game.frames(8); };
+        return [=](Game& game) { game.click(x, y), game.run_frames(8); };
     };
     return {"mouse", click(1086, 200), click(330, 520), click(678, 345),
             [=](Game& game, int, int row) { click(400, 110 + 56 * row)(game); }};
 }
 
-void lock_all(GameLib& app, int locked) {
+void set_all_locked(GameLib& app, int locked) {
     for (int i = 0; i < kBagSlots; ++i)
-        set_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, i).record,
-                       gear_field::lock, locked);
+        set_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, i).data_id,
+                       gear_field::favourite_mark, locked);
 }
 
 // Players without room in the bag can throw a piece away, and the waiting item arrives. Worn or
 // locked pieces stay, however often players try.
-TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
+TEST(ItemMenu, DiscardingAnItemDeliversAWaitingOne) {
     using enum rt::PadButton;
-    for (const Way& way :
+    for (const InputMethod& method :
          {by_buttons("keys", rt::Key::x, rt::Key::down, rt::Key::right, rt::Key::enter),
           by_buttons("pad", west, down, right, south), by_mouse()}) {
-        SCOPED_TRACE(way.name);
+        SCOPED_TRACE(method.name);
         Game game;
         game.go_to_village();
         GameLib& app = game.app;
@@ -69,31 +69,31 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
             add_new_gear(app, GearKind::weapon, kCommon, {}, WhenFull::exceed_limit);
         add_new_gear(app, GearKind::weapon, kRare, {}, WhenFull::defer);
         ASSERT_EQ(first_waiting_item(app), kRare);
-        const int worn =
+        const int equipped_count =
             static_cast<int>(std::ranges::count_if(GetItemWepList(app), [](const HaveItem& one) {
                 return one.SoubiIndex >= kFirstEquippedPosition;
             }));
         const auto common = [&] { return get_have_gear_num(app, GearKind::weapon, kCommon, true); };
         const int before = common();
-        game.frames(120);
+        game.run_frames(120);
         dismiss_notice(app);  // a player closes it by a key press
 
-        way.open(game);
-        game.frames(50);
+        method.open(game);
+        game.run_frames(50);
         ASSERT_EQ(top_menu_name(app), "items");
-        const auto refused = [&](int steps, int row) {
-            way.press(game, steps, row);
-            way.press(game, 0, 3);  // closes the message that says why the piece can't be chosen
+        const auto expect_refusal = [&](int steps, int row) {
+            method.press(game, steps, row);
+            method.press(game, 0, 3);  // closes the message that says why the piece can't be chosen
         };
-        refused(0, 0);
-        lock_all(app, 1);
-        refused(worn, worn);
-        lock_all(app, 0);
-        way.press(game, 0, worn);
-        way.discard(game);
+        expect_refusal(0, 0);
+        set_all_locked(app, 1);
+        expect_refusal(equipped_count, equipped_count);
+        set_all_locked(app, 0);
+        method.press(game, 0, equipped_count);
+        method.discard(game);
         EXPECT_EQ(common(), before)
             << "the equipment shouldn't be thrown away before the player confirms";
-        way.yes(game);
+        method.confirm(game);
         EXPECT_EQ(common(), before - 1);
         EXPECT_EQ(first_waiting_item(app), 0);
         EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kRare, false), 1);
@@ -101,7 +101,7 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
 }
 
 // Key layouts have gaps, and cells that belong to the same large button are linked.
-TEST(KeyLayout, WalksOverGapsAndLinks) {
+TEST(KeyLayout, SkipsGapsAndFollowsLinks) {
     struct Walk {
         int layout, column, row;
         std::int64_t key;

@@ -8,23 +8,23 @@ namespace BackBtn = XdGUI::Bridge::BackBtn;
 
 namespace {
 
-TEST(SoftKeys, BackReachesTheScreensByFingerKeyAndPad) {
+TEST(SoftKeys, BackWorksByTouchKeyAndPad) {
     Game game;
     int heard = 0;
-    game.play([&] { heard += BackBtn::Run(game.app, true); });
-    game.frames(20);
+    game.override_phase([&] { heard += BackBtn::Run(game.app, true); });
+    game.run_frames(20);
     BackBtn::Init(game.app, false);
-    game.frames(5);
+    game.run_frames(5);
     EXPECT_EQ(heard, 0);
     game.click(1082, 574);
     EXPECT_EQ(heard, 1);
     game.press(rt::Key::escape);
     EXPECT_EQ(heard, 2);
-    game.frames(20);
+    game.run_frames(20);
     game.press(rt::PadButton::east);
     EXPECT_EQ(heard, 3);
     BackBtn::End(game.app);
-    game.frames(20);
+    game.run_frames(20);
     game.press(rt::PadButton::east);
     EXPECT_EQ(heard, 3);
 }

@@ -29,7 +29,7 @@ namespace {
 constexpr GearKind kKinds[] = {GearKind::weapon, GearKind::armour};
 
 /// Returns all weapons or all armour of the party, worn or not.
-std::vector<GearPiece> all_pieces(const GameLib& app, GearKind gear) {
+std::vector<GearPiece> all_gear(const GameLib& app, GearKind gear) {
     std::vector<GearPiece> pieces;
     for (int i = 0; i < kFirstEquippedPosition + 6; ++i) {
         const bool on_sale = i >= kBagSlots && i < kFirstEquippedPosition;
@@ -40,12 +40,12 @@ std::vector<GearPiece> all_pieces(const GameLib& app, GearKind gear) {
 }
 
 /// All that players see of their pieces: the item and its level.
-using Owned = std::multiset<std::pair<int, int>>;
+using OwnedGear = std::multiset<std::pair<int, int>>;
 
-Owned all_owned(const GameLib& app, GearKind gear) {
-    Owned owned;
-    for (const GearPiece& piece : all_pieces(app, gear))
-        owned.emplace(piece.item, get_gear_param(app, gear, piece.record, gear_field::level));
+OwnedGear owned_gear(const GameLib& app, GearKind gear) {
+    OwnedGear owned;
+    for (const GearPiece& piece : all_gear(app, gear))
+        owned.emplace(piece.item, get_gear_param(app, gear, piece.data_id, gear_field::level));
     return owned;
 }
 
@@ -59,17 +59,17 @@ std::map<int, int> all_accessories(const GameLib& app) {
     return count;
 }
 
-void expect_in_order(const GameLib& app, GearKind gear) {
+void expect_valid_records(const GameLib& app, GearKind gear) {
     std::set<int> records;
-    for (const GearPiece& piece : all_pieces(app, gear)) {
-        ASSERT_TRUE(piece.record >= 1 && piece.record <= kPartyRecords) << piece.item;
-        ASSERT_TRUE(records.insert(piece.record).second)
-            << "two pieces of equipment use record " << piece.record;
+    for (const GearPiece& piece : all_gear(app, gear)) {
+        ASSERT_TRUE(piece.data_id >= 1 && piece.data_id <= kPartyGearDataCount) << piece.item;
+        ASSERT_TRUE(records.insert(piece.data_id).second)
+            << "two pieces of equipment use record " << piece.data_id;
     }
     ASSERT_LE(get_have_gear_num(app, gear), get_now_gear_max(app, gear));
 }
 
-void undress_everybody(GameLib& app) {
+void unequip_everybody(GameLib& app) {
     for (int c = 0; c < 6; ++c)
         for (int slot = 0; slot < kEquipmentSlots; ++slot)
             ASSERT_TRUE(item_soubi_sub(app, slot, kUnequip, c));
@@ -79,25 +79,25 @@ void undress_everybody(GameLib& app) {
 
 TEST(Gear, ANewPieceHasTwoOpenSlots) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     const int position = add_new_gear(app, GearKind::weapon, 70, std::array{12, 4, 50});
     const GearPiece piece = gear_piece_at(app, GearKind::weapon, position);
     EXPECT_EQ(piece.item, 70);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::level), 12);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind), 4);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_value), 50);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind + 1), 0);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind + 5), 17);
-    set_gear_param(app, GearKind::weapon, piece.record, gear_field::lock, 1);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::level), 12);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::level), 12);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind), 4);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_value), 50);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind + 1), 0);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind + 5), 17);
+    set_gear_param(app, GearKind::weapon, piece.data_id, gear_field::favourite_mark, 1);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::level), 12);
     EXPECT_EQ(get_gear_param(app, GearKind::weapon, 187, gear_field::level), -1);
-    EXPECT_EQ(gear_value(app, GearKind::weapon, 70, piece.record),
+    EXPECT_EQ(gear_value(app, GearKind::weapon, 70, piece.data_id),
               base_gear_value(GearKind::weapon, 70) + 12);
 }
 
-TEST(Gear, SlotsHaveColours) {
+TEST(Gear, SlotColoursDependOnTheirValues) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     const struct {
         std::array<int, 5> values;  ///< level, then kind and value of two slots
         int name_colour, value_colour, strength;
@@ -110,7 +110,7 @@ TEST(Gear, SlotsHaveColours) {
         for (const GearKind gear : kKinds) {
             const int record =
                 gear_piece_at(app, gear, add_new_gear(app, gear, first_item_of(gear), values))
-                    .record;
+                    .data_id;
             EXPECT_EQ(gear_name_colour(app, gear, record), name_colour);
             EXPECT_EQ(slot_value_colour(app, gear, record, 0), value_colour);
             EXPECT_EQ(total_slot_strength(app, gear, record), strength);
@@ -118,9 +118,9 @@ TEST(Gear, SlotsHaveColours) {
     }
 }
 
-TEST(Gear, SlotsAnswerQuestions) {
+TEST(Gear, SlotEffectsCanBeLookedUp) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     const int position =
         add_new_gear(app, GearKind::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
     const int record = GetArmorParamIdx(app, position);
@@ -135,7 +135,7 @@ TEST(Gear, TheNextLevelDependsOnTheValue) {
          {std::pair{0, 0}, {1, 0}, {10, 5}, {100, 100}, {399, 993}, {400, 999}, {1000, 999}})
         EXPECT_EQ(gear_next_exp(value), needed) << value;
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     const int worn = GetCharaWeaponID(app, 3);
     const int attack = get_have_wep_atk(app, worn);
     EXPECT_EQ(worn, 186 + 3);
@@ -149,45 +149,45 @@ TEST(Gear, TheNextLevelDependsOnTheValue) {
     EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, 3, 2)), 70);
 }
 
-TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
+TEST(Gear, ShopStockRecordsOverwriteNothing) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     for (int i = 0; i < saved::drawn_prize_counts.count; ++i)
         set(app, saved::drawn_prize_counts[i], 7);
     for (int stock = 0; stock < kStockSlots; ++stock)
         set_stock_gear(app, GearKind::armour, stock, 197, stock);
     for (int stock = 0; stock < kStockSlots; ++stock)
         EXPECT_EQ(get_gear_param(app, GearKind::armour,
-                                 gear_piece_at(app, GearKind::armour, kBagSlots + stock).record,
+                                 gear_piece_at(app, GearKind::armour, kBagSlots + stock).data_id,
                                  gear_field::level),
                   stock);
     for (int i = 0; i < saved::drawn_prize_counts.count; ++i)
         EXPECT_EQ(get(app, saved::drawn_prize_counts[i]), 7);
 }
 
-TEST(Gear, BrokenRecordsAreMended) {
+TEST(Gear, InvalidRecordsAreRepaired) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     add_new_gear(app, GearKind::weapon, 70, std::array{9});
-    set(app, saved::equipped_weapon_record[1], 151);  // a record that doesn't exist
-    set(app, saved::equipped_weapon_record[2],
-        gear_piece_at(app, GearKind::weapon, 0).record);  // a record that another character uses
+    set(app, saved::equipped_weapon_data_id[1], 151);  // a data id that doesn't exist
+    set(app, saved::equipped_weapon_data_id[2],
+        gear_piece_at(app, GearKind::weapon, 0).data_id);  // a data id that another character uses
     wep_work_err_chk(app);
-    expect_in_order(app, GearKind::weapon);
-    EXPECT_EQ(all_pieces(app, GearKind::weapon).size(), 7u);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, 0).record,
+    expect_valid_records(app, GearKind::weapon);
+    EXPECT_EQ(all_gear(app, GearKind::weapon).size(), 7u);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, 0).data_id,
                              gear_field::level),
               9);
 }
 
-/// Each gift comes only once. If the save has no record left for it, it arrives later.
-TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
+/// Each gift comes only once. If the save has no gear data left for it, it arrives later.
+TEST(Gear, GiftsWaitUntilThereIsRoom) {
     TestGame game;
-    GameLib& app = game.begin(1).app;
+    GameLib& app = game.start_game(1).app;
     constexpr int gift = kFirstWeapon + 5;
     while (add_new_gear(app, GearKind::weapon, kFirstWeapon, {}, WhenFull::exceed_limit) >= 0)
         continue;
-    ASSERT_EQ(find_free_record(app, GearKind::weapon), 0);
+    ASSERT_EQ(find_free_data_id(app, GearKind::weapon), 0);
     for (const int level : {7, 8})
         EXPECT_EQ(add_new_gear(app, GearKind::weapon, gift, std::array{level}, WhenFull::defer),
                   -1);
@@ -200,17 +200,17 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     static_cast<SavedGame&>(app) = *saved;
     for (const int level : {7, 8}) {
         discard_gear(app, GearKind::weapon, std::array{0});
-        EXPECT_EQ(all_owned(app, GearKind::weapon).count({gift, level}), 1u);
-        EXPECT_EQ(find_free_record(app, GearKind::weapon), 0);
+        EXPECT_EQ(owned_gear(app, GearKind::weapon).count({gift, level}), 1u);
+        EXPECT_EQ(find_free_data_id(app, GearKind::weapon), 0);
     }
     discard_gear(app, GearKind::weapon, std::array{0});
-    EXPECT_GT(find_free_record(app, GearKind::weapon), 0)
+    EXPECT_GT(find_free_data_id(app, GearKind::weapon), 0)
         << "no gift is waiting any more, so the place of the discarded weapon should stay free";
 }
 
-TEST(Gear, ListsGoByItemThenByWorth) {
+TEST(Gear, SortedByItemAndThenByValue) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     add_new_gear(app, GearKind::weapon, 74, std::array{0, 4, 5});
     add_new_gear(app, GearKind::weapon, 78);
     add_new_gear(app, GearKind::weapon, 74, std::array{9});
@@ -223,31 +223,33 @@ TEST(Gear, ListsGoByItemThenByWorth) {
 
 // Does everything that players can do with their belongings, in any order: nothing may get lost,
 // doubled or shared.
-TEST(Gear, NothingIsLostInAHundredThousandSteps) {
+TEST(Gear, RandomActionsLoseNoGear) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     std::mt19937 random(7);
-    const auto pick = [&](int count) {
+    const auto random_below = [&](int count) {
         return static_cast<int>(random() % static_cast<unsigned>(count));
     };
-    std::map<GearKind, Owned> owned;
-    for (const GearKind gear : kKinds) owned[gear] = all_owned(app, gear);
+    std::map<GearKind, OwnedGear> owned;
+    for (const GearKind gear : kKinds) owned[gear] = owned_gear(app, gear);
     std::array<std::array<int, 9>, 6> bare;
-    undress_everybody(app);
+    unequip_everybody(app);
     for (int c = 0; c < 6; ++c) bare[c] = GetCharaStatus(app, c);
 
     for (int step = 0; step < 100'000; ++step) {
-        const GearKind gear = kKinds[pick(2)];
-        const int slot = static_cast<int>(gear), character = pick(6), level = pick(100);
-        const int position = pick(10) ? pick(kBagSlots) : kFirstEquippedPosition + character;
+        const GearKind gear = kKinds[random_below(2)];
+        const int slot = static_cast<int>(gear), character = random_below(6),
+                  level = random_below(100);
+        const int position =
+            random_below(10) ? random_below(kBagSlots) : kFirstEquippedPosition + character;
         const GearPiece piece = gear_piece_at(app, gear, position);
         const auto mine = owned[gear].find(
-            {piece.item, get_gear_param(app, gear, piece.record, gear_field::level)});
+            {piece.item, get_gear_param(app, gear, piece.data_id, gear_field::level)});
         const auto is_there = [&] { return piece.item >= 0; };
-        switch (pick(11)) {
+        switch (random_below(11)) {
             case 0:
             case 1: {  // find or buy
-                const int item = first_item_of(gear) + pick(59);
+                const int item = first_item_of(gear) + random_below(59);
                 if (add_new_gear(app, gear, item, std::array{level}) < 0) break;
                 owned[gear].emplace(item, level);
                 hen_gold_add(app, -std::max(0, gear_price(item, level)));
@@ -261,22 +263,23 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 break;
             case 3:  // enhance
                 if (!is_there()) break;
-                set_gear_param(app, gear, piece.record, gear_field::level, level);
+                set_gear_param(app, gear, piece.data_id, gear_field::level, level);
                 owned[gear].erase(mine);
                 owned[gear].emplace(piece.item, level);
                 hen_gold_add(app, -level * 10'000);
                 break;
             case 4:
                 if (is_there())
-                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.record), character);
+                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.data_id), character);
                 break;
             case 5:
                 item_soubi_sub(app, slot, kUnequip, character);
                 break;
             case 6: {
-                const int accessory = 256 + pick(65);
-                AddItem(app, accessory, pick(40) - 10);
-                item_soubi_sub(app, 2 + pick(2), pick(3) ? accessory : kUnequip, character);
+                const int accessory = 256 + random_below(65);
+                AddItem(app, accessory, random_below(40) - 10);
+                item_soubi_sub(app, 2 + random_below(2), random_below(3) ? accessory : kUnequip,
+                               character);
                 ASSERT_LE(get_have_item_num(app, accessory), kMaxItemCount);
                 break;
             }
@@ -286,33 +289,34 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 equip_next_outfit(app, character);
                 ASSERT_EQ(all_accessories(app), accessories) << "step " << step;
                 // The player cancels the change.
-                if (pick(4) == 0) static_cast<SavedGame&>(app) = *saved;
+                if (random_below(4) == 0) static_cast<SavedGame&>(app) = *saved;
                 break;
             }
-            case 9:  // forge a worn piece into another one
-                if (!is_there() || position < kFirstEquippedPosition || pick(4)) break;
+            case 9:  // use equipped gear as material
+                if (!is_there() || position < kFirstEquippedPosition || random_below(4)) break;
                 destroy_equipped_gear(app, gear, character);
                 owned[gear].erase(mine);
                 break;
             case 7:  // a character changes places, leaves or comes back
-                ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
-                set(app, saved::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
+                ChangeJinkeiNarabiPos(app, 0, random_below(18), random_below(18));
+                set(app, saved::party_slots[5],
+                    random_below(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
                 hen_player_reset(app);
                 break;
             default:
-                if (pick(50) == 0) saikyou_soubi_set(app, std::array{character});
+                if (random_below(50) == 0) saikyou_soubi_set(app, std::array{character});
                 break;
         }
         if (step % 100 != 0) continue;
         for (const GearKind kind : kKinds) {
-            expect_in_order(app, kind);
-            ASSERT_EQ(all_owned(app, kind), owned[kind]) << "step " << step;
+            expect_valid_records(app, kind);
+            ASSERT_EQ(owned_gear(app, kind), owned[kind]) << "step " << step;
         }
         if (HasFatalFailure()) FAIL() << "step " << step;
         ASSERT_TRUE(get(app, saved::gold) >= 0 && get(app, saved::gold) <= 99'999'999);
 
         if (step % 10'000 != 0) continue;
-        undress_everybody(app);
+        unequip_everybody(app);
         for (int c = 0; c < 6; ++c)
             ASSERT_EQ(GetCharaStatus(app, c), bare[c]) << "character " << c << ", step " << step;
     }
@@ -322,22 +326,22 @@ namespace {
 
 /// Puts on each piece in the bag that the character can wear, one after the other, and returns the
 /// one that gives the most. The game is left as it was.
-GearPiece best_by_trying(GameLib& app, GearKind gear, int character) {
+GearPiece find_best_by_trying(GameLib& app, GearKind gear, int character) {
     const SavedGame before = app;
     const std::size_t value = gear == GearKind::weapon ? 2 : 3;  // attack or defence
     GearPiece best;
-    int most = 0;
+    int max_value = 0;
     for (int i = 0; i < kBagSlots; ++i) {
         const GearPiece piece = gear_piece_at(app, gear, i);
         if (piece.item < 0 || !CanSoubiChara(character, piece.item) ||
             changes_encounters(piece.item))
             continue;
         EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
-                                   packed_gear(piece.item, piece.record), character));
+                                   packed_gear(piece.item, piece.data_id), character));
         const int worth = GetCharaStatus(app, character)[value];
         static_cast<SavedGame&>(app) = before;
-        if (worth <= most) continue;
-        most = worth;
+        if (worth <= max_value) continue;
+        max_value = worth;
         best = piece;
     }
     return best;
@@ -345,9 +349,9 @@ GearPiece best_by_trying(GameLib& app, GearKind gear, int character) {
 
 }  // namespace
 
-TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
+TEST(Gear, AutomaticChoiceIsTheBest) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     std::mt19937 random(3);
     const auto below = [&](unsigned end) { return static_cast<int>(random() % end); };
     for (int i = 0; i < 90; ++i) {
@@ -359,23 +363,23 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
         std::map<GearKind, int> expected;
         for (const GearKind gear : kKinds) item_soubi_sub(app, static_cast<int>(gear), kUnequip, c);
         for (const GearKind gear : kKinds) {
-            const GearPiece best = best_by_trying(app, gear, c);
-            item_soubi_sub(app, static_cast<int>(gear), packed_gear(best.item, best.record), c);
-            expected[gear] = best.record;
+            const GearPiece best = find_best_by_trying(app, gear, c);
+            item_soubi_sub(app, static_cast<int>(gear), packed_gear(best.item, best.data_id), c);
+            expected[gear] = best.data_id;
         }
         static_cast<SavedGame&>(app) = before;
 
         saikyou_soubi_set(app, std::array{c});
         for (const GearKind gear : kKinds)
-            EXPECT_EQ(gear_piece_at(app, gear, kFirstEquippedPosition + c).record, expected[gear])
+            EXPECT_EQ(gear_piece_at(app, gear, kFirstEquippedPosition + c).data_id, expected[gear])
                 << c;
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
     }
 }
 
-TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
+TEST(Gear, BestGearGoesToWhoGainsMost) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     int coat = kFirstArmour;  // an armour that all characters can wear
     const auto fits = [&](int item) {
         for (int c = 0; c < 6; ++c)
@@ -397,10 +401,10 @@ TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
             << c;
 }
 
-TEST(Gear, WhereThereIsSomethingBetterForAllNobodyGoesWithout) {
+TEST(Gear, EverybodyGetsBetterGearIfThereIsEnough) {
     constexpr int kLevel = 60;
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     for (int c = 0; c < 6; ++c) {
         for (const GearKind gear : kKinds)
             add_new_gear(app, gear, gear_piece_at(app, gear, kFirstEquippedPosition + c).item,
@@ -413,33 +417,36 @@ TEST(Gear, WhereThereIsSomethingBetterForAllNobodyGoesWithout) {
     }
 }
 
-TEST(Gear, ChoosingTheBestChangesNothingElse) {
+TEST(Gear, AutomaticChoiceChangesOnlyEquipment) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
-    constexpr int kWho = 2;
-    const int armour = gear_piece_at(app, GearKind::armour, kFirstEquippedPosition + kWho).record;
+    GameLib& app = game.start_game(6).app;
+    constexpr int kCharacter = 2;
+    const int armour =
+        gear_piece_at(app, GearKind::armour, kFirstEquippedPosition + kCharacter).data_id;
     set_gear_param(app, GearKind::armour, armour, gear_field::level,
                    99);  // no other armour is better
     for (int item = kFirstArmour; item < kFirstArmour + 5; ++item) {
         add_new_gear(app, GearKind::armour, item);
         add_new_gear(app, GearKind::weapon, 112 + item - kFirstArmour, std::array{99});
     }
-    const int weapon = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kWho).record;
+    const int weapon =
+        gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kCharacter).data_id;
     const SavedGame before = app;
-    saikyou_soubi_set(app, std::array{kWho});
-    EXPECT_NE(gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kWho).record, weapon);
+    saikyou_soubi_set(app, std::array{kCharacter});
+    EXPECT_NE(gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kCharacter).data_id,
+              weapon);
 
     // After weapon, weapon bag, HP and the stats from equipment are set back, the game is the same
     // as before.
     const auto restore = [&](SavedValue place) { set(app, place, get(before, place)); };
-    restore(saved::equipped_weapon[kWho]);
-    restore(saved::equipped_weapon_record[kWho]);
-    restore(saved::hp[kWho]);
+    restore(saved::equipped_weapon[kCharacter]);
+    restore(saved::equipped_weapon_data_id[kCharacter]);
+    restore(saved::hp[kCharacter]);
     for (int i = 0; i < kBagSlots; ++i) restore(saved::weapon_bag[i]);
     for (const SavedList& gear :
          {saved::gear_max_hp, saved::gear_max_ep, saved::gear_strength, saved::gear_vitality,
           saved::gear_mind, saved::gear_magic_defence, saved::gear_agility})
-        restore(gear[kWho]);
+        restore(gear[kCharacter]);
     EXPECT_EQ(app.scr_hensu, before.scr_hensu);
     EXPECT_EQ(app.scr_flg, before.scr_flg);
 }

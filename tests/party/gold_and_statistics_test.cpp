@@ -16,14 +16,14 @@ using testing::ElementsAre;
 namespace {
 
 /// The counters that the game keeps about the player.
-struct Progress : testing::Test {
+struct Statistics : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 };
 
 }  // namespace
 
-TEST_F(Progress, RecordsOnlyRiseAndEarnTheirTier) {
+TEST_F(Statistics, HighScoresOnlyRiseAndUnlockTiers) {
     const struct {
         SavedValue counter;
         int before, data, after;
@@ -45,7 +45,7 @@ TEST_F(Progress, RecordsOnlyRiseAndEarnTheirTier) {
     }
 }
 
-TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
+TEST_F(Statistics, DropBoostLastsOneHourOfPlay) {
     constexpr int kUsed = 10 * 3600 + 59 * 60 + 30;
     set(app, saved::drop_boost_hours, 10);
     set(app, saved::drop_boost_minutes, 59);
@@ -60,14 +60,14 @@ TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
     EXPECT_TRUE(drop_item_use_time_chk(app));
 }
 
-TEST_F(Progress, AMonsterIsMetOnce) {
+TEST_F(Statistics, MetMonstersAreCountedOnce) {
     for (int i = 0; i < 2; ++i) mon_zukan_set(app, 290);
     EXPECT_TRUE(IsEmyZukanTouroku(app, 290));
     EXPECT_FALSE(IsEmyZukanTouroku(app, 289));
     EXPECT_EQ(get(app, saved::mission_progress[mission::monsters_35]), 1);
 }
 
-TEST_F(Progress, ABattleCountsForAllThatIsWorn) {
+TEST_F(Statistics, BattlesCountAsUsesOfEquippedItems) {
     AddItem(app, 300, 2);
     item_soubi_sub(app, 2, 300, 4);
     BtlSoubiUseCounterAdd(app);
@@ -78,7 +78,7 @@ TEST_F(Progress, ABattleCountsForAllThatIsWorn) {
     EXPECT_EQ(GetItemUseCount(app, 330), 0);
 }
 
-TEST_F(Progress, QuestsAreListedAndWalkedThrough) {
+TEST_F(Statistics, QuestsAreListedAndCanBeBrowsed) {
     EXPECT_TRUE(set_quest_list(app, QuestList::sub_quests).empty());
     for (const auto& [quest, state] : {std::pair{70, 3}, {97, 1}, {77, 2}, {69, 1}})
         set(app, saved::quest_states[quest], state);

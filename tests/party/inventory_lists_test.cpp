@@ -20,13 +20,13 @@
 
 using namespace seirinki;
 
-struct ListsTest : testing::Test {
+struct InventoryLists : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 };
 
 /// The whole party, with 150 weapons and 150 armours of all kinds, worn ones included.
-struct FullBag : ListsTest {
+struct FullBag : InventoryLists {
     FullBag() {
         for (const int boost : {275, 276}) set(app, saved::sys_byte(boost), 5);  // 50 more places
         for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
@@ -39,30 +39,31 @@ struct FullBag : ListsTest {
     }
 
     /// Sort key of the lists: the item, then the number of filled slots, then the level.
-    std::array<int, 3> place_in_lists(GearKind gear, const GearPiece& piece) const {
+    std::array<int, 3> sort_key(GearKind gear, const GearPiece& piece) const {
         const auto& order = GDAT::wep_narabi_tbl;
         const auto found = std::ranges::find(order, piece.item);
         return {gear == GearKind::weapon ? static_cast<int>(found - order.begin()) : piece.item,
-                filled_slot_count(app, gear, piece.record),
-                get_gear_param(app, gear, piece.record, gear_field::level)};
+                filled_slot_count(app, gear, piece.data_id),
+                get_gear_param(app, gear, piece.data_id, gear_field::level)};
     }
 
-    /// Checks that the rows are `worn` pieces, and then each fitting piece of the bag, once and in
-    /// order.
-    void expect_rows(const HaveItems& rows, GearKind gear, std::size_t worn, auto fits) const {
+    /// Checks that the rows are `equipped_count` pieces, and then each fitting piece of the bag,
+    /// once and in order.
+    void expect_rows(const HaveItems& rows, GearKind gear, std::size_t equipped_count,
+                     auto fits) const {
         std::set<int> expected, listed;
         for (int i = 0; i < kBagSlots; ++i)
             if (const GearPiece piece = gear_piece_at(app, gear, i);
                 piece.item >= 0 && fits(piece.item))
                 expected.insert(i);
-        EXPECT_EQ(rows.size(), worn + expected.size());
+        EXPECT_EQ(rows.size(), equipped_count + expected.size());
         std::array<int, 3> before{};
         for (std::size_t i = 0; i < rows.size(); ++i) {
             const int position = rows[i].SoubiIndex;
-            EXPECT_EQ(position >= kFirstEquippedPosition, i < worn);
-            if (i < worn) continue;
+            EXPECT_EQ(position >= kFirstEquippedPosition, i < equipped_count);
+            if (i < equipped_count) continue;
             EXPECT_TRUE(listed.insert(position).second) << position;
-            const auto now = place_in_lists(gear, gear_piece_at(app, gear, position));
+            const auto now = sort_key(gear, gear_piece_at(app, gear, position));
             EXPECT_LE(before, now) << position;
             before = now;
         }
@@ -86,28 +87,28 @@ TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
     }
 }
 
-TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
+TEST_F(InventoryLists, EquippedGearComesFirstAndVestsExcludeEachOther) {
     add_new_gear(app, GearKind::armour, 255);
     const int vest = add_new_gear(app, GearKind::armour, 254);
     EXPECT_EQ(GetEquipArmList(app, 1).front().ItemIndex, 9999);
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
-    item_soubi_sub(app, 1, packed_gear(254, gear_piece_at(app, GearKind::armour, vest).record), 0);
+    item_soubi_sub(app, 1, packed_gear(254, gear_piece_at(app, GearKind::armour, vest).data_id), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
-    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, 0).record,
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, 0).data_id,
                    gear_field::level, 99);
     saikyou_soubi_set(app, std::array{1});
     EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
 
-TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
+TEST_F(InventoryLists, FavouriteGearIsNotListedAsMaterial) {
     const int position = add_new_gear(app, GearKind::armour, 200);
     EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
-    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, position).record,
-                   gear_field::lock, 1);
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, position).data_id,
+                   gear_field::favourite_mark, 1);
     EXPECT_TRUE(GetKyoukaArmList(app).empty());
 }
 
-TEST_F(ListsTest, AHarvestCountsThingsTogether) {
+TEST_F(InventoryLists, EqualHarvestedItemsAreCombined) {
     app.get_item_cnt = 4;
     app.getItem = {5, 70, 5, 6};
     app.getItemCount = {2, 1, 3, 0};  // there was no room for the last item …
@@ -116,7 +117,7 @@ TEST_F(ListsTest, AHarvestCountsThingsTogether) {
     EXPECT_EQ(GetHatakeItemList(app, true, 0)[0].Amount, 5);
 }
 
-TEST_F(ListsTest, Texts) {
+TEST_F(InventoryLists, TextsMatchTheirValues) {
     EXPECT_EQ(GetItemPriceText(0), "価格：" + full_width(GDAT::item_price_tbl[0]) + "ＧＯＬＤ");
     EXPECT_EQ(GetItemPriceText(321), "");
     EXPECT_EQ(GetItemUseCountText(app, 59), "");
@@ -125,7 +126,7 @@ TEST_F(ListsTest, Texts) {
     EXPECT_EQ(GetSkillUseCountText(app, 0, 0, false), "0回");
 }
 
-TEST_F(ListsTest, ARunningNumberFindsItsOption) {
+TEST_F(InventoryLists, OptionIsFoundByItsRunningNumber) {
     selOpt_selOptNum_set(app, 5, 101, std::array{2, 3, 4}, std::array{101, 105, 110});
     EXPECT_EQ(app.selOptIdx, 2);
     EXPECT_EQ(app.selOptNum, 0);

@@ -23,22 +23,22 @@ constexpr int kVest = 254, kOtherVest = 255, kRing = 290, kOrnament = 300;
 
 struct Outfits : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 
-    /// Gives a character a new piece, which is put on at once, and returns its record.
-    int wear(int item, int level, int who = kHero) {
+    /// Gives a character a new piece, which is put on at once, and returns its data id.
+    int equip(int item, int level, int character = kHero) {
         const GearKind gear = gear_kind(item);
         const GearPiece piece =
             gear_piece_at(app, gear, add_new_gear(app, gear, item, std::array{level}));
         EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
-                                   packed_gear(piece.item, piece.record), who));
-        return piece.record;
+                                   packed_gear(piece.item, piece.data_id), character));
+        return piece.data_id;
     }
-    int worn(GearKind gear, int who = kHero) {
-        return gear_piece_at(app, gear, kFirstEquippedPosition + who).record;
+    int equipped_id(GearKind gear, int character = kHero) {
+        return gear_piece_at(app, gear, kFirstEquippedPosition + character).data_id;
     }
     bool is_marked(GearKind gear, int record) {
-        return get_gear_param(app, gear, record, gear_field::lock) != 0;
+        return get_gear_param(app, gear, record, gear_field::favourite_mark) != 0;
     }
     void expect_next(int number) {
         EXPECT_THAT(equip_next_outfit(app, kHero), IsEmpty());
@@ -46,77 +46,77 @@ struct Outfits : testing::Test {
     }
 };
 
-TEST_F(Outfits, EachComesBackAsItWasLeft) {
+TEST_F(Outfits, AreRestoredWhenSelectedAgain) {
     AddItem(app, kRing, 1);
     AddItem(app, kOrnament, 1);
-    const int first = wear(kFirstWeapon, 10), armour = worn(GearKind::armour);
+    const int first = equip(kFirstWeapon, 10), armour = equipped_id(GearKind::armour);
     expect_next(1);
-    EXPECT_EQ(worn(GearKind::weapon), first)
+    EXPECT_EQ(equipped_id(GearKind::weapon), first)
         << "a new outfit should begin as a copy of the previous outfit";
-    const int second = wear(kFirstWeapon, 20);
+    const int second = equip(kFirstWeapon, 20);
     ASSERT_TRUE(item_soubi_sub(app, 2, kRing, kHero));
     EXPECT_TRUE(is_marked(GearKind::weapon, first));
     expect_next(2);
     expect_next(0);
-    EXPECT_EQ(worn(GearKind::weapon), first);
+    EXPECT_EQ(equipped_id(GearKind::weapon), first);
     EXPECT_EQ(GetCharaAce(app, kHero), -1);
-    EXPECT_EQ(reserved_for_outfits(app, kRing), 1)
+    EXPECT_EQ(reserved_count_for_outfits(app, kRing), 1)
         << "the ring should be reserved for the other outfit";
     EXPECT_FALSE(is_marked(GearKind::weapon, first));
     EXPECT_TRUE(is_marked(GearKind::weapon, second));
 
     expect_next(1);
-    EXPECT_EQ(worn(GearKind::weapon), second);
+    EXPECT_EQ(equipped_id(GearKind::weapon), second);
     EXPECT_EQ(GetCharaAce(app, kHero), kRing);
-    EXPECT_EQ(reserved_for_outfits(app, kRing), 0);
-    const int better = wear(kFirstWeapon, 30);
+    EXPECT_EQ(reserved_count_for_outfits(app, kRing), 0);
+    const int better = equip(kFirstWeapon, 30);
     EXPECT_FALSE(is_marked(GearKind::weapon, second))
         << "a weapon that no outfit needs shouldn't be marked as in use";
     expect_next(2);
-    EXPECT_EQ(worn(GearKind::weapon), better)
+    EXPECT_EQ(equipped_id(GearKind::weapon), better)
         << "an outfit that was never changed should still copy the previous outfit";
-    EXPECT_EQ(worn(GearKind::armour), armour);
+    EXPECT_EQ(equipped_id(GearKind::armour), armour);
 }
 
-TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
+TEST_F(Outfits, UnavailableGearIsNotChanged) {
     AddItem(app, kOrnament, 1);
-    const int sword = wear(kFirstWeapon, 10);
-    wear(kVest, 0);
+    const int sword = equip(kFirstWeapon, 10);
+    equip(kVest, 0);
     ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kHero));
     expect_next(1);
-    const int other = wear(kFirstWeapon, 20);
-    const int plain = wear(kFirstArmour, 0);
+    const int other = equip(kFirstWeapon, 20);
+    const int plain = equip(kFirstArmour, 0);
     ASSERT_TRUE(item_soubi_sub(app, 3, kUnequip, kHero));
     expect_next(2);
 
     // Three pieces of the old outfit aren't available:
-    // - The sword was sold, and a new sword of the same kind uses its record.
+    // - The sword was sold, and a new sword of the same kind uses its data id.
     // - The ornament is worn by a friend.
     // - The vest prevents random battles. It can't be worn while a friend wears the vest that
     //   causes them.
     discard_gear(app, GearKind::weapon, std::array{find_gear_in_bag(app, GearKind::weapon, sword)});
     ASSERT_EQ(
         gear_piece_at(app, GearKind::weapon, add_new_gear(app, GearKind::weapon, kFirstWeapon))
-            .record,
+            .data_id,
         sword);
     ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kFriend));
-    wear(kOtherVest, 0, kFriend);
+    equip(kOtherVest, 0, kFriend);
     EXPECT_THAT(equip_next_outfit(app, kHero), ElementsAre(kFirstWeapon, kVest, kOrnament));
-    EXPECT_EQ(worn(GearKind::weapon), other);
-    EXPECT_EQ(worn(GearKind::armour), plain);
+    EXPECT_EQ(equipped_id(GearKind::weapon), other);
+    EXPECT_EQ(equipped_id(GearKind::armour), plain);
     EXPECT_EQ(GetCharaAce2(app, kHero), -1);
     EXPECT_EQ(GetCharaAce2(app, kFriend), kOrnament);
 }
 
-TEST_F(Outfits, WhatComesOffFindsAPlaceInTheFullestBag) {
+TEST_F(Outfits, UnequippedGearFitsIntoAFullBag) {
     for (int who = 0; who < 6; ++who) ASSERT_TRUE(item_soubi_sub(app, 1, kUnequip, who));
     expect_next(1);
-    const int armour = wear(kFirstArmour, 0);
+    const int armour = equip(kFirstArmour, 0);
     while (add_new_gear(app, GearKind::armour, kFirstArmour, {}, WhenFull::exceed_limit) >= 0)
         continue;
     expect_next(2);
     expect_next(0);
-    EXPECT_EQ(worn(GearKind::armour), 0);
+    EXPECT_EQ(equipped_id(GearKind::armour), 0);
     EXPECT_EQ(find_gear_in_bag(app, GearKind::armour, armour), kBagSlots - 1);
 }
 

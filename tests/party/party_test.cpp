@@ -29,9 +29,9 @@
 
 using namespace seirinki;
 
-TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
+TEST(NewGame, StartsWithOneOfSixPreparedCharacters) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     EXPECT_EQ(player_num_get(app), 1);
     EXPECT_EQ(get(app, saved::gold), 1'000);
     EXPECT_EQ(get(app, saved::owned_item_count), 4);
@@ -42,7 +42,7 @@ TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
         for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
             const GearPiece worn = gear_piece_at(app, gear, kFirstEquippedPosition + c);
             EXPECT_TRUE(CanSoubiChara(c, worn.item)) << worn.item;
-            EXPECT_GT(worn.record, 0);
+            EXPECT_GT(worn.data_id, 0);
         }
     }
     EXPECT_EQ(GetCharaAce2(app, 5), 311);
@@ -50,7 +50,7 @@ TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
 
 TEST(NewGame, GivesSkillsThatCanBeUsed) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     constexpr int kTabs = 8, kShadow = 85, kDark = 5;
     for (int c = 0; c < 6; ++c) {
         for (int tab = 0; tab < kTabs; ++tab) {
@@ -65,18 +65,18 @@ TEST(NewGame, GivesSkillsThatCanBeUsed) {
     EXPECT_TRUE(GetHaveSkillList(app, 0, kDark, true).empty());
 }
 
-TEST(Things, EnergyElementsGoIntoThePurse) {
+TEST(EnergyElements, AreCountedSeparately) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     AddItem(app, item_id::energy_element, 3);   // energy elements as a gift
     item_add(app, item_id::energy_element, 1);  // as a stolen item
     EXPECT_EQ(get(app, saved::guild_points), 4);
     EXPECT_EQ(item_get(app, item_id::energy_element), 0);
 }
 
-TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
+TEST(NewGame, IsIdenticalAfterARestart) {
     TestGame game, later;
-    game.begin(3);
+    game.start_game(3);
     AddItem(game.app, 7, 3);
     hen_gold_add(game.app, -300);
     game.sys.running_time = 100'000;
@@ -91,10 +91,10 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     EXPECT_EQ(later.app.scr_flg, game.app.scr_flg);
 }
 
-TEST(SavedGames, TellTheirChapterHoweverTheyWereSaved) {
+TEST(SavedGames, ShowTheCurrentChapter) {
     constexpr int kSlot = 2;
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     set(app, saved::quest_states[5], quest_state::under_way);
     ASSERT_TRUE(save_manually(app, kSlot));
     set(app, saved::quest_states[5], quest_state::cleared);
@@ -104,9 +104,9 @@ TEST(SavedGames, TellTheirChapterHoweverTheyWereSaved) {
     EXPECT_EQ(app.sav_tmp_dat[kSlot][slot_entry::quest], 6);
 }
 
-TEST(Names, BelongToTheirGame) {
+TEST(Names, AreSavedWithTheGame) {
     TestGame game;
-    GameLib& app = game.begin().app;
+    GameLib& app = game.start_game().app;
     EXPECT_FALSE(set_chr_name(app, 0, ""));
     EXPECT_FALSE(set_chr_name(app, 0, "アルベルトさ"));
     EXPECT_TRUE(set_chr_name(app, 0, "アル"));
@@ -121,10 +121,10 @@ TEST(Names, BelongToTheirGame) {
     EXPECT_EQ(get_chr_name(app, 0), "アルベ");
 }
 
-TEST(Party, WhoJoinsStandsWhereTheFormationSays) {
+TEST(Party, NewMemberStandsAsInTheFormation) {
     constexpr int kEverybodyInFront = 1;
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     SetJinkeiState(app, kEverybodyInFront);
     leave_party(app, 2);
     EXPECT_EQ(GetJinkeiChrPos(app, 0, 3), grid_cell(app, 3));
@@ -135,9 +135,9 @@ TEST(Party, WhoJoinsStandsWhereTheFormationSays) {
     }
 }
 
-TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
+TEST(Party, SixMembersUseTheRowsOfTheFreeFormation) {
     TestGame game;
-    GameLib& app = game.begin(5).app;
+    GameLib& app = game.start_game(5).app;
     join_party(app, 5);
     for (int slot = 0; slot < kCharacters; ++slot)
         EXPECT_EQ(grid_cell(app, GetCharaID(app, slot)), slot % 2 * 6 + slot);
@@ -148,9 +148,9 @@ TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
         << "the member should stay at the position that the player has chosen";
 }
 
-TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
+TEST(Party, IsRestoredAfterASoloPart) {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
     store_party(app);
     for (int c = 1; c < kCharacters; ++c) leave_party(app, c);
     restore_party(app);
@@ -158,10 +158,10 @@ TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
     for (int slot = 0; slot < kCharacters; ++slot) EXPECT_GE(GetCharaID(app, slot), 0) << slot;
 }
 
-TEST(Party, WearsOneKindOfVest) {
+TEST(Party, CannotWearBothVests) {
     constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
     TestGame game;
-    GameLib& app = game.begin(2).app;
+    GameLib& app = game.start_game(2).app;
     equip_new_item(app, kArmour, kNoMonsters, 0);
     equip_new_item(app, kArmour, kAllMonsters, 3);
     join_party(app, 3);
@@ -170,12 +170,12 @@ TEST(Party, WearsOneKindOfVest) {
     EXPECT_EQ(item_get(app, kAllMonsters), 1) << "the armour should have gone into the bag";
 }
 
-struct ThingsTest : testing::Test {
+struct PartyRules : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 };
 
-TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
+TEST_F(PartyRules, ItemChecksReturnStatusAndCount) {
     struct Case {
         int held, amount;
         ItemAction deed;
@@ -198,7 +198,7 @@ TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
     EXPECT_EQ(get(app, saved::last_item), 0x42C);
 }
 
-TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
+TEST_F(PartyRules, OwnedItemListFollowsItemCounts) {
     const auto listed = [&](int item) {
         for (int i = 0; i < get(app, saved::owned_item_count); ++i)
             if (get(app, saved::owned_items[i]) == item) return true;
@@ -210,31 +210,31 @@ TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
     EXPECT_FALSE(listed(24));
 }
 
-TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
+TEST_F(PartyRules, TreasureIsBetterWhenTheGameIsHard) {
     set(app, saved::last_victory_difficulty, 3);
     app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
     AddItem(app, 70, 1);
-    const int weapon = gear_piece_at(app, GearKind::weapon, app.tbox_wep_idx - 1).record;
+    const int weapon = gear_piece_at(app, GearKind::weapon, app.tbox_wep_idx - 1).data_id;
     EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_kind), 4);
     EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_value), 100);
     AddItem(app, 200, 1);
     const GearPiece piece = gear_piece_at(app, GearKind::armour, app.tbox_amr_idx - 1);
-    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.record, gear_field::level), 14);
-    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.record, gear_field::slot_value), 100);
+    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.data_id, gear_field::level), 14);
+    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.data_id, gear_field::slot_value), 100);
     EXPECT_EQ(gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message),
               "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
     EXPECT_EQ(app.sys->m_SMINC_Name[app.sys->m_SMINC_Count - 1],
               gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message));
 }
 
-TEST_F(ThingsTest, TextsNameTheParty) {
+TEST_F(PartyRules, TextsContainPartyNames) {
     app.ply_name_tbl[1] = "ポチ9";
     EXPECT_EQ(get_pname_chg(app, "%P1と%P0%P1、50%P1%P"), "ポチ9とアルベポチ9、50%P1%P");
     EXPECT_EQ(get_chr_name(app, 1), "ポチ9");
     EXPECT_EQ(get_chr_name(app, 9), "クラウゼ");
 }
 
-TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
+TEST_F(PartyRules, GirlIsCalledByNumberUntilTheStoryNamesHer) {
     set(app, saved::quest_states[1], quest_state::under_way);
     load_party_names(app);
     EXPECT_EQ(get_chr_name(app, 3), "１４０１");
@@ -260,20 +260,20 @@ TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
     EXPECT_EQ(get(app, saved::custom_party_names(3, 0)), 0);
 }
 
-TEST_F(ThingsTest, PricesRiseWithTheLevel) {
+TEST_F(PartyRules, PricesRiseWithTheLevel) {
     EXPECT_EQ(gear_price(70, 12), 2 * GetItemPrice(70));
     EXPECT_EQ(gear_price(200, 6), 2 * GetItemPrice(200));
     EXPECT_EQ(gear_price(76, 50), -1);  // not for sale
 }
 
-TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
+TEST_F(PartyRules, AFullBagTakesOnlyWhatFits) {
     for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, 197);
     AddItem(app, 198, 3);
     EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, false), 2);
     EXPECT_EQ(get(app, saved::item_status), 2);
 }
 
-TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
+TEST_F(PartyRules, EquippedItemsCountInEveryPartySlot) {
     ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 change columns
     ASSERT_EQ(GetCharaID(app, 0), 3);
     AddItem(app, 300, 2);
@@ -290,26 +290,26 @@ TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
     EXPECT_EQ(item_get(app, 300), held + room);
 }
 
-TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {
+TEST_F(PartyRules, GiftIsEquippedEvenWithAFullBag) {
     while (add_new_gear(app, GearKind::weapon, 66) >= 0) continue;
-    const int old = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition).record;
+    const int old = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition).data_id;
     EXPECT_TRUE(equip_new_item(app, 0, 70, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
     EXPECT_GE(find_gear_in_bag(app, GearKind::weapon, old), 0);
 
-    while (create_gear_record(app, GearKind::weapon) > 0) continue;  // no record is left
+    while (create_gear_data(app, GearKind::weapon) > 0) continue;  // no data id is left
     EXPECT_FALSE(equip_new_item(app, 0, 71, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
 }
 
-TEST_F(ThingsTest, SomebodyAloneStandsInTheFirstPlace) {
+TEST_F(PartyRules, SingleMemberMovesToTheFirstSlot) {
     for (int i = 0; i < 6; ++i) set(app, saved::party_slots[i], i == 2 ? 5 : -1);
     tairetu_tandoku_chk(app);
     EXPECT_EQ(GetCharaID(app, 0), 5);
     EXPECT_EQ(GetCharaID(app, 2), -1);
 }
 
-TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
+TEST_F(PartyRules, TheLineUpFollowsThePartySlots) {
     for (int i = 0; i < 6; ++i) set(app, saved::party_slots[i], -1);
     set(app, saved::party_slots[0], 2);
     set(app, saved::party_slots[2], 4);
@@ -333,7 +333,7 @@ TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
     }
 }
 
-TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
+TEST_F(PartyRules, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetHaveJinkeiList(app, false), (std::vector{0, 1, 2, 3}));
     EXPECT_EQ(GetHaveJinkeiList(app, true).size(), 21u);
     set(app, saved::formation_experience[0], 7);
@@ -350,7 +350,7 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetCharaID(app, 1), 0);
 }
 
-TEST_F(ThingsTest, WhatTheLastFightLeftChangesNoPriceInTheMenu) {
+TEST_F(PartyRules, BattleFlagsDontChangeSkillCostsInTheMenu) {
     constexpr int kHeal = 68, kSong = 135;
     set(app, saved::formation, static_cast<int>(Formation::energy_ecology));
     const int heals = skill_cost(app, 1, kHeal), sings = skill_cost(app, 1, kSong);
@@ -360,7 +360,7 @@ TEST_F(ThingsTest, WhatTheLastFightLeftChangesNoPriceInTheMenu) {
     EXPECT_EQ(skill_cost(app, 1, kSong), sings);
 }
 
-TEST_F(ThingsTest, TheStoryOpensItsGates) {
+TEST_F(PartyRules, StoryChecksFollowProgress) {
     EXPECT_EQ(StoryShopRankGet(app), 1);
     EXPECT_FALSE(StoryHensuChk(app, 24));
     set(app, saved::prisoner_rescue_progress, 10);
@@ -370,7 +370,7 @@ TEST_F(ThingsTest, TheStoryOpensItsGates) {
     EXPECT_EQ(StoryShopRankGet(app), 4096);
 }
 
-TEST_F(ThingsTest, MissionsCountOnceAndOpenTheNextTab) {
+TEST_F(PartyRules, MissionsCountOnceAndOpenTheNextTab) {
     PanelMissionCounterAdd(app, mission::energy_skills, 20);
     PanelMissionCounterAdd(app, mission::energy_skills, 1);
     EXPECT_EQ(get(app, saved::mission_progress[mission::energy_skills]), 15);
@@ -379,7 +379,7 @@ TEST_F(ThingsTest, MissionsCountOnceAndOpenTheNextTab) {
     EXPECT_EQ(GetMissionTabMax(app), 2);
 }
 
-TEST_F(ThingsTest, AQuestForThingsStartsItsEventAfterABattleWithDrops) {
+TEST_F(PartyRules, ItemQuestEventStartsAfterABattleWithDrops) {
     set(app, saved::quest_states[70], 1);
     AddItem(app, 329, 99);
     AddItem(app, 330, 99);

@@ -20,9 +20,9 @@ namespace {
 
 struct ShopStock : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 
-    void reach(int gate) {
+    void reach_story_step(int gate) {
         const StoryCheck check = GDAT::storyHensuChkTbl[gate];
         set(app, check.area == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable),
             check.threshold);
@@ -34,18 +34,18 @@ struct ShopStock : testing::Test {
 TEST_F(ShopStock, OffersWhatFitsTheStory) {
     EXPECT_THAT(stock_candidates(app, GearKind::weapon), ElementsAre(66, 89, 112));
     EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(197, 198, 199));
-    reach(5);
+    reach_story_step(5);
     ASSERT_EQ(StoryShopRankGet(app), 4);
     EXPECT_THAT(stock_candidates(app, GearKind::weapon),
                 ElementsAre(66, 67, 89, 90, 112, 113, 135));
     EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(197, 198, 199, 200));
-    reach(10);
+    reach_story_step(10);
     ASSERT_EQ(StoryShopRankGet(app), 128);
     EXPECT_THAT(stock_candidates(app, GearKind::weapon), ElementsAre(71, 94, 117, 139, 159, 179));
     EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(213, 214, 215, 216));
 }
 
-TEST_F(ShopStock, EveryShopHasThreeDifferentPiecesOnce) {
+TEST_F(ShopStock, EveryShopHasThreeDifferentItems) {
     EXPECT_TRUE(shop_stock_positions(app, GearKind::weapon, 4).empty());
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         shop_random_reset(app, gear);
@@ -54,7 +54,7 @@ TEST_F(ShopStock, EveryShopHasThreeDifferentPiecesOnce) {
             for (const int position : shop_stock_positions(app, gear, shop)) {
                 const GearPiece piece = gear_piece_at(app, gear, position);
                 items.insert(piece.item);
-                const int slot = get_gear_param(app, gear, piece.record, gear_field::slot_kind);
+                const int slot = get_gear_param(app, gear, piece.data_id, gear_field::slot_kind);
                 EXPECT_EQ(slot, gear == GearKind::weapon ? gear_field::slot_open
                                                          : gear_field::slot_locked);
             }
@@ -69,7 +69,7 @@ TEST_F(ShopStock, EveryShopHasThreeDifferentPiecesOnce) {
     }
 }
 
-TEST_F(ShopStock, RareFindsAreBetter) {
+TEST_F(ShopStock, RareDropsHaveHigherLevels) {
     const auto average = [&](int rarity) {
         int sum = 0;
         for (int i = 0; i < 2'000; ++i) {

@@ -14,12 +14,12 @@
 
 using namespace seirinki;
 
-struct PartyTest : testing::Test {
+struct PartyStats : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(6).app;
+    GameLib& app = game.start_game(6).app;
 };
 
-TEST_F(PartyTest, NoStatFallsWithTheLevelOrPassesItsCap) {
+TEST_F(PartyStats, NoStatFallsWithTheLevelOrPassesItsCap) {
     for (int c = 0; c < 6; ++c) {
         auto before = GetCharaStatus(app, c);
         for (int level = 1; level < 999; ++level) {
@@ -39,7 +39,7 @@ TEST_F(PartyTest, NoStatFallsWithTheLevelOrPassesItsCap) {
     EXPECT_EQ(GetNextExp(998), 0);
 }
 
-TEST_F(PartyTest, TakingEverythingOffGivesTheOldStatsBack) {
+TEST_F(PartyStats, UnequippingRestoresStats) {
     for (int slot = 0; slot < 4; ++slot) item_soubi_sub(app, slot, kUnequip, 0);
     const auto bare = GetCharaStatus(app, 0);
     for (const int level : {9, 98, 998}) {
@@ -60,7 +60,7 @@ TEST_F(PartyTest, TakingEverythingOffGivesTheOldStatsBack) {
     EXPECT_EQ(GetCharaStatus(app, 0), bare);
 }
 
-TEST_F(PartyTest, ABonusStopsAtTheCap) {
+TEST_F(PartyStats, ABonusStopsAtTheCap) {
     stat_add_set(app, 0, Stat::strength, 9'998 - chr_para_get(app, 0, StatValue::strength));
     AllCharaStatusAddSub(app, 0, Stat::strength, 5);
     EXPECT_EQ(chr_para_get(app, 0, StatValue::strength), 9'999);
@@ -70,7 +70,7 @@ TEST_F(PartyTest, ABonusStopsAtTheCap) {
     EXPECT_EQ(chr_para_get(app, 0, StatValue::hp), hp + 90);
 }
 
-TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
+TEST_F(PartyStats, GearEffectsAddUpOverTheParty) {
     AddItem(app, 284, 1);
     AddItem(app, 283, 1);
     item_soubi_sub(app, 3, 284, 4);
@@ -84,7 +84,7 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage, 3), 20);
 }
 
-TEST_F(PartyTest, WhatCannotBeWornGivesWayToWhatWas) {
+TEST_F(PartyStats, InvalidEquipmentIsReverted) {
     const int weapon = GetCharaWeaponItemID(app, 2);
     chr_soubi_keep(app);
     set(app, saved::equipped_weapon[2], 300);
@@ -94,7 +94,7 @@ TEST_F(PartyTest, WhatCannotBeWornGivesWayToWhatWas) {
     EXPECT_EQ(GetCharaAce(app, 2), -1);
 }
 
-TEST_F(PartyTest, ARingOpensAnElementUpToItsRank) {
+TEST_F(PartyStats, ElementRingUnlocksSkills) {
     SetCharaSkillLv(app, 0, 1, 60);
     const int skill = GetCharaSkillListStart(0, 1) + 3;
     SetCharaSkill(app, 0, skill, true);
@@ -107,7 +107,7 @@ TEST_F(PartyTest, ARingOpensAnElementUpToItsRank) {
     EXPECT_FALSE(IsSkillMasterZoku(app, 0, skill));
 }
 
-TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
+TEST_F(PartyStats, OnlyTheBestPassiveSkillOfAnElementCounts) {
     SetCharaSkill(app, 0, 6, true);   // STR +4 from rank 33
     SetCharaSkill(app, 0, 12, true);  // STR +10 from rank 62
     for (const auto& [rank, bonus] : {std::pair{10, 0}, {32, 4}, {60, 4}, {61, 10}}) {
@@ -117,7 +117,7 @@ TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
     }
 }
 
-TEST_F(PartyTest, SkillsGrowWithUse) {
+TEST_F(PartyStats, SkillsGrowWithUse) {
     const struct {
         int uses, level, gauge, power;
     } cases[] = {{0, 1, 0, 0}, {489, 98, 4, 970}, {490, 99, 5, 1'000}, {9'999, 99, 5, 1'000}};
@@ -129,7 +129,7 @@ TEST_F(PartyTest, SkillsGrowWithUse) {
     }
 }
 
-TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
+TEST_F(PartyStats, PassiveSkillsApplyOnlyToActiveMembers) {
     constexpr int kStrength = 6;
     EXPECT_EQ(PassiveParamGet2(app, 5, kStrength), 0);
     SetCharaSkill(app, 5, kStrength, true);
@@ -139,7 +139,7 @@ TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
     EXPECT_EQ(PassiveParamGet2(app, 5, kStrength), 0);
 }
 
-TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
+TEST_F(PartyStats, SkillsAreFoundByEffect) {
     // Skills 4 and 8 have this effect, with a strength of 40 and 50.
     constexpr SkillCode kFireWeapon = SkillCode::atk_adds;
     app.have_item_list = {0, 4, 8, 18};
@@ -151,7 +151,7 @@ TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
     EXPECT_EQ(have_item_list_idx_get(app, 17), -1);
 }
 
-TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
+TEST_F(PartyStats, AFormationMakesSkillsCheaper) {
     app.player_max = 6;
     app.btl_ply_max = 6;
     const int cost = GetSkillShouhi(app, 0, 5);
@@ -172,7 +172,7 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     EXPECT_GT(skill_cost(app, 0, 5), 0);
 }
 
-TEST_F(PartyTest, Gold) {
+TEST_F(PartyStats, GoldStaysWithinItsLimits) {
     set(app, saved::gold, 500);
     hen_gold_add(app, -800);
     EXPECT_EQ(get(app, saved::gold), 0);

@@ -17,7 +17,7 @@ struct Tables {
     std::map<std::string, std::vector<Row>> tables;  ///< name -> rows
 };
 
-const std::filesystem::path kPictures = std::filesystem::path(baked_files()) / "pictures";
+const std::filesystem::path kPictures = std::filesystem::path(assets_folder()) / "pictures";
 
 const Tables& baked() {
     static const Tables all = [] {
@@ -39,7 +39,7 @@ const Tables& baked() {
     return all;
 }
 
-TEST(Sheets, HaveTheirPictures) {
+TEST(Sheets, HaveImageFiles) {
     EXPECT_FALSE(baked().sheets.empty());
     for (const auto& [name, size] : baked().sheets) {
         EXPECT_TRUE(std::filesystem::exists(kPictures / (name + ".png"))) << name;
@@ -47,7 +47,7 @@ TEST(Sheets, HaveTheirPictures) {
 }
 
 /// Windows and bars are put together from pieces whose sizes the drawing code relies on.
-TEST(Sheets, WindowPiecesFitTogether) {
+TEST(Sheets, WindowPartsHaveTheExpectedSizes) {
     const std::vector<Row>& patterns = baked().tables.at("nsys00_ptn");
     ASSERT_EQ(patterns.size(), 262u);
     EXPECT_EQ(patterns[0], (Row{1, 1, 68, 68}));

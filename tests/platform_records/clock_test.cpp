@@ -22,11 +22,11 @@ struct ClockTest : testing::Test {
     TestGame game;
     GameLib& app = game.app;
     EngineClock& clock = game.sys;
-    std::string asked;
-    WebAnswer answer;
+    std::string requested_path;
+    WebResponse response;
     WebServer server{[this](const std::string& path) {
-        asked = path;
-        return answer;
+        requested_path = path;
+        return response;
     }};
 
     ClockTest() {
@@ -36,23 +36,24 @@ struct ClockTest : testing::Test {
         clock.date_host = server.address().substr(0, server.address().size() - 1);
     }
     /// Requests the time from the server and runs frames until it has answered.
-    void ask(WebAnswer says) {
+    void request_time(WebResponse new_response) {
         // Seconds; good answers take time on a busy machine.
-        clock.date_timeout_seconds = says.hang ? 0.2 : 10;
-        answer = std::move(says);
+        clock.date_timeout_seconds = new_response.hangs ? 0.2 : 10;
+        response = std::move(new_response);
         keepUtcTimeReset(app);
         while (clock.date_request) {
             update_date_request(app);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    /// Simulates that `minutes` pass, and changes the device's clock by another `turned` minutes.
-    void pass(int minutes, int turned = 0) {
+    /// Simulates that `minutes` pass, and changes the device's clock by another `clock_change`
+    /// minutes.
+    void advance_time(int minutes, int clock_change = 0) {
         clock.running_time += minutes * kMinute;
         clock.uptime += minutes * kMinute;
-        clock.device_time += (minutes + turned) * kMinute;
+        clock.device_time += (minutes + clock_change) * kMinute;
     }
-    void grow(int timer, int minutes) {
+    void plant(int timer, int minutes) {
         set(app, saved::plant_timer_on[timer], 1);
         set(app, saved::plant_growing_minutes[timer], minutes);
         set_ueki_time(app, timer);
@@ -68,21 +69,21 @@ TEST_F(ClockTest, PlayTimeEndsAt999Hours) {
     EXPECT_EQ(now_get_game_time(app), 3'599'999'000);
 }
 
-TEST_F(ClockTest, NobodyPlaysWhileTheGameIsAway) {
+TEST_F(ClockTest, PausedTimeIsNotCounted) {
     app.startGameTime = 10'000;
     clock.running_time = 70'000;
     app.suspendTime = currentTimeMillis(app);
-    pass(60);
+    advance_time(60);
     EXPECT_EQ(now_get_game_time(app), 60'000);
 }
 
-TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
+TEST_F(ClockTest, OnlyLargeClockChangesAreViolations) {
     const int cases[][2] = {{49, 0}, {50, 1}, {-50, 0}, {-51, 1}};
     for (const auto& [turned, violations] : cases) {
         set(app, saved::clock_violations, 0);
         suspendTimeSave(app);
-        pass(10, turned);
-        ask({""});
+        advance_time(10, turned);
+        request_time({""});
         EXPECT_EQ(get(app, saved::clock_violations), violations) << turned;
         EXPECT_EQ(getUtcTime(app), clock.device_time - turned * kMinute);
         clock.device_time -= turned * kMinute;
@@ -90,46 +91,46 @@ TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
     }
 }
 
-TEST_F(ClockTest, TheServerKnowsBetterThanTheDevice) {
+TEST_F(ClockTest, ServerTimeOverridesDeviceTime) {
     game.sys.model_name = "PC 1";
     game.sys.ver_str2 = "100";
-    ask({"2024-01-02 03:04"});
-    EXPECT_EQ(asked, "link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
+    request_time({"2024-01-02 03:04"});
+    EXPECT_EQ(requested_path, "link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
     EXPECT_EQ(getUtcTime(app), kNoon + (6 * 60 + 4) * kMinute);
     EXPECT_EQ(get(app, saved::clock_violations), 0);
 }
 
-TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
-    grow(1, 90);
-    pass(30);
+TEST_F(ClockTest, PlantsGrowDespiteServerErrors) {
+    plant(1, 90);
+    advance_time(30);
     suspendTimeSave(app);
     const auto expect_left = [&](int hours, int minutes, const char* when) {
         EXPECT_EQ(ueki_time_get(app, 1, 0), hours) << when;
         EXPECT_EQ(ueki_time_get(app, 1, 1), minutes) << when;
     };
     expect_left(1, 0, "before");
-    const WebAnswer answers[] = {
+    const WebResponse answers[] = {
         {""},     {"<html>error</html>"},    {"2024-13-41 99:99"},
         {"2024"}, {"2024-01-02 03:04", 500}, {"2024-01-02 03:04", 200, 4, true}};
-    for (const WebAnswer& says : answers) {
-        ask(says);
+    for (const WebResponse& says : answers) {
+        request_time(says);
         expect_left(1, 0, says.body.c_str());
     }
     EXPECT_EQ(get(app, saved::clock_violations), 0);
 
-    pass(61);
+    advance_time(61);
     expect_left(0, 0, "grown");
 }
 
-TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
+TEST_F(ClockTest, ChangedClockDoesNotSpeedUpPlantsWithoutAnAnswer) {
     // The server reports noon UTC in Japan's time, or doesn't answer.
     for (const char* known : {"2024-01-01 21:00", ""}) {
         clock.keepUtcTime = clock.keepUtcLocalTime = 0;
-        if (*known) ask({known});
-        grow(3, 90);
+        if (*known) request_time({known});
+        plant(3, 90);
         suspendTimeSave(app);
-        pass(30, 120);
-        answer = {"late", 200, 1, true};
+        advance_time(30, 120);
+        response = {"late", 200, 1, true};
         keepUtcTimeReset(app);
         ASSERT_TRUE(clock.date_request);
         EXPECT_EQ(ueki_time_get(app, 3, 0), 1) << known;
@@ -141,13 +142,13 @@ TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
 
 /// If no server is configured, as after the installation, the device's uptime shows whether the
 /// clock was changed.
-TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
+TEST_F(ClockTest, ChangedClockIsDetectedWithoutAServer) {
     clock.date_host.clear();
     keepUtcTimeReset(app);
     EXPECT_TRUE(is_time_verified(app));
-    grow(0, 720);
+    plant(0, 720);
     suspendTimeSave(app);
-    pass(1, 720);
+    advance_time(1, 720);
     keepUtcTimeReset(app);
     EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
     EXPECT_EQ(get(app, saved::clock_violations), 1);
@@ -155,21 +156,21 @@ TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
     // normal speed.
     for (int i = 0; i < 3; ++i) {
         suspendTimeSave(app);
-        pass(60);
+        advance_time(60);
         keepUtcTimeReset(app);
     }
     EXPECT_EQ(ueki_time_get(app, 0, 0), 9);
     EXPECT_EQ(get(app, saved::clock_violations), 1);
 }
 
-TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
-    grow(2, 60);
+TEST_F(ClockTest, PlantWithAFutureStartTimeRestarts) {
+    plant(2, 60);
     clock.device_time -= 200 * kMinute;
     ueki_time_reset_chk(app);
     EXPECT_EQ(ueki_time_get(app, 2, 0), 1);
 }
 
-TEST_F(ClockTest, AHarvestFromTheFutureIsAViolation) {
+TEST_F(ClockTest, FutureHarvestTimeIsAViolation) {
     syuukaku_time_keep(app);
     clock.device_time -= 60 * kMinute;
     set(app, saved::clock_violation_counted, 1);

@@ -27,31 +27,33 @@ namespace {
 
 using Files = std::map<std::string, std::string>;
 
-constexpr int kShared[] = {record::system, record::premium, record::roulette};
+constexpr int kSharedRecords[] = {record::system, record::premium, record::roulette};
 constexpr int kPage = 4096;
 
-struct Damage {
+struct FolderDamage {
     Files files;
     std::minstd_rand random;
-    std::set<std::string> touched;
-    std::string told;
+    std::set<std::string> damaged_names;
+    std::string description;
 
-    int below(std::size_t count) {
+    int random_below(std::size_t count) {
         return static_cast<int>(random() % std::max<std::size_t>(1, count));
     }
-    const std::string& any() { return std::next(files.begin(), below(files.size()))->first; }
+    const std::string& random_name() {
+        return std::next(files.begin(), random_below(files.size()))->first;
+    }
 
-    void take_place() {
-        const std::string name = any(), other = any();
-        const int way = below(10);
+    void apply_random() {
+        const std::string name = random_name(), other = random_name();
+        const int kind = random_below(10);
         std::string& bytes = files[name];
         const auto size = bytes.size();
-        const auto page = static_cast<std::size_t>(kPage) * below(size / kPage + 1);
-        told += " " + std::to_string(way) + ":" + name;
-        touched.insert(name);
-        switch (way) {
+        const auto page = static_cast<std::size_t>(kPage) * random_below(size / kPage + 1);
+        description += " " + std::to_string(kind) + ":" + name;
+        damaged_names.insert(name);
+        switch (kind) {
             case 0:
-                bytes.resize(below(2) ? page : below(size));
+                bytes.resize(random_below(2) ? page : random_below(size));
                 break;
             case 1:
                 std::fill(bytes.begin() + static_cast<std::ptrdiff_t>(page), bytes.end(), '\0');
@@ -60,11 +62,12 @@ struct Damage {
                 bytes.assign(size, '\0');
                 break;
             case 3:
-                touched.insert(other);
+                damaged_names.insert(other);
                 std::swap(bytes, files[other]);
                 break;
             case 4:
-                bytes.append(below(2) ? kPage : 1 + below(99), below(2) ? '\0' : 'x');
+                bytes.append(random_below(2) ? kPage : 1 + random_below(99),
+                             random_below(2) ? '\0' : 'x');
                 break;
             case 5:  // inserts an empty page at the start and removes the last one
                 bytes = std::string(kPage, '\0') + bytes.substr(0, size > kPage ? size - kPage : 0);
@@ -78,14 +81,15 @@ struct Damage {
                 break;
             case 8: {  // removes the record together with its copy
                 const std::string file = name.substr(0, name.find('.'));
-                for (const std::string& gone : {file, file + ".old"}) {
-                    files.erase(gone);
-                    touched.insert(gone);
+                for (const std::string& removed : {file, file + ".old"}) {
+                    files.erase(removed);
+                    damaged_names.insert(removed);
                 }
                 break;
             }
             default:
-                for (int i = 0; i < 9 && size; ++i) bytes[below(size)] ^= 1 << below(8);
+                for (int i = 0; i < 9 && size; ++i)
+                    bytes[random_below(size)] ^= 1 << random_below(8);
         }
     }
 };
@@ -94,7 +98,7 @@ struct DamageTest : testing::Test {
     TemporaryFolder folder;
 
     /// Starts the program again with the same folder.
-    std::unique_ptr<TestGame> start() const {
+    std::unique_ptr<TestGame> restart_game() const {
         auto game = std::make_unique<TestGame>();
         game->sys.mem_path = folder.path().string() + "/";
         EXPECT_TRUE(_initRecordStore(game->app));
@@ -110,13 +114,13 @@ struct DamageTest : testing::Test {
         set(app, saved::gold, gold);
         EXPECT_TRUE(save_manually(app, slot));
     }
-    Files read_all() const {
+    Files read_files() const {
         Files files;
         for (const auto& file : std::filesystem::directory_iterator(folder.path()))
             files[file.path().filename()] = rt::as_text(rt::read_file(file.path()).bytes);
         return files;
     }
-    void put(const Files& files) const {
+    void write_files(const Files& files) const {
         for (const auto& file : std::filesystem::directory_iterator(folder.path()))
             std::filesystem::remove(file);
         for (const auto& [name, bytes] : files) rt::write_file(folder / name, bytes);
@@ -125,29 +129,31 @@ struct DamageTest : testing::Test {
 
 }  // namespace
 
-TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
+TEST_F(DamageTest, GamesSavedAfterDamageCanBeLoaded) {
     {
-        const auto game = start();
+        const auto game = restart_game();
         for (int gold = 1; gold <= 9; ++gold) save(game->app, gold % 3, gold);
         for (int i = 0; i < 2; ++i) {
-            for (const int record : kShared)
+            for (const int record : kSharedRecords)
                 setRecord(game->app, record, std::vector<std::int8_t>(356, 7));
         }
     }
-    const Files whole = read_all();
-    const char* asked = std::getenv("DAMAGES");
-    const int tries = asked ? std::atoi(asked) : 60;
+    const Files undamaged = read_files();
+    const char* damage_count_text = std::getenv("DAMAGES");
+    const int tries = damage_count_text ? std::atoi(damage_count_text) : 60;
     for (int seed = 1; seed <= tries; ++seed) {
-        Damage damage{.files = whole, .random = std::minstd_rand(seed)};
-        for (int i = damage.below(3); i >= 0 && !damage.files.empty(); --i) damage.take_place();
-        SCOPED_TRACE("seed " + std::to_string(seed) + damage.told);
-        put(damage.files);
+        FolderDamage damage{.files = undamaged, .random = std::minstd_rand(seed)};
+        for (int i = damage.random_below(3); i >= 0 && !damage.files.empty(); --i)
+            damage.apply_random();
+        SCOPED_TRACE("seed " + std::to_string(seed) + damage.description);
+        write_files(damage.files);
 
-        auto game = start();
-        for (const int record : kShared) {
+        auto game = restart_game();
+        for (const int record : kSharedRecords) {
             const std::string name = "savedata" + std::to_string(record);
-            if (damage.touched.contains(name) && damage.touched.contains(name + ".old")) continue;
-            if (damage.told.find(" 3:") != std::string::npos)
+            if (damage.damaged_names.contains(name) && damage.damaged_names.contains(name + ".old"))
+                continue;
+            if (damage.description.find(" 3:") != std::string::npos)
                 continue;  // an undamaged file under a wrong name
             std::vector<std::int8_t> bytes(356);
             EXPECT_EQ(getRecord(game->app, record, bytes), 356) << name;
@@ -160,17 +166,17 @@ TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
                 EXPECT_LE(get(game->app, saved::gold), 9);
             }
         }
-        for (int slot = 0; slot < kSlots; ++slot) save(game->app, slot, 100 + slot);
+        for (int slot = 0; slot < kSaveSlots; ++slot) save(game->app, slot, 100 + slot);
         kakin_dat_add(game->app, 5 - kakin_dat_get(game->app), true);
 
-        game = start();
+        game = restart_game();
         EXPECT_EQ(kakin_dat_get(game->app), 5);
-        for (int slot = 0; slot < kSlots; ++slot) {
+        for (int slot = 0; slot < kSaveSlots; ++slot) {
             EXPECT_EQ(game_load(game->app, slot), SlotState::saved) << slot;
             EXPECT_EQ(get(game->app, saved::gold), 100 + slot);
         }
         EXPECT_EQ(game_load(game->app, kAutoSlot), SlotState::saved);
-        EXPECT_EQ(get(game->app, saved::gold), 100 + kSlots - 1);
+        EXPECT_EQ(get(game->app, saved::gold), 100 + kSaveSlots - 1);
         if (HasFailure()) break;
     }
 }

@@ -39,20 +39,20 @@ using Bytes = std::vector<std::int8_t>;
 /// While true, nothing is written to the disk, for a minute at most.
 std::atomic<bool> disk_is_busy = false;
 /// Called once, after a record has been moved to its final place in the folder.
-std::function<void()> when_stored;
+std::function<void()> on_stored;
 /// While true, starting a thread fails, as if the account had reached its limit.
 std::atomic<bool> no_more_threads = false;
 /// The record that the disk refuses to replace, or empty.
-std::string_view refused;
-bool refused_for_good = false;  ///< the file also counts as write-protected
+std::string_view refused_file;
+bool is_write_protected = false;  ///< the file also counts as write-protected
 /// The next time this record is replaced, the disk writes it but is disconnected before it can
 /// report success.
-std::string_view unanswered;
-std::function<void()> lose_disk;
+std::string_view unconfirmed_file;
+std::function<void()> on_disk_loss;
 /// Number of reads that fail, as on a network share that is waking up.
-std::atomic<int> unread = 0;
+std::atomic<int> failing_reads = 0;
 /// While true, every lock fails, as if another computer held it.
-std::atomic<bool> other_computer_has_it = false;
+std::atomic<bool> is_locked_elsewhere = false;
 
 struct StoredGame : TestGame {
     TemporaryFolder folder;
@@ -65,7 +65,7 @@ struct StoredGame : TestGame {
     }
     /// Runs `work` in a separate process and returns the process id.
     template <class Work>
-    static pid_t apart(Work work) {
+    static pid_t run_in_child(Work work) {
         const pid_t child = fork();
         if (child == 0) {
             work();
@@ -84,35 +84,35 @@ int fsync(int file) {
     disk_is_busy = false;
     const auto end = static_cast<int>(syscall(SYS_fsync, file));
     struct stat facts {};
-    if (when_stored && fstat(file, &facts) == 0 && S_ISDIR(facts.st_mode))
-        std::exchange(when_stored, {})();
+    if (on_stored && fstat(file, &facts) == 0 && S_ISDIR(facts.st_mode))
+        std::exchange(on_stored, {})();
     return end;
 }
 int rename(const char* from, const char* to) noexcept {
-    if (!unanswered.empty() && std::string_view(to).ends_with(unanswered)) {
-        unanswered = {};
+    if (!unconfirmed_file.empty() && std::string_view(to).ends_with(unconfirmed_file)) {
+        unconfirmed_file = {};
         renameat(AT_FDCWD, from, AT_FDCWD, to);
-        lose_disk();
+        on_disk_loss();
         errno = EIO;
         return -1;
     }
-    if (refused.empty() || !std::string_view(to).ends_with(refused))
+    if (refused_file.empty() || !std::string_view(to).ends_with(refused_file))
         return renameat(AT_FDCWD, from, AT_FDCWD, to);
     errno = EACCES;
     return -1;
 }
 ssize_t read(int file, void* to, std::size_t bytes) {
-    if (unread <= 0) return syscall(SYS_read, file, to, bytes);
-    --unread;
+    if (failing_reads <= 0) return syscall(SYS_read, file, to, bytes);
+    --failing_reads;
     errno = EIO;
     return -1;
 }
 int access(const char* file, int how) noexcept {
-    const bool refuses = refused_for_good && std::string_view(file).ends_with(refused);
+    const bool refuses = is_write_protected && std::string_view(file).ends_with(refused_file);
     return refuses ? -1 : faccessat(AT_FDCWD, file, how, 0);
 }
 int flock(int file, int how) noexcept {
-    if (!other_computer_has_it) return static_cast<int>(syscall(SYS_flock, file, how));
+    if (!is_locked_elsewhere) return static_cast<int>(syscall(SYS_flock, file, how));
     errno = EWOULDBLOCK;
     return -1;
 }
@@ -123,7 +123,7 @@ int pthread_create(pthread_t* thread, const pthread_attr_t* how, void* (*work)(v
     return no_more_threads ? EAGAIN : own(thread, how, work, with);
 }
 
-TEST(Records, KeepTheTailOfALongerOne) {
+TEST(Records, ShorterWritesKeepTheTail) {
     StoredGame game;
     EXPECT_EQ(setRecord(game.app, 2, Bytes(400, 1)), 400);
     EXPECT_EQ(setRecord(game.app, 2, Bytes(356, 2)), 356);
@@ -135,7 +135,7 @@ TEST(Records, KeepTheTailOfALongerOne) {
 
 /// A wrong byte in a file is either harmless, or the game detects it and reads the backup copy. For
 /// saves, this is the previous save. For the purse, it is never an older state.
-TEST(Records, NoticeEveryDamagedByte) {
+TEST(Records, DamagedBytesAreDetected) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
         const std::string file = "savedata" + std::to_string(record);
@@ -171,7 +171,7 @@ TEST(Records, NoticeEveryDamagedByte) {
 
 /// If a file is cut off, overwritten, unreadable or missing, the game reads its backup copy. For
 /// records that all saves share, this copy has the newest content, not the previous one.
-TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
+TEST(Records, BackupReplacesDamagedOrMissingFiles) {
     StoredGame game;
     for (const int record : {record::system, record::premium, record::roulette}) {
         const std::filesystem::path file = game.folder / ("savedata" + std::to_string(record));
@@ -199,7 +199,7 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
 
 /// After a purchase that changed several records is complete, its stored contents must not be
 /// applied again.
-TEST(Records, AFinishedPurchaseNeverReturns) {
+TEST(Records, FinishedPurchaseIsNotAppliedAgain) {
     StoredGame game;
     ASSERT_TRUE(store_atomically(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
     setRecord(game.app, 2, Bytes(30, 9));
@@ -218,7 +218,7 @@ TEST(Records, AFinishedPurchaseNeverReturns) {
 
 /// The game was killed during a purchase. The next start has to finish the purchase first, and
 /// fails as long as the list of its records can't be read or the disk is full.
-TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
+TEST(Records, InterruptedPurchaseIsFinishedAtTheNextStart) {
     StoredGame game;
     const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
     setRecord(game.app, record::transaction, begun);
@@ -242,10 +242,10 @@ TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     EXPECT_EQ(game.read(2), Bytes(3, 9)) << "the finished purchase should not be applied again";
 }
 
-TEST(Records, AFullDiskStoresAllOfThemOrNone) {
+TEST(Records, FullDiskStoresAllRecordsOrNone) {
     StoredGame game;
     for (const int record : {0, 2, 102}) setRecord(game.app, record, Bytes(30, 1));
-    const pid_t child = game.apart([&] {
+    const pid_t child = game.run_in_child([&] {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
@@ -260,7 +260,7 @@ TEST(Records, AFullDiskStoresAllOfThemOrNone) {
     for (const int record : {0, 2, 102}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
 }
 
-TEST(Records, NothingOfAKilledPurchaseIsLeft) {
+TEST(Records, KilledPurchaseLeavesNoFiles) {
     StoredGame game;
     setRecord(game.app, 2, Bytes(30, 1));
     for (const char* left : {"savedata2.next", "savedata0.next.new", "savedata102.old.new"})
@@ -270,7 +270,7 @@ TEST(Records, NothingOfAKilledPurchaseIsLeft) {
     EXPECT_EQ(game.read(2), Bytes(30, 1));
 }
 
-TEST(Records, WhatIsNoFileHoldsNobody) {
+TEST(Records, SpecialFilesDontBlockTheGame) {
     StoredGame game;
     ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
     EXPECT_EQ(read_record(game.app, 2).state, RecordState::unreadable);
@@ -285,7 +285,7 @@ TEST(Records, WhatIsNoFileHoldsNobody) {
 }
 
 /// A folder of saves from another person may contain links to any of the player's files.
-TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
+TEST(Records, LinksToForeignFilesAreNotFollowed) {
     StoredGame game;
     const TemporaryFolder own;
     rt::write_file(own / "letter", "dear friend");
@@ -311,7 +311,7 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
 }
 
 /// The game accepts links to records of older versions, although these records have no checksum.
-TEST(Records, KeepALinkToAnOlderOne) {
+TEST(Records, LinksToOlderRecordsAreKept) {
     StoredGame game;
     const TemporaryFolder shared;
     for (const char* name : {"savedata0", "savedata2"}) {
@@ -332,7 +332,7 @@ TEST(Records, KeepALinkToAnOlderOne) {
 
 /// The previous save is kept even if the game can't create hard links, as on USB sticks and between
 /// two disks.
-TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
+TEST(Records, PreviousSaveIsKeptWithoutHardLinks) {
     StoredGame game;
     const std::filesystem::path elsewhere = "/dev/shm/savedata2-" + std::to_string(getpid());
     rt::write_file(elsewhere, "");
@@ -342,7 +342,7 @@ TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     std::filesystem::remove(elsewhere);
 }
 
-TEST(Records, NobodyWaitsForASlowDisk) {
+TEST(Records, SlowDiskDoesNotBlockTheGame) {
     const TemporaryFolder folder;
     for (const bool ends : {false, true}) {
         auto game = std::make_unique<StoredGame>();
@@ -361,7 +361,7 @@ TEST(Records, NobodyWaitsForASlowDisk) {
     }
 }
 
-TEST(Records, AreStoredWhereNoMoreThreadsMayBegin) {
+TEST(Records, AreStoredWithoutNewThreads) {
     StoredGame game;
     no_more_threads = true;
     store_in_background(game.app, {{record::auto_save, Bytes(30, 1)}});
@@ -370,7 +370,7 @@ TEST(Records, AreStoredWhereNoMoreThreadsMayBegin) {
     EXPECT_EQ(game.read(record::auto_save), Bytes(30, 1));
 }
 
-TEST(Records, AreNotWrittenAgainAsTheyAre) {
+TEST(Records, UnchangedRecordsAreNotWrittenAgain) {
     StoredGame game;
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 1)), 30);
     disk_is_busy = true;
@@ -378,28 +378,28 @@ TEST(Records, AreNotWrittenAgainAsTheyAre) {
     EXPECT_TRUE(disk_is_busy.exchange(false)) << "an unchanged record shouldn't be written again";
 }
 
-TEST(Records, AFolderHasOneGameAtATime) {
+TEST(Records, FolderLockAllowsOneGame) {
     const TemporaryFolder folder;
     auto first = std::make_unique<rt::FolderLock>(folder.path());
     const rt::FolderLock second(folder.path());
-    EXPECT_FALSE(first->taken());
-    EXPECT_TRUE(second.taken());
+    EXPECT_FALSE(first->is_taken());
+    EXPECT_TRUE(second.is_taken());
     EXPECT_FALSE(first->was_focus_requested());
     usleep(20'000);  // the dates of files have a low resolution
     second.request_focus();
     EXPECT_TRUE(first->was_focus_requested());
     EXPECT_FALSE(first->was_focus_requested());
     first.reset();
-    EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
-    other_computer_has_it = true;
-    EXPECT_FALSE(rt::FolderLock(folder.path()).taken())
+    EXPECT_FALSE(rt::FolderLock(folder.path()).is_taken());
+    is_locked_elsewhere = true;
+    EXPECT_FALSE(rt::FolderLock(folder.path()).is_taken())
         << "a lock that a game on another computer holds shouldn't stop this game";
-    other_computer_has_it = false;
+    is_locked_elsewhere = false;
 }
 
 /// Several computers share the folder. A game that was left open on one of them must not overwrite
 /// what was played on another one.
-TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
+TEST(Records, NewerRecordsFromAnotherComputerAreKept) {
     StoredGame open, elsewhere;
     elsewhere.sys.mem_path = open.sys.mem_path;
     for (const int record : {record::system, record::auto_save, record::premium}) {
@@ -419,22 +419,22 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     // The network share answers only after the game has looked at all records.
     ASSERT_TRUE(_initRecordStore(open.app));
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 4));
-    unread = 15;
+    failing_reads = 15;
     store_in_background(open.app,
                         {{record::auto_save, Bytes(30, 3)}, {record::system, Bytes(30, 3)}});
     EXPECT_EQ(open.read(record::auto_save), Bytes(30, 4));
     EXPECT_EQ(open.read(record::system), Bytes(30, 2));
-    EXPECT_EQ(unread, 0);
+    EXPECT_EQ(failing_reads, 0);
     // The same test with star stones that were bought on the other computer, which changes only the
     // purse.
     for (const int first : {record::premium, record::auto_save}) {
         ASSERT_TRUE(_initRecordStore(open.app));
         const Bytes bought(30, static_cast<std::int8_t>(first));
         setRecord(elsewhere.app, record::premium, bought);
-        unread = 15;
+        failing_reads = 15;
         for (const int record : {first, record::premium}) setRecord(open.app, record, Bytes(30, 3));
         EXPECT_EQ(open.read(record::premium), bought) << first;
-        EXPECT_EQ(unread, 0);
+        EXPECT_EQ(failing_reads, 0);
     }
     // On the other computer, an older version was killed during a purchase. Older versions stored
     // the data of the new save in the record `transaction` itself.
@@ -447,49 +447,49 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
 
 /// A game whose folder is a link to a disk that can disappear.
 struct GameOnDisk : StoredGame {
-    const std::filesystem::path disk = folder / "disk", away = folder / "away";
+    const std::filesystem::path disk = folder / "disk", removed_disk = folder / "away";
     GameOnDisk() {
         std::filesystem::create_directory(disk);
         std::filesystem::create_directory_symlink(disk, folder / "games");
         sys.mem_path = (folder / "games").string() + "/";
     }
-    void lose_disk() const { std::filesystem::rename(disk, away); }
-    void find_disk() const { std::filesystem::rename(away, disk); }
+    void disconnect_disk() const { std::filesystem::rename(disk, removed_disk); }
+    void reconnect_disk() const { std::filesystem::rename(removed_disk, disk); }
 };
 
-TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
+TEST(Records, AreRecognisedAfterTheDiskWasDisconnected) {
     GameOnDisk game;
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
-    game.lose_disk();
+    game.disconnect_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
-    game.find_disk();
-    when_stored = [&] { game.lose_disk(); };
+    game.reconnect_disk();
+    on_stored = [&] { game.disconnect_disk(); };
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
-    game.find_disk();
+    game.reconnect_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
     // The disk disappears again, this time during a purchase: the new records are in place, but not
     // yet their backup copies.
     const std::function<void()> leave = [&] {
         const bool placed = std::filesystem::exists(game.disk / "savedata106") &&
                             !std::filesystem::exists(game.disk / "savedata102.next");
-        placed ? game.lose_disk() : void(when_stored = leave);
+        placed ? game.disconnect_disk() : void(on_stored = leave);
     };
-    when_stored = leave;
+    on_stored = leave;
     store_atomically(game.app, {{record::system, Bytes(30, 5)}, {record::auto_save, Bytes(30, 5)}});
-    game.find_disk();
+    game.reconnect_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     // The game starts while a network share is waking up, so the first attempts to read fail.
-    unread = 15;
+    failing_reads = 15;
     EXPECT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(unread, 0);
+    EXPECT_EQ(failing_reads, 0);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 7)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     // The disk fails while the copy is stored. Next time, only this older copy can be read.
-    refused = "savedata0.old";
+    refused_file = "savedata0.old";
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 7)), 30);
-    refused = {};
+    refused_file = {};
     const auto system = game.disk / "savedata0";
     const auto size = std::filesystem::file_size(system);
     std::filesystem::resize_file(system, 1u << 30);  // larger than the game ever reads
@@ -501,40 +501,40 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
 
 /// When a disk is removed, the empty folder where it was mounted remains. The game must not store
 /// anything in it.
-TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
+TEST(Records, NothingIsStoredInTheEmptyMountFolder) {
     StoredGame game;
     const std::filesystem::path disk = "/dev/shm/seirinki-" + std::to_string(getpid());
     const auto games = game.folder / "games", beneath = game.folder / "beneath";
-    const auto lies = [&](const std::filesystem::path& there) {
+    const auto link_saves_to = [&](const std::filesystem::path& there) {
         std::filesystem::remove(games);
         std::filesystem::create_directories(there);
         std::filesystem::create_directory_symlink(there, games);
     };
     game.sys.mem_path = games.string() + "/";
-    lies(disk);
+    link_saves_to(disk);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
-    lies(beneath);
+    link_saves_to(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
     EXPECT_EQ(read_record(game.app, record::auto_save).state, RecordState::unreadable);
-    lies(disk);
+    link_saves_to(disk);
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     // If the player copies a save into this empty folder, the game continues with it as with
     // another disk. The same is true if the player starts a new game there.
     std::filesystem::copy(disk / "savedata102", beneath);
-    lies(beneath);
+    link_saves_to(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
-    lies(disk);
+    link_saves_to(disk);
     ASSERT_TRUE(_initRecordStore(game.app));
     std::filesystem::remove_all(beneath);
-    lies(beneath);
+    link_saves_to(beneath);
     ASSERT_TRUE(_initRecordStore(game.app));
-    lies(disk);
+    link_saves_to(disk);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 5)), -1)
         << "the game shouldn't store anything in a folder that it hasn't read";
-    lies(beneath);
+    link_saves_to(beneath);
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
     std::filesystem::remove_all(disk);
@@ -542,22 +542,22 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
 
 /// The disk disappears during a purchase, when the new records are ready and the list that names
 /// them is stored. The game has to finish the purchase before it stores anything else.
-TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
+TEST(Records, InterruptedPurchaseIsFinishedBeforeOtherWrites) {
     for (const std::string then : {"stored", "stored meanwhile", "read", "restored"}) {
         SCOPED_TRACE(then);
         GameOnDisk game;
         ASSERT_TRUE(_initRecordStore(game.app));
         const std::function<void()> leave = [&] {
             const bool named = std::filesystem::exists(game.disk / "savedata106");
-            named ? game.lose_disk() : void(when_stored = leave);
+            named ? game.disconnect_disk() : void(on_stored = leave);
         };
-        when_stored = leave;
+        on_stored = leave;
         const Bytes bought(30, 1), newer(30, 2);
         EXPECT_TRUE(store_atomically(game.app, {{0, bought}, {102, bought}, {103, bought}}));
         store_in_background(game.app, {{102, newer}});
         while (!take_background_result(game.app)) {
         }
-        game.find_disk();
+        game.reconnect_disk();
         if (then == "read") {
             EXPECT_EQ(game.read(103), bought)
                 << "the purchase should be complete, or the player would pay again";
@@ -583,21 +583,22 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
 
 /// The disk took a record, but disappeared before it could report success. The game must recognise
 /// the record as its own.
-TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
+TEST(Records, UnconfirmedWritesAreRecognised) {
     GameOnDisk game;
-    lose_disk = [&] { game.lose_disk(); };
+    on_disk_loss = [&] { game.disconnect_disk(); };
     ASSERT_TRUE(_initRecordStore(game.app));
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    unanswered = "savedata102";
+    unconfirmed_file = "savedata102";
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 2)), -1);
-    game.find_disk();
-    unanswered = "savedata102.old";  // disappears again, this time before it has the new record
+    game.reconnect_disk();
+    unconfirmed_file =
+        "savedata102.old";  // disappears again, this time before it has the new record
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 6)), -1);
-    game.find_disk();
+    game.reconnect_disk();
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), 30);
-    unanswered = "savedata106";
+    unconfirmed_file = "savedata106";
     EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 4)}, {103, Bytes(30, 4)}}));
-    game.find_disk();
+    game.reconnect_disk();
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 5)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     ASSERT_TRUE(_initRecordStore(game.app));
@@ -608,23 +609,23 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
 
 /// A purchase on another computer was interrupted when its new records were ready. It has to be
 /// finished before the game continues on this computer.
-TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
+TEST(Records, PurchaseFromAnotherComputerIsFinishedFirst) {
     for (const bool names_are_readable : {true, false}) {
         StoredGame game;
         for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
         ASSERT_TRUE(_initRecordStore(game.app));
         const auto together = game.folder / "savedata106";
-        const pid_t elsewhere = game.apart([&] {
+        const pid_t elsewhere = game.run_in_child([&] {
             const std::function<void()> leave = [&] {
-                rt::file_exists(together) ? _exit(0) : void(when_stored = leave);
+                rt::file_exists(together) ? _exit(0) : void(on_stored = leave);
             };
-            when_stored = leave;
+            on_stored = leave;
             store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
         });
         waitpid(elsewhere, nullptr, 0);
         if (names_are_readable) {
             for (const int failing : {15, 0}) {  // at first, no record and no list can be read
-                unread = failing;
+                failing_reads = failing;
                 EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1)
                     << "storing should fail, because finishing the purchase later would overwrite "
                        "the record";
@@ -641,20 +642,20 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
 
 /// During a purchase, the disk refuses to replace one of the records, permanently or only for a
 /// moment. The purchase must be stored completely or not at all.
-TEST(Records, HalfAPurchaseIsNeverStored) {
+TEST(Records, PurchaseIsNeverStoredPartly) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    refused = "savedata106";
+    refused_file = "savedata106";
     EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
-    refused = {};
+    refused_file = {};
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 1)), 30);
     EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty())
         << "unused `.next` files should be deleted, or they would fill the disk";
-    refused = "savedata103";
-    refused_for_good = true;
+    refused_file = "savedata103";
+    is_write_protected = true;
     EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
-    refused_for_good = false;
+    is_write_protected = false;
     EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     EXPECT_EQ(game.read(103), Bytes())
         << "the old record shouldn't be readable, or the player would get the price back";
@@ -664,11 +665,11 @@ TEST(Records, HalfAPurchaseIsNeverStored) {
     EXPECT_EQ(game.read(103), Bytes());
     std::filesystem::remove(next);
     std::filesystem::rename(aside, next);
-    refused = {};
+    refused_file = {};
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
 }
 
-TEST(Records, AnAbsentOneChangesNothing) {
+TEST(Records, MissingRecordLeavesTheBufferUnchanged) {
     StoredGame game;
     Bytes bytes(4, 7);
     EXPECT_EQ(getRecord(game.app, 3, bytes), -1);
@@ -707,46 +708,47 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
 
 /// The numbers of the last save that a process has begun and finished, up to the moment when it is
 /// killed.
-struct Saves {
+struct SaveProgress {
     std::atomic<int> begun = 0, stored = 0;
 };
 
 /// Returns the contents of a slot, filled with the number of the save.
-Bytes save_number(int i) { return Bytes(29'000, static_cast<std::int8_t>(i % 100)); }
+Bytes numbered_record(int i) { return Bytes(29'000, static_cast<std::int8_t>(i % 100)); }
 
-/// Saves until the process is killed. With `little_room`, every second save is too large for the
+/// Saves until the process is killed. With `is_disk_full`, every second save is too large for the
 /// disk.
-void save_on_and_on(StoredGame& game, Saves& saves, bool little_room) {
+void save_until_killed(StoredGame& game, SaveProgress& saves, bool is_disk_full) {
     // Hide the log, which would report each failure.
     if (!freopen("/dev/null", "w", stderr)) _exit(1);
     signal(SIGXFSZ, SIG_IGN);
     const rlimit room{50'000, 50'000};  // no file can grow larger, as on a full disk
-    if (little_room) setrlimit(RLIMIT_FSIZE, &room);
+    if (is_disk_full) setrlimit(RLIMIT_FSIZE, &room);
     for (int i = saves.stored + 1;; ++i) {
-        if (little_room && setRecord(game.app, 4, Bytes(60'000, 1)) != -1) _exit(1);
+        if (is_disk_full && setRecord(game.app, 4, Bytes(60'000, 1)) != -1) _exit(1);
         saves.begun = i;
-        if (setRecord(game.app, 2, save_number(i)) != 29'000) _exit(1);
+        if (setRecord(game.app, 2, numbered_record(i)) != 29'000) _exit(1);
         saves.stored = i;
     }
 }
 
 TEST(Records, SurviveBeingKilledDuringManySaves) {
-    const char* asked = std::getenv("SAVES");
-    const int wanted = asked ? std::atoi(asked) : 50;
-    void* shared =
-        mmap(nullptr, sizeof(Saves), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    const char* save_count_text = std::getenv("SAVES");
+    const int save_count = save_count_text ? std::atoi(save_count_text) : 50;
+    void* shared = mmap(nullptr, sizeof(SaveProgress), PROT_READ | PROT_WRITE,
+                        MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
-    Saves& saves = *new (shared) Saves;
+    SaveProgress& saves = *new (shared) SaveProgress;
     for (const bool little_room : {false, true}) {
         StoredGame game;
         saves.begun = saves.stored = 0;
-        setRecord(game.app, 2, save_number(0));
+        setRecord(game.app, 2, numbered_record(0));
         setRecord(game.app, 3, Bytes(29'000, 99));
         std::mt19937 random(1);
         unsigned longest = 20'000;  // µs until a process is killed, at most
-        for (int kills = 0; kills < 10 || saves.stored < wanted; ++kills) {
+        for (int kills = 0; kills < 10 || saves.stored < save_count; ++kills) {
             const int before = saves.begun = saves.stored.load();
-            const pid_t child = game.apart([&] { save_on_and_on(game, saves, little_room); });
+            const pid_t child =
+                game.run_in_child([&] { save_until_killed(game, saves, little_room); });
             while (saves.begun == before && waitpid(child, nullptr, WNOHANG) == 0) usleep(100);
             usleep(random() % longest);
             kill(child, SIGKILL);
@@ -756,20 +758,21 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
 
             const Bytes found = game.read(2);
             const int begun = saves.begun, stored = saves.stored;
-            ASSERT_TRUE(found == save_number(stored) || found == save_number(begun)) << stored;
-            saves.stored = found == save_number(begun) ? begun : stored;
+            ASSERT_TRUE(found == numbered_record(stored) || found == numbered_record(begun))
+                << stored;
+            saves.stored = found == numbered_record(begun) ? begun : stored;
             if (saves.stored == before) longest += longest / 4;  // a busy machine saves slowly
         }
         EXPECT_EQ(game.read(3), Bytes(29'000, 99));
         EXPECT_EQ(game.read(4), Bytes());
     }
-    munmap(shared, sizeof(Saves));
+    munmap(shared, sizeof(SaveProgress));
 }
 
 TEST(Records, SurviveAFullDisk) {
     StoredGame game;
     setRecord(game.app, 2, Bytes(29'000, 1));
-    const pid_t child = game.apart([&] {
+    const pid_t child = game.run_in_child([&] {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);

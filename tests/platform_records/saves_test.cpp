@@ -36,14 +36,14 @@ struct SavesTest : testing::Test {
         set(app, saved::level_index[3], 41);
     }
 
-    void write(const char* name, const std::string& bytes) {
+    void write_file(const char* name, const std::string& bytes) {
         std::ofstream(folder / name) << bytes;
     }
 };
 
 }  // namespace
 
-TEST_F(SavesTest, AGameGoesOnAfterARestart) {
+TEST_F(SavesTest, SaveCanBeLoadedAfterARestart) {
     game.sys.running_time = 3'725'900;  // an hour, two minutes and five seconds
     app.gchr_x[0] = 600;
     EXPECT_TRUE(save_manually(app, 3));
@@ -64,7 +64,7 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     EXPECT_EQ(later.app.scr_flg, app.scr_flg);
 }
 
-TEST_F(SavesTest, WhatWasSownWhileTheClockWasAheadStillGrows) {
+TEST_F(SavesTest, PlantsSownWithAFastClockStillGrow) {
     constexpr std::int64_t kHour = 3'600'000, kToday = 20'000 * 24 * kHour;
     game.sys.device_time = kToday + 9 * kHour;
     set(app, saved::plant_timer_on[1], 1);
@@ -76,7 +76,7 @@ TEST_F(SavesTest, WhatWasSownWhileTheClockWasAheadStillGrows) {
     EXPECT_EQ(ueki_time_get(later.app, 1, 0), 4);
 }
 
-TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
+TEST_F(SavesTest, PendingSaveCanBeLoadedAtOnce) {
     for (const int gold : {5, 6, 7}) {
         set(app, saved::gold, gold);
         autosave(app);
@@ -86,7 +86,7 @@ TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
     }
 }
 
-TEST_F(SavesTest, NewsOfWhatIsLostIsNotTold) {
+TEST_F(SavesTest, LoadingDiscardsPendingNotices) {
     autosave(app);
     story_notify_req(app, "達成", "");
     game.sys.expired_effect.item = 39;
@@ -95,7 +95,7 @@ TEST_F(SavesTest, NewsOfWhatIsLostIsNotTold) {
     EXPECT_EQ(game.sys.expired_effect.item, -1);
 }
 
-TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
+TEST_F(SavesTest, UnsavedAutosaveProgressIsDetected) {
     const auto save_after = [&](std::int64_t played) {
         game.sys.running_time = played;
         game_save(app, now_get_game_time(app), kAutoSlot);
@@ -115,7 +115,7 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
 
 /// Two players who share a computer can have the same play time. The manual save of one doesn't
 /// contain the game of the other.
-TEST_F(SavesTest, ASaveOfAnotherGameDoesNotCount) {
+TEST_F(SavesTest, SaveOfAnotherPlaythroughDoesNotCount) {
     game.sys.running_time = 60'000;
     game.sys.device_time = 1'800'000'000'000;
     store_game_start_time(app);
@@ -130,7 +130,7 @@ TEST_F(SavesTest, ASaveOfAnotherGameDoesNotCount) {
 
 /// After a thousand hours, the play time stops counting. The game must then use other values to
 /// detect whether the automatic save is newer than the others.
-TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
+TEST_F(SavesTest, ProgressIsDetectedBeyondAThousandHours) {
     set(app, saved::play_time_ms, kMaxPlayTimeMs);
     save_manually(app, 2);
     EXPECT_FALSE(has_unsaved_autosave_progress(app));
@@ -146,7 +146,7 @@ TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
     EXPECT_EQ(get(app, saved::thaw_locked), 0) << "the thaw room shouldn't stay locked forever";
 }
 
-TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
+TEST_F(SavesTest, DamagedSaveKeepsItsBackup) {
     for (const int gold : {5, 6}) {
         set(app, saved::gold, gold);
         ASSERT_TRUE(save_manually(app, 3));
@@ -157,14 +157,14 @@ TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     ASSERT_TRUE(is_only_backup_intact(app, 3));
     ASSERT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
     EXPECT_EQ(get(app, saved::gold), 5);
-    write("savedata6", "");
+    write_file("savedata6", "");
     EXPECT_EQ(game_load(app, 4), SlotState::damaged)
         << "an empty file should count as a damaged save";
 }
 
 /// A damaged save without a checksum can be overwritten. None of its contents remain, neither in
 /// the new save nor in its backup copy.
-TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
+TEST_F(SavesTest, DamagedSlotCanBeOverwritten) {
     const auto save = [&](int gold) {
         set(app, saved::gold, gold);
         ASSERT_TRUE(save_manually(app, 3));
@@ -175,7 +175,7 @@ TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     const std::string whole(rt::as_text(bytes));
     for (const std::string& wreck : {whole.substr(0, 28'672) + std::string(352, '\0'),
                                      whole + "grown", std::string(whole.size(), '\0')}) {
-        write("savedata5", wreck);
+        write_file("savedata5", wreck);
         EXPECT_EQ(game_load(app, 3), SlotState::damaged);
         save(7);
         EXPECT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
@@ -187,7 +187,7 @@ TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
 
 /// Data that a newer version stores at the end of a save is kept when an older version saves the
 /// game.
-TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
+TEST_F(SavesTest, ExtraDataOfNewerVersionsIsKept) {
     ASSERT_TRUE(save_manually(app, 3));
     std::vector<std::int8_t> longer = read_record(app, 5).data;
     longer.resize(29'100, 9);
@@ -198,7 +198,7 @@ TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
     EXPECT_EQ(game_load(app, 3), SlotState::saved);
 }
 
-TEST_F(SavesTest, ANewGameIsNobodysAutomaticSaveYet) {
+TEST_F(SavesTest, NewGameHasNoAutosaveYet) {
     game_save(app, 20'000, kAutoSlot);
     EXPECT_TRUE(has_been_saved(app));
     static_cast<SavedGame&>(app) = {};  // as a new game begins
@@ -206,7 +206,7 @@ TEST_F(SavesTest, ANewGameIsNobodysAutomaticSaveYet) {
     EXPECT_FALSE(has_been_saved(app));
 }
 
-TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
+TEST_F(SavesTest, FailedAutosaveIsReported) {
     const auto save = [&] {
         autosave(app);
         while (app.sys->records) {
@@ -218,7 +218,7 @@ TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
     EXPECT_TRUE(save());
     EXPECT_TRUE(has_current_autosave(app));
     EXPECT_TRUE(has_any_save(app));
-    write("file", "no folder");
+    write_file("file", "no folder");
     game.sys.mem_path = (folder / "file" / "").string();
     autosave(app);
     for (int i = 0; i < 2'000 && game.sys.notices.waiting.empty(); ++i) {
@@ -229,10 +229,10 @@ TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
     EXPECT_FALSE(has_current_autosave(app));
 }
 
-TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
+TEST_F(SavesTest, SlotListDescribesEachSave) {
     set(app, saved::clear_count, 2);
     game_save(app, 3'599'999'000, 1);
-    write("savedata2", "short");
+    write_file("savedata2", "short");
     ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // exists, but can't be read
     save_item_make(app);
 
@@ -243,18 +243,18 @@ TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     EXPECT_EQ(entries[slot_entry::character], 3);
     EXPECT_EQ(entries[slot_entry::level], 41);
     EXPECT_EQ(entries[slot_entry::hp_high], 1);
-    EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::damaged], 1);
-    EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::damaged], 0);
-    EXPECT_EQ(app.sav_tmp_dat[3][slot_entry::damaged], 2);
+    EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::load_error], 1);
+    EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::load_error], 0);
+    EXPECT_EQ(app.sav_tmp_dat[3][slot_entry::load_error], 2);
     EXPECT_EQ(game_save(app, 0, 3), -1) << "a slot that can't be read shouldn't be overwritten";
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::state], 0);
     EXPECT_EQ(app.menu_one_page_data[1], "データ．  2");
 }
 
-TEST_F(SavesTest, WhatIsNoGameIsRefusedAndTheGameStays) {
-    write("savedata2", std::string(28'999, '\1'));
-    write("savedata3", std::string(29'000, '\1'));
-    write("savedata4", std::string(29'000, '\0'));
+TEST_F(SavesTest, InvalidSavesAreRejectedWithoutChanges) {
+    write_file("savedata2", std::string(28'999, '\1'));
+    write_file("savedata3", std::string(29'000, '\1'));
+    write_file("savedata4", std::string(29'000, '\0'));
     const auto before = std::make_unique<SavedGame>(app);
     for (int slot = 0; slot < 3; ++slot)
         EXPECT_EQ(game_load(app, slot), SlotState::damaged) << slot;
@@ -265,7 +265,7 @@ TEST_F(SavesTest, WhatIsNoGameIsRefusedAndTheGameStays) {
     EXPECT_FALSE(load_error_message(SlotState::damaged).empty());
 }
 
-TEST_F(SavesTest, TheThawRoomOpensAfterItsSecondsOfPlay) {
+TEST_F(SavesTest, ThawRoomUnlocksAfterItsPlayTime) {
     set(app, saved::thaw_locked, 1);
     set(app, saved::thaw_lock_seconds, 120);
     game_save(app, 45'500, kAutoSlot);

@@ -34,7 +34,7 @@ constexpr Option kOptions[]{{"クオリティ設定", 145},
                             {"振動機能", 3},
                             {"シェア機能", 72}};
 
-std::string play(const TemporaryFolder& folder, const std::string& steps) {
+std::string run_play_file(const TemporaryFolder& folder, const std::string& steps) {
     std::ofstream(folder / "test.play") << steps;
     std::string arguments[] = {"seirinki", "--headless", "--seed",    "7",
                                "--quest",  "2",          "--play",    folder / "test.play",
@@ -43,7 +43,7 @@ std::string play(const TemporaryFolder& folder, const std::string& steps) {
     for (std::string& argument : arguments) argv.push_back(argument.data());
     testing::internal::CaptureStdout();
     const int result =
-        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), baked_files().c_str());
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), assets_folder().c_str());
     const std::string printed = testing::internal::GetCapturedStdout();
     EXPECT_EQ(result, 0) << printed;
     return printed;
@@ -53,7 +53,7 @@ std::string play(const TemporaryFolder& folder, const std::string& steps) {
 
 /// Changes every setting by touch, and checks that the next start of the program has the new
 /// values.
-TEST(Options, OutliveTheProgram) {
+TEST(Options, AreKeptAfterARestart) {
     const TemporaryFolder folder;
     std::string values = "print Y[2] Y[26]";
     for (const Option& option : kOptions) values += " Y[" + std::to_string(option.byte) + "]";
@@ -62,8 +62,8 @@ TEST(Options, OutliveTheProgram) {
     // The first touch of another row's gauge only selects the row.
     change += "tap 902 187\nwait 40\ntap 902 230\nwait 60\ntap 902 230\nwait 40\n";
     for (const Option& option : kOptions) change += std::string("choose ") + option.name + "\n";
-    const std::string changed = play(folder, change + end);
-    const std::string again = play(folder, begin + end);
+    const std::string changed = run_play_file(folder, change + end);
+    const std::string again = run_play_file(folder, begin + end);
     const std::size_t first = changed.find("Y[2]="), last = changed.rfind("Y[2]=");
     ASSERT_LT(first, last) << changed;
     EXPECT_EQ(again, changed.substr(last));

@@ -20,7 +20,7 @@ namespace {
 struct PlayScript : testing::Test {
     TemporaryFolder folder;
     rt::Machine machine{{.width = 1136, .height = 700, .headless = true}};
-    seirinki::PlayValues names;
+    seirinki::GameValues names;
     long clicks = 0, held = 0, x = 0, y = 0, enter = 0, south = 0;
 
     PlayScript() {
@@ -42,7 +42,7 @@ struct PlayScript : testing::Test {
         names.add_list("S", 10, [](int index) { return index * 2L; });
     }
 
-    std::string play(const std::string& text) {
+    std::string run_script(const std::string& text) {
         std::ofstream(folder / "test.play") << text;
         std::ostringstream out;
         seirinki::run_play_script(folder / "test.play", machine, names, out);
@@ -52,31 +52,32 @@ struct PlayScript : testing::Test {
 
 }  // namespace
 
-TEST_F(PlayScript, PlaysTheMouseKeysAndPad) {
-    EXPECT_EQ(play("tap 100 40  # a remark\nprint clicks x y\n"
-                   "drag 0 0 1136 640 10\nprint clicks x y\n"
-                   "key enter 5\npad south\nprint enter south S[4]\nquit\nprint nonsense\n"),
+TEST_F(PlayScript, SendsMouseKeyAndPadInput) {
+    EXPECT_EQ(run_script("tap 100 40  # a remark\nprint clicks x y\n"
+                         "drag 0 0 1136 640 10\nprint clicks x y\n"
+                         "key enter 5\npad south\nprint enter south S[4]\nquit\nprint nonsense\n"),
               "clicks=1\nx=100\ny=630\nclicks=2\nx=1136\ny=30\nenter=5\nsouth=1\nS[4]=8\n");
 }
 
 TEST_F(PlayScript, HoldsAKeyWhileItPressesAnother) {
-    EXPECT_EQ(play("key enter down\npad south 4\nkey enter up\nwait 2\nprint enter south"),
+    EXPECT_EQ(run_script("key enter down\npad south 4\nkey enter up\nwait 2\nprint enter south"),
               "enter=5\nsouth=1\n");
 }
 
-TEST_F(PlayScript, WaitsUntilAValueIsThere) {
-    EXPECT_EQ(play("until frame=7 20\nprint frame\nwait 3\nprint frame"), "frame=7\nframe=10\n");
+TEST_F(PlayScript, WaitsForAValue) {
+    EXPECT_EQ(run_script("until frame=7 20\nprint frame\nwait 3\nprint frame"),
+              "frame=7\nframe=10\n");
 }
 
-TEST_F(PlayScript, SavesPictures) {
-    play("wait 1\nshot " + (folder / "new/a.png").string());
+TEST_F(PlayScript, SavesScreenshots) {
+    run_script("wait 1\nshot " + (folder / "new/a.png").string());
     EXPECT_EQ(rt::read_png(folder / "new/a.png").height, 700);
 }
 
 TEST_F(PlayScript, FailuresNameTheLineAndTheReason) {
     const auto failure = [&](const std::string& text) {
         try {
-            play(text);
+            run_script(text);
         } catch (const std::runtime_error& error) {
             return std::string(error.what());
         }

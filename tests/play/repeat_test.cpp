@@ -8,7 +8,7 @@
 #include "support/temporary_folder.h"
 
 /// With a seed and without a real clock, random numbers and times are the same in each run.
-TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {
+TEST(Program, SamePlayFileGivesTheSameScreenshots) {
     const TemporaryFolder folder;
     const auto play = [&](const std::string& run) {
         const std::string first = folder / (run + "1.png"), second = folder / (run + "2.png");
@@ -20,7 +20,7 @@ TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {
         std::vector<char*> argv;
         for (std::string& argument : arguments) argv.push_back(argument.data());
         EXPECT_EQ(seirinki::run_program(static_cast<int>(argv.size()), argv.data(),
-                                        baked_files().c_str()),
+                                        assets_folder().c_str()),
                   0);
         return std::pair(rt::read_file(first).bytes, rt::read_file(second).bytes);
     };

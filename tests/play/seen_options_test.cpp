@@ -12,94 +12,94 @@ using namespace seirinki;
 namespace {
 
 /// The frames of a scene that is always played in the same way.
-using Film = std::vector<rt::Image>;
+using Frames = std::vector<rt::Image>;
 
-void shoot(Game& game, Film& film, int pictures, int every) {
+void capture_frames(Game& game, Frames& film, int pictures, int interval) {
     while (pictures-- > 0) {
-        game.frames(every);
+        game.run_frames(interval);
         film.push_back(game.machine.capture());
     }
 }
 
-void stand(Game& game, Film& film) { shoot(game, film, 1, 200); }
+void show_map(Game& game, Frames& film) { capture_frames(game, film, 1, 200); }
 
-void read(Game& game, Film& film) {
-    for (int i = 0; i < 900 && game.app.scr_msg_put_cnt == 0; ++i) game.frames();
-    shoot(game, film, 10, 12);
+void show_story_text(Game& game, Frames& film) {
+    for (int i = 0; i < 900 && game.app.scr_msg_put_cnt == 0; ++i) game.run_frames();
+    capture_frames(game, film, 10, 12);
 }
 
-void touch_the_ground(Game& game, Film& film) {
+void tap_ground(Game& game, Frames& film) {
     game.click(568, 480);
-    shoot(game, film, 4, 2);
+    capture_frames(game, film, 4, 2);
 }
 
-void enlarge_the_map(Game& game, Film& film) {
-    game.frames(200);
+void enlarge_mini_map(Game& game, Frames& film) {
+    game.run_frames(200);
     for (int i = 0; i < 3; ++i) {
         game.click(60, 60);
-        shoot(game, film, 1, 15);
+        capture_frames(game, film, 1, 15);
     }
 }
 
-void open_and_leave_the_menu(Game& game, Film& film) {
-    game.frames(200);
+void open_and_close_menu(Game& game, Frames& film) {
+    game.run_frames(200);
     game.app.menu_open_flg = true;
-    game.frames(30);
+    game.run_frames(30);
     game.press(rt::Key::m);
-    game.frames(90);
+    game.run_frames(90);
     game.press(rt::Key::escape);
-    shoot(game, film, 1, 90);
+    capture_frames(game, film, 1, 90);
 }
 
-void meet(Game& game, int group) {
+void start_battle(Game& game, int group) {
     set(game.app, saved::monster_group, group);
     game.app.gamPha = kPhaseBattleStart;
-    for (int i = 0; i < 100 && game.app.gamPha != kPhaseBattle; ++i) game.frames();
+    for (int i = 0; i < 100 && game.app.gamPha != kPhaseBattle; ++i) game.run_frames();
 }
 
-void fight_by_itself(Game& game, Film& film) {
+void show_auto_battle(Game& game, Frames& film) {
     set(game.app, saved::drop_boost_on, 1);
-    meet(game, 0);
+    start_battle(game, 0);
     game.app.btl_auto_flg_keep = true;
-    shoot(game, film, 24, 15);
+    capture_frames(game, film, 24, 15);
 }
 
-void attack_the_last_one(Game& game, Film& film) {
+void attack_single_enemy(Game& game, Frames& film) {
     constexpr int kAlone = 21;
-    meet(game, kAlone);
-    game.frames(300);
+    start_battle(game, kAlone);
+    game.run_frames(300);
     game.press(rt::Key::enter);
     game.press(rt::Key::enter);
-    shoot(game, film, 10, 12);
+    capture_frames(game, film, 10, 12);
 }
 
-void look_for_an_item(Game& game, Film& film) {
+void open_item_list(Game& game, Frames& film) {
     constexpr int kOfAnotherTab = 5;
-    meet(game, 0);
+    start_battle(game, 0);
     set(game.app, saved::battle_item, kOfAnotherTab);
-    game.frames(300);
+    game.run_frames(300);
     for (int i = 0; i < 3; ++i) game.press(rt::Key::down);
     game.press(rt::Key::enter);
-    shoot(game, film, 1, 40);
+    capture_frames(game, film, 1, 40);
 }
 
-using Scene = void (*)(Game&, Film&);
+using Scene = void (*)(Game&, Frames&);
 
 /// Plays a scene after setting an option, and returns its pictures. Without `option` nothing is
 /// changed.
-Film play(Scene scene, int option = -1, int value = 0) {
+Frames film_scene(Scene scene, int option = -1, int value = 0) {
     Game game;
     StartPoint begins{.cell = {{1, 20, 13}}, .quest = 2};
-    if (scene == read) begins = {.quest = 3};  // this quest begins with a text
-    start_in_story(game.machine, game.app, begins, baked_files() + "/story/quests.txt");
-    for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
+    if (scene == show_story_text) begins = {.quest = 3};  // this quest begins with a text
+    start_in_story(game.machine, game.app, begins, assets_folder() + "/story/quests.txt");
+    for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.run_frames();
     XdGUI::Bridge::Option::SetOptionDat(game.app, option, value);
-    Film film;
+    Frames film;
     scene(game, film);
     return film;
 }
 
-bool same(const Film& one, const Film& other) {
+bool are_equal(const Frames& one, const Frames& other) {
     return std::ranges::equal(one, other, [](const rt::Image& a, const rt::Image& b) {
         return std::ranges::equal(a.pixels, b.pixels, [](rt::Rgba8 p, rt::Rgba8 q) {
             return p.r == q.r && p.g == q.g && p.b == q.b;
@@ -112,7 +112,7 @@ struct Choice {
     const char* name;
     int option, value;
 };
-struct Seen {
+struct SceneOptions {
     Scene scene;
     std::vector<Choice> choices;
 };
@@ -122,46 +122,47 @@ struct Seen {
 /// Each option changes the pictures of a scene at once, without a restart of the program. The test
 /// leaves out the volumes, which can't be seen, and the battle's camera mode, which only makes a
 /// difference on devices that otherwise show battles incorrectly.
-TEST(Options, AreSeenAtOnce) {
+TEST(Options, ChangeTheScreenAtOnce) {
     constexpr Choice kNothingToSee{"シェア機能", 26, 0};
-    const Seen scenes[]{
-        {stand,
+    const SceneOptions scenes[]{
+        {show_map,
          {{"クオリティ設定", 31, 2}, {"移動キーモード", 4, 2}, {"ミニマップの透明度", 38, 1}}},
-        {touch_the_ground, {{"タップエフェクトの表示", 15, 0}}},
-        {enlarge_the_map, {{"ミニマップの表示", 24, 0}}},
-        {open_and_leave_the_menu, {{"簡易メニュー開放保持", 34, 0}}},
-        {read, {{"文字表示速度", 27, 0}}},
-        {fight_by_itself,
+        {tap_ground, {{"タップエフェクトの表示", 15, 0}}},
+        {enlarge_mini_map, {{"ミニマップの表示", 24, 0}}},
+        {open_and_close_menu, {{"簡易メニュー開放保持", 34, 0}}},
+        {show_story_text, {{"文字表示速度", 27, 0}}},
+        {show_auto_battle,
          {{"エフェクトの表示", 13, 0},
           {"戦闘オート時のエフェクト", 37, 1},
           {"戦闘ドロップ表示", 32, 1},
           {"戦闘演出スピード", 30, 2}}},
-        {attack_the_last_one, {{"戦闘の選択モード", 28, 1}}},
-        {look_for_an_item, {{"戦闘コマンドの記憶", 23, 0}}}};
+        {attack_single_enemy, {{"戦闘の選択モード", 28, 1}}},
+        {open_item_list, {{"戦闘コマンドの記憶", 23, 0}}}};
     for (const auto& [scene, choices] : scenes) {
-        const Film before = play(scene);
+        const Frames before = film_scene(scene);
         for (const Choice& choice : choices) {
-            EXPECT_FALSE(same(before, play(scene, choice.option, choice.value))) << choice.name;
+            EXPECT_FALSE(are_equal(before, film_scene(scene, choice.option, choice.value)))
+                << choice.name;
         }
-        EXPECT_TRUE(same(before, play(scene, kNothingToSee.option, kNothingToSee.value)))
+        EXPECT_TRUE(are_equal(before, film_scene(scene, kNothingToSee.option, kNothingToSee.value)))
             << choices[0].name;
     }
 }
 
 /// When the option allows the mini map fewer sizes, a larger size from before counts as the last
 /// allowed one.
-TEST(Options, FewerStepsEndWithTheWholeArea) {
+TEST(Options, LargerMiniMapSizesCountAsTheLastAllowedOne) {
     constexpr int kSteps = 24, kLast = 2, kLargest = 5;
-    const auto seen = [](int size) {
+    const auto film_at_size = [](int size) {
         Game game;
         start_in_story(game.machine, game.app, {.cell = {{0, 200, 54}}, .quest = 46},
-                       baked_files() + "/story/quests.txt");
-        for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
+                       assets_folder() + "/story/quests.txt");
+        for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.run_frames();
         set(game.app, saved::mini_map_size, size);
         XdGUI::Bridge::Option::SetOptionDat(game.app, kSteps, 0);
-        Film film;
-        stand(game, film);
+        Frames film;
+        show_map(game, film);
         return film;
     };
-    EXPECT_TRUE(same(seen(kLargest), seen(kLast)));
+    EXPECT_TRUE(are_equal(film_at_size(kLargest), film_at_size(kLast)));
 }

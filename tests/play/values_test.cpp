@@ -23,7 +23,7 @@ using namespace seirinki;
 
 /// Skills, ranks and items change the party's stats immediately, not only after the next change of
 /// equipment.
-TEST(Values, FollowAtOnceWhatTheyComeFrom) {
+TEST(Values, AreUpdatedImmediately) {
     constexpr int kLate = 46, kRingSlot = 2, kWaterRing = 283;
     constexpr struct {
         const char* after;
@@ -41,7 +41,7 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
     };
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.quest = kLate}, baked_files() + "/story/quests.txt");
+    start_in_story(game.machine, app, {.quest = kLate}, assets_folder() + "/story/quests.txt");
     AddItem(app, kWaterRing, 1);
     for (const auto& [after, change] : kChanges) {
         change(app);
@@ -56,23 +56,23 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
 }
 
 /// The defence against energy in the menu is the one with which a battle begins.
-TEST(Values, AreInAFightWhatTheMenuSays) {
+TEST(Values, AreTheSameInMenuAndBattle) {
     constexpr std::size_t kMind = 6, kAgainstEnergy = 7;
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.quest = 46}, baked_files() + "/story/quests.txt");
+    start_in_story(game.machine, app, {.quest = 46}, assets_folder() + "/story/quests.txt");
     for (int slot = 0; slot < 6; ++slot) {
-        const auto told = GetCharaStatus(app, GetCharaID(app, slot));
-        const ChrParamData fights = GetBtlChrParamData(app, slot, 0);
-        EXPECT_EQ(told[kMind], fights.mnd);
-        EXPECT_EQ(told[kAgainstEnergy], fights.mvit) << "member " << slot;
+        const auto menu_stats = GetCharaStatus(app, GetCharaID(app, slot));
+        const ChrParamData battle_stats = GetBtlChrParamData(app, slot, 0);
+        EXPECT_EQ(menu_stats[kMind], battle_stats.mnd);
+        EXPECT_EQ(menu_stats[kAgainstEnergy], battle_stats.mvit) << "member " << slot;
     }
 }
 
 namespace {
 
 /// Returns the stats that the menu shows for the party and its skills.
-std::vector<int> told(GameLib& app) {
+std::vector<int> displayed_stats(GameLib& app) {
     std::vector<int> all;
     for (int slot = 0; slot < 6; ++slot) {
         std::ranges::copy(GetCharaStatus(app, GetCharaID(app, slot)), std::back_inserter(all));
@@ -91,18 +91,18 @@ std::vector<int> told(GameLib& app) {
 
 /// When the party flees, the flags of that battle are kept until the next one. They must not change
 /// the stats in the menu.
-TEST(Values, AreNotChangedByWhatTheLastFightLeft) {
+TEST(Values, IgnoreFlagsOfTheLastBattle) {
     constexpr int kFormations = 21;
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.quest = 46}, baked_files() + "/story/quests.txt");
+    start_in_story(game.machine, app, {.quest = 46}, assets_folder() + "/story/quests.txt");
     for (int formation = 0; formation < kFormations; ++formation) {
         set(app, saved::formation, formation);
         static_cast<BattlerStats&>(app) = {};
-        const std::vector<int> before = told(app);
+        const std::vector<int> before = displayed_stats(app);
         for (auto* marks : {&app.btl_chr_flg, &app.btl_chr_flg2, &app.btl_chr_flg3,
                             &app.btl_chr_stat, &app.btl_chr_hp, &app.btl_chr_sp_max})
             marks->fill(-1);
-        EXPECT_EQ(told(app), before) << "formation " << formation;
+        EXPECT_EQ(displayed_stats(app), before) << "formation " << formation;
     }
 }

@@ -14,7 +14,7 @@ namespace {
 
 /// Returns what the program prints while it plays these steps from the beginning of the second
 /// quest.
-std::string play(const std::string& steps) {
+std::string run_steps(const std::string& steps) {
     const TemporaryFolder folder;
     std::ofstream(folder / "test.play") << steps;
     std::string arguments[] = {
@@ -24,20 +24,20 @@ std::string play(const std::string& steps) {
     for (std::string& argument : arguments) argv.push_back(argument.data());
     testing::internal::CaptureStdout();
     const int result =
-        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), baked_files().c_str());
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), assets_folder().c_str());
     return testing::internal::GetCapturedStdout() + "result " + std::to_string(result);
 }
 
 }  // namespace
 
 TEST(PlayWords, WalkTalkReadAndSet) {
-    EXPECT_THAT(play("go 20 13\nprint cell\nset 1=23\ntalk 村長\nprint text\nanswer 3\nskip\n"
-                     "print text S[1]\nset 4=80\nset B[229]=2\nprint S[4] B[229]"),
+    EXPECT_THAT(run_steps("go 20 13\nprint cell\nset 1=23\ntalk 村長\nprint text\nanswer 3\nskip\n"
+                          "print text S[1]\nset 4=80\nset B[229]=2\nprint S[4] B[229]"),
                 AllOf(HasSubstr("cell=20 13 on map 1"), HasSubstr("text=村長："),
                       HasSubstr("text=\nS[1]=30\nS[4]=80\nB[229]=2\nresult 0")));
 }
 
-TEST(PlayWords, SayWhatIsInTheWay) {
-    EXPECT_THAT(play("talk 船長"), HasSubstr("result 1"));
-    EXPECT_THAT(play("answer 1"), HasSubstr("result 1"));
+TEST(PlayWords, FailIfAPersonOrAnswerIsMissing) {
+    EXPECT_THAT(run_steps("talk 船長"), HasSubstr("result 1"));
+    EXPECT_THAT(run_steps("answer 1"), HasSubstr("result 1"));
 }

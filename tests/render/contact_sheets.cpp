@@ -20,7 +20,7 @@ using namespace seirinki;
 
 namespace {
 
-struct ContactSheets : testing::Test, Screen {
+struct ContactSheets : testing::Test, RenderedGame {
     std::filesystem::path folder;
 
     void SetUp() override {
@@ -36,9 +36,13 @@ struct ContactSheets : testing::Test, Screen {
         image_ptn_set_name_png(app, "set", 59, "st_bup_p_ptn", 1070, 13);
     }
 
-    void backdrop() { fillRectGradationRGB(app, 0, 0, 1136, 640, 0x1b2350, 0x5a5fa0, 100, 100, 0); }
-    void write(const std::string& name) { rt::write_png(folder / (name + ".png"), show()); }
-    void label(const std::string& text, int x, int y) {
+    void draw_backdrop() {
+        fillRectGradationRGB(app, 0, 0, 1136, 640, 0x1b2350, 0x5a5fa0, 100, 100, 0);
+    }
+    void write_sheet(const std::string& name) {
+        rt::write_png(folder / (name + ".png"), render_frame());
+    }
+    void draw_label(const std::string& text, int x, int y) {
         setFont(app, 12);
         setColor(app, 0xf3d98a);
         drawString(app, text, x, y);
@@ -50,27 +54,27 @@ struct ContactSheets : testing::Test, Screen {
 TEST_F(ContactSheets, Patterns) {
     constexpr int kColumns = 16, kCell = 71, kRows = 8, kPage = kColumns * kRows;
     for (int first = 0; first < 1106; first += kPage) {
-        backdrop();
+        draw_backdrop();
         for (int i = 0; i < kPage; ++i) {
             const int x = i % kColumns * kCell, y = i / kColumns * (kCell + 9);
             const int longer =
                 std::max(get_ptn_width(app, first + i), get_ptn_height(app, first + i));
             const int zoom = longer > kCell - 4 ? (kCell - 4) * 100 / longer : 100;
             if (longer > 0) draw_ptn_sub2(app, first + i, x + 2, y + 13, {.zoom = Vec2(zoom)});
-            label(std::to_string(first + i), x + 2, y);
+            draw_label(std::to_string(first + i), x + 2, y);
         }
-        write("patterns_" + std::to_string(first));
+        write_sheet("patterns_" + std::to_string(first));
     }
 }
 
 TEST_F(ContactSheets, WindowModes) {
-    backdrop();
+    draw_backdrop();
     int x = 10, y = 20;
     for (const int lit : {0, int{kWindowLit}}) {
         for (int bit = 5; bit <= 21; ++bit) {
             const int mode = 1 << bit;
             if (mode == kWindowWide || mode == kWindowMessage) continue;
-            label(std::to_string(bit), x, y - 13);
+            draw_label(std::to_string(bit), x, y - 13);
             window_draw(app, x, y, 150, 72, mode | lit);
             x += 160;
             if (x > 1000) x = 10, y += 90;
@@ -81,18 +85,18 @@ TEST_F(ContactSheets, WindowModes) {
         window_draw(app, 330 + i * 80 - size / 3, 380, size * 2 / 3, size * 2 / 3, kWindowPanel);
     }
     window_draw(app, 0, 500, 1136, 72, kWindowWide);
-    write("windows");
+    write_sheet("windows");
 }
 
 TEST_F(ContactSheets, Numbers) {
-    backdrop();
+    draw_backdrop();
     for (int size = 0; size < 10; ++size) {
-        label("class " + std::to_string(size), 10, 20 + size * 40);
+        draw_label("class " + std::to_string(size), 10, 20 + size * 40);
         for (int colour = 0; colour < 10; ++colour) {
             const int x = 160 + colour * 104;
             draw_kazu_img_fugou(app, -30725, 0, x, 20 + size * 40, colour, size, 100);
             draw_kazu_img(app, 1468, 6, x, 38 + size * 40, colour, size, false, 60);
         }
     }
-    write("numbers");
+    write_sheet("numbers");
 }

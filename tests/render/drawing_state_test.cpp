@@ -9,8 +9,8 @@
 
 using namespace seirinki;
 
-TEST(Clip, StaysOnTheScreenAndComesBackInOrder) {
-    Screen screen;
+TEST(Clip, IsLimitedToTheScreenAndRestoredInOrder) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     setClip(app, -500, -20, 600, 60);
     EXPECT_EQ(screen.sys.clip_x, -5);
@@ -27,7 +27,7 @@ TEST(Clip, StaysOnTheScreenAndComesBackInOrder) {
     }
 }
 
-TEST(Colours, AreDimmedAndStillKnown) {
+TEST(Colours, DimmingKeepsTheOriginalColour) {
     TestGame game;
     setColorPer(game.app, 50);
     setColor(game.app, 0x804020, 51);
@@ -37,8 +37,8 @@ TEST(Colours, AreDimmedAndStillKnown) {
     EXPECT_EQ(game.sys.shared_data.now_col, 0x804020);
 }
 
-TEST(Numbers, WrittenAsTextStandSideBySide) {
-    Screen screen;
+TEST(Numbers, DrawnAsTextDontOverlap) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     appCanvas(app, 1);  // needed to measure a digit
     const int width = str_getWidth(app, "1");

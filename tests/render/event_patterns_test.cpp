@@ -23,7 +23,7 @@ TEST(EventPatterns, SpinStepByStep) {
     EXPECT_FALSE(EvePtnCtrl::IsActive(game.app, 3));
 }
 
-TEST(EventPatterns, TenAtATime) {
+TEST(EventPatterns, AreLimitedToTen) {
     TestGame game;
     for (int chr = 0; chr < 11; ++chr) EvePtnCtrl::Request(game.app, chr, 2, 1);
     EXPECT_TRUE(EvePtnCtrl::IsActive(game.app, 9));

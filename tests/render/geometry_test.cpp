@@ -12,27 +12,30 @@ namespace {
 
 /// Returns which quarter of a picture a texture coordinate lies in, as a letter: a b above, d c
 /// below.
-char place(Vec2 uv) { return uv.y > 0.5f ? (uv.x < 0.5f ? 'a' : 'b') : (uv.x < 0.5f ? 'd' : 'c'); }
+char quarter_of(Vec2 uv) {
+    return uv.y > 0.5f ? (uv.x < 0.5f ? 'a' : 'b') : (uv.x < 0.5f ? 'd' : 'c');
+}
 
-std::string places(const Quad& uv) {
+std::string quarters_of(const Quad& uv) {
     std::string text;
-    for (const Vec2& corner : uv) text += place(corner);
+    for (const Vec2& corner : uv) text += quarter_of(corner);
     return text;
 }
 
 }  // namespace
 
-TEST(Geometry, CutsAreTurnedAndMirrored) {
+TEST(Geometry, TextureCoordinatesAreRotatedAndMirrored) {
     // The quarters shown at the top left, top right, bottom right and bottom left.
     const std::pair<int, const char*> cases[] = {{0, "abcd"}, {1, "badc"}, {2, "dcba"}, {3, "cdab"},
                                                  {4, "cbad"}, {5, "dabc"}, {6, "abcd"}, {7, "badc"},
                                                  {8, "adcb"}, {9, "bcda"}, {-1, "badc"}};
     for (const auto& [hanten, expected] : cases) {
-        EXPECT_EQ(places(cut_uv(Vec2(1.0f / 64), {0, 0, 64, 64}, 0, hanten)), expected) << hanten;
+        EXPECT_EQ(quarters_of(cut_uv(Vec2(1.0f / 64), {0, 0, 64, 64}, 0, hanten)), expected)
+            << hanten;
     }
 }
 
-TEST(Geometry, InsetKeepsNeighboursOut) {
+TEST(Geometry, InsetExcludesNeighbouringPatterns) {
     const Quad uv = cut_uv(Vec2(1.0f / 256), {0, 0, 16, 16}, 0.5f, 0);
     EXPECT_FLOAT_EQ(uv[0].x, 0.5f / 256);
     EXPECT_FLOAT_EQ(uv[2].x, 15.5f / 256);

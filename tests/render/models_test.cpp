@@ -16,8 +16,8 @@ constexpr int kBackground = 56;
 constexpr Rgba8 kRed{255, 0, 0, 255}, kBlue{0, 0, 255, 255}, kGreen{0, 255, 0, 255};
 
 /// A blue background, the model of a battle's stage over it, and a red corner over both.
-struct Stage : testing::Test, Screen {
-    Stage() { model_data_read(app, kBackground, "bg_map/btbg00"); }
+struct BattleModels : testing::Test, RenderedGame {
+    BattleModels() { model_data_read(app, kBackground, "bg_map/btbg00"); }
 
     rt::Image draw(bool with_model) {
         fillRectRGB(app, 0, 0, 1136, 640, 0xff0000ffu);
@@ -28,13 +28,13 @@ struct Stage : testing::Test, Screen {
         req_flush(app, true, 0);
         g2d_req_init(app, 1, -1);
         fillRectRGB(app, 0, 0, 50, 50, 0xffff0000u);
-        return show();
+        return render_frame();
     }
 };
 
 }  // namespace
 
-TEST_F(Stage, ModelsStandBetweenTwoLayers) {
+TEST_F(BattleModels, AreDrawnBetweenTwoLayers) {
     g3d_col_set(app, kBackground, {0, 1, 0, 1});
     const rt::Image seen = draw(true);
     EXPECT_EQ(seen.at(500, 300), kGreen);
@@ -43,7 +43,7 @@ TEST_F(Stage, ModelsStandBetweenTwoLayers) {
     EXPECT_EQ(draw(false).at(500, 300), kBlue);
 }
 
-TEST_F(Stage, MarkedModelsGoWhenThePassBegins) {
+TEST_F(BattleModels, MarkedOnesAreRemovedWhenThePassBegins) {
     deleteSceneObjectRec(app, kBackground);
     EXPECT_TRUE(model_object(app, kBackground));
     release_marked_objects(app);
@@ -58,7 +58,7 @@ TEST_F(Stage, MarkedModelsGoWhenThePassBegins) {
     EXPECT_TRUE(model_object(app, kBackground));
 }
 
-TEST_F(Stage, EmptyPlacesIgnoreEverything) {
+TEST_F(BattleModels, EmptySlotsIgnoreAllCalls) {
     model_data_read(app, 3, "chr/nobody");
     for (const int slot : {-1, 3, 69, 200}) {
         M_postTranslate2(app, slot, 1, 2, 3);

@@ -21,7 +21,7 @@ using rt::Rgba8;
 namespace {
 
 /// Returns a picture that looks different from every side, like an arrow.
-std::shared_ptr<rt::Texture> flag() {
+std::shared_ptr<rt::Texture> make_asymmetric_texture() {
     rt::Image image(40, 30, {40, 60, 160, 255});
     for (int y = 0; y < 30; ++y) {
         for (int x = 0; x < 40; ++x) {
@@ -34,7 +34,7 @@ std::shared_ptr<rt::Texture> flag() {
 
 /// Replaces the art of patterns by flat colours with a frame, so that the test only depends on
 /// their positions.
-void paint_flat(Screen& screen, int image) {
+void paint_flat(RenderedGame& screen, int image) {
     const PatternLists::Size size{screen.sys.tex_width[image], screen.sys.tex_height[image]};
     rt::Image sheet(size.width, size.height);
     for (int p = 0; p < 1935; ++p) {
@@ -56,10 +56,10 @@ void paint_flat(Screen& screen, int image) {
 }  // namespace
 
 TEST(Pictures, SpritesTurnMirrorTintAndShine) {
-    Screen screen(568, 320);
+    RenderedGame screen(568, 320);
     GameLib& app = screen.app;
     screen.sys.isCamChkStart = false;
-    set_texture(app, 7, flag());
+    set_texture(app, 7, make_asymmetric_texture());
     fillRectGradationRGB(app, 0, 0, 1136, 640, 0x203050, 0x6070a0, 100, 100, 1);
     for (int hanten = 0; hanten < 10; ++hanten) {
         screen.sys.shared_data.sprite_hanten_flg = static_cast<std::int8_t>(hanten);
@@ -93,11 +93,11 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     setClip(app, 0, 0, 1136, 640);
     drawLine(app, 20, 560, 600, 620, {1, 1, 0, 1}, 5);
     drawRect(app, 640, 560, 400, 60, {1, 1, 1, 1});
-    expect_picture("render", "sprites", screen.show());
+    expect_reference_image("render", "sprites", screen.render_frame());
 }
 
 TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
-    Screen screen;
+    RenderedGame screen;
     GameLib& app = screen.app;
     char_font_set(app, kMainSheet);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
@@ -129,11 +129,11 @@ TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
         draw_kazu_img_fugou(app, -1234567890, 0, 140 + size * 110, 540, size, size, 100);
         draw_kazu_img(app, 0, 4, 140 + size * 110, 570, 0, size, true, 100);
     }
-    expect_picture("render", "windows", screen.show());
+    expect_reference_image("render", "windows", screen.render_frame());
 }
 
 TEST(Pictures, TextsInEveryForm) {
-    Screen screen;
+    RenderedGame screen;
     GameLib& app = screen.app;
     fillRectRGB(app, 0, 0, 1136, 640, 0xff28356au);
     app.huti_col = 0x10132e;
@@ -153,5 +153,5 @@ TEST(Pictures, TextsInEveryForm) {
     setClip(app, 300, 0, 300, 40);
     setFont(app, 36);
     drawString(app, "ここだけ見える文字です", 250, 15);
-    expect_picture("render", "texts", screen.show());
+    expect_reference_image("render", "texts", screen.render_frame());
 }

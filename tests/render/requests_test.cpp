@@ -21,27 +21,27 @@ namespace {
 constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
     kBlack{0, 0, 0, 255}, kWhite{255, 255, 255, 255};
 
-struct Requests : testing::Test, Screen {
-    void fill(int x, int y, int size, std::uint32_t rgb) {
+struct DrawRequests : testing::Test, RenderedGame {
+    void fill_square(int x, int y, int size, std::uint32_t rgb) {
         fillRectRGB(app, x, y, size, size, 0xff000000u | rgb);
     }
 };
 
 }  // namespace
 
-TEST_F(Requests, LaterOnesCoverEarlierOnes) {
+TEST_F(DrawRequests, LaterOnesCoverEarlierOnes) {
     // The order holds even if a picture lies between two shapes that could be painted in one go.
     set_texture(app, 7, std::make_shared<rt::Texture>(rt::Image(8, 8, kGreen)));
-    fill(0, 0, 30, 0xff0000);
+    fill_square(0, 0, 30, 0xff0000);
     SprReqSub(app, 7, 10, 10, kWholePicture, {.zoom = Vec2(400)});
-    fill(20, 20, 30, 0x0000ff);
-    const rt::Image seen = show();
+    fill_square(20, 20, 30, 0x0000ff);
+    const rt::Image seen = render_frame();
     EXPECT_EQ(seen.at(5, 5), kRed);
     EXPECT_EQ(seen.at(15, 15), kGreen);
     EXPECT_EQ(seen.at(25, 25), kBlue);
 }
 
-TEST_F(Requests, FlushesGoOnToTheNextLayer) {
+TEST_F(DrawRequests, FlushSwitchesToTheNextLayer) {
     const auto flush = [&](bool forced, int add, int from) {
         sys.cam_layer = from;
         req_flush(app, forced, add);
@@ -58,35 +58,36 @@ TEST_F(Requests, FlushesGoOnToTheNextLayer) {
     EXPECT_EQ(sys.end_cam_layer, 1);
 }
 
-TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
-    fill(0, 0, 30, 0xff0000);
+TEST_F(DrawRequests, LayersCoverEachOtherInTheirOrder) {
+    fill_square(0, 0, 30, 0xff0000);
     req_flush(app, false, 0);
     g2d_req_init(app, 1, -1);
-    fill(10, 10, 30, 0x00ff00);
+    fill_square(10, 10, 30, 0x00ff00);
     req_flush(app, false, 0);
     g2d_req_init(app, 2, -1);  // enlarged by 2 from the middle of the screen
-    fill(568, 320, 10, 0x0000ff);
-    const rt::Image seen = show();
+    fill_square(568, 320, 10, 0x0000ff);
+    const rt::Image seen = render_frame();
     EXPECT_EQ(seen.at(5, 5), kRed);
     EXPECT_EQ(seen.at(15, 15), kGreen);
     EXPECT_EQ(seen.at(568 + 18, 320 + 18), kBlue);
-    EXPECT_EQ(show().at(15, 15), kBlack) << "the next pass should begin with an empty picture";
+    EXPECT_EQ(render_frame().at(15, 15), kBlack)
+        << "the next pass should begin with an empty picture";
 }
 
-TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
+TEST_F(DrawRequests, ErrorsAreLoggedOnce) {
     const auto draw = [&] {
-        for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
+        for (int i = 0; i < 30000; ++i) fill_square(i % 1000, 0, 10, 0xff0000);
         EXPECT_EQ(image_set_png(app, "set_998", 8), -1);
         SprReqSub(app, 8, 0, 0, kWholePicture);
         setColor(app, 0xffffff);
         drawString(app, "\U0001f980■\U0001f980", 200, 200);  // two crabs (in no font) and a square
         for (int i = 0; i < 15; ++i) {
-            fill(i * 10, 100, 10, 0x00ff00);
+            fill_square(i * 10, 100, 10, 0x00ff00);
             req_flush(app, false, 0);
             g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
         }
         EXPECT_EQ(sys.cam_layer, 11);
-        return show();
+        return render_frame();
     };
     testing::internal::CaptureStderr();
     draw();
@@ -101,14 +102,14 @@ TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
     for (int i = 0; i < 15; ++i) EXPECT_EQ(seen.at(i * 10 + 5, 105), kGreen) << i;
 }
 
-TEST_F(Requests, MirroredPicturesAreCutOnTheRightSide) {
+TEST_F(DrawRequests, MirroredImagesAreClippedCorrectly) {
     rt::Image halves(20, 10, kRed);
     for (int y = 0; y < 10; ++y) std::fill_n(&halves.at(10, y), 10, kBlue);
     set_texture(app, 7, std::make_shared<rt::Texture>(halves, rt::Filter::nearest));
     setClip(app, 100, 100, 5, 500);
     sys.shared_data.sprite_hanten_flg = 1;
     SprReqSub(app, 7, 100, 100, kWholePicture);
-    const rt::Image seen = show();
+    const rt::Image seen = render_frame();
     EXPECT_EQ(seen.at(102, 105), kBlue);
     EXPECT_EQ(seen.at(107, 105), kBlack);
 }
@@ -124,12 +125,12 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
                   {"16:10", 1280, 800, 1136, 0, 40, 1280, 760}};
     for (const auto& shape : shapes) {
         SCOPED_TRACE(shape.name);
-        Screen screen(shape.width, shape.height, shape.columns);
+        RenderedGame screen(shape.width, shape.height, shape.columns);
         fillRectRGB(screen.app, 0, 0, 1136, 640, 0xff0000ffu);  // the whole picture
         for (const int x : {0, 1126}) {
             for (const int y : {0, 630}) fillRectRGB(screen.app, x, y, 10, 10, 0xffff0000u);
         }
-        const rt::Image seen = screen.show();
+        const rt::Image seen = screen.render_frame();
         for (const int x : {shape.left + 4, shape.right - 5}) {
             for (const int y : {shape.top + 4, shape.bottom - 5}) EXPECT_EQ(seen.at(x, y), kRed);
         }
@@ -143,17 +144,17 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
     }
 }
 
-TEST_F(Requests, FollowTheWindowWhenItsSizeChanges) {
+TEST_F(DrawRequests, FollowTheWindowWhenItsSizeChanges) {
     sys.isCamChkStart = true;
-    show();
+    render_frame();
     machine.set_resolution(568, 320, false);
     machine.run_frame();
-    begin();
-    fill(1100, 600, 30, 0x00ff00);
-    EXPECT_EQ(show().at(557, 307), kGreen);
+    begin_frame();
+    fill_square(1100, 600, 30, 0x00ff00);
+    EXPECT_EQ(render_frame().at(557, 307), kGreen);
 }
 
-TEST(HardShadows, NeedAStrongChip) {
+TEST(HardShadows, NeedAFastGraphicsCard) {
     EXPECT_TRUE(hard_shadow_chk("llvmpipe (LLVM 15.0.6, 256 bits)"));
     EXPECT_FALSE(hard_shadow_chk("Imagination PowerVR SGX 544"));
 }

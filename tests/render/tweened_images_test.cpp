@@ -6,8 +6,8 @@
 
 using namespace seirinki;
 
-TEST(TweenedImages, ArriveInTimeAndFromWhereTheyAre) {
-    Screen screen;
+TEST(TweenedImages, ReachTheirTargetInTime) {
+    RenderedGame screen;
     GameLib& app = screen.app;
     reqImgCtrl(app, "notice", {.pos = {0, 100}, .alp = 0}, 0.25f);
     const ImgCtrl* notice = getClassImgCtrl(app, "notice");
@@ -32,7 +32,7 @@ TEST(TweenedImages, ArriveInTimeAndFromWhereTheyAre) {
 }
 
 TEST(TweenedImages, SeventeenthIsIgnored) {
-    Screen screen;
+    RenderedGame screen;
     for (int i = 0; i < 17; ++i) reqImgCtrl(screen.app, std::to_string(i), {}, 0);
     EXPECT_TRUE(getClassImgCtrl(screen.app, "15"));
     EXPECT_FALSE(getClassImgCtrl(screen.app, "16"));

@@ -45,7 +45,7 @@ particles
 )";
 
 /// A soft four-pointed star.
-std::shared_ptr<rt::Texture> star() {
+std::shared_ptr<rt::Texture> make_star() {
     constexpr int kSize = 64;
     rt::Image image(kSize, kSize);
     for (int y = 0; y < kSize; ++y) {
@@ -60,17 +60,17 @@ std::shared_ptr<rt::Texture> star() {
 
 /// Darkens the frame, so that it looks like night.
 struct Nightfall : rt::ImageEffect {
-    float fallen = 0;
+    float darkness = 0;
     bool on_image(const std::shared_ptr<rt::Texture>& source,
                   const std::shared_ptr<rt::Texture>& target) override {
         rt::Material dim("copy");
-        dim.parameters.set("_Color", rt::mix({}, {0.25f, 0.3f, 0.6f, 1}, fallen));
+        dim.parameters.set("_Color", rt::mix({}, {0.25f, 0.3f, 0.6f, 1}, darkness));
         blit(source, target, dim);
         return true;
     }
 };
 
-struct Demonstration : Stage {
+struct Demonstration : TemplateStage {
     rt::Scene& scene = machine.scene;
     rt::Handle<rt::Object> walker;
     rt::ui::Mapper screen;
@@ -83,11 +83,11 @@ struct Demonstration : Stage {
         add_hills(1, 430, 60, {0.24f, 0.22f, 0.46f, 1}, {0.16f, 0.16f, 0.36f, 1});
         add_hills(3, 540, 30, {0.1f, 0.13f, 0.3f, 1}, {0.04f, 0.05f, 0.14f, 1});
         add_walker();
-        screen = show(kScreen);
+        screen = open_template(kScreen);
         screen.root()->set_layer_recursively(4);
         screen.root()->get<rt::Camera>()->mask = 1u << 4;
         screen.root()->get<rt::Camera>()->depth = 4;
-        screen.get<rt::ui::Button>("start")->on_click.add([this] { call_stars(); });
+        screen.get<rt::ui::Button>("start")->on_click.add([this] { spawn_stars(); });
         night = &scene.find("camera 3")->add<Nightfall>();
     }
 
@@ -122,7 +122,7 @@ struct Demonstration : Stage {
                 renderer.mesh->indices.insert(renderer.mesh->indices.end(),
                                               {at, at + 2, at + 3, at + 3, at + 1, at});
         }
-        renderer.mesh->parts = {{0, kSteps * 6}};
+        renderer.mesh->submeshes = {{0, kSteps * 6}};
         renderer.materials = {std::make_shared<rt::Material>("db0bi0")};
     }
 
@@ -138,9 +138,9 @@ struct Demonstration : Stage {
         camera.mask = 1u << 2;
         camera.clear = rt::Camera::Clear::depth;
 
-        const auto model = baked.model("models/chr/cha000");
+        const auto model = game_resources.model("models/chr/cha000");
         rt::Object& figure = scene.clone(model->root());
-        const auto picture = baked.texture("models/chr/texture/cha00");
+        const auto picture = game_resources.texture("models/chr/texture/cha00");
         for (rt::MeshRenderer* piece : figure.all<rt::MeshRenderer>()) {
             piece->overrides.set("_MainTex", picture);
         }
@@ -152,39 +152,40 @@ struct Demonstration : Stage {
         walker = figure;
     }
 
-    void call_stars() {
-        rt::Effect effect(kStars, "stars.effect", baked);
+    void spawn_stars() {
+        rt::Effect effect(kStars, "stars.effect", game_resources);
         rt::Object& stars = scene.clone(effect.root());
-        stars.first<rt::Particles>()->material->set_texture(star());
+        stars.first<rt::Particles>()->material->set_texture(make_star());
         stars.set_layer(3);
         stars.set_position({330, 300, 0});
     }
 
-    void frames(int count) {
+    void run_frames(int count) {
         for (int i = 0; i < count; ++i) machine.run_frame();
     }
 };
 
-float loudest(const std::vector<float>& samples) {
-    float most = 0;
-    for (const float sample : samples) most = std::max(most, std::abs(sample));
-    return most;
+float peak_volume(const std::vector<float>& samples) {
+    float peak = 0;
+    for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+    return peak;
 }
 
 }  // namespace
 
 /// Everything the runtime offers in one scene.
-TEST(Demonstration, ShowsAllKindsOfThingsTogether) {
+TEST(Demonstration, MatchesItsReferenceImages) {
     Demonstration show;
     show.machine.mixer.record();
-    show.frames(30);
-    EXPECT_EQ(loudest(show.machine.mixer.recording()), 0);
+    show.run_frames(30);
+    EXPECT_EQ(peak_volume(show.machine.mixer.recording()), 0);
     show.tap(170, 68);
-    show.frames(22);
-    EXPECT_GT(loudest(show.machine.mixer.recording()), 0.01f) << "the button should make a sound";
-    expect_picture("runtime", "demonstration", show.picture());
+    show.run_frames(22);
+    EXPECT_GT(peak_volume(show.machine.mixer.recording()), 0.01f)
+        << "the button should make a sound";
+    expect_reference_image("runtime", "demonstration", show.capture_frame());
 
-    show.night->fallen = 0.7f;
-    show.frames(60);
-    expect_picture("runtime", "demonstration_faded", show.picture());
+    show.night->darkness = 0.7f;
+    show.run_frames(60);
+    expect_reference_image("runtime", "demonstration_faded", show.capture_frame());
 }

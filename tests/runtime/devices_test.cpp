@@ -13,7 +13,7 @@ using rt::Devices;
 using rt::TouchPhase;
 using Kind = rt::DeviceEvent::Kind;
 
-TEST(Devices, APressShorterThanAFrameIsSeen) {
+TEST(Devices, ShortPressIsDetected) {
     Devices devices;
     devices.handle_event({Kind::key, static_cast<int>(rt::Key::z), true});
     devices.handle_event({Kind::key, static_cast<int>(rt::Key::z), false});
@@ -23,7 +23,7 @@ TEST(Devices, APressShorterThanAFrameIsSeen) {
     EXPECT_FALSE(key.pressed || key.released);
 }
 
-TEST(Devices, WhatIsPressedBehindASlowPictureHappensInItsOrder) {
+TEST(Devices, QueuedPressesArriveInOrder) {
     const auto press = [](rt::Key key, bool down) {
         return DeviceEvent{Kind::key, static_cast<int>(key), down};
     };
@@ -64,16 +64,16 @@ TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
     EXPECT_EQ(devices.touches().size(), Devices::kMaxTouches);
 }
 
-TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
+TEST(Devices, UnpluggingAPadReleasesItsButtons) {
     Devices devices;
-    devices.handle_event({Kind::plugged, DeviceEvent::pad, true});
+    devices.handle_event({Kind::connection, DeviceEvent::pad, true});
     devices.handle_event({Kind::pad_button, static_cast<int>(rt::PadButton::south), true});
-    devices.handle_event({Kind::plugged, DeviceEvent::pad, false});
+    devices.handle_event({Kind::connection, DeviceEvent::pad, false});
     EXPECT_FALSE(devices.has(DeviceEvent::pad));
     EXPECT_TRUE(devices.button(rt::PadButton::south).released);
 }
 
-TEST(Devices, EscapeTakesBackWhatAQuietInputMethodHolds) {
+TEST(Devices, EscapeFirstCancelsComposedText) {
     rt::ComposingDetector composing;
     const auto press = [&](SDL_Keycode key) { return composing.consumes({.sym = key}); };
     EXPECT_FALSE(press(SDLK_ESCAPE));
@@ -86,7 +86,7 @@ TEST(Devices, EscapeTakesBackWhatAQuietInputMethodHolds) {
     EXPECT_FALSE(press(SDLK_ESCAPE)) << "the text input has ended, so Escape should reach the game";
 }
 
-TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
+TEST(Devices, KeysAreMappedByLetterOrElseByPosition) {
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_Q, .sym = SDLK_a}), rt::Key::a)
         << "this is a French keyboard";
     EXPECT_EQ(rt::key_of({.scancode = SDL_SCANCODE_M, .sym = 0x44c}), rt::Key::m)
@@ -96,8 +96,8 @@ TEST(Devices, LettersGoByWhatIsPrintedAndElseByTheirPlace) {
     EXPECT_EQ(rt::key_of({.sym = SDLK_KP_0, .mod = KMOD_NUM}), rt::Key::n0);
 }
 
-TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
-    rt::HeldKeys keys;
+TEST(Devices, KeyIsReleasedAsItWasPressed) {
+    rt::PressedKeyMap keys;
     SDL_KeyboardEvent event{.type = SDL_KEYDOWN};
     event.keysym = {.scancode = SDL_SCANCODE_KP_8, .sym = SDLK_KP_8};
     EXPECT_EQ(keys.key_for(event), rt::Key::up);
@@ -108,45 +108,47 @@ TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
     EXPECT_EQ(keys.key_for(event), rt::Key::n8);
 }
 
-TEST(Devices, AnArrowStandsInThePictureOnlyForWhoMovesTheMouse) {
-    const auto shown_after = [](SDL_Event event) {
+TEST(Devices, MousePointerIsVisibleOnlyWhileTheMouseIsUsed) {
+    const auto is_visible_after = [](SDL_Event event) {
         rt::update_cursor_visibility(event);
         return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
     };
     SDL_Event key{.key = {.type = SDL_KEYDOWN}};
     key.key.keysym.sym = SDLK_UP;
-    EXPECT_TRUE(shown_after({.type = SDL_MOUSEMOTION}));
-    EXPECT_FALSE(shown_after(key));
-    EXPECT_TRUE(shown_after({.type = SDL_MOUSEMOTION}));
+    EXPECT_TRUE(is_visible_after({.type = SDL_MOUSEMOTION}));
+    EXPECT_FALSE(is_visible_after(key));
+    EXPECT_TRUE(is_visible_after({.type = SDL_MOUSEMOTION}));
     key.key.repeat = 1;
-    EXPECT_TRUE(shown_after(key))
+    EXPECT_TRUE(is_visible_after(key))
         << "a repeated key shouldn't hide the mouse pointer, or it would flicker";
-    EXPECT_FALSE(shown_after({.type = SDL_CONTROLLERBUTTONDOWN}));
+    EXPECT_FALSE(is_visible_after({.type = SDL_CONTROLLERBUTTONDOWN}));
 }
 
-TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
+TEST(Devices, RecordedEventsAreReplayedInTheSameFrames) {
     const TemporaryFolder folder;
     const auto run = [&](rt::MachineSettings settings, bool play) {
         settings.width = settings.height = 16;
         settings.headless = true;
         rt::Machine machine(settings);
-        std::string story;
+        std::string log;
         machine.host.on_frame = [&] {
             const Devices& devices = machine.devices;
-            story += devices.key(rt::Key::a).held ? "a" : ".";
-            if (!devices.typed().empty()) story += "<" + devices.typed() + ">";
+            log += devices.key(rt::Key::a).held ? "a" : ".";
+            if (!devices.typed_text().empty()) log += "<" + devices.typed_text() + ">";
         };
         for (int frame = 0; frame < 8; ++frame) {
-            if (play && frame == 2) machine.send({Kind::key, static_cast<int>(rt::Key::a), true});
-            if (play && frame == 5) machine.send({Kind::key, static_cast<int>(rt::Key::a), false});
-            if (play && frame == 6) machine.send({.kind = Kind::text, .text = "星 輪"});
+            if (play && frame == 2)
+                machine.inject_event({Kind::key, static_cast<int>(rt::Key::a), true});
+            if (play && frame == 5)
+                machine.inject_event({Kind::key, static_cast<int>(rt::Key::a), false});
+            if (play && frame == 6) machine.inject_event({.kind = Kind::text, .text = "星 輪"});
             machine.run_frame();
         }
-        return story;
+        return log;
     };
-    const std::string first = run({.record = folder / "tape"}, true);
+    const std::string first = run({.recording_file = folder / "tape"}, true);
     EXPECT_EQ(first, "..aaa..<星 輪>.");
-    EXPECT_EQ(run({.replay = folder / "tape"}, false), first);
+    EXPECT_EQ(run({.replay_file = folder / "tape"}, false), first);
 }
 
 TEST(Devices, DamagedRecordingsAreRefused) {

@@ -31,7 +31,7 @@ part inner in sparks
 
 }  // namespace
 
-TEST(Effect, ThrowsParticlesThatLiveAndDie) {
+TEST(Effect, EmitsParticlesThatExpire) {
     const rt::Effect effect(kSparks, "sparks.effect", no_files);
     rt::Scene scene;
     rt::Object& shown = scene.clone(effect.root());
@@ -54,7 +54,7 @@ TEST(Effect, ThrowsParticlesThatLiveAndDie) {
     EXPECT_EQ(particles.time(), time);
 }
 
-TEST(Effect, MistakesAreNamedByTheirLine) {
+TEST(Effect, ErrorsNameTheirLine) {
     const auto failure = [](const char* text) {
         try {
             rt::Effect(text, "x.effect", no_files);
@@ -73,7 +73,7 @@ TEST(Effect, MistakesAreNamedByTheirLine) {
               "x.effect:2: the number of columns or rows must be from 1 to 64");
 }
 
-TEST(Effect, GamesAddTheirOwnLines) {
+TEST(Effect, GamesCanAddCommands) {
     rt::Effect::add_command(
         "rename", [](rt::Object& part, rt::Words words) { part.name = rt::word_at(words, 1); });
     const rt::Effect effect("part a\nrename b", "x.effect", no_files);
@@ -96,7 +96,7 @@ TEST(Effect, DamagedTextIsRefusedOrHarmless) {
     }
 }
 
-TEST(Tweens, ChangeThingsOverTimeAndEndExactly) {
+TEST(Tweens, ReachTheirEndExactly) {
     rt::Scene scene;
     rt::Object& object = scene.create("a");
     int ends = 0;
@@ -111,7 +111,7 @@ TEST(Tweens, ChangeThingsOverTimeAndEndExactly) {
     scene.step(0.7f);
     EXPECT_FLOAT_EQ(object.position().x, 4);
     EXPECT_EQ(ends, 1);
-    EXPECT_FALSE(rt::tweens(object).moving());
+    EXPECT_FALSE(rt::tweens(object).is_moving());
 
     rt::tweens(object).run(
         1, [&](float) { rt::tweens(object).stop(); }, {}, [&] { ++ends; });

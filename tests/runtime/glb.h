@@ -10,18 +10,18 @@
 inline std::vector<std::byte> make_glb(std::string json, const std::vector<float>& numbers) {
     json.resize((json.size() + 3) / 4 * 4, ' ');
     std::vector<std::byte> bytes;
-    const auto put = [&](const void* from, std::size_t size) {
-        const auto* first = static_cast<const std::byte*>(from);
+    const auto append = [&](const void* data, std::size_t size) {
+        const auto* first = static_cast<const std::byte*>(data);
         bytes.insert(bytes.end(), first, first + size);
     };
-    const auto word = [&](std::size_t value) {
+    const auto append_uint32 = [&](std::size_t value) {
         const auto number = static_cast<std::uint32_t>(value);
-        put(&number, sizeof number);
+        append(&number, sizeof number);
     };
     const std::size_t data = numbers.size() * sizeof(float);
-    put("glTF", 4), word(2), word(12 + 8 + json.size() + 8 + data);
-    word(json.size()), put("JSON", 4), put(json.data(), json.size());
-    word(data), put("BIN\0", 4), put(numbers.data(), data);
+    append("glTF", 4), append_uint32(2), append_uint32(12 + 8 + json.size() + 8 + data);
+    append_uint32(json.size()), append("JSON", 4), append(json.data(), json.size());
+    append_uint32(data), append("BIN\0", 4), append(numbers.data(), data);
     return bytes;
 }
 

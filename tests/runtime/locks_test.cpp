@@ -7,7 +7,7 @@
 
 /// A graphics driver may destroy a lock that one of its threads still holds.
 /// `pthread_mutex_destroy` then has to wait until the lock is released.
-TEST(Lock, ends_only_when_nobody_holds_it) {
+TEST(Lock, CanBeDestroyedOnlyWhenReleased) {
     pthread_mutex_t lock = PTHREAD_MUTEX_INITIALIZER;
     std::atomic<bool> held = false, let_go = false;
     std::thread other([&] {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Log, OnceTellsAMessageOnlyTheFirstTime) {
+TEST(Log, LogOnceWritesAMessageOnlyOnce) {
     testing::internal::CaptureStderr();
     rt::log_once("a row is missing");
     rt::log_once("a row is missing");
@@ -10,7 +10,7 @@ TEST(Log, OnceTellsAMessageOnlyTheFirstTime) {
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "a row is missing\nanother row is missing\n");
 }
 
-TEST(Log, WhatADamagedFileHoldsDoesNotSteerTheTerminal) {
+TEST(Log, ControlCharactersAreRemoved) {
     testing::internal::CaptureStderr();
     rt::log("色\t\x1b[2J\xd4!\n");
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "色\t\ufffd[2J\ufffd!\n\n");

@@ -40,7 +40,7 @@ struct Models : testing::Test {
 
 }  // namespace
 
-TEST_F(Models, StandUprightWithTheirPiecesPaintedInOrder) {
+TEST_F(Models, AreDrawnUprightAndInOrder) {
     rt::Machine machine({.width = 60, .height = 60, .headless = true, .assets = folder.path()});
     rt::Object& eye = machine.scene.create("eye");
     eye.set_position({0, 0, 10});
@@ -62,10 +62,10 @@ TEST_F(Models, StandUprightWithTheirPiecesPaintedInOrder) {
     EXPECT_EQ(seen.at(30, 5), (rt::Rgba8{0, 0, 0, 255}));
 }
 
-TEST_F(Models, AnimatorFollowsItsPlan) {
+TEST_F(Models, AnimatorFollowsItsStates) {
     struct Listener : rt::Component, rt::StateListener {
         std::string heard;
-        void entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
+        void on_state_entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
             heard += state.name + (state.notes.empty() ? " " : "(" + state.notes[1] + ") ");
         }
     };
@@ -115,7 +115,7 @@ TEST_F(Models, MaterialsAreReadFromText) {
               (folder / "mon/b.material").string() + ":1: unknown shader\n");
 }
 
-TEST_F(Models, PlansNameTheirBadLines) {
+TEST_F(Models, AnimatorErrorsNameTheirLine) {
     const auto failure = [](const char* text) {
         try {
             rt::AnimatorPlan::read(text, "x.animator");
@@ -153,7 +153,7 @@ TEST_F(Models, DamagedFilesAreRefusedOrHarmless) {
     }
 }
 
-TEST_F(Models, DamagedPlansAreRefusedOrHarmless) {
+TEST_F(Models, DamagedAnimatorsAreRefusedOrHarmless) {
     const std::string sound = resources.text("mon/waver", ".animator");
     const auto motions = std::make_shared<const std::vector<rt::Motion>>();
     std::mt19937 chance(1);

@@ -14,49 +14,49 @@ struct Pads : testing::Test {
         pads.close();
         SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
     }
-    SDL_Joystick* plug() {
+    SDL_Joystick* connect_pad() {
         const int index =
             SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                       SDL_CONTROLLER_BUTTON_MAX, 0);
         const SDL_JoystickID which = SDL_JoystickGetDeviceInstanceID(index);
-        happen();
+        handle_events();
         return SDL_JoystickFromInstanceID(which);
     }
-    void happen() {
-        std::vector<rt::DeviceEvent> told;
-        for (SDL_Event event; SDL_PollEvent(&event);) pads.handle_event(event, told);
+    void handle_events() {
+        std::vector<rt::DeviceEvent> events;
+        for (SDL_Event event; SDL_PollEvent(&event);) pads.handle_event(event, events);
         devices.begin_frame();
-        for (const rt::DeviceEvent& event : told) devices.handle_event(event);
+        for (const rt::DeviceEvent& event : events) devices.handle_event(event);
     }
     void press(SDL_Joystick* pad, bool down) {
         SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, down);
-        happen();
+        handle_events();
     }
-    bool confirms() const { return devices.button(rt::PadButton::south).held; }
+    bool is_south_held() const { return devices.button(rt::PadButton::south).held; }
 };
 
-TEST_F(Pads, PlayWhicheverIsUsed) {
-    SDL_Joystick* built_in = plug();
-    SDL_Joystick* in_hand = plug();
+TEST_F(Pads, TheOneInUseCounts) {
+    SDL_Joystick* built_in = connect_pad();
+    SDL_Joystick* in_hand = connect_pad();
     ASSERT_TRUE(built_in && in_hand);
     press(in_hand, true);
-    EXPECT_TRUE(confirms());
+    EXPECT_TRUE(is_south_held());
     press(in_hand, false);
 
     SDL_JoystickSetVirtualAxis(in_hand, SDL_CONTROLLER_AXIS_LEFTX, 32767);
-    happen();
+    handle_events();
     // The idle pad's stick trembles.
     SDL_JoystickSetVirtualAxis(built_in, SDL_CONTROLLER_AXIS_LEFTX, -900);
-    happen();
+    handle_events();
     EXPECT_GT(devices.stick().x, 0.9f);
 
     press(built_in, true);
     SDL_JoystickDetachVirtual(0);
-    happen();
+    handle_events();
     EXPECT_TRUE(devices.has(rt::DeviceEvent::pad));
-    EXPECT_FALSE(confirms()) << "the unplugged pad should have released its button";
+    EXPECT_FALSE(is_south_held()) << "the unplugged pad should have released its button";
     press(in_hand, true);
-    EXPECT_TRUE(confirms());
+    EXPECT_TRUE(is_south_held());
 }
 
 }  // namespace

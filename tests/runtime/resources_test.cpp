@@ -53,7 +53,7 @@ TEST(Resources, FindOnlyTheirOwnFilesAndShareThem) {
     EXPECT_FALSE(resources.texture((folder / "secret").string()));
 }
 
-TEST(Resources, ADamagedFileIsMissingAndNamedOnce) {
+TEST(Resources, DamagedFileIsReportedOnce) {
     const TemporaryFolder folder;
     rt::write_file(folder / "broken.png", "no picture at all");
     rt::Resources resources(folder.path());

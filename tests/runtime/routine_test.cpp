@@ -9,20 +9,20 @@
 
 namespace {
 
-rt::Routine inner(std::string& story) {
-    story += "[";
+rt::Routine inner(std::string& log) {
+    log += "[";
     co_await rt::next_frame();
-    story += "]";
+    log += "]";
 }
 
-rt::Routine outer(std::string& story) {
-    story += "a";
-    co_await inner(story);
-    story += "b";
+rt::Routine outer(std::string& log) {
+    log += "a";
+    co_await inner(log);
+    log += "b";
     co_await rt::seconds(1.0f);
-    story += "c";
+    log += "c";
     co_await rt::after_present();
-    story += "d";
+    log += "d";
 }
 
 rt::Routine failing() {
@@ -32,45 +32,45 @@ rt::Routine failing() {
 
 }  // namespace
 
-TEST(Routine, GoesOnWhenItsWaitIsOver) {
+TEST(Routine, ContinuesAfterItsWait) {
     rt::Clock clock;
-    rt::Routines routines(clock);
-    std::string story;
-    const rt::RoutineHandle handle = routines.start(outer(story));
-    EXPECT_EQ(story, "a[");
+    rt::RoutineScheduler routines(clock);
+    std::string log;
+    const rt::RoutineHandle handle = routines.start(outer(log));
+    EXPECT_EQ(log, "a[");
     const auto frame = [&] {
         clock.advance(0.5f);
         routines.run_frame();
         routines.run_after_present();
     };
     frame();
-    EXPECT_EQ(story, "a[]b")
+    EXPECT_EQ(log, "a[]b")
         << "the outer routine should continue in the frame in which the inner one ends";
     frame();
-    EXPECT_EQ(story, "a[]b");
+    EXPECT_EQ(log, "a[]b");
     EXPECT_TRUE(handle.running());
     frame();
-    EXPECT_EQ(story, "a[]bcd");
+    EXPECT_EQ(log, "a[]bcd");
     EXPECT_FALSE(handle.running());
 }
 
-TEST(Routine, StopsWhereItWaits) {
+TEST(Routine, CanBeStoppedWhileWaiting) {
     rt::Clock clock;
-    rt::Routines routines(clock);
-    std::string story;
-    rt::RoutineHandle handle = routines.start(outer(story));
+    rt::RoutineScheduler routines(clock);
+    std::string log;
+    rt::RoutineHandle handle = routines.start(outer(log));
     routines.run_frame();
-    EXPECT_EQ(story, "a[")
+    EXPECT_EQ(log, "a[")
         << "the first step should run in the frame in which the routine was started";
     handle.stop();
     clock.advance(1);
     routines.run_frame();
-    EXPECT_EQ(story, "a[");
+    EXPECT_EQ(log, "a[");
 }
 
-TEST(Routine, FailureReachesWhoeverRunsTheFrame) {
+TEST(Routine, ExceptionIsThrownByRunFrame) {
     rt::Clock clock;
-    rt::Routines routines(clock);
+    rt::RoutineScheduler routines(clock);
     routines.start(failing());
     clock.advance(1);
     EXPECT_THROW(routines.run_frame(), std::runtime_error);

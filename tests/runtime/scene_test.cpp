@@ -12,22 +12,22 @@ using rt::Scene;
 namespace {
 
 /// Records the calls that a component gets.
-struct Witness : Component {
-    explicit Witness(std::string& story) : story(story) {}
-    void created() override { story += "created "; }
-    void shown() override { story += "shown "; }
-    void hidden() override { story += "hidden "; }
-    void start() override { story += "start "; }
-    void update() override { story += "update "; }
-    void late_update() override { story += "late "; }
-    void destroyed() override { story += "destroyed "; }
-    std::string& story;
+struct CallRecorder : Component {
+    explicit CallRecorder(std::string& calls) : calls(calls) {}
+    void on_created() override { calls += "created "; }
+    void on_shown() override { calls += "shown "; }
+    void on_hidden() override { calls += "hidden "; }
+    void start() override { calls += "start "; }
+    void update() override { calls += "update "; }
+    void late_update() override { calls += "late "; }
+    void on_destroyed() override { calls += "destroyed "; }
+    std::string& calls;
 };
 
 struct Link : Component {
     Handle<Object> object_link;
     Handle<Link> component_link;
-    void relink(const rt::Clones& clones) override {
+    void relink(const rt::CloneMap& clones) override {
         clones.remap(object_link);
         clones.remap(component_link);
     }
@@ -35,21 +35,21 @@ struct Link : Component {
 
 }  // namespace
 
-TEST(Scene, ComponentLivesThroughItsStepsInOrder) {
+TEST(Scene, ComponentCallbacksRunInOrder) {
     Scene scene;
-    std::string story;
+    std::string calls;
     Object& object = scene.create("a");
-    object.add<Witness>(story);
+    object.add<CallRecorder>(calls);
     scene.step();
     object.set_active(false);
     scene.step();
     object.destroy();
     EXPECT_TRUE(scene.find(object.id()));
     scene.step();
-    EXPECT_EQ(story, "created shown start update late hidden destroyed ");
+    EXPECT_EQ(calls, "created shown start update late hidden destroyed ");
 }
 
-TEST(Scene, HandlesAndIdsKnowWhenTheirObjectIsGone) {
+TEST(Scene, HandlesAndIdsBecomeInvalidAfterDestruction) {
     Scene scene;
     Object& parent = scene.create("parent");
     const Handle<Object> child = scene.create("child", &parent);
@@ -64,7 +64,7 @@ TEST(Scene, HandlesAndIdsKnowWhenTheirObjectIsGone) {
 }
 
 TEST(Scene, CloneOfATemplateKeepsItsInnerLinks) {
-    Scene shelf(Scene::Kind::shelf);
+    Scene shelf(Scene::Kind::templates);
     Object& pattern = shelf.create("window");
     Object& button = shelf.create("button", &pattern);
     Link& in_button = button.add<Link>();
@@ -80,7 +80,7 @@ TEST(Scene, CloneOfATemplateKeepsItsInnerLinks) {
     EXPECT_EQ(scene.find("button"), twin.find("button"));
 }
 
-TEST(Scene, ThingsDestroyedWhileTheyAreUpdatedDoNoHarm) {
+TEST(Scene, ObjectsCanBeDestroyedDuringUpdates) {
     struct Bomb : Component {
         Handle<Object> target;
         void update() override {
@@ -89,16 +89,16 @@ TEST(Scene, ThingsDestroyedWhileTheyAreUpdatedDoNoHarm) {
         }
     };
     Scene scene;
-    std::string story;
+    std::string calls;
     Object& last = scene.create("last");
     scene.create("bomb").add<Bomb>().target = last;
-    last.add<Witness>(story);
+    last.add<CallRecorder>(calls);
     scene.step();
     scene.step();
-    EXPECT_EQ(story, "created shown start hidden destroyed ");
+    EXPECT_EQ(calls, "created shown start hidden destroyed ");
 }
 
-TEST(Scene, ChangingTheParentCanKeepTheWorldPlace) {
+TEST(Scene, ChangingTheParentCanKeepTheWorldPosition) {
     Scene scene;
     Object& parent = scene.create("parent");
     parent.set_position({10, 0, 0});
@@ -111,7 +111,7 @@ TEST(Scene, ChangingTheParentCanKeepTheWorldPlace) {
     EXPECT_LT(glm::distance(child.world_position(), rt::Vec3(11, 2, 3)), 1e-5f);
 }
 
-TEST(Scene, EulerAnglesGoThereAndBack) {
+TEST(Scene, EulerAnglesConvertBothWays) {
     for (const rt::Vec3 angles :
          {rt::Vec3(10, 20, 30), rt::Vec3(-80, 170, -5), rt::Vec3(90, 40, 0)}) {
         const rt::Vec3 back = rt::euler_of_quat(rt::quat_of_euler(angles));

@@ -25,7 +25,7 @@ TEST(Bundle, GivesItsFilesByName) {
     EXPECT_EQ(bundle->read("a").outcome, rt::FileContent::Outcome::missing);
 }
 
-TEST(Bundle, DamagedOnesNeverGiveMoreThanTheyHold) {
+TEST(Bundle, DamagedBundlesNeverReturnTooMuch) {
     const TemporaryFolder folder;
     EXPECT_FALSE(rt::Bundle::open(folder / "none"));
     for (std::size_t length = 0; length < kWhole.size(); ++length) {

@@ -14,7 +14,7 @@ namespace {
 
 using Outcome = rt::FileContent::Outcome;
 
-TEST(Files, TellMissingFromUnreadable) {
+TEST(Files, MissingAndUnreadableFilesAreDistinguished) {
     const TemporaryFolder folder;
     EXPECT_EQ(rt::read_file(folder / "none").outcome, Outcome::missing);
     EXPECT_EQ(rt::read_file(folder.path()).outcome, Outcome::failed);
@@ -38,7 +38,7 @@ TEST(Files, AreNeverWrittenThroughALink) {
     EXPECT_EQ(rt::as_text(rt::read_file(folder / "letter").bytes), "dear friend");
 }
 
-TEST(Files, AKilledWriterLeavesAWholeFile) {
+TEST(Files, KilledWriterLeavesAWholeFile) {
     const TemporaryFolder folder;
     const auto file = folder / "save";
     const std::string contents[] = {std::string(200'000, 'a'), std::string(300'000, 'b')};

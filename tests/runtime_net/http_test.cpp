@@ -9,11 +9,11 @@
 namespace {
 
 /// Waits for the end of a request as the game does: by asking now and then.
-void finish(const rt::HttpRequest& request) {
-    while (!request.done()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+void wait_until_done(const rt::HttpRequest& request) {
+    while (!request.is_done()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
 }
 
-WebAnswer answer(const std::string& path) {
+WebResponse respond(const std::string& path) {
     if (path == "long") return {std::string(300'000, 'x')};
     if (path == "cut") return {std::string(1000, 'x'), 200, 500};
     if (path == "silent") return {std::string(1000, 'x'), 200, 500, true};
@@ -22,24 +22,24 @@ WebAnswer answer(const std::string& path) {
 }
 
 TEST(Http, GivesBytesAndProgress) {
-    const WebServer server(answer);
+    const WebServer server(respond);
     const rt::HttpRequest request(server.address() + "long");
-    finish(request);
+    wait_until_done(request);
     EXPECT_EQ(request.error(), "");
     EXPECT_EQ(request.text(), std::string(300'000, 'x'));
-    EXPECT_EQ(request.received(), 300'000u);
+    EXPECT_EQ(request.received_bytes(), 300'000u);
     EXPECT_EQ(request.progress(), 1);
 }
 
 TEST(Http, EscapedTextArrivesAsItIs) {
-    const WebServer server(answer);
+    const WebServer server(respond);
     const rt::HttpRequest request(server.address() + "say?" + rt::escape_uri("a b&c=\"%星\n"));
-    finish(request);
+    wait_until_done(request);
     EXPECT_EQ(request.text(), "a%20b%26c%3D%22%25%E6%98%9F%0A");
 }
 
 TEST(Http, EveryFailureEndsWithAnErrorAndNoBytes) {
-    const WebServer server(answer);
+    const WebServer server(respond);
     struct {
         std::string address;
         rt::HttpLimits limits;
@@ -55,18 +55,18 @@ TEST(Http, EveryFailureEndsWithAnErrorAndNoBytes) {
     };
     for (const auto& [address, limits] : cases) {
         const rt::HttpRequest request(address, limits);
-        finish(request);
+        wait_until_done(request);
         EXPECT_NE(request.error(), "") << address;
         EXPECT_TRUE(request.bytes().empty()) << address;
     }
 }
 
 TEST(Http, CancellingDoesNotWaitForTheServer) {
-    const WebServer server(answer);
+    const WebServer server(respond);
     const auto start = std::chrono::steady_clock::now();
     {
         const rt::HttpRequest request(server.address() + "silent", {120});
-        while (request.received() == 0) std::this_thread::yield();
+        while (request.received_bytes() == 0) std::this_thread::yield();
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }

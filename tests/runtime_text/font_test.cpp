@@ -17,14 +17,14 @@
 namespace rt {
 namespace {
 
-TEST(Utf8, KeepsCharactersAndReplacesBytesThatMakeNoSense) {
-    EXPECT_EQ(text_of(characters_of("aé竜𠮟")), "aé竜𠮟");
-    EXPECT_EQ(characters_of("a\xe7\xab"), U"a\ufffd\ufffd");
-    EXPECT_EQ(characters_of("\xc0\x80\xed\xa0\x80"), U"\ufffd\ufffd\ufffd\ufffd\ufffd");
+TEST(Utf8, InvalidBytesAreReplaced) {
+    EXPECT_EQ(to_utf8(to_utf32("aé竜𠮟")), "aé竜𠮟");
+    EXPECT_EQ(to_utf32("a\xe7\xab"), U"a\ufffd\ufffd");
+    EXPECT_EQ(to_utf32("\xc0\x80\xed\xa0\x80"), U"\ufffd\ufffd\ufffd\ufffd\ufffd");
 }
 
 TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
-    const auto font = Font::load(Resources(baked_files()));
+    const auto font = Font::load(Resources(assets_folder()));
     EXPECT_FLOAT_EQ(font->width("星輪記", 20), 60);
     EXPECT_FLOAT_EQ(font->width("ab", 20), 20);
     EXPECT_FLOAT_EQ(font->width("", 20), 0);
@@ -35,13 +35,13 @@ TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
 }
 
 TEST(Font, KeepsEveryCharacterInItsCell) {
-    const auto font = Font::load(Resources(baked_files()));
+    const auto font = Font::load(Resources(assets_folder()));
     int seen = 0;
     for (char32_t character = U' '; character < 0x10000; ++character) {
         const Glyph* glyph = font->find(character);
         if (!glyph) continue;
         ++seen;
-        const std::string name = text_of({&character, 1});
+        const std::string name = to_utf8({&character, 1});
         EXPECT_TRUE(glyph->advance == Font::kLineHeight || glyph->advance == Font::kLineHeight / 2)
             << name;
         EXPECT_GE(glyph->bearing.x, 0) << name;
@@ -49,11 +49,11 @@ TEST(Font, KeepsEveryCharacterInItsCell) {
     }
     EXPECT_GT(seen, 3500);
     for (const char32_t wide : U"０９ＡＴＫＥＰｃｍ＋－％！？：～♪※【】①β⇒")
-        EXPECT_TRUE(!wide || font->width(text_of({&wide, 1}), 1) == 1) << text_of({&wide, 1});
+        EXPECT_TRUE(!wide || font->width(to_utf8({&wide, 1}), 1) == 1) << to_utf8({&wide, 1});
 }
 
 TEST(Font, RefusesDamagedFiles) {
-    const std::vector<std::byte> file = Resources(baked_files()).bytes("fonts/ui.font");
+    const std::vector<std::byte> file = Resources(assets_folder()).bytes("fonts/ui.font");
     ASSERT_GT(file.size(), 1000u);
     const TemporaryFolder folder;
     const auto read = [&](std::span<const std::byte> bytes) {
@@ -66,7 +66,7 @@ TEST(Font, RefusesDamagedFiles) {
     std::vector<std::byte> high_glyph(file);
     FontFile::Glyph glyph;
     glyph.width = 50, glyph.height = 60000;
-    std::memcpy(&high_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
+    std::memcpy(&high_glyph[sizeof(FontFile::Header)], &glyph, sizeof glyph);
     EXPECT_THROW(read(high_glyph), std::runtime_error);
     EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
 }

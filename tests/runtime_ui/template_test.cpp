@@ -9,8 +9,8 @@ namespace {
 using rt::ui::Mapper;
 
 TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
-    Stage stage;
-    const Mapper screen = stage.show(R"(
+    TemplateStage stage;
+    const Mapper screen = stage.open_template(R"(
         <box name="base"><box name="set" hidden="yes"><text name="TEXT1" text="inner"/></box></box>
         <box name="set"><text name="TEXT1" text="outer"/><text name="TEXT1" text="second"/></box>)");
     EXPECT_EQ(screen.get<rt::ui::Text>("set/TEXT1")->text, "inner");
@@ -32,10 +32,10 @@ TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
 }
 
 TEST(Templates, BlocksTakeValuesAndAttributes) {
-    Stage stage;
-    stage.write("blocks/plate", R"(<block caption="none" w="100">
+    TemplateStage stage;
+    stage.write_template("blocks/plate", R"(<block caption="none" w="100">
         <image colour="#ff0000" w="$w" h="20"><text name="TEXT1" text="[$caption]"/></image></block>)");
-    const Mapper screen = stage.show(R"(
+    const Mapper screen = stage.open_template(R"(
         <include block="plate" name="one"/>
         <include block="plate" name="two" x="50" caption="はい"><box name="extra"/></include>)");
     EXPECT_EQ(screen.get<rt::ui::Text>("one/TEXT1")->text, "[none]");
@@ -45,23 +45,23 @@ TEST(Templates, BlocksTakeValuesAndAttributes) {
     EXPECT_TRUE(screen.find("two/extra"));
 }
 
-TEST(Templates, AreReadAnewOnceForgotten) {
-    Stage stage;
-    const auto shown = [&] {
+TEST(Templates, AreReadAgainAfterClearingTheCache) {
+    TemplateStage stage;
+    const auto displayed_text = [&] {
         return Mapper(stage.machine.scene.clone(*stage.templates.find("page")))
             .get<rt::ui::Text>("TEXT1")
             ->text;
     };
-    stage.write("page", R"(<canvas><text name="TEXT1" text="old"/></canvas>)");
-    EXPECT_EQ(shown(), "old");
-    stage.write("page", R"(<canvas><text name="TEXT1" text="new"/></canvas>)");
-    EXPECT_EQ(shown(), "old");
+    stage.write_template("page", R"(<canvas><text name="TEXT1" text="old"/></canvas>)");
+    EXPECT_EQ(displayed_text(), "old");
+    stage.write_template("page", R"(<canvas><text name="TEXT1" text="new"/></canvas>)");
+    EXPECT_EQ(displayed_text(), "old");
     stage.templates.clear_cache();
-    EXPECT_EQ(shown(), "new");
+    EXPECT_EQ(displayed_text(), "new");
 }
 
 TEST(Templates, MistakesNameFileAndLine) {
-    Stage stage;
+    TemplateStage stage;
     const std::pair<const char*, const char*> cases[] = {
         {"<box>\n<text size=\"big\"/></box>", ".xml:2: size: \"big\" is no number"},
         {"<box>\n\n<blob/></box>", ".xml:3: there is no element <blob>"},
@@ -75,7 +75,7 @@ TEST(Templates, MistakesNameFileAndLine) {
     int number = 0;
     for (const auto& [xml, message] : cases) {
         const std::string name = "case" + std::to_string(number++);
-        stage.write(name, xml);
+        stage.write_template(name, xml);
         testing::internal::CaptureStderr();
         EXPECT_EQ(stage.templates.find(name), nullptr) << xml;
         EXPECT_NE(testing::internal::GetCapturedStderr().find(message), std::string::npos) << xml;

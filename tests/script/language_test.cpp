@@ -17,11 +17,11 @@ using namespace seirinki;
 
 namespace {
 
-struct Language : Town {
+struct Language : MapScriptTest {
     /// Plays the script of one person and returns what they say.
-    std::string play(const std::string& lines) {
-        enter("person 漁師 at 5 5 looks girl\ntalk 漁師\n" + lines);
-        return talk();
+    std::string play_talk(const std::string& lines) {
+        enter_map("person 漁師 at 5 5 looks girl\ntalk 漁師\n" + lines);
+        return talk_to();
     }
 };
 
@@ -34,18 +34,18 @@ TEST_F(Language, PeopleSayALineForEachChapter) {
         "  else: タミー：あたたかい。\n"
         "  ：波の音。\n"
         "  4 = 100: ：白い息。\n";
-    set_value(4, 100);
-    EXPECT_EQ(play(lines), "さむい。\n波の音。\n白い息。\n");
-    set_value(4, 120);
-    EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
-    set_value(5, 10);
-    EXPECT_EQ(play(lines), "どう？\n海が光る。\n波の音。\n");
+    set_saved_value(4, 100);
+    EXPECT_EQ(play_talk(lines), "さむい。\n波の音。\n白い息。\n");
+    set_saved_value(4, 120);
+    EXPECT_EQ(play_talk(lines), "あたたかい。\n波の音。\n");
+    set_saved_value(5, 10);
+    EXPECT_EQ(play_talk(lines), "どう？\n海が光る。\n波の音。\n");
     set(app, saved::save_byte(229), 1);
-    EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
+    EXPECT_EQ(play_talk(lines), "あたたかい。\n波の音。\n");
 }
 
 TEST_F(Language, Conditions) {
-    set_value(206, 300);
+    set_saved_value(206, 300);
     set(app, saved::save_byte(413), 2);
     set(app, saved::gold, 100'000);
     set(app, saved::choice_answer, 1);
@@ -85,68 +85,69 @@ TEST_F(Language, Conditions) {
         {"closest ラウル", false},
     };
     for (const auto& [condition, holds] : cases) {
-        EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
+        EXPECT_EQ(play_talk("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
                   holds ? "はい。\n" : "いいえ。\n")
             << condition;
-        enter("person 漁師 at 5 5 looks girl when " + condition + "\nevent 朝 again when " +
-              condition + "\n  ：はじまり。\n");
+        enter_map("person 漁師 at 5 5 looks girl when " + condition + "\nevent 朝 again when " +
+                  condition + "\n  ：はじまり。\n");
         EXPECT_EQ(app.makFlgIdx[kFirstPerson] != 0, holds) << condition;
         EXPECT_EQ(chk_event(app, 1) != 9999, holds) << condition;
     }
 }
 
-TEST_F(Language, WordsDoWhatTheySay) {
+TEST_F(Language, CommandsHaveTheirEffects) {
     set(app, saved::gold, 100);
     const int drops = item_get(app, 0);
-    EXPECT_EQ(play("  @gold -30\n  @item ヒールドロップ 3 · @take ヒールドロップ\n"
-                   "  @value 206 1000 · @add 206 5 · @value 421 7\n"
-                   "  @quest 13 done, 14 begins\n  ：よし。\n"),
+    EXPECT_EQ(play_talk("  @gold -30\n  @item ヒールドロップ 3 · @take ヒールドロップ\n"
+                        "  @value 206 1000 · @add 206 5 · @value 421 7\n"
+                        "  @quest 13 done, 14 begins\n  ：よし。\n"),
               "よし。\n");
     EXPECT_EQ(get(app, saved::gold), 70);
     EXPECT_EQ(item_get(app, 0), drops + 2);
-    EXPECT_EQ(value(206), 1005);
-    EXPECT_EQ(value(421), 7) << "@value must store the number unchanged";
-    EXPECT_EQ(flag(413) * 10 + flag(414), 21);
-    EXPECT_EQ(value(4), 85);
-    EXPECT_EQ(value(420), 18);
-    EXPECT_EQ(value(259), 31);
-    EXPECT_EQ(play("  @grow 1 4 hours\n  if sown 1 and no grown 1\n    ：芽だ。\n  @grow 1 off\n"
-                   "  if no sown 1\n    ：土だ。\n"),
-              "芽だ。\n土だ。\n");
+    EXPECT_EQ(saved_value(206), 1005);
+    EXPECT_EQ(saved_value(421), 7) << "@value must store the number unchanged";
+    EXPECT_EQ(saved_flag(413) * 10 + saved_flag(414), 21);
+    EXPECT_EQ(saved_value(4), 85);
+    EXPECT_EQ(saved_value(420), 18);
+    EXPECT_EQ(saved_value(259), 31);
+    EXPECT_EQ(
+        play_talk("  @grow 1 4 hours\n  if sown 1 and no grown 1\n    ：芽だ。\n  @grow 1 off\n"
+                  "  if no sown 1\n    ：土だ。\n"),
+        "芽だ。\n土だ。\n");
 }
 
-TEST_F(Language, ScriptsHaveRecipesOfTheirOwn) {
-    enter(
+TEST_F(Language, ScriptsCanDefineRecipes) {
+    enter_map(
         "person 漁師 at 6 5 looks girl\n"
         "talk 漁師 · @pull 柵 3\n"
         "recipe pull WHAT TIMES\n"
         "  @here WHAT 4 · @add WHAT TIMES\n"
         "  if here WHAT = 7 · @value 4 80\n");
     begin_event(2, kTalk, kFirstPerson);
-    frame(20);
-    EXPECT_EQ(value(4), 80);
+    run_frames(20);
+    EXPECT_EQ(saved_value(4), 80);
 }
 
 TEST_F(Language, ManyCommandsInARowAllRun) {
     std::string lines;
     for (int i = 0; i < 45; ++i) lines += "  @add 206 1 · @gold 1\n";
-    set_value(206, 0);
+    set_saved_value(206, 0);
     set(app, saved::gold, 0);
-    EXPECT_EQ(play(lines + "  ：おわり。\n"), "おわり。\n");
-    EXPECT_EQ(value(206), 45);
+    EXPECT_EQ(play_talk(lines + "  ：おわり。\n"), "おわり。\n");
+    EXPECT_EQ(saved_value(206), 45);
     EXPECT_EQ(get(app, saved::gold), 45);
 }
 
-TEST_F(Language, CommandsBeforeABattleHold) {
-    enter("person 漁師 at 5 5 looks girl\ntalk 漁師\n  @value 206 3\n  @battle 155\n");
+TEST_F(Language, CommandsBeforeABattleTakeEffect) {
+    enter_map("person 漁師 at 5 5 looks girl\ntalk 漁師\n  @value 206 3\n  @battle 155\n");
     begin_event(2, kTalk, kFirstPerson);
-    frame(10);
-    EXPECT_EQ(value(206), 3);
+    run_frames(10);
+    EXPECT_EQ(saved_value(206), 3);
     EXPECT_EQ(get(app, saved::feature_request_state), 2);
     EXPECT_EQ(get(app, saved::monster_group), 155);
 }
 
-TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
+TEST_F(Language, PeopleCanHaveSeveralPositions) {
     const std::string script =
         "person 少女 at 5 6 looks girl when 4 = 70, at 25 34 faces up when 4 >= 72\n"
         "person 漁師 at 9 9 looks girl\n";
@@ -155,16 +156,16 @@ TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
         return at ? get_byte_code(app, at + 4) : 0;
     };
     for (const auto& [step, place] : {std::pair{60, 0}, {70, 5}, {71, 0}, {72, 25}}) {
-        set_value(4, step);
-        enter(script);
+        set_saved_value(4, step);
+        enter_map(script);
         EXPECT_EQ(column(), place) << step;
         EXPECT_EQ(get_byte_code(app, app.makFlgIdx[kFirstPerson + 1] + 4), 9)
             << "the second person must keep their number";
     }
 }
 
-TEST_F(Language, PeopleAreWhatTheirWordsSay) {
-    enter("person 少女 at 5 6 looks girl paces stares mirrored size 84 opacity 60\n");
+TEST_F(Language, PropertiesOfPeopleAreParsed) {
+    enter_map("person 少女 at 5 6 looks girl paces stares mirrored size 84 opacity 60\n");
     const CharacterRecord girl = read_character(app, app.makFlgIdx[kFirstPerson]);
     EXPECT_EQ(girl.movement, movement::turns_around);
     EXPECT_EQ(girl.traits, trait::keeps_facing | trait::mirrored);
@@ -196,7 +197,7 @@ TEST_F(Language, PeopleAreWhatTheirWordsSay) {
         {"faces front", 1, 0, character_flag2::never_turns},
     };
     for (const auto& one : cases) {
-        enter("person 少女 at 5 6 looks girl " + one.word + "\n");
+        enter_map("person 少女 at 5 6 looks girl " + one.word + "\n");
         const int num = kFirstPerson;
         app.gchr_flg[num] = app.gchr_flg2[num] = 0;
         gchr_Chara(app, num, read_character(app, app.makFlgIdx[num]));
@@ -217,89 +218,89 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
         "  here 箱 = 2: 箱だ。\n  else: どうも。 · @here 箱 2\n"
         "event 朝 when 206 >= 2: 鐘が鳴る。\n";
     const int fire = kFirstPerson, other = fire + 1, fisher = fire + 2;
-    set_value(206, 0);
-    enter(script);
-    EXPECT_EQ(talk(fisher), "はじめまして。\n");
-    EXPECT_EQ(talk(fisher), "どうも。\n");
-    EXPECT_EQ(talk(fisher), "箱だ。\n");
-    EXPECT_EQ(talk(other), "消えた。\n");
+    set_saved_value(206, 0);
+    enter_map(script);
+    EXPECT_EQ(talk_to(fisher), "はじめまして。\n");
+    EXPECT_EQ(talk_to(fisher), "どうも。\n");
+    EXPECT_EQ(talk_to(fisher), "箱だ。\n");
+    EXPECT_EQ(talk_to(other), "消えた。\n");
     EXPECT_NE(app.makFlgIdx[fire], 0);
     EXPECT_EQ(app.makFlgIdx[other], 0) << "the person who was talked to must leave";
-    talk(fire);
-    enter(script);
+    talk_to(fire);
+    enter_map(script);
     EXPECT_EQ(app.makFlgIdx[fire], 0) << "a person who has left must not return";
-    EXPECT_EQ(read_all(), "鐘が鳴る。\n");
-    EXPECT_EQ(talk(fisher), "ありがとう。\n");
-    enter(script);
+    EXPECT_EQ(finish_event(), "鐘が鳴る。\n");
+    EXPECT_EQ(talk_to(fisher), "ありがとう。\n");
+    enter_map(script);
     EXPECT_EQ(chk_event(app, 1), 9999) << "the event must not start a second time";
 }
 
-TEST_F(Language, WhoeverLeadsOnHasABalloon) {
-    enter(
+TEST_F(Language, PeopleWhoAdvanceTheStoryHaveABalloon) {
+    enter_map(
         "person 漁師 at 3 3 looks fisher\n"
         "talk 漁師\n  4 < 70: 魚だ。\n  once: 急げ。 · @advice 7\n  else: もう、言った。\n");
-    const auto balloon = [&] {
+    const auto find_balloon = [&] {
         update_event_balloons(app);
         const int event = app.gchr_eve[kFirstPerson];
         return event > 0 ? int{get(app, saved::event_balloons[event - 1])} : 0;
     };
-    set_value(4, 60);
-    EXPECT_EQ(balloon(), 0);
-    set_value(4, 70);
-    EXPECT_GT(balloon(), 0);
-    talk();
-    EXPECT_EQ(balloon(), 0) << "the balloon must disappear after the talk";
+    set_saved_value(4, 60);
+    EXPECT_EQ(find_balloon(), 0);
+    set_saved_value(4, 70);
+    EXPECT_GT(find_balloon(), 0);
+    talk_to();
+    EXPECT_EQ(find_balloon(), 0) << "the balloon must disappear after the talk";
     for (const auto& [word, marked] : {std::pair{"@news", true}, {"@value 4 80", true}}) {
-        enter("person 漁師 at 3 3 looks fisher\ntalk 漁師\n  ：魚だ。\n  " + std::string(word) +
-              "\n");
-        EXPECT_EQ(balloon() > 0, marked) << word;
+        enter_map("person 漁師 at 3 3 looks fisher\ntalk 漁師\n  ：魚だ。\n  " + std::string(word) +
+                  "\n");
+        EXPECT_EQ(find_balloon() > 0, marked) << word;
     }
 }
 
-TEST_F(Language, WhoeverSharesLinesSaysThemUnderTheirOwnName) {
-    enter(
+TEST_F(Language, SharedLinesShowTheNameOfTheirSpeaker) {
+    enter_map(
         "person 漁師 at 3 3 looks fisher · 商人 at 5 3 looks grocer · 漁師2 at 7 3 looks fisher\n"
         "talk 漁師 商人 漁師2\n  once: 塩をやろう。\n  else: 塩だ。\n");
     begin_event(2, kTalk, kFirstPerson + 1);
-    EXPECT_EQ(line(0), "塩をやろう。");
-    read_all();
+    EXPECT_EQ(message_line(0), "塩をやろう。");
+    finish_event();
     std::vector<int> speakers;
     for (int person = kFirstPerson; person < kFirstPerson + 3; ++person) {
         begin_event(2, kTalk, person);
-        EXPECT_EQ(line(0), "塩だ。");
+        EXPECT_EQ(message_line(0), "塩だ。");
         speakers.push_back(app.name_win_idx);
-        read_all();
+        finish_event();
     }
     EXPECT_NE(speakers[0], speakers[1]);
     EXPECT_EQ(speakers[0], speakers[2]);
 }
 
-TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
-    enter(
+TEST_F(Language, TimedChoiceContinuesWithoutAnAnswer) {
+    enter_map(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : 右か？\n  ? 右\n    : そう。\n  ?2 ……\n"
         "    : おそい。\n");
-    EXPECT_EQ(talk(), "右\nそう。\n");
+    EXPECT_EQ(talk_to(), "右\nそう。\n");
     begin_event(2, kTalk, kFirstPerson);
-    frame(160);
-    EXPECT_EQ(line(0), "おそい。");
-    read_all();
+    run_frames(160);
+    EXPECT_EQ(message_line(0), "おそい。");
+    finish_event();
 }
 
-TEST_F(Language, AnswersWithAStarLeaveThePictureBright) {
-    enter(
+TEST_F(Language, StarredAnswersDontDarkenTheScreen) {
+    enter_map(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : どこへ？\n  ?* 前\n    : 前だ。\n"
         "  ?*< 横\n    : どう？\n    ? はい\n      : ああ。\n");
     begin_event(2, kTalk, kFirstPerson);
-    for (int i = 0; i < 300 && answer_count(app) == 0; ++i) frame();
-    EXPECT_TRUE(app.is_bright_choice);
+    for (int i = 0; i < 300 && answer_count(app) == 0; ++i) run_frames();
+    EXPECT_TRUE(app.has_undimmed_choice);
     EXPECT_GT(answer_position(app, 0).x, 568)
         << "the answers must be beside the picture, not on it";
     EXPECT_GT(answer_position(app, 1).y, answer_position(app, 0).y);
-    read_all();
-    EXPECT_FALSE(app.is_bright_choice);
+    finish_event();
+    EXPECT_FALSE(app.has_undimmed_choice);
 }
 
-TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
+TEST_F(Language, StoryPictureFadesForTheNextSpeaker) {
     const std::string begins =
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  ヴェスパ総長（静かに）：赤だよ。\n";
     for (const std::string goes_on : {
@@ -308,36 +309,36 @@ TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
              "  if gold >= 1\n    タミー：いや。\n  else\n    タミー：はい。\n",
          }) {
         set(app, saved::gold, 0);
-        enter(begins + goes_on);
+        enter_map(begins + goes_on);
         begin_event(2, kTalk, kFirstPerson);
-        frame(10);
-        EXPECT_GT(app.story_picture_fade, 0) << goes_on;
-        for (int i = 0; i < 300 && line(0) != "はい。"; ++i)
-            frame(1, i % 12 ? 0 : kSelect), begin();
-        ASSERT_EQ(line(0), "はい。");
-        EXPECT_LT(app.story_picture_fade, 0) << goes_on;
-        read_all();
+        run_frames(10);
+        EXPECT_GT(app.story_image_opacity_step, 0) << goes_on;
+        for (int i = 0; i < 300 && message_line(0) != "はい。"; ++i)
+            run_frames(1, i % 12 ? 0 : kSelect), begin_frame();
+        ASSERT_EQ(message_line(0), "はい。");
+        EXPECT_LT(app.story_image_opacity_step, 0) << goes_on;
+        finish_event();
     }
 }
 
-TEST_F(Language, WhoeverSpokeBeforeASilenceDoesntFlashUpAfterIt) {
+TEST_F(Language, FadedOutSpeakerDoesNotReappear) {
     constexpr int kTsuzu = 67, kFades = 10;
     show_story_picture(app, kTsuzu, 1);
     draw_story_picture(app, true);
-    ASSERT_GT(app.story_picture_alpha, 0);
+    ASSERT_GT(app.story_image_opacity, 0);
     draw_story_picture(app, false);
     show_story_picture(app, 0, kFades);
     draw_story_picture(app, true);
-    EXPECT_EQ(app.story_picture, 0);
+    EXPECT_EQ(app.story_image, 0);
 }
 
-TEST_F(Language, ABeatCountsWhileOnePlays) {
-    enter(
+TEST_F(Language, BeatTimerPausesDuringMessages) {
+    enter_map(
         "person 漁師 at 5 5 looks girl\ntalk 漁師 · ：やあ。\nevent 朝 · @beat 20 of 2 sound "
         "bell\n");
     const auto frames_until = [this](int beat) {
         int frames = 0;
-        for (; value(48) != beat && frames < 60; ++frames) frame(1), begin();
+        for (; saved_value(48) != beat && frames < 60; ++frames) run_frames(1), begin_frame();
         return frames;
     };
     EXPECT_LT(frames_until(1), 60);
@@ -345,30 +346,30 @@ TEST_F(Language, ABeatCountsWhileOnePlays) {
     begin_event(2, kTalk, kFirstPerson);
     EXPECT_EQ(frames_until(1), 60)
         << "the timer that `@beat` starts must stand still while a message is open";
-    read_all();
+    finish_event();
     EXPECT_LT(frames_until(1), 60);
 }
 
-TEST_F(Language, MusicIsHeldAndComesBack) {
-    const auto after = [&](const std::string& word) {
-        play("  " + word + "\n  ：……\n");
+TEST_F(Language, MusicCanBeStoredAndRestored) {
+    const auto music_after = [&](const std::string& word) {
+        play_talk("  " + word + "\n  ：……\n");
         return app.sys->shared_data.bgm_no;
     };
     constexpr int kFeast = 13, kHope = 11, kSilence = -1;
-    EXPECT_EQ(after("@music 13"), kFeast);
-    EXPECT_EQ(after("@music 17"), kFeast);  // 17 is a jingle: the music stays
-    EXPECT_EQ(after("@code M099"), kSilence);
-    EXPECT_EQ(after("@code M098"), kFeast);
-    after("@code M097");
-    EXPECT_EQ(after("@music 11"), kHope);
-    EXPECT_EQ(after("@code M096"), kFeast);
-    EXPECT_EQ(after("@code M099"), kSilence);
-    EXPECT_EQ(after("@party waits 1 *M98"), kFeast);  // as a command in a character's path
+    EXPECT_EQ(music_after("@music 13"), kFeast);
+    EXPECT_EQ(music_after("@music 17"), kFeast);  // 17 is a jingle: the music stays
+    EXPECT_EQ(music_after("@code M099"), kSilence);
+    EXPECT_EQ(music_after("@code M098"), kFeast);
+    music_after("@code M097");
+    EXPECT_EQ(music_after("@music 11"), kHope);
+    EXPECT_EQ(music_after("@code M096"), kFeast);
+    EXPECT_EQ(music_after("@code M099"), kSilence);
+    EXPECT_EQ(music_after("@party waits 1 *M98"), kFeast);  // as a command in a character's path
 }
 
-TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
+TEST_F(Language, EveryNamedSoundHasItsOwnFile) {
     std::set<std::string> reached;
-    std::istringstream lines(content("names.txt"));
+    std::istringstream lines(read_script("names.txt"));
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         std::string kind, name;
@@ -377,41 +378,41 @@ TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
         const bool is_music = kind == "music" && !sound_name(number).starts_with("jin_");
         if ((kind != "sound" && !is_music) || name == "off" || name == "map") continue;
         app.sys->plyKeepSe = app.sys->shared_data.bgm_no = -1;
-        play("  @" + kind + " " + name + "\n  ：……\n");
+        play_talk("  @" + kind + " " + name + "\n  ：……\n");
         EXPECT_EQ(is_music ? app.sys->shared_data.bgm_no : app.sys->plyKeepSe, number) << line;
         EXPECT_TRUE(reached.insert(sound_name(number)).second) << line;
         EXPECT_TRUE(
-            std::filesystem::exists(baked_files() + "/sounds/" + sound_name(number) + ".ogg"))
+            std::filesystem::exists(assets_folder() + "/sounds/" + sound_name(number) + ".ogg"))
             << line;
     }
     EXPECT_GT(reached.size(), 60u);
 }
 
-TEST_F(Language, EveryNamedLookIsDrawn) {
-    for (const std::string& name : names().all(bake::NameKind::look)) {
-        const int image = std::stoi(names().find(bake::NameKind::look, name));
+TEST_F(Language, EveryNamedLookHasAnImage) {
+    for (const std::string& name : script_names().all(bake::NameKind::look)) {
+        const int image = std::stoi(script_names().find(bake::NameKind::look, name));
         const auto cut = pattern_lists(app).table("chr_ptn")[chr_pat_get(app, image, 3, 0)];
         EXPECT_TRUE(cut.size() > 3 && cut[2] > 1) << name;
     }
 }
 
-TEST_F(Language, ScenesGoOnElsewhere) {
-    enter(
+TEST_F(Language, ScenesCanContinueInOtherScenes) {
+    enter_map(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  if 1 = 0\n    ：行こう。\n    @scene 海\n"
         "  ：ここだ。\nscene 海: 海だ。\n");
-    set_value(1, 0);
-    EXPECT_EQ(talk(), "行こう。\n海だ。\n");
-    set_value(1, 1);
-    EXPECT_EQ(talk(), "ここだ。\n");
+    set_saved_value(1, 0);
+    EXPECT_EQ(talk_to(), "行こう。\n海だ。\n");
+    set_saved_value(1, 1);
+    EXPECT_EQ(talk_to(), "ここだ。\n");
     // When the party comes from another map, value 454 may contain the number of a scene that
     // starts here.
-    set_value(454, bake::scene_id("海"));
-    enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
-    EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
-    EXPECT_EQ(value(454), 9999);
+    set_saved_value(454, bake::scene_id("海"));
+    enter_map("scene 海: 海だ。\nevent 朝: 朝だ。\n");
+    EXPECT_EQ(finish_event(), "海だ。\n朝だ。\n");
+    EXPECT_EQ(saved_value(454), 9999);
 }
 
-TEST_F(Language, MistakesAreToldWithTheirCure) {
+TEST_F(Language, ErrorsSuggestAFix) {
     const std::string person = "person 漁師 at 5 5 looks girl\n";
     const struct {
         std::string script, told;
@@ -456,18 +457,18 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {"event 朝 · @battle 999", "groups.txt has no group 999"},
     };
     for (const auto& [script, told] : cases)
-        EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
-    EXPECT_EQ(refusal(person), "");
+        EXPECT_THAT(compile_error(script), testing::HasSubstr(told)) << script;
+    EXPECT_EQ(compile_error(person), "");
 }
 
-TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
+TEST_F(Language, StoryValuesHaveNamesAndOwners) {
     const bake::StoryValues values(
         "value 168-170 free\nvalue 4 fern all: a chapter\nvalue 118 lamps 004: that burn\n"
         "flag 400-497 quest-0 all: how it stands\n");
-    const auto told = [&](const std::string& line, int map) -> std::string {
+    const auto write_error = [&](const std::string& line, int map) -> std::string {
         const bake::ScriptLine source{1, 0, line};
         try {
-            bake::Words words(source);
+            bake::WordReader words(source);
             values.check_write(words, false, values.read_id(words, false), map);
         } catch (const std::runtime_error& error) {
             return error.what();
@@ -475,12 +476,12 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
         return "";
     };
     EXPECT_EQ(values.find(true, "quest-13"), 413);
-    EXPECT_EQ(told("fern 80", 12), "");
-    EXPECT_EQ(told("lamps 1", 3), "");
-    EXPECT_THAT(told("118 1", 7),
+    EXPECT_EQ(write_error("fern 80", 12), "");
+    EXPECT_EQ(write_error("lamps 1", 3), "");
+    EXPECT_THAT(write_error("118 1", 7),
                 testing::HasSubstr("value 118 is already used by script 004 (lamps: that burn)"));
-    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: MEANING\""));
-    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free numbers: 168, 169, 170"));
+    EXPECT_THAT(write_error("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: MEANING\""));
+    EXPECT_THAT(write_error("231 1", 7), testing::HasSubstr("free numbers: 168, 169, 170"));
     EXPECT_NO_THROW(
         bake::StoryValues("flag 498 lamp 004: it burns\nflag 498 river 006: it runs\n"));
     for (const char* other : {"all", "006 004"}) {
@@ -490,20 +491,20 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
     }
 }
 
-TEST_F(Language, TellsWhoIsAlwaysInTheWay) {
-    bake::ScriptInfo brought;
+TEST_F(Language, ReportsPeopleWhoAlwaysBlockTheWay) {
+    bake::ScriptInfo info;
     bake::compile_script(
         "person 漁師 at 4 2.5 looks girl\n"
         "person 船長 at 5 2 looks girl when 1 >= 2, at 6 2\n"
         "thing 箱 at 7 2 looks door pushable\n",
-        names(), 1, &brought);
-    ASSERT_EQ(brought.people.size(), 1U);
-    EXPECT_EQ(brought.people[0].name, "漁師");
-    EXPECT_EQ(std::pair(brought.people[0].x, brought.people[0].y), std::pair(8, 5));
+        script_names(), 1, &info);
+    ASSERT_EQ(info.people.size(), 1U);
+    EXPECT_EQ(info.people[0].name, "漁師");
+    EXPECT_EQ(std::pair(info.people[0].x, info.people[0].y), std::pair(8, 5));
 }
 
-TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
-    bake::ScriptInfo brought;
+TEST_F(Language, ReportsGatesOfTheStory) {
+    bake::ScriptInfo info;
     bake::compile_script(
         "person 門番 at 4 2 looks union when 4 >= 70 · 犬 at 5 2 looks dog when 4 = 90\n"
         "touch 1 1 2 1 when 4 = 80 · @scene 港\n"
@@ -512,9 +513,9 @@ TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
         "touch 4 1 2 1 when 4 < 90\n  ：まだだよ。\n  @party left\n"
         "scene 港\n  ：船だ。\n  @scene 船\n"
         "scene 船\n  @value 4 90\n",
-        names(), 1, &brought);
-    ASSERT_EQ(brought.gates.size(), 1U);
-    const bake::Gate& gate = brought.gates[0];
+        script_names(), 1, &info);
+    ASSERT_EQ(info.gates.size(), 1U);
+    const bake::Gate& gate = info.gates[0];
     EXPECT_EQ(gate.line, 2);
     ASSERT_EQ(gate.people.size(), 1U);
     EXPECT_EQ(gate.people[0].name, "門番");
@@ -523,26 +524,26 @@ TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
            "港, the other turns the party back";
 }
 
-TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
-    bake::ScriptInfo brought;
+TEST_F(Language, ReportsGatesThatLeadToEachOther) {
+    bake::ScriptInfo info;
     bake::compile_script(
         "person お爺さん at 4 2 looks grandfather when here 夜 >= 1\n"
         "talk お爺さん\n  ：すう。\n  @scene 静か\n"
         "scene 静か\n  ：町が眠った。\n  @here 夜 3\n"
         "touch 1 1 2 1 when here 夜 = 3\n  ：まだ鳴っている。\n  @here 夜 4\n"
         "touch 7 1 2 1 when here 夜 = 4\n  ：おかえり。\n  @quest 16 done, 17 begins\n",
-        names(), 1, &brought);
-    ASSERT_EQ(brought.gates.size(), 2U);
-    const bake::Gate& first = brought.gates[0];
+        script_names(), 1, &info);
+    ASSERT_EQ(info.gates.size(), 2U);
+    const bake::Gate& first = info.gates[0];
     EXPECT_EQ(std::pair(first.bounds.x, first.next_bounds.x), std::pair(2, 14));
     ASSERT_EQ(first.senders.size(), 1U);
     EXPECT_EQ(first.senders[0].name, "お爺さん");
 }
 
 /// Scripts on a map that the test draws: "." is grass, "#" a wall.
-class OnGround : public Language {
+class MapScripts : public Language {
   protected:
-    void draw(const std::vector<std::string_view>& rows) {
+    void write_map(const std::vector<std::string_view>& rows) {
         constexpr char kWall = 20;
         const std::string size{static_cast<char>(rows[0].size()), 0, static_cast<char>(rows.size()),
                                0};
@@ -558,11 +559,12 @@ class OnGround : public Language {
         bake::write_file(stem() + "_cel_cnv_mp.bin", lands + '\0' + kWall);
     }
     std::string stem() const { return (folder_.path() / "m0_map00").string(); }
-    std::string told(const std::string& script) const {
-        bake::Names known = names();
-        known.floors = std::make_shared<bake::Floors>(folder_.path(), known.maps);
+    std::string map_error(const std::string& script) const {
+        bake::Names names_with_floors = script_names();
+        names_with_floors.floors =
+            std::make_shared<bake::Floors>(folder_.path(), names_with_floors.maps);
         try {
-            bake::compile_script(script, known, 1);
+            bake::compile_script(script, names_with_floors, 1);
         } catch (const std::runtime_error& error) {
             return error.what();
         }
@@ -573,27 +575,28 @@ class OnGround : public Language {
     const TemporaryFolder folder_;
 };
 
-TEST_F(OnGround, PeopleNeedItUnderTheirFeet) {
-    draw({".#"});
-    EXPECT_EQ(told("person 漁師 at 0 0 looks girl"), "");
-    EXPECT_EQ(told("thing 扉 at 1 0 looks door"), "");
-    EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
-    EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 is outside the map");
-    EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
+TEST_F(MapScripts, PeopleMustStandOnPassableGround) {
+    write_map({".#"});
+    EXPECT_EQ(map_error("person 漁師 at 0 0 looks girl"), "");
+    EXPECT_EQ(map_error("thing 扉 at 1 0 looks door"), "");
+    EXPECT_EQ(map_error("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
+    EXPECT_EQ(map_error("thing 扉 at 2 0 looks door"), "line 1: 2 0 is outside the map");
+    EXPECT_EQ(map_error("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
     // Cells after the name of a room are counted from the room's corner, but only on this map.
     bake::write_file(stem() + "_places.txt", "1 0 inn\n");
-    EXPECT_EQ(told("person 漁師 at inn 0 0 looks girl, at 0 0"), "line 1: nobody can stand at 1 0");
-    EXPECT_EQ(told("event 朝 · @warp here inn 1 0 up"), "line 1: 2 0 is outside the map");
-    EXPECT_THAT(told("way 0 0 1 1 to セレナ村 inn 0 0 up"),
+    EXPECT_EQ(map_error("person 漁師 at inn 0 0 looks girl, at 0 0"),
+              "line 1: nobody can stand at 1 0");
+    EXPECT_EQ(map_error("event 朝 · @warp here inn 1 0 up"), "line 1: 2 0 is outside the map");
+    EXPECT_THAT(map_error("way 0 0 1 1 to セレナ村 inn 0 0 up"),
                 testing::HasSubstr("expected a column, not 'inn'"));
 }
 
-TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
-    draw({"........",  //
-          "....#...",  //
-          "########",  //
-          "..#..###",  //
-          "###..###"});
+TEST_F(MapScripts, ScenesMustNotLeaveThePartyStuck) {
+    write_map({"........",  //
+               "....#...",  //
+               "########",  //
+               "..#..###",  //
+               "###..###"});
     const auto stuck = [](int line, const std::string& place) {
         return "line " + std::to_string(line) + ": this leaves the party at " + place +
                ", where it is stuck";
@@ -633,7 +636,7 @@ TEST_F(OnGround, ScenesEndWhereOneCanWalkOn) {
          "1",
          ""},
     };
-    for (const auto& [script, expected] : cases) EXPECT_EQ(told(script), expected) << script;
+    for (const auto& [script, expected] : cases) EXPECT_EQ(map_error(script), expected) << script;
 }
 
 }  // namespace

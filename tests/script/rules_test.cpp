@@ -12,19 +12,19 @@ using namespace std::string_literals;
 
 namespace {
 
-struct Rules : Story {
+struct Rules : ScriptTest {
     int value(int element) const { return get(app, saved::save16(element)); }
     int flag(int element) const { return get(app, saved::save_byte(element)); }
     /// Runs byte code up to its first pause. Labels 10 and 11 are variables behind the code.
-    void run(const std::string& code) {
-        load(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
+    void run_code(const std::string& code) {
+        load_script(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
         scr_go(app);
     }
     int variable(int label) const { return getScrShortData(app, app.scr_label[label]); }
 };
 
 TEST_F(Rules, OperandsAreNumbersOrLabels) {
-    load("\xfc\x05\xff\x12\xfd\x05"s + "\xff\xfc\x05\x07\x01"s);
+    load_script("\xfc\x05\xff\x12\xfd\x05"s + "\xff\xfc\x05\x07\x01"s);
     const int at = app.scr_idx;
     EXPECT_EQ(get_scr_code(app, at, Operand::value), 0x0107);
     EXPECT_EQ(get_scr_code(app, at, Operand::operation), 7);
@@ -36,31 +36,31 @@ TEST_F(Rules, OperandsAreNumbersOrLabels) {
     EXPECT_EQ(get_byte_code(app, -1) + get_byte_code(app, 400'000), 0);
 }
 
-TEST_F(Rules, ByteCodeReckonsIn16Bits) {
-    run("\x10\xfc\x0a\x05\0"s);  // 3 - 5
+TEST_F(Rules, ByteCodeUses16BitArithmetic) {
+    run_code("\x10\xfc\x0a\x05\0"s);  // 3 - 5
     EXPECT_EQ(variable(10), 65'534);
-    run("\x03\0\0\xfc\x0b"s);  // this operation stores 1 instead of 0
+    run_code("\x03\0\0\xfc\x0b"s);  // this operation stores 1 instead of 0
     EXPECT_EQ(variable(11), 1);
-    run("\x12\xfc\x0a\0\0"s);  // divided by 0
+    run_code("\x12\xfc\x0a\0\0"s);  // divided by 0
     EXPECT_EQ(variable(10), 0);
     set(app, saved::save_byte(60), 255);
-    run("\x1b\xfc\x0a\x3c\0"s);
+    run_code("\x1b\xfc\x0a\x3c\0"s);
     EXPECT_EQ(variable(10), 65'535)
         << "a flag of 255 must be read as -1, which is 65535 in a 16-bit variable";
 }
 
 TEST_F(Rules, ScriptsThatNeverPauseAreStopped) {
-    run("\x01\xfc\x01"s);  // jumps to itself
+    run_code("\x01\xfc\x01"s);  // jumps to itself
     SUCCEED();
 }
 
 TEST_F(Rules, CallsNestSevenDeep) {
-    run("\x1d\xfc\x01"s);  // calls itself; the eighth call is ignored, so the code reaches its
-                           // pause
+    run_code("\x1d\xfc\x01"s);  // calls itself; the eighth call is ignored, so the code reaches its
+                                // pause
     EXPECT_EQ(app.ret_cnt, 7);
 }
 
-TEST_F(Rules, GuardedFlagsAndVariables) {
+TEST_F(Rules, ProtectedValuesFollowTheirRules) {
     scr_init(app, 0);
     scr_flg_set(app, 700, 1);
     EXPECT_EQ(flag(700), 0);
@@ -95,7 +95,7 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
     EXPECT_EQ(value(5830), 4);
 }
 
-TEST_F(Rules, DrawsLeaveOutOneValue) {
+TEST_F(Rules, RandomValuesCanExcludeOne) {
     for (int i = 0; i < 50; ++i) {
         set(app, saved::save16(30), 2);
         flg_hen_rnd_set(app, 1, 30, 4, -2);
@@ -127,36 +127,36 @@ TEST_F(Rules, Conditions) {
 }
 
 TEST_F(Rules, SectionsAreFoundByNumberAndName) {
-    say("text\n\\E\n\\12\ntwelve\n$door\nname\n\\9999\nany\n");
+    show_message("text\n\\E\n\\12\ntwelve\n$door\nname\n\\9999\nany\n");
     const auto text = [&](int at) { return script_text(app, at, 3); };
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "twe");
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 40)), "any");
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, "door")), "nam");
     EXPECT_EQ(chk_scr_msg(app, app.scr_idx, "window"), -1);
-    say("表12\n\\12\nright\n");  // the second half of 表 is a backslash
+    show_message("表12\n\\12\nright\n");  // the second half of 表 is a backslash
     EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "rig");
 }
 
 /// The table says: character 2 speaks while flag 60 is off, character 3 always, both only when the
 /// player talks to them.
-TEST_F(Rules, TablesTellWhatTalkingStarts) {
-    load("\xff\x04\xed\x02\xfc\x3c\xff\x0d\xed\x03\xfe"s);
+TEST_F(Rules, TablesDefineTalkEvents) {
+    load_script("\xff\x04\xed\x02\xfc\x3c\xff\x0d\xed\x03\xfe"s);
     set(app, saved::save_byte(60), 0);
-    const auto kind = [&](int who) {
+    const auto event_kind = [&](int who) {
         set(app, saved::event_kind_scan_offset, app.scr_idx);
         set(app, saved::event_target, who);
         set(app, saved::event_initiator, 230);
         const int found = scr_action_chk_sub(app, 0, EventTable::kinds);
         return found < 0 ? 0 : get_byte_code(app, found + 1);
     };
-    EXPECT_EQ(kind(2), 4);
-    EXPECT_EQ(kind(3), 13);
-    EXPECT_EQ(kind(4), 0);
+    EXPECT_EQ(event_kind(2), 4);
+    EXPECT_EQ(event_kind(3), 13);
+    EXPECT_EQ(event_kind(4), 0);
     set(app, saved::save_byte(60), 1);
-    EXPECT_EQ(kind(2), 0);
+    EXPECT_EQ(event_kind(2), 0);
 }
 
-TEST_F(Rules, WordsAboutPeople) {
+TEST_F(Rules, CharacterCommandsTakeEffect) {
     constexpr int kSomebody = 4;
     app.gchr_flg[kSomebody] = 1;
     app.gchr_scaleW[kSomebody] = app.gchr_scaleH[kSomebody] = 1;
@@ -177,9 +177,9 @@ TEST_F(Rules, WordsAboutPeople) {
     EXPECT_EQ(get(app, saved::ship_x), 600);
 }
 
-TEST_F(Rules, NewsWaitForTheFieldToBeFree) {
-    say("a\n\\E\n");
-    frame();
+TEST_F(Rules, NoMoreThanFiveNoticesAreStored) {
+    show_message("a\n\\E\n");
+    run_frames();
     EXPECT_TRUE(Scr_lock_chk(app));
     for (int i = 0; i < 6; ++i) story_notify_req(app, "title", "text");
     story_notify_ctrl(app);

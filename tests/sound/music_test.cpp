@@ -16,15 +16,15 @@ namespace {
 constexpr int kCompared = 800;
 
 /// Returns the samples of a piece from a position on, both channels added together.
-std::vector<float> samples_at(OggVorbis_File& file, ogg_int64_t place) {
+std::vector<float> samples_at(OggVorbis_File& file, ogg_int64_t position) {
     std::vector<float> samples;
-    ov_pcm_seek(&file, place);
+    ov_pcm_seek(&file, position);
     while (samples.size() < kCompared) {
         float** channels = nullptr;
         int section = 0;
-        const long got = ov_read_float(&file, &channels, kCompared, &section);
-        if (got <= 0) break;
-        for (long i = 0; i < got; ++i) samples.push_back(channels[0][i] + channels[1][i]);
+        const long count = ov_read_float(&file, &channels, kCompared, &section);
+        if (count <= 0) break;
+        for (long i = 0; i < count; ++i) samples.push_back(channels[0][i] + channels[1][i]);
     }
     samples.resize(kCompared);
     return samples;
@@ -50,14 +50,15 @@ double loudness(const std::vector<float>& samples) {
 
 /// At its end, each piece continues from a position within it. The end must sound like the moment
 /// before that position, so that the jump isn't audible.
-TEST(Music, EveryPieceEndsWhereItGoesOn) {
+TEST(Music, EveryTrackLoopsSmoothly) {
     for (int no = 0; no < 200; ++no) {
         const std::string name = seirinki::sound_name(no);
         if (!name.starts_with("bgm")) continue;
         SCOPED_TRACE(name);
         OggVorbis_File file;
         ASSERT_EQ(
-            ov_fopen((std::string(baked_files() + "/sounds/") + name + ".ogg").c_str(), &file), 0);
+            ov_fopen((std::string(assets_folder() + "/sounds/") + name + ".ogg").c_str(), &file),
+            0);
         const long start = loop_start(file);
         ASSERT_GT(start, kCompared);
         const std::vector<float> end = samples_at(file, ov_pcm_total(&file, -1) - kCompared);

@@ -16,7 +16,7 @@
 using namespace seirinki;
 
 /// The tile set shows what kind of place a map is: town, fort, cave, laboratory …
-TEST(Music, NoPieceServesMoreThanFourKindsOfPlaces) {
+TEST(Music, NoTrackIsUsedForMoreThanFourKindsOfMaps) {
     std::map<int, std::set<std::string_view>> kinds;
     const auto plays = [&](int map, int music) {
         kinds[music].insert(std::string_view(GDAT::map_stems[map].stem).substr(0, 2));
@@ -29,11 +29,11 @@ TEST(Music, NoPieceServesMoreThanFourKindsOfPlaces) {
 
 /// Strings are soft instruments and harps are loud ones: at equal levels, the tune couldn't be
 /// heard.
-TEST(Music, TunesAreWrittenAboveTheirAccompaniment) {
+TEST(Music, MelodiesAreLouderThanTheirAccompaniment) {
     constexpr int kHarp = 46, kStrings = 48, kSoftestStrings = 100, kLoudestHarp = 80;
     int strings = 0;
     for (const auto& file :
-         std::filesystem::directory_iterator(source_files() + "/content/music")) {
+         std::filesystem::directory_iterator(source_folder() + "/content/music")) {
         // Jingles have no accompaniment.
         if (!file.path().filename().string().starts_with("bgm")) continue;
         std::ifstream lines(file.path());

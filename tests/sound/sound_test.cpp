@@ -34,7 +34,7 @@ class Sound : public testing::Test {
     }
 
     /// Runs one frame of the game's sound and returns how loud it is.
-    double frame() {
+    double run_frame() {
         bgm_req_ctrl(game.app);
         SndDrv::snd_drv_ctrl(game.app);
         mixer.record();
@@ -43,21 +43,21 @@ class Sound : public testing::Test {
         for (const float sample : mixer.recording()) power += sample * sample;
         return std::sqrt(power / static_cast<double>(mixer.recording().size()));
     }
-    double frames(int count) {
+    double run_frames(int count) {
         double sum = 0;
-        for (int i = 0; i < count; ++i) sum += frame();
+        for (int i = 0; i < count; ++i) sum += run_frame();
         return sum / count;
     }
-    /// Compares the sound of the next frame with that of `piece`, played alone for `began` frames.
+    /// Compares the sound of the next frame with that of `track`, played alone for `frames` frames.
     /// Returns 0 if they are equal, otherwise how much they differ.
-    double differs_from(const char* piece, int began) {
-        const std::vector<float> heard = (frame(), mixer.recording());
+    double difference_from(const char* track, int frames) {
+        const std::vector<float> heard = (run_frame(), mixer.recording());
         rt::Mixer other;
         rt::Player alone(other);
-        alone.set_clip(rt::Clip::load(resources.find(piece, ".ogg")));
+        alone.set_clip(rt::Clip::load(resources.find(track, ".ogg")));
         alone.set_volume(0.5F);
         alone.play(true);
-        for (int i = 0; i < began; ++i) other.advance(1.0 / 60);
+        for (int i = 0; i < frames; ++i) other.advance(1.0 / 60);
         other.record();
         other.advance(1.0 / 60);
         double difference = 0, power = 0;
@@ -72,11 +72,11 @@ class Sound : public testing::Test {
     const TemporaryFolder records;
     TestGame game;
     GameLib& app = game.app;
-    rt::Resources resources{baked_files()};
+    rt::Resources resources{assets_folder()};
     rt::Mixer mixer;
 };
 
-TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
+TEST_F(Sound, EverySoundIsAudible) {
     for (const auto& [no, name] : std::map<int, std::string>{
              {-1, ""},
              {0, "bgm_01"},
@@ -105,68 +105,68 @@ TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
         const auto [low, high] = std::ranges::minmax(mixer.recording());
         EXPECT_GT(high - low, 0.05) << sound_name(no) << " can hardly be heard";
     }
-    const auto sounds = std::filesystem::directory_iterator(baked_files() + "/sounds");
+    const auto sounds = std::filesystem::directory_iterator(assets_folder() + "/sounds");
     EXPECT_EQ(std::ranges::count(sounds, ".ogg",
                                  [](const auto& file) { return file.path().extension(); }),
               std::ssize(all))
         << "sound_name() should return the name of every sound file";
 }
 
-TEST_F(Sound, AJingleSilencesTheMusicWhichReturnsOver30Frames) {
+TEST_F(Sound, JingleMutesTheMusicWhichFadesBackIn) {
     bgm_req(app, kTitleMusic);
-    const double before = frames(60);
+    const double before = run_frames(60);
     ASSERT_GT(before, 0.01);
     snd_req_sub(app, kItemJingle, kChannelJingle);
     const auto jingle = rt::Clip::load(resources.find("sounds/jin_01", ".ogg"));
-    frames(static_cast<int>(jingle->seconds() * 60) - 4);
+    run_frames(static_cast<int>(jingle->seconds() * 60) - 4);
     double quietest = 1;
-    for (int i = 0; i < 8; ++i) quietest = std::min(quietest, frame());
+    for (int i = 0; i < 8; ++i) quietest = std::min(quietest, run_frame());
     EXPECT_LT(quietest, before / 20);
-    const double returning = frames(10), back = (frames(30), frames(60));
-    EXPECT_LT(returning, back * 0.6);
-    EXPECT_GT(back, before / 3);
+    const double returning = run_frames(10), restored = (run_frames(30), run_frames(60));
+    EXPECT_LT(returning, restored * 0.6);
+    EXPECT_GT(restored, before / 3);
 }
 
-TEST_F(Sound, AStoppedJingleGivesTheMusicBack) {
+TEST_F(Sound, StoppedJingleRestoresTheMusic) {
     bgm_req(app, kTitleMusic);
-    frames(30);
+    run_frames(30);
     snd_req_sub(app, 16, kChannelJingle);
-    frames(10);
+    run_frames(10);
     snd_stop(app, kChannelEffect);
-    frames(32);
-    EXPECT_GT(frames(60), 0.01);
+    run_frames(32);
+    EXPECT_GT(run_frames(60), 0.01);
 }
 
-TEST_F(Sound, MusicThatIsAskedForDuringAJingleWaitsForItsEnd) {
+TEST_F(Sound, MusicRequestedDuringAJingleWaits) {
     SndDrv::vol_set(app, 1, 0);  // mutes the jingle, so that only the music is measured
     snd_req_sub(app, kItemJingle, kChannelJingle);
-    frames(30);
+    run_frames(30);
     bgm_req(app, kBattleMusic);
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
-    EXPECT_EQ(frames(60), 0);
-    frames(90);
-    EXPECT_GT(frames(30), 0.01);
+    EXPECT_EQ(run_frames(60), 0);
+    run_frames(90);
+    EXPECT_GT(run_frames(30), 0.01);
 }
 
-TEST_F(Sound, MusicStandsStillWhileTheGameIsAwayHoweverOften) {
+TEST_F(Sound, MusicPausesWithoutFocus) {
     bgm_req(app, kTitleMusic);
-    frames(30);
+    run_frames(30);
     for (int i = 0; i < 3; ++i) {
         SndDrv::snd_pause(app);
         SndDrv::snd_pause(app);
-        EXPECT_EQ(frames(10), 0);
+        EXPECT_EQ(run_frames(10), 0);
         snd_req_sub(app, kCursor, kChannelEffect);
         SndDrv::snd_resume(app);
-        EXPECT_GT(frames(10), 0.001);
+        EXPECT_GT(run_frames(10), 0.001);
     }
     SndDrv::snd_pause(app);
     bgm_req(app, kBattleMusic);
     SndDrv::snd_resume(app);
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
-    EXPECT_GT(frames(30), 0.001);
+    EXPECT_GT(run_frames(30), 0.001);
 }
 
-TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
+TEST_F(Sound, MutedMusicIsStillRemembered) {
     set(app, saved::option_music_volume, 0);
     bgm_req(app, kBattleMusic);
     EXPECT_EQ(game.sys.shared_data.bgm_no, kBattleMusic);
@@ -175,62 +175,62 @@ TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
     set(app, saved::sound_muted, 1);
     bgm_req(app, kBattleMusic);
     snd_req_sub(app, kCursor, kChannelEffect);
-    EXPECT_EQ(frames(5), 0);
+    EXPECT_EQ(run_frames(5), 0);
 }
 
-TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
+TEST_F(Sound, MapMusicContinuesAfterABattle) {
     constexpr int kVillage = 4;
     resume_bgm(app, kVillage);
-    frames(600);
+    run_frames(600);
     bgm_req(app, kBattleMusic);
-    frames(100);
+    run_frames(100);
     resume_bgm(app, kVillage);
-    frames(60);
-    EXPECT_LT(differs_from("sounds/bgm_05", 660), 0.25)
+    run_frames(60);
+    EXPECT_LT(difference_from("sounds/bgm_05", 660), 0.25)
         << "the music should continue from the place where it was interrupted";
     bgm_stop(app);
-    EXPECT_GT(frames(5), 0.001);
-    frames(40);
-    EXPECT_EQ(frame(), 0);
+    EXPECT_GT(run_frames(5), 0.001);
+    run_frames(40);
+    EXPECT_EQ(run_frame(), 0);
 }
 
-TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
+TEST_F(Sound, NewGameRestartsEveryTrack) {
     bgm_req(app, kTitleMusic);
-    frames(600);
+    run_frames(600);
     start_new_game(app);
-    frames(60);
+    run_frames(60);
     resume_bgm(app, kTitleMusic);  // the world map has the same music
-    frames(60);
-    EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25)
+    run_frames(60);
+    EXPECT_LT(difference_from("sounds/bgm_01", 60), 0.25)
         << "the music should begin again from its start";
 }
 
-TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
+TEST_F(Sound, SilentSceneStopsNewMapMusicQuickly) {
     constexpr int kVillage = 4, kScenesFirstWords = 11;
     constexpr float kSoftly = 1.5F;
     resume_bgm(app, kVillage);
-    const double before = frames(kScenesFirstWords);
+    const double before = run_frames(kScenesFirstWords);
     bgm_stop(app, kSoftly);
-    frames(5);
-    EXPECT_EQ(frame(), 0);
+    run_frames(5);
+    EXPECT_EQ(run_frame(), 0);
     resume_bgm(app, kVillage);
-    EXPECT_GT((frames(90), frames(30)), 5 * before);
+    EXPECT_GT((run_frames(90), run_frames(30)), 5 * before);
     bgm_stop(app, kSoftly);
-    frames(30);
-    EXPECT_GT(frame(), 0) << "music that was already audible should fade out slowly";
+    run_frames(30);
+    EXPECT_GT(run_frame(), 0) << "music that was already audible should fade out slowly";
 }
 
-TEST_F(Sound, DelayedMusicComesOnTime) {
+TEST_F(Sound, DelayedMusicStartsOnTime) {
     bgm_req(app, kTitleMusic);
     bgm_req(app, kBattleMusic, 3);
     bgm_req(app, kBattleMusic, 9);  // ignored, because this music is already waiting
-    frames(2);
+    run_frames(2);
     EXPECT_EQ(SndDrv::now_bgm(app), kTitleMusic);
-    frame();
+    run_frame();
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
     bgm_req(app, kTitleMusic, 5);
     bgm_req(app, kBattleMusic);  // at once: the delayed one is cancelled
-    frames(8);
+    run_frames(8);
     EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
     bgm_stop(app);
     EXPECT_EQ(game.sys.shared_data.bgm_no, -1);

@@ -6,7 +6,7 @@
 
 using namespace seirinki;
 
-TEST(EngineRecords, ARailKnowsItsKeysAndFacings) {
+TEST(EngineRecords, RailHasItsKeysAndFacings) {
     const RailMoveData down_right(0, 2, 2, 4, 5);
     EXPECT_EQ(down_right.keyF, 72);
     EXPECT_EQ(down_right.keyB, 129);

@@ -13,7 +13,8 @@
 
 namespace {
 
-/// The elements of the save that a `Place` uses, read from its declaration: `list32(555, 1276, 8)`.
+/// The elements of the save that a `SavedValue` uses, read from its declaration: `list32(555, 1276,
+/// 8)`.
 struct Element {
     char area;
     int at;
@@ -47,16 +48,17 @@ std::vector<Element> elements_of(const std::string& declared) {
 
 int size_of(char area) { return area == 'S' ? 11'000 : area == 'B' ? 7'000 : 356; }
 
-struct Check {
-    int places = 0;
+struct LayoutCheck {
+    int value_count = 0;
     std::map<Element, std::string> owners{};
-    std::vector<std::string> faults{};
+    std::vector<std::string> errors{};
 };
 
-/// Whether a statement declares a place with its element: "Place a = save16(3)", but not "=
+/// Whether a statement declares a value with its element: "SavedValue a = save16(3)", but not "=
 /// values[3]".
 bool declares(const std::string& type, const std::string& declared) {
-    if (type != "Place" && type != "WidePlace" && type != "PlaceList" && type != "PlaceTable")
+    if (type != "SavedValue" && type != "WideSavedValue" && type != "SavedList" &&
+        type != "SavedTable")
         return false;
     const std::size_t opened = declared.rfind('(');
     return opened != std::string::npos &&
@@ -65,22 +67,22 @@ bool declares(const std::string& type, const std::string& declared) {
 }
 
 /// Finds declared places that share an element or are outside their area.
-Check check(std::istream& source) {
-    Check found;
+LayoutCheck check_layout(std::istream& source) {
+    LayoutCheck found;
     for (std::string word, type, name, declared; source >> word;) {
         if (word != "constexpr") continue;
         source >> type >> name >> word;
         if (word != "=") continue;
         std::getline(source, declared, ';');
         if (!declares(type, declared)) continue;
-        ++found.places;
+        ++found.value_count;
         for (const Element& element : elements_of(declared)) {
             const std::string& owner = found.owners.emplace(element, name).first->second;
             const std::string value = element.area + std::to_string(element.at);
             if (owner != name)
-                found.faults.push_back(owner + " and " + name + " both use " + value);
+                found.errors.push_back(owner + " and " + name + " both use " + value);
             if (element.at >= size_of(element.area))
-                found.faults.push_back(name + " uses " + value + ", which doesn't exist");
+                found.errors.push_back(name + " uses " + value + ", which doesn't exist");
         }
     }
     return found;
@@ -88,15 +90,15 @@ Check check(std::istream& source) {
 
 }  // namespace
 
-TEST(SaveMap, NoTwoPlacesShareAnElement) {
+TEST(SaveLayout, NoTwoValuesShareAnElement) {
     std::stringstream sources;
     for (const auto& file :
-         std::filesystem::recursive_directory_iterator(std::string(source_files()) + "/src")) {
+         std::filesystem::recursive_directory_iterator(std::string(source_folder()) + "/src")) {
         if (file.is_regular_file()) sources << std::ifstream(file.path()).rdbuf() << '\n';
     }
-    Check found = check(sources);
-    EXPECT_THAT(found.faults, testing::IsEmpty());
-    EXPECT_GT(found.places, 500);
+    LayoutCheck found = check_layout(sources);
+    EXPECT_THAT(found.errors, testing::IsEmpty());
+    EXPECT_GT(found.value_count, 500);
     for (const int byte : seirinki::GDAT::sys_sav_tbl) {
         const std::string owner = byte < 0 ? "option_" : found.owners[{'Y', byte}];
         EXPECT_TRUE(owner.starts_with("option_"))
@@ -104,7 +106,7 @@ TEST(SaveMap, NoTwoPlacesShareAnElement) {
     }
 }
 
-TEST(SaveMap, TheCheckFindsEveryKindOfOverlap) {
+TEST(SaveLayout, CheckFindsEveryKindOfOverlap) {
     struct Case {
         const char *first, *second, *fault;
     };
@@ -120,8 +122,8 @@ TEST(SaveMap, TheCheckFindsEveryKindOfOverlap) {
         {"list(save_u8(6990), 11)", "save16(6990)", "a uses B7000, which doesn't exist"},
     };
     for (const Case& c : cases) {
-        std::istringstream header("inline constexpr Place a = " + std::string(c.first) +
-                                  ";\ninline constexpr Place b = " + c.second + ";\n");
-        EXPECT_THAT(check(header).faults, testing::ElementsAre(c.fault)) << c.first;
+        std::istringstream header("inline constexpr SavedValue a = " + std::string(c.first) +
+                                  ";\ninline constexpr SavedValue b = " + c.second + ";\n");
+        EXPECT_THAT(check_layout(header).errors, testing::ElementsAre(c.fault)) << c.first;
     }
 }

@@ -7,7 +7,7 @@
 
 using namespace seirinki;
 
-TEST(Place, KeepsEveryWidthWhereItBelongs) {
+TEST(SavedValue, IsStoredInItsElements) {
     TestGame game;
     set(game.app, saved::hp[5], 99'999);
     EXPECT_EQ(get(game.app, saved::hp[5]), 99'999);
@@ -27,7 +27,7 @@ TEST(Place, KeepsEveryWidthWhereItBelongs) {
     EXPECT_EQ(get(game.app, saved::learned_skills(1, 16)), 0);
 }
 
-TEST(Place, OutsideReadsNothingAndWritesNothing) {
+TEST(SavedValue, OutOfRangeAccessIsHarmless) {
     TestGame game;
     set(game.app, saved::learned_skills(6, 0), 1);
     set(game.app, saved::save16(11'000), 5);

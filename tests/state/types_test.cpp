@@ -4,7 +4,7 @@
 
 using namespace seirinki;
 
-TEST(Array, KeepsWrongNumbersAwayFromOthers) {
+TEST(Array, OutOfRangeIndexChangesNothing) {
     Array<int, 2, 3> rows{};
 #ifdef _GLIBCXX_ASSERTIONS
     EXPECT_DEATH(rows[0][3] = 7, "element 3 of an array with 3");

@@ -7,46 +7,47 @@
 #include "platform/device.h"
 
 /// Records the requests that the game has made to the operating system.
-struct Asked {
+struct DeviceRequests {
     struct Reminder {
-        std::chrono::seconds after;
+        std::chrono::seconds delay;
         std::string title, text;
     };
-    std::vector<std::string> opened, copied;
+    std::vector<std::string> opened_addresses, copied_texts;
     std::vector<Reminder> reminders;
-    int adverts = 0;
+    int advert_count = 0;
 };
 
 /// Replaces the operating system and records the game's requests. Advertisements always succeed;
-/// `works` sets whether all other requests do.
+/// `succeeds` sets whether all other requests do.
 struct FakeDevice : seirinki::Device {
-    explicit FakeDevice(Asked& asked, bool works = true) : asked(asked), works(works) {}
+    explicit FakeDevice(DeviceRequests& requests, bool succeeds = true)
+        : requests(requests), succeeds(succeeds) {}
 
     void vibrate() override {}
-    bool open(const std::string& address) override {
-        asked.opened.push_back(address);
-        return works;
+    bool open_address(const std::string& address) override {
+        requests.opened_addresses.push_back(address);
+        return succeeds;
     }
-    bool copy(const std::string& text) override {
-        asked.copied.push_back(text);
-        return works;
+    bool copy_to_clipboard(const std::string& text) override {
+        requests.copied_texts.push_back(text);
+        return succeeds;
     }
-    void schedule_reminder(std::chrono::seconds after, const std::string& title,
+    void schedule_reminder(std::chrono::seconds delay, const std::string& title,
                            const std::string& text) override {
-        asked.reminders.push_back({after, title, text});
+        requests.reminders.push_back({delay, title, text});
     }
-    void cancel_reminders() override { asked.reminders.clear(); }
-    bool can_save_pictures() override { return works; }
+    void cancel_reminders() override { requests.reminders.clear(); }
+    bool can_save_screenshots() override { return succeeds; }
 
     bool has_adverts() override { return true; }
     void show_advert() override {
-        ++asked.adverts;
-        advert = true;
+        ++requests.advert_count;
+        is_advert_open = true;
     }
-    bool is_advert_visible() override { return advert; }
-    void close_advert() override { advert = false; }
+    bool is_advert_visible() override { return is_advert_open; }
+    void close_advert() override { is_advert_open = false; }
 
-    Asked& asked;
-    bool works;
-    bool advert = false;
+    DeviceRequests& requests;
+    bool succeeds;
+    bool is_advert_open = false;
 };

@@ -1,11 +1,11 @@
 #include "support/paths.h"
 
-const std::string& baked_files() {
+const std::string& assets_folder() {
     static const std::string folder = SEIRINKI_ASSETS;
     return folder;
 }
 
-const std::string& source_files() {
+const std::string& source_folder() {
     static const std::string folder = SEIRINKI_SOURCE;
     return folder;
 }

@@ -15,85 +15,87 @@
 using namespace seirinki;
 
 namespace {
-constexpr int kStairsRank = 0, kGroundRank = 1, kHoleRank = 2, kWallRank = 3, kFirstShape = 5;
-constexpr std::string_view kHedgeMarks = "^_<>";
+constexpr int kStairsTerrain = 0, kGroundTerrain = 1, kHoleTerrain = 2, kWallTerrain = 3,
+              kFirstEdgeTerrain = 5;
+constexpr std::string_view kHedgeSymbols = "^_<>";
 }  // namespace
 
 SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
-    game.begin(members);
+    game.start_game(members);
     register_actor_callbacks(game.sys);
-    number_land();
+    define_terrain();
     app.map_size_x = static_cast<std::int16_t>(rows[0].size());
     app.map_size_y = static_cast<std::int16_t>(rows.size());
     for (auto* layer : {&app.map_ex_data, &app.map_ex_data2}) {
         for (auto& column : *layer) column.fill(-1);
     }
     for (auto& column : app.map_dat_heightMLC) column.fill(99);
-    const int wide = app.map_size_x * kCellSize, high = app.map_size_y * kCellSize;
-    app.v2_scr_max_x[0] = app.v2_scr_put_dot_size_x[0] = wide;
-    app.v2_scr_max_y[0] = app.v2_scr_put_dot_size_y[0] = high;
+    const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
+    app.v2_scr_max_x[0] = app.v2_scr_put_dot_size_x[0] = width;
+    app.v2_scr_max_y[0] = app.v2_scr_put_dot_size_y[0] = height;
     game.sys.layer_zoom.fill(1);
     game.sys.cel_move_cnt = 10;
     set(app, saved::map, 1);
     gctrl_gchr_init(app);
     app.eveChrCnt = 1;
     for (int my = 0; my < app.map_size_y; ++my) {
-        for (int mx = 0; mx < app.map_size_x; ++mx) put(mx, my, rows[my][mx]);
+        for (int mx = 0; mx < app.map_size_x; ++mx) fill_cell(mx, my, rows[my][mx]);
     }
     for (int num = 0; num < app.eveChrCnt; ++num) chr_height_set(app, num);
     app.scr_x = app.scr_y = 0;
     app.scr_msg_idx = -1;
 }
 
-void SmallMap::number_land() {
+void SmallMap::define_terrain() {
     app.atrWlk.fill(0);
     app.atrWlkCnt.fill(0);
     app.atrWlk[kStairs] = 1;
     app.atrWlkCnt[kStairs] = 1;
-    app.atrWlk[kGround] = app.atrWlk[kPassable] = app.atrWlk[kWall] = kWallRank;
-    app.atrWlk[kSea] = app.atrWlkSta[kSea] = kHoleRank;
+    app.atrWlk[kGround] = app.atrWlk[kPassable] = app.atrWlk[kWall] = kWallTerrain;
+    app.atrWlk[kSea] = app.atrWlkSta[kSea] = kHoleTerrain;
     app.atrWlkCnt[kSea] = 1;
     app.atrWlk[kWater] = 4999;
-    app.atrWlk[kUnshapedBound] = 4;
+    app.atrWlk[kUnshapedTerrain] = 4;
     for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
-        const auto rank = static_cast<std::int16_t>(kFirstShape + kind - kFirstEdgeWall);
-        app.atrWlk[kind] = app.atrWlkSta[kind] = rank;
+        const auto terrain = static_cast<std::int16_t>(kFirstEdgeTerrain + kind - kFirstEdgeWall);
+        app.atrWlk[kind] = app.atrWlkSta[kind] = terrain;
         app.atrWlkCnt[kind] = 1;
     }
     app.atrCnt_hedge_hit = app.atrCnt_L_hit = app.atrCnt_blk_hit = 4;
 }
 
-void SmallMap::put(int mx, int my, char what) {
-    int& rank = app.map_data[mx][my];
-    rank = what == '#'   ? kWallRank
-           : what == '=' ? kStairsRank
-           : what == '%' ? kHoleRank
-                         : kGroundRank;
-    const std::size_t hedge = kHedgeMarks.find(what);
-    if (hedge != std::string_view::npos) rank = kFirstShape + static_cast<int>(hedge);
-    app.map_dat_height[mx][my] = what >= '0' && what <= '9' ? what - '0' : 1;
+void SmallMap::fill_cell(int mx, int my, char symbol) {
+    int& terrain = app.map_data[mx][my];
+    terrain = symbol == '#'   ? kWallTerrain
+              : symbol == '=' ? kStairsTerrain
+              : symbol == '%' ? kHoleTerrain
+                              : kGroundTerrain;
+    const std::size_t hedge_index = kHedgeSymbols.find(symbol);
+    if (hedge_index != std::string_view::npos)
+        terrain = kFirstEdgeTerrain + static_cast<int>(hedge_index);
+    app.map_dat_height[mx][my] = symbol >= '0' && symbol <= '9' ? symbol - '0' : 1;
 
     CharacterRecord record;
     record.x = mx;
     record.y = my;
-    record.image = what == 'B' ? 57 : 25;
-    record.type = what == 'B' ? character_type::push_block : 3;
-    if (what == '@') {
+    record.image = symbol == 'B' ? 57 : 25;
+    record.type = symbol == 'B' ? character_type::push_block : 3;
+    if (symbol == '@') {
         record.image = 1;
         record.type = character_type::person;
         record.movement = 0;
         gchr_Chara(app, 0, record);
-    } else if (what == 'o' || what == 'B') {
+    } else if (symbol == 'o' || symbol == 'B') {
         gchr_Chara(app, app.eveChrCnt++, record);
     }
 }
 
 void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     if (app.worp_chr_idx < 0) {
-        CharacterRecord stand_in;
-        stand_in.type = 13;
-        stand_in.movement = 0;
-        gchr_Chara(app, app.eveChrCnt++, stand_in);
+        CharacterRecord placeholder;
+        placeholder.type = 13;
+        placeholder.movement = 0;
+        gchr_Chara(app, app.eveChrCnt++, placeholder);
     }
     const int i = app.worp_chr_cnt++;
     app.worp_flg[i] = 1;
@@ -105,18 +107,18 @@ void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     app.worp_para[i] = {to_x * kCellSize, to_y * kCellSize, 0, 0};
 }
 
-void SmallMap::everybody_has(int event_kind) {
+void SmallMap::give_everybody_event(int event_kind) {
     // An event table: two bytes of which the second is the kind of event, and then the characters
     // that may cause it.
-    constexpr int kCausedBy = 238, kEnds = 254;
-    int at = 1;
-    set(app, saved::event_kind_table_offset, at);
-    for (const int byte : {0, event_kind, kCausedBy, 0, 1, 2, 3, 4, 5, kEnds})
-        app.scr_data[at++] = static_cast<std::int8_t>(byte);
-    app.all_scr_size = at;
+    constexpr int kInitiatorList = 238, kEndMarker = 254;
+    int offset = 1;
+    set(app, saved::event_kind_table_offset, offset);
+    for (const int byte : {0, event_kind, kInitiatorList, 0, 1, 2, 3, 4, 5, kEndMarker})
+        app.scr_data[offset++] = static_cast<std::int8_t>(byte);
+    app.all_scr_size = offset;
 }
 
-void SmallMap::frame(std::int64_t keys) {
+void SmallMap::run_frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;
     run_scr_work_clr(app);
@@ -129,8 +131,8 @@ void SmallMap::frame(std::int64_t keys) {
     ++app.sysTim;
 }
 
-void SmallMap::frames(int count, std::int64_t keys) {
-    for (int i = 0; i < count; ++i) frame(keys);
+void SmallMap::run_frames(int count, std::int64_t keys) {
+    for (int i = 0; i < count; ++i) run_frame(keys);
 }
 
 void SmallMap::tap(int x, int y) {
@@ -139,5 +141,5 @@ void SmallMap::tap(int x, int y) {
     game.sys.last_tap_x = x;
     game.sys.last_tap_y = y;
     game.sys.tracked_since_frame[0] = app.sysTim;
-    frame();
+    run_frame();
 }

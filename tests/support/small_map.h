@@ -14,8 +14,8 @@ class SmallMap {
     explicit SmallMap(const std::vector<std::string_view>& rows, int members = 1);
 
     /// Runs one frame of the field with these keys held.
-    void frame(std::int64_t keys = 0);
-    void frames(int count, std::int64_t keys = 0);
+    void run_frame(std::int64_t keys = 0);
+    void run_frames(int count, std::int64_t keys = 0);
     /// Runs one frame in which a finger touches the map at this position, in pixels.
     void tap(int x, int y);
 
@@ -24,7 +24,7 @@ class SmallMap {
 
     /// Gives every character on the map an event of this kind, such as one that starts when the
     /// party talks to them.
-    void everybody_has(int event_kind);
+    void give_everybody_event(int event_kind);
 
     int x() const { return app.gchr_x[0]; }
     int y() const { return app.gchr_y[0]; }
@@ -33,6 +33,6 @@ class SmallMap {
     seirinki::GameLib& app = game.app;
 
   private:
-    void number_land();
-    void put(int mx, int my, char what);
+    void define_terrain();
+    void fill_cell(int mx, int my, char symbol);
 };

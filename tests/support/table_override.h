@@ -4,16 +4,16 @@
 
 /// Replaces one of the game's tables during the lifetime of this object.
 template <class Table>
-class OtherTable {
+class TableOverride {
   public:
-    OtherTable(const Table& table, const Table& other) : table_(table), own_(table) {
-        seirinki::overwrite_table(&table, &other, sizeof other);
+    TableOverride(const Table& table, const Table& replacement) : table_(table), original_(table) {
+        seirinki::overwrite_table(&table, &replacement, sizeof replacement);
     }
-    ~OtherTable() { seirinki::overwrite_table(&table_, &own_, sizeof own_); }
-    OtherTable(const OtherTable&) = delete;
-    OtherTable& operator=(const OtherTable&) = delete;
+    ~TableOverride() { seirinki::overwrite_table(&table_, &original_, sizeof original_); }
+    TableOverride(const TableOverride&) = delete;
+    TableOverride& operator=(const TableOverride&) = delete;
 
   private:
     const Table& table_;
-    const Table own_;
+    const Table original_;
 };

@@ -16,10 +16,10 @@ TestGame::TestGame() {
     seirinki::battle_pass_init(app);
 }
 
-TestGame& TestGame::begin(int members) {
+TestGame& TestGame::start_game(int members) {
     if (sys.mem_path.empty()) {
-        records_ = std::make_unique<TemporaryFolder>();
-        sys.mem_path = records_->path().string() + "/";
+        saves_folder_ = std::make_unique<TemporaryFolder>();
+        sys.mem_path = saves_folder_->path().string() + "/";
     }
     seirinki::game_data_init(app);
     app.scr_msg_idx = -1;  // no message runs

@@ -6,39 +6,40 @@
 #include <thread>
 #include <vector>
 
-/// The server's response. If `cut_at` is set, the response stops after that many bytes of its body:
-/// the server closes the connection or, with `hang`, keeps it open without sending anything more.
-struct WebAnswer {
+/// The server's response. If `body_limit` is set, the response stops after that many bytes of its
+/// body: the server closes the connection or, with `hangs`, keeps it open without sending anything
+/// more.
+struct WebResponse {
     std::string body;
     int status = 200;
-    std::size_t cut_at = std::string::npos;
-    bool hang = false;
+    std::size_t body_limit = std::string::npos;
+    bool hangs = false;
 };
 
-/// A small web server on this machine that runs during the lifetime of the object. `answer`
+/// A small web server on this machine that runs during the lifetime of the object. `handler`
 /// receives the path and query without the leading "/". It is called from other threads.
 class WebServer {
   public:
-    using Answerer = std::function<WebAnswer(const std::string& path)>;
+    using RequestHandler = std::function<WebResponse(const std::string& path)>;
 
-    explicit WebServer(Answerer answer);
+    explicit WebServer(RequestHandler handler);
     ~WebServer();
     WebServer(const WebServer&) = delete;
     WebServer& operator=(const WebServer&) = delete;
 
     /// "http://127.0.0.1:PORT/"
     const std::string& address() const { return address_; }
-    int requests() const { return requests_; }
+    int request_count() const { return request_count_; }
 
   private:
-    void accept_all();
-    void serve(int connection);
+    void accept_connections();
+    void handle_connection(int connection);
 
-    Answerer answer_;
+    RequestHandler handler_;
     std::string address_;
     int listener_;
-    std::atomic<int> requests_ = 0;
-    std::atomic<bool> ending_ = false;
-    std::vector<std::thread> connections_;
-    std::thread acceptor_;
+    std::atomic<int> request_count_ = 0;
+    std::atomic<bool> is_stopping_ = false;
+    std::vector<std::thread> connection_threads_;
+    std::thread accept_thread_;
 };

@@ -16,11 +16,11 @@
 /// The whole game without a window. A test sends input events, runs real frames and checks the
 /// result: `Game game; game.go_to_title(); game.click(568, 450);`
 class Game {
-    TemporaryFolder own_storage_;
+    TemporaryFolder default_storage_;
 
   public:
     struct Options {
-        std::filesystem::path assets = baked_files();
+        std::filesystem::path assets = assets_folder();
         std::filesystem::path storage{};  ///< by default a separate temporary folder
         seirinki::GameSettings settings{};
         std::filesystem::path record{}, replay{};  ///< files with recorded input events
@@ -33,22 +33,22 @@ class Game {
     seirinki::GameLib& app = host.app();
 
     /// Runs frames. Returns false if the game has ended.
-    bool frames(int count = 1);
+    bool run_frames(int count = 1);
     void go_to_title();
     /// Goes to the road of the first village, with the two party members of the first morning.
     void go_to_village();
 
     /// Replaces the game's current phase (title, field, battle …): from now on, every engine pass
-    /// calls `scene` instead. A frame may consist of several passes.
-    void play(std::function<void()> scene);
+    /// calls `on_pass` instead. A frame may consist of several passes.
+    void override_phase(std::function<void()> on_pass);
 
     // Input events, which the game receives in the next frame. Positions are in pixels of the 1136
     // × 640 screen.
-    void mouse(bool down, int x, int y);
-    void finger(int slot, rt::TouchPhase phase, int x, int y);
-    void key(rt::Key key, bool down);
-    void pad(rt::PadButton button, bool down);
-    void plug(rt::DeviceEvent::Device device, bool there);
+    void send_mouse(bool down, int x, int y);
+    void send_touch(int slot, rt::TouchPhase phase, int x, int y);
+    void send_key(rt::Key key, bool down);
+    void send_pad_button(rt::PadButton button, bool down);
+    void set_connected(rt::DeviceEvent::Device device, bool is_connected);
 
     // Presses and releases within a few frames. Returns false if the game has ended.
     bool click(int x, int y);
@@ -56,5 +56,5 @@ class Game {
     bool press(rt::PadButton button);
 
     /// Returns the share of the frame's pixels that aren't black.
-    double light() const;
+    double lit_fraction() const;
 };

@@ -17,64 +17,68 @@ namespace fs = std::filesystem;
 /// An error that an author may make in a file: the correct text, the wrong text, and the resulting
 /// error message.
 struct Mistake {
-    const char *file, *right, *wrong, *told;
+    const char *file, *right, *wrong, *message;
 };
 
-class Content : public testing::Test {
+class ContentFiles : public testing::Test {
   protected:
-    Content() {
+    ContentFiles() {
         fs::remove_all(folders.content);
         fs::create_directories(folders.generated);
         for (const char* part : {"data", "texts", "effects", "maps"})
-            fs::copy(fs::path(source_files() + "/content") / part, folders.content / part,
+            fs::copy(fs::path(source_folder() + "/content") / part, folders.content / part,
                      fs::copy_options::recursive);
         fs::create_directory(folders.content / "scripts");
         for (const char* file : {"people.txt", "names.txt"})
-            fs::copy(fs::path(source_files() + "/content/scripts") / file,
+            fs::copy(fs::path(source_folder() + "/content/scripts") / file,
                      folders.content / "scripts");
     }
-    ~Content() override { fs::remove_all(folders.content); }
+    ~ContentFiles() override { fs::remove_all(folders.content); }
 
-    static std::string read(const fs::path& file) {
+    static std::string read_text(const fs::path& file) {
         std::ifstream in(file);
         return {std::istreambuf_iterator<char>(in), {}};
     }
-    void write(const Mistake& mistake) const {
+    void apply_mistake(const Mistake& mistake) const {
         const fs::path file = folders.content / mistake.file;
-        std::string text = read(file);
+        std::string text = read_text(file);
         const auto at = text.find(mistake.right);
         ASSERT_NE(at, text.npos) << mistake.right;
         text.replace(at, std::string_view(mistake.right).size(), mistake.wrong);
         std::ofstream(file) << text;
     }
 
-    const fs::path own = fs::temp_directory_path() / ("tables_" + std::to_string(getpid()));
-    const Folders folders{own, own / "made"};
+    const fs::path temporary_folder =
+        fs::temp_directory_path() / ("tables_" + std::to_string(getpid()));
+    const Folders folders{temporary_folder, temporary_folder / "made"};
 };
 
-TEST_F(Content, HelpTakesAChapterAtItsEnd) {
+TEST_F(ContentFiles, HelpAcceptsANewChapter) {
     std::ofstream(folders.content / "texts/help.txt", std::ios::app) << "\n新しい章\n  本文\n";
     write_texts(folders);
-    const std::string made = read(folders.generated / "texts.cpp");
-    const auto last = made.find("  // その他\n");
-    ASSERT_NE(last, made.npos);
-    EXPECT_TRUE(made.substr(made.find('\n', last)).starts_with("\n    {\"本文\"},  // 新しい章\n"));
+    const std::string generated = read_text(folders.generated / "texts.cpp");
+    const auto last = generated.find("  // その他\n");
+    ASSERT_NE(last, generated.npos);
+    EXPECT_TRUE(generated.substr(generated.find('\n', last))
+                    .starts_with("\n    {\"本文\"},  // 新しい章\n"));
 }
 
-TEST_F(Content, EveryShapeSizeAndConditionHasAWord) {
-    write({"data/skills.txt", "power 300 · row", "power 300 · cross", ""});
-    write({"data/monsters.txt", "einergia 0 · big", "einergia 0 · huge", ""});
-    write({"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
+TEST_F(ContentFiles, RareShapesSizesAndConditionsAreSupported) {
+    apply_mistake({"data/skills.txt", "power 300 · row", "power 300 · cross", ""});
+    apply_mistake({"data/monsters.txt", "einergia 0 · big", "einergia 0 · huge", ""});
+    apply_mistake(
+        {"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
     write_skills(folders);
     write_monsters(folders);
-    EXPECT_THAT(read(folders.generated / "skills.cpp"), testing::HasSubstr("0, 14, 1, 22, 300"));
-    const std::string monsters = read(folders.generated / "monsters.cpp");
+    EXPECT_THAT(read_text(folders.generated / "skills.cpp"),
+                testing::HasSubstr("0, 14, 1, 22, 300"));
+    const std::string monsters = read_text(folders.generated / "monsters.cpp");
     EXPECT_THAT(monsters, testing::HasSubstr(", 2, 140, 138, 0}"));
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::mirrors_at_least, 2, behaviour::speak"));
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_has_hp"));
 }
 
-TEST_F(Content, WordsThatNoTextSaysYetReachTheirTables) {
+TEST_F(ContentFiles, RarePropertiesReachTheirTables) {
     const Mistake words[] = {
         {"data/members.txt", "dislikes よくわからない\n",
          "dislikes よくわからない\n  later 1 50 likes 甘い物\n", "{{1, 50, 6}"},
@@ -87,23 +91,23 @@ TEST_F(Content, WordsThatNoTextSaysYetReachTheirTables) {
         {"data/missions.txt", "times 15", "times 15 · rounds 3", "{15, 3, "},
         {"data/habitats.txt", "\n  opens place 28", "\n  opens flag 531", "{1, 531, 1}"},
     };
-    for (const Mistake& word : words) write(word);
+    for (const Mistake& word : words) apply_mistake(word);
     write_all(folders);
-    std::string made;
+    std::string generated;
     for (const char* file : {"members.cpp", "quests.cpp", "missions.cpp", "monsters.cpp"})
-        made += read(folders.generated / file);
-    for (const Mistake& word : words) EXPECT_THAT(made, testing::HasSubstr(word.told));
+        generated += read_text(folders.generated / file);
+    for (const Mistake& word : words) EXPECT_THAT(generated, testing::HasSubstr(word.message));
 }
 
-class Mistakes : public Content, public testing::WithParamInterface<Mistake> {};
+class Mistakes : public ContentFiles, public testing::WithParamInterface<Mistake> {};
 
-TEST_P(Mistakes, AreToldWithTheirCure) {
-    write(GetParam());
+TEST_P(Mistakes, AreReportedWithAFix) {
+    apply_mistake(GetParam());
     try {
         write_all(folders);
         FAIL() << "the mistake should be reported";
     } catch (const std::runtime_error& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr(GetParam().told));
+        EXPECT_THAT(error.what(), testing::HasSubstr(GetParam().message));
     }
 }
 

@@ -27,8 +27,8 @@ struct BattleResult : testing::Test {
 
     BattleResult() { add_game_screens(app); }
 
-    void begin(int members) {
-        stage.game.begin(members);
+    void open_result(int members) {
+        stage.game.start_game(members);
         hen_player_reset(app);
         app.player_max = static_cast<std::int8_t>(members);
         app.btl_ply_max = members;
@@ -44,13 +44,13 @@ struct BattleResult : testing::Test {
         app.btl_get_exp_bonus = 4560;
         app.btl_get_skill_point = 24;
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl07_Result, .layer = 0});
-        stage.run(60);
+        stage.run_frames(60);
     }
 };
 
 TEST_F(BattleResult, ShowsWhatWasEarned) {
-    begin(6);
-    stage.shot("result");
+    open_result(6);
+    stage.write_screenshot("result");
     app.selPha = 3;
     app.sys->get_skill_list[0] = {0, 1};
     app.sys->get_skill_lvup[0] = {false, false};
@@ -60,27 +60,27 @@ TEST_F(BattleResult, ShowsWhatWasEarned) {
     app.sys->get_skill_max[3] = 1;
     app.btl_get_exp = app.btl_get_exp_bonus = 0;
     app.ResultSkillWinMove = 135;
-    stage.shot("result_skill_slides");
+    stage.write_screenshot("result_skill_slides");
     app.ResultSkillWinMove = 0;
-    stage.shot("result_skill");
+    stage.write_screenshot("result_skill");
 }
 
 TEST_F(BattleResult, ShowsSmallParties) {
-    begin(3);
+    open_result(3);
     set(app, saved::level_index[0], 998);  // the last level: no more experience to earn
     set(app, saved::experience_needed[0], 0);
-    stage.run(1);
-    stage.shot("result_small_party");
+    stage.run_frames(1);
+    stage.write_screenshot("result_small_party");
 }
 
 TEST_F(BattleResult, ShowsFormationsOneByOne) {
-    begin(6);
+    open_result(6);
     app.selPha = 5;
     app.sys->get_jinkei_list[1] = {2, 3};
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result_Jinkei, .layer = 1});
-    stage.run(4);
+    stage.run_frames(4);
     EXPECT_EQ(app.SyousaiSel, 2);
-    stage.shot("result_formation");
+    stage.write_screenshot("result_formation");
     const auto confirm = [&] {
         app.SyousaiSel = 0;
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
@@ -94,10 +94,10 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
 }
 
 TEST_F(BattleResult, ListsWhatWasFound) {
-    begin(6);
+    open_result(6);
     add_new_gear(app, GearKind::weapon, 70, std::array{7});
     const int kept = add_new_gear(app, GearKind::weapon, 70, std::array{7});
-    const auto found = [&](int count, const char* picture) {
+    const auto show_items = [&](int count, const char* picture) {
         app.get_item_cnt = static_cast<std::int16_t>(count);
         for (int i = 0; i < count; ++i) {
             app.getItem[i] = static_cast<std::int16_t>(i < 3 ? 70 + i % 2 : 3 * i);
@@ -107,34 +107,34 @@ TEST_F(BattleResult, ListsWhatWasFound) {
         app.getWepSetIdx[0] = static_cast<std::int16_t>(kept);
         app.getWepSetIdx[2] = static_cast<std::int16_t>(kept - 1);
         Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01, .layer = 1});
-        stage.run(60);
-        stage.shot(picture);
+        stage.run_frames(60);
+        stage.write_screenshot(picture);
         const auto texts = Driver::layer(app, 1)->Obj->all<rt::ui::Text>(false);
         for (const char* text : {"ファルシオン＋７", "×2", "所持上限に達しています"})
             EXPECT_EQ(std::ranges::count(texts, text, &rt::ui::Text::text), 1) << text;
         stage.tap(20, 20);
         EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window should close it";
         Bridge::XdGUIEndLayer(app, 1);
-        stage.run(4);
+        stage.run_frames(4);
     };
-    found(3, "result_items");
-    found(19, "result_many_items");
+    show_items(3, "result_items");
+    show_items(19, "result_many_items");
 }
 
 /// Shows experience, skills, a formation and a found item, and confirms each by key alone.
-TEST_F(BattleResult, IsReadByConfirmingAlone) {
-    begin(6);
+TEST_F(BattleResult, CanBeReadWithTheConfirmKeyAlone) {
+    open_result(6);
     app.btl_get_skill_point = 400;
     app.get_item_cnt = 1;
     ASSERT_TRUE(start_result(app));
     app.gamPha = kPhaseBattle;
     app.btl_pha = battle_phase::result;
     std::vector<int> steps{0};
-    bool over = false;
-    for (int frame = 0; frame < 3000 && !over; ++frame) {
-        stage.run();
+    bool is_finished = false;
+    for (int frame = 0; frame < 3000 && !is_finished; ++frame) {
+        stage.run_frames();
         app.joyTrg = frame % 20 == 0 ? kSelect : 0;
-        over = BtlResultCtrl(app);
+        is_finished = BtlResultCtrl(app);
         update_battle_screens(app);
         if (app.selPha == steps.back()) continue;
         steps.push_back(app.selPha);
@@ -143,7 +143,7 @@ TEST_F(BattleResult, IsReadByConfirmingAlone) {
             app.get_jinkei_cnt = 2;
         }
     }
-    EXPECT_TRUE(over);
+    EXPECT_TRUE(is_finished);
     EXPECT_EQ(steps, (std::vector{0, 1, 2, 3, 5, 6, 7}));
     EXPECT_GT(get(app, saved::level_index[0]), 0);
     EXPECT_GT(app.sys->get_skill_max[0], 0);

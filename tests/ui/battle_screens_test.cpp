@@ -33,15 +33,15 @@ using namespace XdGUI;
 struct BattleScreens : testing::Test {
     ScreenStage stage;
     GameLib& app = stage.app;
-    rt::Resources files{baked_files()};
+    rt::Resources files{assets_folder()};
 
     BattleScreens() {
         add_game_screens(app);
         stage.game.sys.download = std::make_shared<DownloadState>(DownloadState{files, ""});
     }
 
-    void begin(int members) {
-        stage.game.begin(members);
+    void start_battle(int members) {
+        stage.game.start_game(members);
         hen_player_reset(app);
         app.player_max = static_cast<std::int8_t>(members);
         set(app, saved::monster_group, 5);
@@ -58,18 +58,18 @@ struct BattleScreens : testing::Test {
         app.BtlComSel = app.BtlComCur = -1;
         app.TurnActChrIdx = 0;
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = 3});
-        stage.run(4);
+        stage.run_frames(4);
     }
-    void ask() {
+    void open_commands() {
         Bridge::XdGUIAdd(
             app,
             {.screen = EPrefab::Btl00_TOP, .layer = 0, .phase = GetBtlTopMakeData(app, 0, true)});
-        stage.run(50);
+        stage.run_frames(50);
     }
 };
 
 TEST_F(BattleScreens, ShowTheFight) {
-    begin(6);
+    start_battle(6);
     app.btl_chr_flg[1] = battler_flag::blocks_damage | battler_flag::counterattacks;
     app.btl_chr_stat[1] = ailment::poison | ailment::sleep;
     app.btl_chr_hp_write[2] = 20;
@@ -81,54 +81,54 @@ TEST_F(BattleScreens, ShowTheFight) {
     app.BtlMessageColor[0] = 0xffffff;
     app.ComboNumData = {12, 0};
     app.TDamageNumData = {34567, 0};
-    stage.shot("battle_hud");
-    ask();
-    stage.shot("battle_commands");
+    stage.write_screenshot("battle_hud");
+    open_commands();
+    stage.write_screenshot("battle_commands");
 }
 
 TEST_F(BattleScreens, TheFirstCommandCounts) {
-    begin(4);
-    ask();
+    start_battle(4);
+    open_commands();
     stage.tap(1030, 490);
     EXPECT_EQ(app.BtlComSel, 0) << "the command should be attack";
     stage.tap(1030, 436);
     EXPECT_EQ(app.BtlComSel, 0);
-    stage.shot("battle_small_party");
+    stage.write_screenshot("battle_small_party");
 }
 
-TEST_F(BattleScreens, CommandsStandOnTheSideThatThePlayerLikes) {
+TEST_F(BattleScreens, CommandsCanBeOnTheLeft) {
     set(app, saved::option_commands_left, 1);
-    begin(4);
-    ask();
+    start_battle(4);
+    open_commands();
     stage.tap(1030, 490);
     EXPECT_EQ(app.BtlComSel, -1);
     stage.tap(100, 490);
     EXPECT_EQ(app.BtlComSel, menu_command::attack);
-    stage.shot("battle_commands_left");
+    stage.write_screenshot("battle_commands_left");
 }
 
-TEST_F(BattleScreens, FacesBesideAListTellWhoActsNext) {
-    begin(4);
+TEST_F(BattleScreens, FacesBesideAListShowTheTurnOrder) {
+    start_battle(4);
     app.btl_pha = battle_phase::item_list;
-    stage.run(60);
-    std::vector<std::pair<float, int>> seen;  // from left to right
+    stage.run_frames(60);
+    std::vector<std::pair<float, int>> visible_faces;  // from left to right
     const Mapper queue = Mapper(*Driver::layer(app, 3)->Obj).child("btl_queue");
     int battler = -1;  // the first object is the template from which the others are copied
     for (rt::Object* plate : queue.root()->children()) {
-        if (plate->active()) seen.emplace_back(rt::ui::box_of(*plate).position.x, battler);
+        if (plate->active()) visible_faces.emplace_back(rt::ui::box_of(*plate).position.x, battler);
         ++battler;
     }
-    std::ranges::sort(seen);
-    ASSERT_EQ(std::ssize(seen), app.btl_chr_max - app.btl_chr_death);
+    std::ranges::sort(visible_faces);
+    ASSERT_EQ(std::ssize(visible_faces), app.btl_chr_max - app.btl_chr_death);
     const auto turn_of = [&](const auto& one) {
         return std::ranges::find(app.btl_act_order_tbl, one.second) - app.btl_act_order_tbl.begin();
     };
-    EXPECT_TRUE(std::ranges::is_sorted(seen, {}, turn_of));
-    stage.shot("battle_faces");
+    EXPECT_TRUE(std::ranges::is_sorted(visible_faces, {}, turn_of));
+    stage.write_screenshot("battle_faces");
 }
 
 TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
-    begin(4);
+    start_battle(4);
     for (const int skill : {0, 1, 2, 17, 102}) SetCharaSkill(app, 0, skill, true);
     app.btl_act_que_tbl[0] = 0;
     app.SelSkillItemNum = -1;
@@ -138,14 +138,14 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
                            .layer = 1,
                            .phase = ComposePhase(SkillPhase{.charId = 0, .isBattle = true}),
                            .cname = "Btl_Skill"});
-    stage.run(30);
-    stage.shot("battle_skills");
-    const rt::Object* how =
+    stage.run_frames(30);
+    stage.write_screenshot("battle_skills");
+    const rt::Object* hint =
         Mapper(*Driver::layer(app, 1)->Obj).object("item_waku_base/empty_txt/TEXT1");
-    EXPECT_TRUE(how->active()) << "the hint on how to choose should be visible";
+    EXPECT_TRUE(hint->active()) << "the hint on how to choose should be visible";
     stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, -1) << "the first tap should only mark the skill";
-    EXPECT_FALSE(how->active());
+    EXPECT_FALSE(hint->active());
     stage.tap(400, 540);
     EXPECT_EQ(app.SelSkillItemNum, 0);
 }

@@ -24,25 +24,25 @@ using testing::ElementsAre;
 
 struct Dialogs : testing::Test {
     ScreenStage stage;
-    seirinki::GameLib& app = stage.game.begin().app;
+    seirinki::GameLib& app = stage.game.start_game().app;
 
     Dialogs() {
         add_screen<ViewBase, ControllerBase>(app, "Plain");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
-        stage.run(3);
+        stage.run_frames(3);
     }
 };
 
-TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
+TEST_F(Dialogs, HelpPagesAreShownOnce) {
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BTL_START));
     EXPECT_TRUE(app.ChartDrawFlg);
     for (int page = 0; page < 3; ++page) {
-        stage.run(20);
-        stage.shot("chart_" + std::to_string(page));
+        stage.run_frames(20);
+        stage.write_screenshot("chart_" + std::to_string(page));
         ASSERT_TRUE(Bridge::IsDialogRunning(app)) << page;
         stage.press(rt::Key::enter);
     }
-    stage.run(12);
+    stage.run_frames(12);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_FALSE(app.ChartDrawFlg);
     EXPECT_FALSE(ChartDrawChk(app, 0, CHART_BTL_START))
@@ -51,16 +51,16 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
         << "this help should only appear in a battle";
 }
 
-TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
+TEST_F(Dialogs, LongHelpIsSplitDuringBattles) {
     app.battle_flg = true;
     for (const int chart : {CHART_BTL_START, CHART_BREAK, CHART_BTMG})
         EXPECT_FALSE(IsChartDraw(app, chart))
             << "the first fight shouldn't be interrupted by help page " << chart;
     set(app, seirinki::saved::battles_won, 2);
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BREAK));
-    stage.run(20);
+    stage.run_frames(20);
     stage.press(rt::Key::enter);
-    stage.run(12);
+    stage.run_frames(12);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_FALSE(IsChartDraw(app, CHART_BREAK_MORE))
         << "the second part of the help should wait until a break skill was used";
@@ -69,7 +69,7 @@ TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
 }
 
 /// Each dialog can be answered by a tap, by the pad after a step to the left, and by the back key.
-TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
+TEST_F(Dialogs, CanBeAnsweredByTouchPadAndBackKey) {
     struct Case {
         EDialog dialog;
         rt::Vec2 button;
@@ -81,39 +81,39 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
                           {EDialog::Dialog_Select3, {833, 260}, 0, 0, 2},
                           {EDialog::Dialog_Save_First, {568, 190}, 0, 0, 0}};
     int answer = -1;
-    const auto ask = [&](EDialog dialog) {
+    const auto open_dialog = [&](EDialog dialog) {
         answer = -1;
         Bridge::DialogBegin(app, dialog,
                             {.text = "始めますか？", .select = {"はい", "いいえ", "あとで"}},
                             [&](int result) { answer = result; });
-        stage.run(20);
+        stage.run_frames(20);
     };
     for (const Case& one : cases) {
         // Taps elsewhere first, because a button that opens where the last tap was ignores the next
         // tap.
         stage.tap(kBeside.x, kBeside.y);
-        ask(one.dialog);
+        open_dialog(one.dialog);
         stage.tap(one.button.x, one.button.y);
-        stage.run(3);
+        stage.run_frames(3);
         EXPECT_EQ(answer, one.by_finger) << ResourceCache::name_of(one.dialog);
     }
     stage.press(rt::PadButton::left);  // switches to keys, so that the cursor is shown
     for (const Case& one : cases) {
-        ask(one.dialog);
+        open_dialog(one.dialog);
         stage.press(rt::PadButton::left);
         stage.press(rt::PadButton::south);
-        stage.run(3);
+        stage.run_frames(3);
         EXPECT_EQ(answer, one.by_pad) << ResourceCache::name_of(one.dialog);
-        ask(one.dialog);
+        open_dialog(one.dialog);
         app.sys->wk.menu_soft_key_button = true;
-        stage.run(4);
+        stage.run_frames(4);
         EXPECT_EQ(answer, one.by_back_key) << ResourceCache::name_of(one.dialog);
     }
 }
 
 /// If nothing can be lost, yes is selected first. But a second press right after the one that
 /// opened the dialog doesn't count as an answer.
-TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
+TEST_F(Dialogs, IgnoreInputRightAfterOpening) {
     int answer = -1;
     stage.press(rt::PadButton::left);  // switches to keys, so that the cursor is shown
     Bridge::DialogBegin(
@@ -122,9 +122,9 @@ TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
         [&](int result) { answer = result; });
     for (const int frames : {8, 20}) {
         EXPECT_EQ(answer, -1);
-        stage.run(frames);
+        stage.run_frames(frames);
         stage.press(rt::PadButton::south);
-        stage.run(3);
+        stage.run_frames(3);
     }
     EXPECT_EQ(answer, 0);
 }
@@ -135,7 +135,7 @@ struct Row : ISelectable {
 
 /// A page may open while a dialog is shown. When the dialog closes, the widgets below both must not
 /// stay frozen.
-TEST_F(Dialogs, LeaveNothingFrozenBelow) {
+TEST_F(Dialogs, ClosingUnfreezesLowerWidgets) {
     Row below, above;
     InputFocus::SetFocusAdd(app, 0, {&below});
     Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "セーブしました。"});
@@ -145,14 +145,14 @@ TEST_F(Dialogs, LeaveNothingFrozenBelow) {
     EXPECT_FALSE(below.IsSelectedSkip);
 }
 
-TEST_F(Dialogs, KeysTakenUpInThemShowWhereTheyComeBackTo) {
+TEST_F(Dialogs, CursorReturnsAfterClosingByKey) {
     Row below;
     InputFocus::SetFocusAdd(app, 0, {&below});
     Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "セーブしました。"});
-    stage.run(20);
+    stage.run_frames(20);
     ASSERT_FALSE(below.IsSelected);
     stage.press(rt::PadButton::south);
-    stage.run(3);
+    stage.run_frames(3);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_TRUE(below.IsSelected);
 }
@@ -166,43 +166,43 @@ struct Shop : ControllerBase {
     }
 };
 
-TEST_F(Dialogs, ACountIsToldWhileItChanges) {
+TEST_F(Dialogs, QuantityChangesAreReported) {
     add_screen<ViewBase, Shop>(app, "Shop");
     Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Shop"});
-    stage.run(10);
+    stage.run_frames(10);
     Driver::layer(app, 0)->Prefab = EPrefab::Menu01_itemShop;
     int bought = 0;
-    const auto ask = [&](int use) {
+    const auto open_dialog = [&](int use) {
         Shop::counts.clear();
         DialogSelectQuantity(app, [&] { ++bought; }, "いくつ購入しますか？", {use, 5, 0});
-        stage.run(20);
+        stage.run_frames(20);
     };
-    ask(0);
+    open_dialog(0);
     stage.tap(813, 335);      // the button for the largest number
     stage.tap(703, 335);      // one more, which has no effect at the largest number
     stage.tap(433, 335, 16);  // one less, by a finger that rests for 16 frames
     stage.tap(568, 220);
-    stage.run(3);
+    stage.run_frames(3);
     EXPECT_THAT(Shop::counts, ElementsAre(1, 5, 4, 4));
     EXPECT_EQ(bought, 1);
 
-    ask(0);
+    open_dialog(0);
     stage.press(rt::PadButton::right);
     stage.press(rt::PadButton::right_shoulder);
     stage.press(rt::PadButton::left);
     app.sys->wk.menu_soft_key_button = true;
-    stage.run(4);
+    stage.run_frames(4);
     EXPECT_THAT(Shop::counts, ElementsAre(1, 2, 5, 4, 0))
         << "cancelling should restore the previous number";
     EXPECT_EQ(bought, 1);
 
     constexpr int kSecretRoom = 3;
-    ask(kSecretRoom);
+    open_dialog(kSecretRoom);
     stage.press(rt::PadButton::south);
-    stage.run(20);
+    stage.run_frames(20);
     EXPECT_EQ(bought, 1) << "a second press by mistake shouldn't spend stones";
     stage.press(rt::PadButton::south);
-    stage.run(3);
+    stage.run_frames(3);
     EXPECT_EQ(app.himituOpenNum, 1);
     EXPECT_EQ(bought, 2);
 }
@@ -213,31 +213,31 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
         app, EDialog::Dialog_Text,
         {.text = "武具を合成しました。", .effect = {.id = 754, .x = 568, .y = 320}},
         [&] { read = true; });
-    stage.run(30);
-    stage.shot("dialog_effect");
+    stage.run_frames(30);
+    stage.write_screenshot("dialog_effect");
     EXPECT_TRUE(Bridge::Effect::IsRunning(app));
     stage.press(rt::Key::enter);
     EXPECT_TRUE(Bridge::IsDialogRunning(app))
         << "the key shouldn't close the message before its text appears";
-    for (int i = 0; i < 300 && Bridge::Effect::IsRunning(app); ++i) stage.run_unseen({});
+    for (int i = 0; i < 300 && Bridge::Effect::IsRunning(app); ++i) stage.run_undrawn({});
     EXPECT_FALSE(Bridge::Effect::IsRunning(app));
-    stage.run(2);
+    stage.run_frames(2);
     stage.press(rt::Key::enter);
-    stage.run(12);
+    stage.run_frames(12);
     EXPECT_FALSE(read) << "a press right after the text has appeared shouldn't close the message";
-    stage.run(12);
+    stage.run_frames(12);
     stage.press(rt::Key::enter);
-    stage.run(12);
+    stage.run_frames(12);
     EXPECT_TRUE(read);
 }
 
 TEST_F(Dialogs, EffectsOfAChainBeginOneAfterTheOther) {
-    const auto& later = seirinki::screen_work(app).effects.delayed_effects;
+    const auto& later = seirinki::screen_state(app).effects.delayed_effects;
     constexpr int kChain = 5101;
     Bridge::Effect::draw_2d_req(app, 568, 320, kChain);
     std::vector<std::size_t> waiting;
     for (const int frames : {1, 159, 1, 79, 1}) {
-        for (int i = 0; i < frames; ++i) stage.run_unseen({});
+        for (int i = 0; i < frames; ++i) stage.run_undrawn({});
         waiting.push_back(later.size());
     }
     EXPECT_THAT(waiting, ElementsAre(2, 2, 1, 1, 0));
@@ -247,13 +247,13 @@ TEST_F(Dialogs, EffectsOfAChainBeginOneAfterTheOther) {
     EXPECT_FALSE(Bridge::Effect::IsRunning(app));
 }
 
-TEST_F(Dialogs, ANoticeHoldsThreeLongLines) {
+TEST_F(Dialogs, NoticeFitsThreeLongLines) {
     const auto& lines = seirinki::GDAT::kakinShopMessageTable;
     Bridge::DialogBegin(
         app, EDialog::Dialog_Save_First,
         {.text = Driver::ChangeTextLine({lines.begin(), lines.end()}), .select = {"ＯＫ"}});
-    stage.run(12);
-    stage.shot("notice");
+    stage.run_frames(12);
+    stage.write_screenshot("notice");
     const rt::ui::Mapper dialog(*Driver::layer(app, DialogLayer)->Obj);
     const auto* text = dialog.get<rt::ui::Text>("dialogK/TEXT1");
     EXPECT_LE(text->text_size().x, text->box().size().x);
@@ -263,11 +263,11 @@ TEST_F(Dialogs, ANoticeHoldsThreeLongLines) {
 TEST_F(Dialogs, AnEffectShowsInsideAScreen) {
     Bridge::Effect::UiRequest(app, 568, 320, 2000);
     Bridge::Effect::UiImageSet(app, *Driver::layer(app, 0)->Obj);
-    stage.run(30);
-    stage.shot("effect_inside");
+    stage.run_frames(30);
+    stage.write_screenshot("effect_inside");
     Bridge::Effect::UiImageEnd(app);
     Bridge::Effect::UiEnd(app);
-    stage.run();
+    stage.run_frames();
     EXPECT_EQ(Driver::layer(app, 0)->Obj->find("EffectImage"), nullptr);
 }
 

@@ -21,26 +21,28 @@ using namespace seirinki::XdGUI;
 using testing::ElementsAre;
 
 /// All calls that screens got, in order: "layer:call".
-std::vector<std::string> told;
+std::vector<std::string> calls;
 
 /// Called once by the next screen that runs.
-std::function<void()> next_run;
+std::function<void()> on_next_run;
 
 struct Reporter : ControllerBase {
     using ControllerBase::ControllerBase;
-    void tell(const char* what) const { told.push_back(std::to_string(Layer) + ":" + what); }
-    void Initialize() override { tell("Initialize"); }
-    void Setup() override { tell("Setup"); }
-    void Run() override {
-        if (++runs_ == 1) tell("Run");
-        if (const auto act = std::exchange(next_run, nullptr)) act();
+    void record_call(const char* call) const {
+        calls.push_back(std::to_string(Layer) + ":" + call);
     }
-    void EndStart() override { tell("EndStart"); }
-    void DestroyBegin() override { tell("DestroyBegin"); }
-    void DestroyEnd() override { tell("DestroyEnd"); }
-    void WakeupEnd() override { tell("WakeupEnd"); }
+    void Initialize() override { record_call("Initialize"); }
+    void Setup() override { record_call("Setup"); }
+    void Run() override {
+        if (++runs_ == 1) record_call("Run");
+        if (const auto act = std::exchange(on_next_run, nullptr)) act();
+    }
+    void EndStart() override { record_call("EndStart"); }
+    void DestroyBegin() override { record_call("DestroyBegin"); }
+    void DestroyEnd() override { record_call("DestroyEnd"); }
+    void WakeupEnd() override { record_call("WakeupEnd"); }
     void RecieveCommand(ECommand, int param) override {
-        tell(("command " + std::to_string(param)).c_str());
+        record_call(("command " + std::to_string(param)).c_str());
     }
 
   private:
@@ -57,21 +59,21 @@ struct Screens : testing::Test {
     const ScreenRequest plain{.screen = EPrefab::Game01_Yobi_14, .cname = "Reporter"};
 
     Screens() {
-        told.clear();
+        calls.clear();
         add_screen<PlainView, Reporter>(app, "Reporter");
     }
-    float overlay() const {
+    float overlay_opacity() const {
         const auto& parts = Driver::state(app).elements;
         const rt::Object* black = parts.object("Overlap");
         return black->active() ? black->get<rt::ui::Image>()->colour.a : 0;
     }
-    float layer(int number) const {
+    float layer_opacity(int number) const {
         return Driver::LayerRoot(app, number)->get<rt::ui::Group>()->opacity;
     }
-    std::vector<std::string> news() { return std::exchange(told, {}); }
+    std::vector<std::string> take_calls() { return std::exchange(calls, {}); }
 };
 
-TEST(TemplateTable, ReadsOnlyWhatStandsInQuotes) {
+TEST(TemplateTable, ReadsOnlyQuotedText) {
     const auto table =
         ResourceCache::parse_table(R"(0 "XdGUI/Xml/A.xml", note "B""## dialogs" "D1.xml" "open)");
     ASSERT_EQ(table.PrefabList.size(), 2u);
@@ -84,40 +86,41 @@ TEST(TemplateTable, ReadsOnlyWhatStandsInQuotes) {
 TEST_F(Screens, OpenStackSleepWakeAndEnd) {
     ASSERT_TRUE(Bridge::XdGUIBegin(app, plain));
     EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "a screen is already open";
-    stage.run(2);
-    EXPECT_THAT(news(), ElementsAre("0:Initialize", "0:Setup", "0:Run"));
+    stage.run_frames(2);
+    EXPECT_THAT(take_calls(), ElementsAre("0:Initialize", "0:Setup", "0:Run"));
 
     // This screen opens together with the next one, which gets the layer above.
     Bridge::XdGUIStack(app, plain);
     Bridge::XdGUIAdd(app, plain);
-    stage.run(2);
-    EXPECT_THAT(news(), ElementsAre("1:Initialize", "2:Initialize", "1:Setup", "2:Setup", "1:Run",
-                                    "2:Run"));
+    stage.run_frames(2);
+    EXPECT_THAT(take_calls(), ElementsAre("1:Initialize", "2:Initialize", "1:Setup", "2:Setup",
+                                          "1:Run", "2:Run"));
 
     Bridge::XdGUISleep(app, 1);
     Bridge::SendCommandActive(app, ECommand::Back, 7, {}, 0, true);
-    EXPECT_THAT(news(), ElementsAre("2:command 7"))
+    EXPECT_THAT(take_calls(), ElementsAre("2:command 7"))
         << "the command should reach neither its sender nor a sleeping screen";
     Bridge::XdGUIWakeup(app, 1);
-    EXPECT_THAT(news(), ElementsAre("1:WakeupEnd"));
+    EXPECT_THAT(take_calls(), ElementsAre("1:WakeupEnd"));
 
     bool there_when_called = false;
     Bridge::XdGUIEndLayer(app, 2, ETransition::None,
                           [&] { there_when_called = Bridge::IsLayerRunning(app, 2); });
     EXPECT_TRUE(there_when_called);
-    stage.run();
-    EXPECT_THAT(news(), ElementsAre("2:EndStart", "2:DestroyBegin", "2:DestroyEnd"));
+    stage.run_frames();
+    EXPECT_THAT(take_calls(), ElementsAre("2:EndStart", "2:DestroyBegin", "2:DestroyEnd"));
 
     Bridge::XdGUIEnd(app);
     EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "no new screen should open yet, because the "
                                                     "closed ones exist until the end of the frame";
-    stage.run();
-    EXPECT_THAT(news(), ElementsAre("0:EndStart", "1:EndStart", "0:DestroyEnd", "1:DestroyEnd"));
+    stage.run_frames();
+    EXPECT_THAT(take_calls(),
+                ElementsAre("0:EndStart", "1:EndStart", "0:DestroyEnd", "1:DestroyEnd"));
     EXPECT_FALSE(Bridge::IsActive(app));
     EXPECT_TRUE(Bridge::XdGUIBegin(app, plain));
 }
 
-TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
+TEST_F(Screens, HiddenModelsStayHidden) {
     Bridge::XdGUIBegin(app, plain);
     seirinki::model_data_read(app, 0, "chr/mark");
     const rt::Object* model = seirinki::model_object(app, 0);
@@ -125,7 +128,7 @@ TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
     EXPECT_FALSE(Driver::Camera(app)->mask >> model->layer() & 1u);
 }
 
-TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
+TEST_F(Screens, LogCoversTextOnHigherLayers) {
     seirinki::rireki_init(app);
     // The text is on a higher layer if the map is enlarged or a light is drawn.
     for (const int words : {2, 6}) {
@@ -137,21 +140,21 @@ TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
     }
 }
 
-TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
+TEST_F(Screens, ScreenIsCreatedWhenTheFadeIsBlack) {
     Bridge::XdGUIBegin(app, plain);
-    stage.run(10);
-    news();
+    stage.run_frames(10);
+    take_calls();
     Bridge::SetFadeSpeed(app, 8);
     ScreenRequest next = plain;
     next.layer = 1;
     next.trans = ETransition::Fade;
     Bridge::XdGUIAdd(app, next);
-    std::vector<float> black{overlay()};
+    std::vector<float> black{overlay_opacity()};
     for (int frame = 1; frame <= 16; ++frame) {
-        EXPECT_EQ(told.empty(), frame <= 8) << "the screen should be built in frame 8";
+        EXPECT_EQ(calls.empty(), frame <= 8) << "the screen should be built in frame 8";
         EXPECT_FALSE(Driver::IsFrameInteractable(app)) << frame;
-        stage.run();
-        black.push_back(overlay());
+        stage.run_frames();
+        black.push_back(overlay_opacity());
     }
     EXPECT_THAT(black, ElementsAre(.125f, .25f, .375f, .5f, .625f, .75f, .875f, 1, .875f, .75f,
                                    .625f, .5f, .375f, .25f, .125f, 0, 0));
@@ -165,22 +168,24 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
 /// - `Fade` darkens everything in eight frames. Then the screen is created or removed. After eight
 ///   more frames, everything is visible again and input works.
 /// - `FadeLayer` only fades the screen's own layer, so input works after eight frames.
-TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
+TEST_F(Screens, StackedScreensFollowTheExpectedTiming) {
     std::vector<std::string> log;
     int frame = 0;
     bool input = true;
-    const auto look = [&] {
-        for (const std::string& what : news()) log.push_back(std::to_string(frame) + " " + what);
-        const bool takes = !Bridge::IsActive(app) || Driver::IsFrameInteractable(app);
-        if (takes != input) log.push_back(std::to_string(frame) + (takes ? " input" : " no input"));
-        input = takes;
+    const auto record_frame = [&] {
+        for (const std::string& what : take_calls())
+            log.push_back(std::to_string(frame) + " " + what);
+        const bool accepts_input = !Bridge::IsActive(app) || Driver::IsFrameInteractable(app);
+        if (accepts_input != input)
+            log.push_back(std::to_string(frame) + (accepts_input ? " input" : " no input"));
+        input = accepts_input;
     };
-    const auto until = [&](int end) {
-        look();
+    const auto run_until = [&](int end) {
+        record_frame();
         while (frame < end) {
-            stage.run();
+            stage.run_frames();
             ++frame;
-            look();
+            record_frame();
         }
     };
     const auto open = [&](int layer, ETransition trans) {
@@ -191,22 +196,22 @@ TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
         Bridge::XdGUIAdd(app, screen);
     };
     Bridge::XdGUIBegin(app, plain);
-    until(10);
+    run_until(10);
     open(1, ETransition::Fade);
-    until(30);
+    run_until(30);
     open(2, ETransition::FadeLayer);
-    until(50);
+    run_until(50);
     Bridge::UiSleepPush(app, EPrefab::Menu_Base, {2});
-    until(55);
+    run_until(55);
     Bridge::UiSleepPop(app, EPrefab::Menu_Base);
     Bridge::XdGUIWakeup(app, 1);
-    until(60);
+    run_until(60);
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEndLayer(app, 2, ETransition::Fade);
-    until(80);
+    run_until(80);
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-    until(100);
+    run_until(100);
     const std::vector<std::string> expected{
         // clang-format off
         "1 0:Initialize", "1 0:Setup", "2 0:Run",
@@ -223,25 +228,25 @@ TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
 
 TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {
     Bridge::XdGUIBegin(app, plain);
-    stage.run(10);
+    stage.run_frames(10);
     Bridge::SetFadeSpeed(app, 2);
     ScreenRequest next = plain;
     next.layer = 0;
     next.trans = ETransition::FadeLayer;
     Bridge::XdGUIChange(app, next);
-    std::vector<float> seen{layer(0)};
-    for (int i = 0; i < 4; ++i) stage.run(), seen.push_back(layer(0));
+    std::vector<float> seen{layer_opacity(0)};
+    for (int i = 0; i < 4; ++i) stage.run_frames(), seen.push_back(layer_opacity(0));
     EXPECT_THAT(seen, ElementsAre(.5f, 0, .5f, 1, 1));
     Bridge::SetFadeSpeed(app, 2);
     bool ended = false;
     Bridge::XdGUIEndLayer(app, 0, ETransition::FadeLayer, [&] { ended = true; });
-    stage.run();
+    stage.run_frames();
     EXPECT_FALSE(ended);
     EXPECT_TRUE(Bridge::IsEnding(app));
-    stage.run();
+    stage.run_frames();
     EXPECT_TRUE(ended);
     EXPECT_FALSE(Bridge::IsEnding(app));
-    EXPECT_EQ(layer(0), 1) << "the layer should be ready for the next screen";
+    EXPECT_EQ(layer_opacity(0), 1) << "the layer should be ready for the next screen";
 }
 
 TEST_F(Screens, AScreenMayReplaceItselfWhileItRuns) {
@@ -257,15 +262,15 @@ TEST_F(Screens, AScreenMayReplaceItselfWhileItRuns) {
     };
     add_screen<PlainView, Restless>(app, "Restless");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Restless"});
-    stage.run(20);
+    stage.run_frames(20);
     EXPECT_EQ(Bridge::GetPhase(app, 0), 4);
     EXPECT_EQ(Driver::LayerRoot(app, 0)->children().size(), 1u);
 }
 
-TEST_F(Screens, DialogsHoldTheScreensAndAnswerOnce) {
+TEST_F(Screens, DialogsBlockScreensAndAnswerOnce) {
     Bridge::XdGUIBegin(app, plain);
-    stage.run(10);
-    news();
+    stage.run_frames(10);
+    take_calls();
     std::vector<int> answers;
     const auto ask = [&] {
         return Bridge::DialogBegin(app, EDialog::Dialog_Select2,
@@ -275,26 +280,26 @@ TEST_F(Screens, DialogsHoldTheScreensAndAnswerOnce) {
     ASSERT_TRUE(ask());
     EXPECT_FALSE(ask()) << "a second dialog shouldn't open";
     Bridge::SendCommand(app, ECommand::Back, 0, 1);
-    EXPECT_TRUE(news().empty()) << "the screens below a dialog should get no commands";
-    stage.run(12);
-    stage.shot("dialog_select2");
+    EXPECT_TRUE(take_calls().empty()) << "the screens below a dialog should get no commands";
+    stage.run_frames(12);
+    stage.write_screenshot("dialog_select2");
     stage.tap(568 - 140, 320 - 60);
-    stage.run(3);
+    stage.run_frames(3);
     EXPECT_THAT(answers, ElementsAre(0));
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     Bridge::SendCommand(app, ECommand::Back, 0, 1);
-    EXPECT_THAT(news(), ElementsAre("0:command 1"));
+    EXPECT_THAT(take_calls(), ElementsAre("0:command 1"));
 }
 
 TEST_F(Screens, ARefusedDialogLocksNothing) {
     Bridge::XdGUIBegin(app, plain);
-    stage.run(10);
+    stage.run_frames(10);
     Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "開いています"});
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = "断られます", .Layer = 0});
     EXPECT_TRUE(Driver::IsInteractable(app, 0));
 }
 
-TEST_F(Screens, TheBackKeyIsSeenByOneQuestion) {
+TEST_F(Screens, BackKeyPressIsHandledOnce) {
     app.sys->wk.menu_soft_key_button = true;
     EXPECT_TRUE(Bridge::BackBtn::Run(app, true));
     EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
@@ -304,23 +309,23 @@ TEST_F(Screens, TheBackKeyIsSeenByOneQuestion) {
     EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
 }
 
-TEST_F(Screens, AStillCoversTheScreensWhileTheyAreRebuilt) {
+TEST_F(Screens, FrozenFrameCoversScreensDuringARebuild) {
     Bridge::XdGUIBegin(app, plain);
-    stage.run(10);
+    stage.run_frames(10);
     bool acted = false;
-    next_run = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
-    stage.run();
+    on_next_run = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
+    stage.run_frames();
     EXPECT_FALSE(acted);
-    const auto still = [&] {
+    const auto is_frozen_frame_shown = [&] {
         return Driver::state(app).elements.root()->find("Not_Flip") != nullptr;
     };
-    EXPECT_TRUE(still()) << "the object should remain until the next frame";
-    stage.run();
+    EXPECT_TRUE(is_frozen_frame_shown()) << "the object should remain until the next frame";
+    stage.run_frames();
     EXPECT_TRUE(acted);
-    stage.run();
-    EXPECT_TRUE(still());
-    stage.run();
-    EXPECT_FALSE(still());
+    stage.run_frames();
+    EXPECT_TRUE(is_frozen_frame_shown());
+    stage.run_frames();
+    EXPECT_FALSE(is_frozen_frame_shown());
 }
 
 }  // namespace

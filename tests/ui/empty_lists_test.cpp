@@ -21,7 +21,7 @@ using namespace XdGUI;
 
 struct EmptyLists : testing::Test {
     ScreenStage stage;
-    GameLib& app = stage.game.begin().app;
+    GameLib& app = stage.game.start_game().app;
 
     EmptyLists() {
         add_game_screens(app);
@@ -35,37 +35,37 @@ struct EmptyLists : testing::Test {
     }
 };
 
-TEST_F(EmptyLists, TheBagNamesWhatIsMissing) {
+TEST_F(EmptyLists, BagExplainsEmptyLists) {
     constexpr std::pair<ETabType, const char*> kTabs[] = {{ETabType::Weapon, "武器を入手すると"},
                                                           {ETabType::Armor, "防具を入手すると"}};
     for (const auto& [tab, missing] : kTabs) {
         Bridge::XdGUIBegin(
             app,
             {.screen = EPrefab::Menu01_ItemBugu, .layer = 0, .param = {static_cast<int>(tab)}});
-        stage.run(20);
+        stage.run_frames(20);
         EXPECT_EQ(text(0, "empty_item_tex/TEXT1"), missing);
         Bridge::XdGUIEnd(app);
-        stage.run(20);
+        stage.run_frames(20);
     }
 }
 
 // The numbers beside the basket describe the selected piece. After the last piece has been sold, no
 // piece is selected.
-TEST_F(EmptyLists, AShopForgetsTheLastPieceThatItBought) {
+TEST_F(EmptyLists, ShopClearsDetailsAfterTheLastSale) {
     add_new_gear(app, GearKind::weapon, 66);
     set(app, saved::shop_kind, 1);
     set(app, saved::shop_variant, 1);
     shop_req(app, Trade::sell, 1, 0);
     open_shop(app);
-    stage.run(60);
+    stage.run_frames(60);
     EXPECT_THAT(text(2, "sum/held"), testing::HasSubstr("1/"));
     Bridge::SendCommand(app, ECommand::ShopBuyNumSet, EPrefab::Menu01_ItemBuguShop, 1);
     stage.press(rt::Key::c);
-    stage.run(60);
+    stage.run_frames(60);
     stage.press(rt::Key::left);
-    stage.run(20);
+    stage.run_frames(20);
     stage.press(rt::Key::enter);
-    stage.run(60);
+    stage.run_frames(60);
     ASSERT_EQ(get_have_gear_num(app, GearKind::weapon), 0);
     EXPECT_EQ(text(2, "sum/held"), "");
 }

@@ -17,10 +17,10 @@ struct Widget : ISelectable {
     rt::Object* Root() const override { return nullptr; }
 };
 
-struct Links : testing::Test {
+struct FocusLinks : testing::Test {
     std::vector<std::unique_ptr<Widget>> widgets;
 
-    InputFocus::Widgets make(int count) {
+    InputFocus::Widgets make_widgets(int count) {
         for (int i = 0; i < count; ++i) widgets.push_back(std::make_unique<Widget>());
         return InputFocus::widgets_of(widgets);
     }
@@ -37,8 +37,8 @@ struct Links : testing::Test {
     }
 };
 
-TEST_F(Links, JoinRowsAndTheirEnds) {
-    const auto row = make(3);
+TEST_F(FocusLinks, JoinRowsAndTheirEnds) {
+    const auto row = make_widgets(3);
     InputFocus::ButtonKeyConnectLR(row, false, true);
     EXPECT_THAT(neighbours(Dir::Left), ElementsAre(-1, 0, 1));
     InputFocus::ButtonKeyConnectLR(row, true);
@@ -46,8 +46,8 @@ TEST_F(Links, JoinRowsAndTheirEnds) {
     EXPECT_THAT(neighbours(Dir::Right), ElementsAre(2, 0, 1));
 }
 
-TEST_F(Links, JoinWholeRowsOfAGrid) {
-    const auto grid = make(7);
+TEST_F(FocusLinks, JoinWholeRowsOfAGrid) {
+    const auto grid = make_widgets(7);
     InputFocus::ButtonKeyConnectAll(grid, 3, true);
     EXPECT_THAT(neighbours(Dir::Up), ElementsAre(3, 4, 5, 0, 1, 2, -1));
     EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, 2, -1, 4, 5, -1, -1));
@@ -56,8 +56,8 @@ TEST_F(Links, JoinWholeRowsOfAGrid) {
         << "widgets 3 to 5 are the last column, so their right neighbours should stay as they were";
 }
 
-TEST_F(Links, FollowATable) {
-    const auto list = make(2);
+TEST_F(FocusLinks, FollowATable) {
+    const auto list = make_widgets(2);
     InputFocus::ButtonKeyConnect(list, {{1, 0, 1, 1}, {0, 1, 0, 99}});
     EXPECT_THAT(neighbours(Dir::Up), ElementsAre(1, 0));
     EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, -1))
@@ -67,8 +67,8 @@ TEST_F(Links, FollowATable) {
     EXPECT_THAT(neighbours(Dir::Left), ElementsAre(1, 0));
 }
 
-TEST_F(Links, ForgetWidgetsThatAreGone) {
-    const auto row = make(2);
+TEST_F(FocusLinks, ForgetWidgetsThatAreGone) {
+    const auto row = make_widgets(2);
     InputFocus::ButtonKeyConnectLR(row);
     widgets.pop_back();
     EXPECT_EQ(widgets[0]->Move.to(Dir::Right), nullptr);
@@ -76,7 +76,7 @@ TEST_F(Links, ForgetWidgetsThatAreGone) {
 
 /// Presses left, right, up and down on the second of two widgets. For each key, the expected text
 /// contains what the action has written, and then "+" if the focus moves on or "-" if it doesn't.
-TEST_F(Links, KeysCanDoMoreThanMove) {
+TEST_F(FocusLinks, KeysCanDoMoreThanMove) {
     std::string ran;
     const auto act = [&](std::string name) { return [&ran, name] { ran += name; }; };
     const InputFocus::Action any = act("!");
@@ -98,7 +98,7 @@ TEST_F(Links, KeysCanDoMoreThanMove) {
          "+ r- u+ d+"},
         {[&](auto& w) { InputFocus::ButtonKeyFuncDirChkLR(w, check); }, "l- r+ + +"},
     };
-    const auto pair = make(2);
+    const auto pair = make_widgets(2);
     for (const auto& [install, expected] : kCases) {
         install(pair);
         std::string done;
@@ -124,16 +124,16 @@ TEST(SearchAngle, PrefersWhatLiesAhead) {
 
 /// Moves the selection in a list of 100 rows, of which 10 are in view. All rows can be selected
 /// unless `enabled` excludes them.
-ListSelection step(int selected, int window, int move, std::function<bool(int)> enabled = {},
-                   bool held = false) {
+ListSelection move_selection(int selected, int window, int move,
+                             std::function<bool(int)> enabled = {}, bool is_key_repeating = false) {
     return selection_after_move({.first_visible = window,
                                  .selected = selected,
                                  .rows = 100,
                                  .visible_rows = 10,
-                                 .top = 0,
-                                 .bottom = 99,
-                                 .enabled = std::move(enabled),
-                                 .is_key_repeating = held},
+                                 .first_selectable = 0,
+                                 .last_selectable = 99,
+                                 .can_select = std::move(enabled),
+                                 .is_key_repeating = is_key_repeating},
                                 move);
 }
 
@@ -142,20 +142,21 @@ TEST(ListKeys, StepPageWrapAndPassOver) {
         return testing::AllOf(testing::Field(&ListSelection::selected, selected),
                               testing::Field(&ListSelection::first_visible, window));
     };
-    EXPECT_THAT(step(3, 0, 1), is(4, 0));
-    EXPECT_THAT(step(9, 0, 1), is(10, 1));
-    EXPECT_THAT(step(20, 20, -1), is(19, 19));
-    EXPECT_THAT(step(12, 3, 10), is(22, 13));
-    EXPECT_THAT(step(95, 90, 10), is(99, 90));
-    EXPECT_THAT(step(0, 0, -1), is(99, 90));
-    EXPECT_THAT(step(99, 90, 1), is(0, 0));
-    EXPECT_THAT(step(99, 90, 1, {}, true), is(99, 90)) << "a held key should stop at the end";
-    EXPECT_THAT(step(0, 0, -1, {}, true), is(0, 0));
-    EXPECT_THAT(step(99, 40, 1), is(99, 40))
+    EXPECT_THAT(move_selection(3, 0, 1), is(4, 0));
+    EXPECT_THAT(move_selection(9, 0, 1), is(10, 1));
+    EXPECT_THAT(move_selection(20, 20, -1), is(19, 19));
+    EXPECT_THAT(move_selection(12, 3, 10), is(22, 13));
+    EXPECT_THAT(move_selection(95, 90, 10), is(99, 90));
+    EXPECT_THAT(move_selection(0, 0, -1), is(99, 90));
+    EXPECT_THAT(move_selection(99, 90, 1), is(0, 0));
+    EXPECT_THAT(move_selection(99, 90, 1, {}, true), is(99, 90))
+        << "a held key should stop at the end";
+    EXPECT_THAT(move_selection(0, 0, -1, {}, true), is(0, 0));
+    EXPECT_THAT(move_selection(99, 40, 1), is(99, 40))
         << "the selected row is out of view, so the selection should stay";
     const auto even = [](int row) { return row % 2 == 0 || row == 99; };
-    EXPECT_THAT(step(4, 0, 1, even), is(6, 0));
-    EXPECT_THAT(step(98, 90, 1, even), is(99, 90));
+    EXPECT_THAT(move_selection(4, 0, 1, even), is(6, 0));
+    EXPECT_THAT(move_selection(98, 90, 1, even), is(99, 90));
 }
 
 TEST(Common, MovementsAndNumbers) {
@@ -171,7 +172,7 @@ TEST(Common, MovementsAndNumbers) {
     EXPECT_EQ(Common::CalcScrollSelected(items, 99, 4).selected, 0);
 }
 
-TEST(Phases, TravelAsOneNumber) {
+TEST(Phases, CanBePackedIntoOneNumber) {
     for (const ItemPhase& phase :
          {ItemPhase{0, EItemView::Battle, 120, 2}, ItemPhase{7, EItemView::Gatya}}) {
         EXPECT_EQ(DecomposeItemPhase(ComposePhase(phase)), phase);
@@ -184,9 +185,9 @@ TEST(Phases, TravelAsOneNumber) {
 TEST(Tabs, OfGoodsComeInAFixedOrder) {
     using seirinki::ItemGroup;
     const std::vector goods{ItemGroup::weapon, ItemGroup::consumable, ItemGroup::key_item};
-    EXPECT_THAT(Tab::tabs_for_goods(goods, 5, 0),
+    EXPECT_THAT(Tab::tabs_for_items(goods, 5, 0),
                 ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
-    EXPECT_THAT(Tab::tabs_for_goods(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
+    EXPECT_THAT(Tab::tabs_for_items(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ void View::Initialize(const Mapper& screen) {
 
 void View::select(int row) {
     selected = row;
-    list->each([row](Row& one) { one.SetSelected(one.Id == row); });
+    list->for_each_row([row](Row& one) { one.SetSelected(one.Id == row); });
 }
 
 void Controller::Setup() {
@@ -110,7 +110,7 @@ void PanelView::Initialize(const Mapper& screen) {
     screen.get<rt::ui::Text>("hint/TEXT1")->text = Bridge::Menu::GetCharWordText(app);
 }
 
-void RareView::Initialize(const Mapper& screen) {
+void SpecialView::Initialize(const Mapper& screen) {
     constexpr const char* kModes[] = {"１つ使う", "まとめて", "全部使う"};
     constexpr int kIcons[] = {0, 94, 49}, kFirstBadge = 986;
     for (int i = 0; i < 3; ++i) {
@@ -125,12 +125,12 @@ void RareView::Initialize(const Mapper& screen) {
         cups[i]->Initialize(screen.child("cups/cup" + number));
         cups[i]->button()->Id = i;
         cups[i]->button()->SetIconImg(UiPattern::engine_pattern(app, kFirstBadge + i));
-        marks.push_back(std::make_unique<UiPage>(*screen.object("marks/page" + number), i));
+        page_marks.push_back(std::make_unique<UiPage>(*screen.object("marks/page" + number), i));
     }
     cups[0]->SetClearStates();
-    back = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/back"), 0);
-    back->SetArrowLeftMode();
-    on = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/on"), 1);
+    previous = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/back"), 0);
+    previous->SetArrowLeftMode();
+    next = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/on"), 1);
     screen.object("star")->add<ImageBlink>();
     UiNumberUtility::Make(screen, "power/power_digit", 7, UiNumberResource::GetSprite(app))
         .SetSkillPowerNumber(120, 3);
@@ -141,23 +141,23 @@ void RareView::Initialize(const Mapper& screen) {
     tickets.SetTicketFree(3);
     tickets.SetTicketSpecial(1);
     choose_mode(0);
-    turn_to(0);
+    show_page(0);
 }
 
-void RareView::choose_mode(int chosen) {
+void SpecialView::choose_mode(int chosen) {
     mode = chosen;
     for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == chosen);
 }
 
 /// Turns to one of the strip's three pages. Each shows four pictures and begins with the last two
 /// of the page before.
-void RareView::turn_to(int chosen) {
+void SpecialView::show_page(int chosen) {
     page = std::clamp(chosen, 0, 2);
-    for (const auto& mark : marks) mark->SetSelected(mark->Id == page);
+    for (const auto& mark : page_marks) mark->SetSelected(mark->Id == page);
     strip->SetIndex(page * 2);
 }
 
-void RareController::Setup() {
+void SpecialController::Setup() {
     std::vector<ISelectable*> modes, cups;
     for (const auto& tab : view().modes) {
         tab->GetUibutton()->SetOnClickListener([this](int id) { view().choose_mode(id); });
@@ -167,12 +167,12 @@ void RareController::Setup() {
         cup->button()->SetOnClickListener([this](int id) { view().cup = id; });
         cups.push_back(cup->button());
     }
-    view().back->SetOnClickListener([this](int) { view().turn_to(view().page - 1); });
-    view().on->SetOnClickListener([this](int) { view().turn_to(view().page + 1); });
-    for (const auto& mark : view().marks) {
-        mark->SetOnClickListener([this](int id) { view().turn_to(id); });
+    view().previous->SetOnClickListener([this](int) { view().show_page(view().page - 1); });
+    view().next->SetOnClickListener([this](int) { view().show_page(view().page + 1); });
+    for (const auto& mark : view().page_marks) {
+        mark->SetOnClickListener([this](int id) { view().show_page(id); });
     }
-    const std::vector<ISelectable*> arrows{view().back.get(), view().on.get()};
+    const std::vector<ISelectable*> arrows{view().previous.get(), view().next.get()};
     for (const auto& row : {modes, cups, arrows}) {
         InputFocus::SetFocusAdd(app, Layer, row);
         InputFocus::ButtonKeyConnectLR(row);
@@ -183,11 +183,11 @@ void RareController::Setup() {
     InputFocus::FocusSet(app, modes[0], Driver::state(app).KeyInputFlag);
 }
 
-void RareController::Run() {
+void SpecialController::Run() {
     for (const auto& tab : view().modes) tab->GetUibutton()->Run();
     for (const auto& cup : view().cups) cup->button()->Run();
-    view().back->Run();
-    view().on->Run();
+    view().previous->Run();
+    view().next->Run();
 }
 
 }  // namespace gallery

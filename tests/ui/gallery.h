@@ -65,23 +65,23 @@ struct PanelController : ControllerBase {
 };
 
 /// Widgets that only some screens have.
-class RareView : public ViewBase {
+class SpecialView : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
     std::vector<std::unique_ptr<UiTrophyCup>> cups;
-    std::vector<std::unique_ptr<UiPage>> marks;
-    std::unique_ptr<UiButtonArrowOnly> back, on;
+    std::vector<std::unique_ptr<UiPage>> page_marks;
+    std::unique_ptr<UiButtonArrowOnly> previous, next;
     Handle<SnapScroll> strip;
     int mode = 0, cup = -1, page = 0;
 
     void Initialize(const Mapper& screen) override;
     void choose_mode(int chosen);
-    void turn_to(int chosen);
+    void show_page(int chosen);
 };
 
-class RareController : public ControllerBase {
+class SpecialController : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
@@ -89,7 +89,7 @@ class RareController : public ControllerBase {
     void Run() override;
 
   private:
-    RareView& view() const { return *static_cast<RareView*>(ControllerBase::view()); }
+    SpecialView& view() const { return *static_cast<SpecialView*>(ControllerBase::view()); }
 };
 
 }  // namespace gallery

@@ -33,7 +33,7 @@ struct Gallery : testing::Test {
     Gallery() {
         add_screen<gallery::View, gallery::Controller>(app, "Gallery");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
-        stage.run(20);  // a new screen ignores keys at first
+        stage.run_frames(20);  // a new screen ignores keys at first
     }
     gallery::Controller& controller() {
         return *static_cast<gallery::Controller*>(Driver::layer(app, 0)->Controller.get());
@@ -43,13 +43,13 @@ struct Gallery : testing::Test {
     }
 };
 
-TEST_F(Gallery, ByFinger) {
+TEST_F(Gallery, WorksByTouch) {
     stage.tap(105, 532);
     EXPECT_EQ(controller().pressed, 0);
-    stage.run(12);
-    stage.shot("gallery_question");
+    stage.run_frames(12);
+    stage.write_screenshot("gallery_question");
     stage.tap(708, 260);  // the button for no
-    stage.run(8);
+    stage.run_frames(8);
     stage.tap(455, 532);
     EXPECT_EQ(controller().pressed, 2)
         << "a grey button should react, so that the screen can say why it is grey";
@@ -61,13 +61,13 @@ TEST_F(Gallery, ByFinger) {
     EXPECT_GT(view().slider.scroll_posi_old(), 0.7f);
 }
 
-TEST_F(Gallery, ByKeyAndPad) {
+TEST_F(Gallery, WorksByKeyAndPad) {
     stage.press(rt::Key::down);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get())
         << "the first key should only show the cursor";
     stage.press(rt::Key::down);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[1].get());
-    stage.shot("gallery_by_key");
+    stage.write_screenshot("gallery_by_key");
     stage.press(rt::PadButton::down);
     stage.press(rt::PadButton::south);
     EXPECT_EQ(controller().pressed, 2);
@@ -79,24 +79,24 @@ TEST_F(Gallery, ByKeyAndPad) {
     EXPECT_EQ(view().selected, 12);
     stage.press(rt::Key::right);
     EXPECT_EQ(view().selected, 22);
-    stage.shot("gallery_list");
+    stage.write_screenshot("gallery_list");
     stage.press(rt::Key::left);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get());
     stage.press(rt::Key::enter);
-    stage.run(20);
+    stage.run_frames(20);
     EXPECT_TRUE(Bridge::IsDialogRunning(app));
     stage.press(rt::Key::enter);
-    stage.run(8);
+    stage.run_frames(8);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get())
         << "the focus should be back after the dialog";
 }
 
 /// One hand holds things on the screen while the other opens a page over them.
-TEST_F(Gallery, LetsGoOfWhatIsHeldWhileAPageCoversIt) {
+TEST_F(Gallery, CoveredWidgetsAreReleased) {
     using rt::TouchPhase;
     const auto touch = [&](int finger, TouchPhase phase, rt::Vec2 at) {
-        stage.happen(
+        stage.send_event(
             {.kind = rt::DeviceEvent::Kind::touch, .code = finger, .phase = phase, .position = at});
     };
     touch(0, TouchPhase::began, {450, 316});
@@ -107,26 +107,26 @@ TEST_F(Gallery, LetsGoOfWhatIsHeldWhileAPageCoversIt) {
     Bridge::XdGUISleep(app, 0);
     for (const int finger : {0, 1}) touch(finger, TouchPhase::ended, {900, 480});
     Bridge::XdGUIWakeup(app, 0);
-    stage.run();
+    stage.run_frames();
     EXPECT_FALSE(view().list->Snap->IsDrag());
     EXPECT_EQ(view().soft.Root()->scale().x, 1);
     EXPECT_EQ(controller().pressed, -1);
 }
 
-TEST_F(Gallery, PanelsOfAShop) {
+TEST_F(Gallery, ShopPanelsAreComplete) {
     add_screen<gallery::PanelView, gallery::PanelController>(app, "Panels");
     Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_32, .layer = 0, .cname = "Panels"});
-    stage.run(3);
-    stage.shot("gallery_panels");
+    stage.run_frames(3);
+    stage.write_screenshot("gallery_panels");
     const rt::Object& screen = *Driver::layer(app, 0)->Obj;
     EXPECT_TRUE(screen.get<rt::ui::PathIndex>()->missing.empty());
 }
 
-TEST_F(Gallery, WidgetsOfSingleScreens) {
-    add_screen<gallery::RareView, gallery::RareController>(app, "Rare");
+TEST_F(Gallery, SpecialWidgetsWork) {
+    add_screen<gallery::SpecialView, gallery::SpecialController>(app, "Rare");
     Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_58, .layer = 0, .cname = "Rare"});
-    stage.run(12);
-    const auto& rare = *static_cast<gallery::RareView*>(Driver::layer(app, 0)->View.get());
+    stage.run_frames(12);
+    const auto& rare = *static_cast<gallery::SpecialView*>(Driver::layer(app, 0)->View.get());
     EXPECT_TRUE(Driver::layer(app, 0)->Obj->get<rt::ui::PathIndex>()->missing.empty());
     stage.tap(300, 528);
     EXPECT_EQ(rare.mode, 1);
@@ -135,7 +135,7 @@ TEST_F(Gallery, WidgetsOfSingleScreens) {
     stage.tap(404, 270);
     EXPECT_EQ(rare.page, 1);
     EXPECT_EQ(rare.strip->m_Index, 2);
-    stage.shot("gallery_rare");
+    stage.write_screenshot("gallery_rare");
 
     // The first key shows the cursor on the arrow that the finger has pressed.
     for (int i = 0; i < 3; ++i) stage.press(rt::Key::up);
@@ -148,16 +148,18 @@ TEST_F(Gallery, WidgetsOfSingleScreens) {
     stage.press(rt::PadButton::south);
     EXPECT_EQ(rare.page, 2);
     EXPECT_TRUE(rare.strip->IsBottom());
-    stage.shot("gallery_rare_by_pad");
+    stage.write_screenshot("gallery_rare_by_pad");
 }
 
-TEST_F(Gallery, AStripSettlesOnWholeItems) {
-    add_screen<gallery::RareView, gallery::RareController>(app, "Rare");
+TEST_F(Gallery, ItemStripStopsAtWholeItems) {
+    add_screen<gallery::SpecialView, gallery::SpecialController>(app, "Rare");
     Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_58, .layer = 0, .cname = "Rare"});
-    stage.run(12);
-    SnapScroll& strip = *static_cast<gallery::RareView*>(Driver::layer(app, 0)->View.get())->strip;
+    stage.run_frames(12);
+    SnapScroll& strip =
+        *static_cast<gallery::SpecialView*>(Driver::layer(app, 0)->View.get())->strip;
     const auto touch = [&](rt::TouchPhase phase, float x) {
-        stage.happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, 90}});
+        stage.send_event(
+            {.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, 90}});
     };
     touch(rt::TouchPhase::began, 600);
     for (float x = 600; x >= 380; x -= 20) touch(rt::TouchPhase::moved, x);
@@ -165,7 +167,7 @@ TEST_F(Gallery, AStripSettlesOnWholeItems) {
     // The strip stops under the resting finger.
     for (int i = 0; i < 20; ++i) touch(rt::TouchPhase::moved, 380);
     touch(rt::TouchPhase::ended, 380);
-    stage.run(90);
+    stage.run_frames(90);
     EXPECT_EQ(strip.m_Index, 1);
     EXPECT_FLOAT_EQ(strip.ScrollPos(), 0.25f)
         << "the item strip should stop exactly at one of its four positions";
@@ -194,7 +196,8 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     int pressed = 0;
     soft.OnClickAction = [&] { ++pressed; };
     const auto touch = [&](rt::TouchPhase phase, float y) {
-        stage.happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {450, y}});
+        stage.send_event(
+            {.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {450, y}});
     };
     touch(rt::TouchPhase::began, 316);
     EXPECT_FLOAT_EQ(soft.Root()->scale().x, 0.9f);
@@ -216,7 +219,7 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
 }
 
 /// Returns how bright a colour looks.
-float light(const rt::Colour& colour) {
+float luminance(const rt::Colour& colour) {
     const auto linear = [](float value) { return std::pow(value, 2.2f); };
     return 0.05f + 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) +
            0.0722f * linear(colour.b);
@@ -224,26 +227,26 @@ float light(const rt::Colour& colour) {
 
 /// The letters on grey buttons have enough contrast, and so have the colours for values that other
 /// equipment would raise or lower.
-TEST_F(Gallery, LettersStandOutFromTheirGround) {
+TEST_F(Gallery, LettersHaveEnoughContrast) {
     constexpr float kReadable = 4.5f;
     const rt::Rect place =
         rt::ui::box_of(*view().buttons[2]->Root()).screen_rect(*Driver::Camera(app));
     const rt::Image seen = stage.machine->capture();
     const int left = static_cast<int>(place.x) + 14, right = left + static_cast<int>(place.w) - 28;
     const int middle = seen.height - static_cast<int>(place.y + place.h / 2);
-    const auto light_at = [&](int x, int y) {
+    const auto luminance_at = [&](int x, int y) {
         const rt::Rgba8 pixel = seen.at(x, y);
-        return light({static_cast<float>(pixel.r) / 255, static_cast<float>(pixel.g) / 255,
-                      static_cast<float>(pixel.b) / 255, 1});
+        return luminance({static_cast<float>(pixel.r) / 255, static_cast<float>(pixel.g) / 255,
+                          static_cast<float>(pixel.b) / 255, 1});
     };
-    const float ground = light_at(left, middle);
-    float letters = ground;
+    const float background = luminance_at(left, middle);
+    float letters = background;
     for (int y = middle - 8; y < middle + 8; ++y) {
-        for (int x = left; x < right; ++x) letters = std::max(letters, light_at(x, y));
+        for (int x = left; x < right; ++x) letters = std::max(letters, luminance_at(x, y));
     }
-    EXPECT_GT(letters / ground, kReadable);
-    EXPECT_GT(light(Bridge::COLOR_BETTER) / ground, kReadable);
-    EXPECT_GT(light(Bridge::COLOR_WORSE) / ground, kReadable);
+    EXPECT_GT(letters / background, kReadable);
+    EXPECT_GT(luminance(Bridge::COLOR_BETTER) / background, kReadable);
+    EXPECT_GT(luminance(Bridge::COLOR_WORSE) / background, kReadable);
 }
 
 /// Screens fill the area in which the game is drawn: the middle of wide windows.
@@ -258,8 +261,8 @@ TEST(Windows, OfAnyShapeShowWholeScreens) {
         ScreenStage stage(window.width, window.height);
         add_screen<gallery::PanelView, gallery::PanelController>(stage.app, "Panels");
         Bridge::XdGUIBegin(stage.app, {.screen = EPrefab::Game01_Yobi_32, .cname = "Panels"});
-        stage.run(3);
-        stage.shot("window_" + std::to_string(window.width));
+        stage.run_frames(3);
+        stage.write_screenshot("window_" + std::to_string(window.width));
         rt::ui::Box& screen = *Driver::layer(stage.app, 0)->Obj->get<rt::ui::Box>();
         const rt::Rect seen = screen.screen_rect(*Driver::Camera(stage.app));
         EXPECT_NEAR(seen.x, window.screen.x, 1) << window.width;
@@ -312,21 +315,22 @@ std::size_t heap_in_use() {
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
     const int count = asked ? std::atoi(asked) : 1500;
-    const ScreenRequest fresh{.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Gallery"};
+    const ScreenRequest gallery_request{
+        .screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Gallery"};
     std::mt19937 random(7);
-    const auto rest = [&](int frames) {
-        for (int i = 0; i < frames; ++i) stage.run_unseen({});
+    const auto run_undrawn = [&](int frames) {
+        for (int i = 0; i < frames; ++i) stage.run_undrawn({});
     };
     // Brings the same screen into the same state, whatever happened before, and counts its objects
     // and memory.
     const auto settle = [&] {
         stage.machine->devices.release_all();
-        rest(1);
+        run_undrawn(1);
         Bridge::DialogEnd(app, 1);
-        rest(60);
+        run_undrawn(60);
         for (int layer = 1; layer < LAYER_MAX; ++layer) Bridge::XdGUIEndLayer(app, layer);
-        Bridge::XdGUIChange(app, fresh);
-        rest(60);
+        Bridge::XdGUIChange(app, gallery_request);
+        run_undrawn(60);
         std::size_t objects = 0;
         for (rt::Object* root : stage.machine->scene.roots()) objects += root->tree().size();
         return std::pair(objects, heap_in_use());
@@ -334,7 +338,7 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
     std::pair<std::size_t, std::size_t> early;
     for (int i = 0; i < count; ++i) {
         const auto act = random() % 400;
-        ScreenRequest screen = fresh;
+        ScreenRequest screen = gallery_request;
         if (act == 0) {
             screen.trans = ETransition::FadeLayer;
             Bridge::XdGUIChange(app, screen);
@@ -344,19 +348,20 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
             Bridge::XdGUIAdd(app, screen);
         }
         if (act == 2) Bridge::XdGUIEndLayer(app, 1, ETransition::Fade);
-        stage.run_unseen(random_events(random, app));
+        stage.run_undrawn(random_events(random, app));
         if (i == count / 3) early = settle();
     }
-    constexpr std::size_t kNoticed = 100'000;
+    constexpr std::size_t kToleratedBytes = 100'000;
     auto late = settle();
     // On a busy machine, the graphics driver may still be storing what it compiled before, so
     // memory is measured again.
-    for (int again = 0; again < 5 && late.second > early.second + kNoticed; ++again) {
+    for (int again = 0; again < 5 && late.second > early.second + kToleratedBytes; ++again) {
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
         late = settle();
     }
     EXPECT_EQ(late.first, early.first) << "the number of objects shouldn't grow";
-    EXPECT_LE(late.second, early.second + kNoticed) << "the number of bytes in use shouldn't grow";
+    EXPECT_LE(late.second, early.second + kToleratedBytes)
+        << "the number of bytes in use shouldn't grow";
     RecordProperty("bytes_early", std::to_string(early.second));
     RecordProperty("bytes_late", std::to_string(late.second));
     EXPECT_TRUE(Driver::IsFrameInteractable(app));

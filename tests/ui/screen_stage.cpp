@@ -14,11 +14,11 @@
 namespace fs = std::filesystem;
 
 ScreenStage::ScreenStage(int width, int height) {
-    fs::copy(baked_files() + "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
+    fs::copy(assets_folder() + "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
     for (const char* shared : {"effects", "fonts", "models", "pictures"}) {
-        fs::create_directory_symlink(fs::path(baked_files()) / shared, folder / shared);
+        fs::create_directory_symlink(fs::path(assets_folder()) / shared, folder / shared);
     }
-    for (const auto& file : fs::directory_iterator(source_files() + "/tests/ui/gallery")) {
+    for (const auto& file : fs::directory_iterator(source_folder() + "/tests/ui/gallery")) {
         fs::copy(file, folder / "XdGUI/Prefab", fs::copy_options::overwrite_existing);
     }
     machine.reset(new rt::Machine(
@@ -41,7 +41,7 @@ ScreenStage::ScreenStage(int width, int height) {
     seirinki::start_screens(app, machine->scene, machine->resources, seirinki::game_font(app));
 }
 
-void ScreenStage::run_unseen(const std::vector<rt::DeviceEvent>& events) {
+void ScreenStage::run_undrawn(const std::vector<rt::DeviceEvent>& events) {
     machine->devices.begin_frame();
     for (const rt::DeviceEvent& event : events) machine->devices.handle_event(event);
     machine->scene.clock.advance(1.0f / 60);
@@ -54,38 +54,39 @@ void ScreenStage::run_unseen(const std::vector<rt::DeviceEvent>& events) {
     machine->scene.sweep();
 }
 
-void ScreenStage::happen(rt::DeviceEvent event) {
-    machine->send(std::move(event));
-    run();
+void ScreenStage::send_event(rt::DeviceEvent event) {
+    machine->inject_event(std::move(event));
+    run_frames();
 }
 
 void ScreenStage::tap(float x, float y, int frames) {
     using rt::TouchPhase;
     for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
-        happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}});
-        if (phase == TouchPhase::began) run(frames - 1);
+        send_event({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}});
+        if (phase == TouchPhase::began) run_frames(frames - 1);
     }
 }
 
 void ScreenStage::press(rt::Key key) {
     for (const bool down : {true, false}) {
-        happen({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
+        send_event(
+            {.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
     }
-    run();
+    run_frames();
 }
 
 void ScreenStage::press(rt::PadButton button) {
     for (const bool down : {true, false}) {
-        happen({.kind = rt::DeviceEvent::Kind::pad_button,
-                .code = static_cast<int>(button),
-                .down = down});
+        send_event({.kind = rt::DeviceEvent::Kind::pad_button,
+                    .code = static_cast<int>(button),
+                    .down = down});
     }
-    run();
+    run_frames();
 }
 
-void ScreenStage::shot(const std::string& name) {
-    run();
-    const fs::path folder = source_files() + "/build/screens";
+void ScreenStage::write_screenshot(const std::string& name) {
+    run_frames();
+    const fs::path folder = source_folder() + "/build/screens";
     fs::create_directories(folder);
     rt::write_png(folder / (name + ".png"), machine->capture());
 }

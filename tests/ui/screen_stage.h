@@ -19,18 +19,18 @@ struct ScreenStage {
     seirinki::GameLib& app = game.app;
     std::unique_ptr<rt::Machine> machine;
 
-    void run(int frames = 1) {
+    void run_frames(int frames = 1) {
         while (frames-- > 0) machine->run_frame();
     }
     /// Runs one frame with these events without drawing it.
-    void run_unseen(const std::vector<rt::DeviceEvent>& events);
+    void run_undrawn(const std::vector<rt::DeviceEvent>& events);
     /// Sends an event and runs the next frame, which handles it.
-    void happen(rt::DeviceEvent event);
+    void send_event(rt::DeviceEvent event);
     /// Presses at a position of the 1136 × 640 screen, y up, and releases after this many frames.
     void tap(float x, float y, int frames = 1);
     /// Presses and releases a key of the keyboard or a button of the pad.
     void press(rt::Key key);
     void press(rt::PadButton button);
     /// Saves the frame as `build/screens/NAME.png`, for visual inspection.
-    void shot(const std::string& name);
+    void write_screenshot(const std::string& name);
 };

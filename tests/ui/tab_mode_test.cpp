@@ -25,12 +25,12 @@ struct Widget : ISelectable {
 /// Records the commands that lists and tabs send to each other.
 struct Listener : ControllerBase {
     using ControllerBase::ControllerBase;
-    static inline std::vector<std::pair<ECommand, int>> heard;
-    static inline bool takes_back = false, brings_list = false;
-    bool Back() override { return takes_back; }
+    static inline std::vector<std::pair<ECommand, int>> commands;
+    static inline bool handles_back = false, replaces_list = false;
+    bool Back() override { return handles_back; }
     void RecieveCommand(ECommand command, int param) override {
-        heard.emplace_back(command, param);
-        if (command == ECommand::TabAdd && brings_list) InputFocus::FocusRemove(app, 0, false);
+        commands.emplace_back(command, param);
+        if (command == ECommand::TabAdd && replaces_list) InputFocus::FocusRemove(app, 0, false);
     }
 };
 
@@ -45,9 +45,9 @@ struct TabMode : testing::Test {
     TabMode() {
         add_screen<ViewBase, Listener>(app, "Listener");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Listener"});
-        Listener::heard.clear();
+        Listener::commands.clear();
         stage.press(rt::Key::up);  // switches to keys, so that the cursor is shown
-        stage.run(10);
+        stage.run_frames(10);
         InputFocus::ButtonKeyConnectUD({&first, &second});
         add_list();
     }
@@ -57,100 +57,102 @@ struct TabMode : testing::Test {
         }
         InputFocus::FocusSet(app, &first);
     }
-    void tabs(bool empty_list = false) {
+    void add_tabs(bool empty_list = false) {
         InputFocus::SetTabChageData(
             app, 0, 3, [this](bool shown) { cursor.push_back(shown); }, empty_list);
     }
-    bool in_tabs() { return InputFocus::GetIsTabMode(app, 0); }
-    std::vector<std::pair<ECommand, int>> heard() { return std::exchange(Listener::heard, {}); }
+    bool is_tab_focused() { return InputFocus::GetIsTabMode(app, 0); }
+    std::vector<std::pair<ECommand, int>> take_commands() {
+        return std::exchange(Listener::commands, {});
+    }
 };
 
 TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
-    tabs();
-    EXPECT_TRUE(in_tabs());
+    add_tabs();
+    EXPECT_TRUE(is_tab_focused());
     EXPECT_THAT(cursor, ElementsAre(false));
-    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::TabSelectMode, 1)));
+    EXPECT_THAT(take_commands(), ElementsAre(std::pair(ECommand::TabSelectMode, 1)));
 
     stage.press(rt::Key::down);
-    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::TabAdd, 1)));
+    EXPECT_THAT(take_commands(), ElementsAre(std::pair(ECommand::TabAdd, 1)));
     EXPECT_EQ(InputFocus::Focused(app), &first) << "the list's selection shouldn't move";
     stage.press(rt::Key::right);
-    EXPECT_TRUE(in_tabs())
+    EXPECT_TRUE(is_tab_focused())
         << "a key press right after the tabs were switched shouldn't move the focus to the list";
-    stage.run(7);
+    stage.run_frames(7);
     stage.press(rt::PadButton::right);
-    EXPECT_FALSE(in_tabs());
+    EXPECT_FALSE(is_tab_focused());
     EXPECT_THAT(cursor, ElementsAre(false, true));
 
     stage.press(rt::PadButton::down);
     EXPECT_EQ(InputFocus::Focused(app), &second);
-    stage.run(7);
+    stage.run_frames(7);
     Driver::state(app).isTabLock = true;
     stage.press(rt::Key::left);
-    EXPECT_FALSE(in_tabs()) << "locked tabs shouldn't take the focus";
+    EXPECT_FALSE(is_tab_focused()) << "locked tabs shouldn't take the focus";
     Driver::state(app).isTabLock = false;
     stage.press(rt::Key::left);
-    EXPECT_TRUE(in_tabs());
+    EXPECT_TRUE(is_tab_focused());
     stage.press(rt::Key::enter);
-    EXPECT_FALSE(in_tabs());
+    EXPECT_FALSE(is_tab_focused());
     EXPECT_EQ(confirmed, 0);
     stage.press(rt::Key::enter);
     EXPECT_EQ(confirmed, 1);
-    stage.happen({.kind = rt::DeviceEvent::Kind::key,
-                  .code = static_cast<int>(rt::Key::right),
-                  .down = true});
+    stage.send_event({.kind = rt::DeviceEvent::Kind::key,
+                      .code = static_cast<int>(rt::Key::right),
+                      .down = true});
     EXPECT_TRUE(InputFocus::SetTryTabSelectMode(app, 0))
         << "the back key should lead to the tabs first";
     EXPECT_FALSE(InputFocus::SetTryTabSelectMode(app, 0));
-    stage.run(40);
-    EXPECT_TRUE(in_tabs())
+    stage.run_frames(40);
+    EXPECT_TRUE(is_tab_focused())
         << "a key that is held shouldn't move the focus from the tabs to the list";
 }
 
 TEST_F(TabMode, AnEmptyListLeavesTheFocusToItsTabs) {
-    tabs(true);
+    add_tabs(true);
     stage.press(rt::Key::right);
-    EXPECT_TRUE(in_tabs());
+    EXPECT_TRUE(is_tab_focused());
     stage.press(rt::Key::enter);
-    EXPECT_TRUE(in_tabs());
+    EXPECT_TRUE(is_tab_focused());
     EXPECT_EQ(confirmed, 1);
 }
 
 TEST_F(TabMode, AListThatRunsEmptyHandsTheFocusToItsTabs) {
-    tabs();
+    add_tabs();
     stage.press(rt::Key::right);
-    ASSERT_FALSE(in_tabs());
+    ASSERT_FALSE(is_tab_focused());
     InputFocus::SetNonListDataMode(app, 0, true);
-    EXPECT_TRUE(in_tabs());
+    EXPECT_TRUE(is_tab_focused());
 }
 
-TEST_F(TabMode, ASwitchOfTabsBringsAnotherListWithoutLeavingThem) {
-    tabs();
-    Listener::brings_list = true;
+TEST_F(TabMode, SwitchingTabsKeepsTheFocusInTheTabs) {
+    add_tabs();
+    Listener::replaces_list = true;
     stage.press(rt::Key::down);
-    Listener::brings_list = false;
-    EXPECT_TRUE(in_tabs());
+    Listener::replaces_list = false;
+    EXPECT_TRUE(is_tab_focused());
     add_list();
-    tabs();
+    add_tabs();
     stage.press(rt::Key::down);
     InputFocus::FocusRemove(app, 0, false);
-    EXPECT_FALSE(in_tabs())
+    EXPECT_FALSE(is_tab_focused())
         << "the list wasn't removed by switching tabs, so the tabs shouldn't keep the focus";
 }
 
-TEST_F(TabMode, AWidgetThatFailsDoesNotHoldUpTheOthers) {
+TEST_F(TabMode, FailingWidgetDoesNotBlockOthers) {
     InputFocus::FocusAdd(app, 1, first, [](bool) { throw std::runtime_error("broken"); }, {});
     InputFocus::FocusSet(app, &second);
     EXPECT_TRUE(second.IsSelected);
     EXPECT_EQ(InputFocus::Focused(app), &second);
 }
 
-TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
+TEST_F(TabMode, NeighboursAreFoundByPosition) {
     Widget row[3];
     for (int i = 0; i < 3; ++i) {
         InputFocus::FocusAdd(app, 2, row[i], {}, {});
-        seirinki::screen_work(app).focus.infos.back().Pos = {100.0f * static_cast<float>(i + 1),
-                                                             50};
+        seirinki::screen_state(app).focus.infos.back().Pos = {100.0f * static_cast<float>(i + 1),
+                                                              50};
     }
     InputFocus::FocusAutoSetup(app, 2, true, false);
     EXPECT_EQ(row[1].Move.to(Dir::Left), &row[0]);
@@ -161,62 +163,62 @@ TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
 }
 
 /// Layer 0 is open; a page opens on layer 3 with its tabs on 4.
-TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
+TEST_F(TabMode, BackClosesAPageAndWakesTheScreenBelow) {
     const ScreenRequest page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
     ScreenRequest beside = page;
     beside.layer = 4;
     const auto open = [&](LowerScreens below) {
         Bridge::open_page(app, page, {beside}, below);
-        stage.run(30);
+        stage.run_frames(30);
     };
     open(LowerScreens::hidden);
     EXPECT_TRUE(Bridge::IsSleepLayer(app, 0));
     EXPECT_TRUE(Bridge::IsLayerRunning(app, 4));
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3) || Bridge::IsLayerRunning(app, 4));
     EXPECT_FALSE(Bridge::IsSleepLayer(app, 0));
 
     open(LowerScreens::visible);
     EXPECT_FALSE(Bridge::IsSleepLayer(app, 0) || Driver::IsInteractable(app, 0));
-    Listener::takes_back = true;
+    Listener::handles_back = true;
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_TRUE(Bridge::IsLayerRunning(app, 3))
         << "the screen has handled the back key itself, so the page should stay open";
-    Listener::takes_back = false;
+    Listener::handles_back = false;
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "a double press should go back only once";
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
     EXPECT_TRUE(Driver::IsInteractable(app, 0));
     EXPECT_FALSE(Bridge::leave_page(app));
 
-    stage.run(60);
+    stage.run_frames(60);
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = "…"},
                                    [&] { Bridge::open_page(app, page); });
-    stage.run(60);
+    stage.run_frames(60);
     Bridge::go_back(app);
-    stage.run(20);
+    stage.run_frames(20);
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_TRUE(Bridge::IsLayerRunning(app, 3))
         << "a press right after the page has opened shouldn't close it";
-    stage.run(30);
+    stage.run_frames(30);
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
 
-    tabs();
-    stage.run(7);
+    add_tabs();
+    stage.run_frames(7);
     stage.press(rt::Key::enter);
     open(LowerScreens::visible);
     Bridge::go_back(app);
-    stage.run(10);
+    stage.run_frames(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
-    EXPECT_FALSE(in_tabs()) << "the tabs under the page shouldn't take the focus";
+    EXPECT_FALSE(is_tab_focused()) << "the tabs under the page shouldn't take the focus";
 }
 
 }  // namespace

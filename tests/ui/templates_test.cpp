@@ -37,18 +37,18 @@ std::string small_letters(seirinki::GameLib& app, int layer) {
 
 /// Opens every screen and dialog that has classes, and names each element that they look for and
 /// the template lacks.
-TEST(Templates, HaveWhatTheirScreensBind) {
+TEST(Templates, ContainAllElementsThatScreensUse) {
     ScreenStage stage;
-    seirinki::GameLib& app = stage.game.begin().app;
+    seirinki::GameLib& app = stage.game.start_game().app;
     seirinki::add_game_screens(app);
-    const auto& classes = seirinki::screen_work(app).factories;
+    const auto& classes = seirinki::screen_state(app).factories;
     add_screen<ViewBase, ControllerBase>(app, "Plain");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
     for (int id = 0; id < static_cast<int>(EPrefab::Count); ++id) {
         const auto screen = static_cast<EPrefab>(id);
         if (!classes.contains(ResourceCache::name_of(screen))) continue;
         Bridge::XdGUIChange(app, {.screen = screen, .layer = 1});
-        stage.run(3);
+        stage.run_frames(3);
         EXPECT_EQ(missing_paths(app, 1), "")
             << "missing in the template of " << ResourceCache::name_of(screen);
         EXPECT_EQ(small_letters(app, 1), "")
@@ -63,14 +63,14 @@ TEST(Templates, HaveWhatTheirScreensBind) {
                              .sub = "所持　３",
                              .select = {"はい", "いいえ", "あとで"},
                              .param = {0, 9, 1}});
-        stage.run(12);
+        stage.run_frames(12);
         EXPECT_EQ(missing_paths(app, DialogLayer), "")
             << "missing in the template of " << ResourceCache::name_of(dialog);
         EXPECT_EQ(small_letters(app, DialogLayer), "")
             << "too small letters in " << ResourceCache::name_of(dialog);
-        stage.shot(ResourceCache::name_of(dialog));
+        stage.write_screenshot(ResourceCache::name_of(dialog));
         Bridge::DialogEnd(app, 0);
-        stage.run();
+        stage.run_frames();
         ++dialogs;
     }
     EXPECT_GE(dialogs, 6);

@@ -37,7 +37,7 @@ using namespace seirinki;
 using namespace seirinki::XdGUI;
 
 /// Texts of a table and the element of a template that shows them.
-struct Place {
+struct TextElement {
     EPrefab screen;
     const char* element;
     std::string table;
@@ -45,7 +45,7 @@ struct Place {
 };
 
 template <class List>
-std::vector<std::string> all(const List& list) {
+std::vector<std::string> copy_texts(const List& list) {
     std::vector<std::string> texts;
     for (const auto& text : list) texts.emplace_back(std::string_view(text));
     return texts;
@@ -66,15 +66,15 @@ std::vector<std::string> lines(const Table& table, Pick pick, bool together) {
 
 /// Returns a text of each thing in a list that is made during the game, such as the quest book.
 template <class List, class Pick>
-std::vector<std::string> each(const List& list, Pick pick) {
+std::vector<std::string> texts_of(const List& list, Pick pick) {
     std::vector<std::string> texts;
     for (const auto& thing : list) texts.push_back(std::string(pick(thing)));
     return texts;
 }
 
-/// Like `each`, for things that only have numbers, from 0 to `count` - 1.
+/// Like `texts_of`, for things that only have numbers, from 0 to `count` - 1.
 template <class Pick>
-std::vector<std::string> counted(int count, Pick pick) {
+std::vector<std::string> numbered_texts(int count, Pick pick) {
     std::vector<std::string> texts;
     for (int i = 0; i < count; ++i) texts.push_back(std::string(pick(i)));
     return texts;
@@ -92,7 +92,7 @@ std::vector<std::string> quest_lines(const std::vector<Quest::QuestDat>& quests)
     return texts;
 }
 
-void know_everything(GameLib& app) {
+void unlock_everything(GameLib& app) {
     for (int quest = 0; quest < QDAT::quest_name_tbl.size(); ++quest) {
         set(app, saved::quest_states[quest], Quest::under_way);
     }
@@ -101,7 +101,7 @@ void know_everything(GameLib& app) {
     }
 }
 
-std::vector<Place> party_places(const GameLib& app) {
+std::vector<TextElement> party_elements(const GameLib& app) {
     using enum EPrefab;
     const auto setumei = [](const auto& row) { return row.setumei; };
     const auto name = [](const auto& row) { return std::array{row.name}; };
@@ -129,8 +129,9 @@ std::vector<Place> party_places(const GameLib& app) {
          lines(ISTR::item_tbl, setumei, false)},
         {Menu02_skill, "item_BTN/name/TEXT1", "skill_name_tbl", skills},
         {Menu02_skill, "item_BTN/name/TEXT1", "GetSkillLockText",
-         counted(ISTR::skill_tbl.size(), GetSkillLockText)},
-        {Menu02_skill, "item_waku_base/odaimoku", "skill_heading", counted(kPartySkills, heading)},
+         numbered_texts(ISTR::skill_tbl.size(), GetSkillLockText)},
+        {Menu02_skill, "item_waku_base/odaimoku", "skill_heading",
+         numbered_texts(kPartySkills, heading)},
         {Menu02_skill, "item_waku_base/category1_setumei/TEXT1", "skill_setumei_tbl",
          lines(ISTR::skill_tbl, setumei, false)},
         {Menu02_skillUse_Heal, "category2/TEXT1", "skill_setumei_tbl",
@@ -141,13 +142,13 @@ std::vector<Place> party_places(const GameLib& app) {
         {Menu04_Status_00, "cha_odaimoku/TEXT2", "shougouNameTbl",
          lines(GDAT::shougouNameTbl, profile, false)},
         {Menu04_Status_00, "personal_data1/TEXT1", "personal_data_idx",
-         all(GDAT::personal_data_idx)},
+         copy_texts(GDAT::personal_data_idx)},
         {Menu04_Status_00, "personal_data1/TEXT2", "personal_data",
          lines(GDAT::personal_data, profile, false)},
     };
 }
 
-std::vector<Place> system_places(GameLib& app) {
+std::vector<TextElement> system_elements(GameLib& app) {
     using enum EPrefab;
     const auto setumei = [](const auto& row) { return row.setumei; };
     const auto name = [](const auto& row) { return std::array{row.name}; };
@@ -165,98 +166,102 @@ std::vector<Place> system_places(GameLib& app) {
          lines(MSTR::opt_tbl, values, false)},
         {Title06_newgame00, "setumei", "startOptionSetumei",
          lines(GDAT::startOptionSetumei, starts, false)},
-        {Menu08_Info, "select_data/TEXT1", "jyouhouStrTbl", all(MSTR::jyouhouStrTbl)},
-        {HelpBase, "select_data/TEXT1", "help_head", all(MSTR::help_head)},
-        {Menu_save_load, "text_data/TEXT3", "map_str", all(GDAT::map_str)},
+        {Menu08_Info, "select_data/TEXT1", "jyouhouStrTbl", copy_texts(MSTR::jyouhouStrTbl)},
+        {HelpBase, "select_data/TEXT1", "help_head", copy_texts(MSTR::help_head)},
+        {Menu_save_load, "text_data/TEXT3", "map_str", copy_texts(GDAT::map_str)},
         {Menu_save_load, "category2/TEXT1", "quest_setumei_tbl",
          quest_lines(Quest::GetInfo(app, false))},
     };
 }
 
-std::vector<Place> record_places(GameLib& app) {
+std::vector<TextElement> record_elements(GameLib& app) {
     using enum EPrefab;
     const auto story = Quest::GetInfo(app, false), others = Quest::GetInfo(app, true);
     const auto in_list = [](const auto& quest) { return quest.quest_text; };
     const auto name = [](const auto& row) { return std::string_view(row.name); };
     const auto places = [](auto member) {
-        return each(QDAT::quest_setumei_tbl,
-                    [member](const StoryQuest& quest) { return std::string_view(quest.*member); });
+        return texts_of(QDAT::quest_setumei_tbl, [member](const StoryQuest& quest) {
+            return std::string_view(quest.*member);
+        });
     };
     return {
         {Menu00_TOP, "comment1/TEXT1", "quest places", places(&StoryQuest::place)},
         {Menu00_TOP, "comment2/TEXT1", "quest goals", places(&StoryQuest::goal)},
         {Menu00_TOP, "comment2/TEXT1", "goals of steps",
-         each(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.goal); })},
+         texts_of(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.goal); })},
         {Menu00_TOP, "frame_c/TEXT1", "siorData",
-         each(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.line); })},
-        {Menu08_Quest, "quest_BTN/TEXT1", "story quests", each(story, in_list)},
-        {Menu08_Quest, "quest_BTN/TEXT1", "sub-quests", each(others, in_list)},
-        {Menu08_Quest, "category1/TEXT2", "quest_name_tbl", all(QDAT::quest_name_tbl)},
+         texts_of(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.line); })},
+        {Menu08_Quest, "quest_BTN/TEXT1", "story quests", texts_of(story, in_list)},
+        {Menu08_Quest, "quest_BTN/TEXT1", "sub-quests", texts_of(others, in_list)},
+        {Menu08_Quest, "category1/TEXT2", "quest_name_tbl", copy_texts(QDAT::quest_name_tbl)},
         {Menu08_Quest, "category2/TEXT1", "quest_setumei_tbl", quest_lines(story)},
         {Menu08_Quest, "category2/TEXT1", "sub_quest_setumei_tbl", quest_lines(others)},
-        {Menu06_Trophy, "p_mission_BTN/title", "panelMissionStr", each(MSTR::mission_tbl, name)},
+        {Menu06_Trophy, "p_mission_BTN/title", "panelMissionStr",
+         texts_of(MSTR::mission_tbl, name)},
         {Menu06_Trophy, "p_mission_BTN/reward/TEXT1", "panelMissionData",
-         each(GDAT::panelMissionData,
-              [](const PanelMission& mission) {
-                  return std::string(GetItemName(mission.item)) + " ×" +
-                         std::to_string(mission.count);
-              })},
+         texts_of(GDAT::panelMissionData,
+                  [](const PanelMission& mission) {
+                      return std::string(GetItemName(mission.item)) + " ×" +
+                             std::to_string(mission.count);
+                  })},
         {MissionCard, "comment", "hints of missions",
          lines(
              MSTR::mission_tbl, [](const auto& row) { return row.hint; }, false)},
-        {Menu07_Book, "zukan_BTN/TEXT1", "monster_name_tbl", each(GetZukanList(app), name)},
-        {Menu07_Book, "mon_txt/line5/value", "item_nam_tbl", each(ISTR::item_tbl, name)},
-        {Game01_Walk, "place/TEXT1", "map_str", all(GDAT::map_str)},
+        {Menu07_Book, "zukan_BTN/TEXT1", "monster_name_tbl", texts_of(GetZukanList(app), name)},
+        {Menu07_Book, "mon_txt/line5/value", "item_nam_tbl", texts_of(ISTR::item_tbl, name)},
+        {Game01_Walk, "place/TEXT1", "map_str", copy_texts(GDAT::map_str)},
     };
 }
 
-std::vector<Place> shop_places() {
+std::vector<TextElement> shop_elements() {
     using enum EPrefab;
     const auto name = [](const auto& row) { return std::string_view(row.name); };
     const auto line = [](const auto& row) { return row; };
     return {
-        {Menu01_itemShop, "item_BTN/name/TEXT1", "item_nam_tbl", each(ISTR::item_tbl, name)},
+        {Menu01_itemShop, "item_BTN/name/TEXT1", "item_nam_tbl", texts_of(ISTR::item_tbl, name)},
         {Menu11_Shop, "setumei/TEXT1", "kakin_top_setumei",
          lines(GDAT::kakin_top_setumei, line, false)},
-        {Menu11_ShopHimitu, "item_BTN/TEXT1", "himitu_tbl", each(SYSDAT::himitu_tbl, name)},
+        {Menu11_ShopHimitu, "item_BTN/TEXT1", "himitu_tbl", texts_of(SYSDAT::himitu_tbl, name)},
         {Menu11_ShopHimitu, "setumei_text/TEXT1", "himitu_kouka_tbl",
          lines(GDAT::himitu_kouka_tbl, line, false)},
-        {Menu11_ShopGatya_Help, "dialog/TEXT2", "gatya_help_str", all(GDAT::gatya_help_str)},
+        {Menu11_ShopGatya_Help, "dialog/TEXT2", "gatya_help_str", copy_texts(GDAT::gatya_help_str)},
         {Menu11_ShopGatya_Help, "dialog/TEXT2", "himitu_setumei_tbl",
-         all(GDAT::himitu_setumei_tbl)},
+         copy_texts(GDAT::himitu_setumei_tbl)},
         {Menu11_ShopRoulette, "select_data/TEXT3", "roulette prizes",
-         counted(8, GetRouletteItemName)},
+         numbered_texts(8, GetRouletteItemName)},
         {Game01_Arena02, "course1/TEXT2", "tougijyou_emy_grp_name",
-         all(GDAT::tougijyou_emy_grp_name)},
+         copy_texts(GDAT::tougijyou_emy_grp_name)},
     };
 }
 
-std::vector<Place> battle_places() {
+std::vector<TextElement> battle_elements() {
     using enum EPrefab;
     const auto name = [](const auto& row) { return std::string_view(row.name); };
     return {
-        {Btl00_BASE, "message1/TEXT1", "btl_msg_tbl", all(GDAT::btl_msg_tbl)},
-        {Btl00_BASE, "message1/TEXT1", "skill_name_tbl", each(ISTR::skill_tbl, name)},
-        {Btl00_BASE, "message1/TEXT1", "enemy_skill_name_tbl", all(ISTR::enemy_skill_name_tbl)},
-        {Btl00_BASE, "message1/TEXT1", "item_nam_tbl", each(ISTR::item_tbl, name)},
-        {Btl00_BASE, "message1/TEXT1", "monster_name_tbl", all(MSTR::monster_name_tbl)},
-        {Btl00_BASE, "formation_info/TEXT1", "jinkei_name_tbl", each(ISTR::jinkei_tbl, name)},
-        {Btl03_GameOver, "advice_data/TEXT1", "zenmetuHintMsgTbl", all(MSTR::zenmetuHintMsgTbl)},
-        {Btl07_Result01, "get_item_L/TEXT1", "item_nam_tbl", each(ISTR::item_tbl, name)},
+        {Btl00_BASE, "message1/TEXT1", "btl_msg_tbl", copy_texts(GDAT::btl_msg_tbl)},
+        {Btl00_BASE, "message1/TEXT1", "skill_name_tbl", texts_of(ISTR::skill_tbl, name)},
+        {Btl00_BASE, "message1/TEXT1", "enemy_skill_name_tbl",
+         copy_texts(ISTR::enemy_skill_name_tbl)},
+        {Btl00_BASE, "message1/TEXT1", "item_nam_tbl", texts_of(ISTR::item_tbl, name)},
+        {Btl00_BASE, "message1/TEXT1", "monster_name_tbl", copy_texts(MSTR::monster_name_tbl)},
+        {Btl00_BASE, "formation_info/TEXT1", "jinkei_name_tbl", texts_of(ISTR::jinkei_tbl, name)},
+        {Btl03_GameOver, "advice_data/TEXT1", "zenmetuHintMsgTbl",
+         copy_texts(MSTR::zenmetuHintMsgTbl)},
+        {Btl07_Result01, "get_item_L/TEXT1", "item_nam_tbl", texts_of(ISTR::item_tbl, name)},
     };
 }
 
 /// Returns the texts that don't fit into an element, one line each.
-std::string too_long(const GameLib& app, rt::ui::Text& text, const std::string& table,
-                     const std::vector<std::string>& texts) {
-    const rt::Vec2 room = text.box().size();
+std::string find_overlong(const GameLib& app, rt::ui::Text& text, const std::string& table,
+                          const std::vector<std::string>& texts) {
+    const rt::Vec2 available_size = text.box().size();
     // In text that wraps, a full stop may stand beyond the edge.
-    const float over = text.wrap ? text.font_size : 1;
+    const float tolerance = text.wrap ? text.font_size : 1;
     std::string faults;
     for (const std::string& shown : texts) {
         text.text = get_pname_chg(app, shown);
         const rt::Vec2 size = text.text_size();
-        if (size.x > room.x + over || (text.wrap && size.y > room.y + 1)) {
+        if (size.x > available_size.x + tolerance || (text.wrap && size.y > available_size.y + 1)) {
             faults += "\n  " + table + " in " + text.object().parent()->name + "/" +
                       text.object().name + ": " + text.text;
         }
@@ -264,23 +269,23 @@ std::string too_long(const GameLib& app, rt::ui::Text& text, const std::string& 
     return faults;
 }
 
-TEST(Places, HoldTheirTexts) {
+TEST(TextFit, TextsFitTheirElements) {
     ScreenStage stage;
     GameLib& app = stage.app;
     add_screen<ViewBase, ControllerBase>(app, "Plain");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
-    know_everything(app);
+    unlock_everything(app);
     std::string faults;
-    for (const auto& places : {party_places(app), system_places(app), record_places(app),
-                               shop_places(), battle_places()}) {
-        for (const Place& place : places) {
+    for (const auto& places : {party_elements(app), system_elements(app), record_elements(app),
+                               shop_elements(), battle_elements()}) {
+        for (const TextElement& place : places) {
             Bridge::XdGUIChange(app, {.screen = place.screen, .layer = 1, .cname = "Plain"});
-            stage.run(3);
+            stage.run_frames(3);
             auto* text =
                 rt::ui::Mapper(*Driver::layer(app, 1)->Obj).get<rt::ui::Text>(place.element);
             EXPECT_TRUE(text && text->box().size().x > 0) << place.element;
             EXPECT_FALSE(place.texts.empty()) << place.table;
-            if (text) faults += too_long(app, *text, place.table, place.texts);
+            if (text) faults += find_overlong(app, *text, place.table, place.texts);
         }
     }
     EXPECT_EQ(faults, "") << "these texts don't fit into the elements that show them";
@@ -288,7 +293,7 @@ TEST(Places, HoldTheirTexts) {
 
 /// Lines of the help may begin with a code for their indentation. None of them reaches beyond the
 /// panel.
-TEST(Places, HelpPagesHoldTheirLines) {
+TEST(TextFit, HelpLinesFitThePanel) {
     constexpr float kWidth = 1060, kLetter = 26;
     ScreenStage stage;
     GameLib& app = stage.app;
@@ -303,7 +308,7 @@ TEST(Places, HelpPagesHoldTheirLines) {
     EXPECT_EQ(faults, "");
 }
 
-TEST(Places, DialogsHoldTheirTexts) {
+TEST(TextFit, DialogTextsFit) {
     ScreenStage stage;
     GameLib& app = stage.app;
     add_screen<ViewBase, ControllerBase>(app, "Plain");
@@ -319,19 +324,19 @@ TEST(Places, DialogsHoldTheirTexts) {
         const char *element, *table;
         std::vector<std::string> texts;
     } places[] = {{EDialog::Dialog_Chart03, "TEXT1", "chart_pages", charts},
-                  {EDialog::Dialog_Text, "TEXT1", "skl_err_str", all(GDAT::skl_err_str)},
+                  {EDialog::Dialog_Text, "TEXT1", "skl_err_str", copy_texts(GDAT::skl_err_str)},
                   {EDialog::Dialog_Save_First, "TEXT1", "kakinShopMessageTable",
-                   all(GDAT::kakinShopMessageTable)}};
+                   copy_texts(GDAT::kakinShopMessageTable)}};
     std::string faults;
     for (const auto& place : places) {
         Bridge::DialogBegin(app, place.dialog, {.text = "…"});
-        stage.run(12);
+        stage.run_frames(12);
         auto* text =
             rt::ui::Mapper(*Driver::layer(app, DialogLayer)->Obj).get<rt::ui::Text>(place.element);
         ASSERT_TRUE(text) << place.table;
-        faults += too_long(app, *text, place.table, place.texts);
+        faults += find_overlong(app, *text, place.table, place.texts);
         Bridge::DialogEnd(app, 0);
-        stage.run();
+        stage.run_frames();
     }
     EXPECT_EQ(faults, "");
 }

@@ -11,7 +11,7 @@ namespace {
 
 using namespace seirinki::XdGUI;
 
-TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
+TEST(TextInput, AcceptsFiveCharactersThatTheFontHas) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.app;
     EXPECT_TRUE(TextInput::EndFlag(app))
@@ -20,7 +20,7 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     TextInput::OnInputField2(app);
     EXPECT_FALSE(TextInput::EndFlag(app));
     const auto type = [&](const char* text) {
-        stage.happen({.kind = rt::DeviceEvent::Kind::text, .text = text});
+        stage.send_event({.kind = rt::DeviceEvent::Kind::text, .text = text});
         TextInput::CheckString2(app);
     };
     const auto press = [&](rt::Key key) { stage.press(key); };
@@ -29,8 +29,8 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     EXPECT_EQ(TextInput::InputText2(app), "星の？");
     type("輪が回る");
     EXPECT_EQ(TextInput::InputText2(app), "星の？輪が");
-    stage.shot("text_input");
-    rt::Object& field = *seirinki::screen_work(app).text_input.object;
+    stage.write_screenshot("text_input");
+    rt::Object& field = *seirinki::screen_state(app).text_input.object;
     const rt::Rect seen =
         field.find("Panel")->get<rt::ui::Box>()->screen_rect(*field.get<rt::Camera>());
     EXPECT_NEAR(seen.x, 418, 1);
@@ -42,7 +42,7 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     EXPECT_EQ(TextInput::InputText2(app), "アルベ")
         << "an empty name should be replaced by the previous name";
     TextInput::Delete(app);
-    stage.run();
+    stage.run_frames();
 }
 
 TEST(DropDown, DaysFollowTheMonth) {
@@ -53,14 +53,14 @@ TEST(DropDown, DaysFollowTheMonth) {
     DropDown::Init(app, 2, true);
     DropDown::DaysReset(app, 1, 31);
     EXPECT_TRUE(DropDown::ListValueAddRequest(app, DropDown::MonthMode, 3));
-    stage.run(2);
+    stage.run_frames(2);
     EXPECT_EQ(DropDown::Month(app), 4);
     EXPECT_EQ(DropDown::Day(app), 0) << "April has no 31st, so the day should be reset";
     DropDown::OnDropDown(app, DropDown::MonthMode);
-    stage.run(3);
-    stage.shot("drop_down");
+    stage.run_frames(3);
+    stage.write_screenshot("drop_down");
     stage.tap(486, 233);  // the second entry of the open list
-    stage.run(2);
+    stage.run_frames(2);
     EXPECT_FALSE(DropDown::GetOpen(app, DropDown::MonthMode));
     EXPECT_EQ(DropDown::Month(app), 5);
     stage.tap(638, 320);  // the day's label
@@ -68,7 +68,7 @@ TEST(DropDown, DaysFollowTheMonth) {
     stage.tap(498, 320);  // the month's label, beside the open list
     EXPECT_FALSE(DropDown::GetOpen(app, DropDown::DayMode));
     DropDown::Delete(app);
-    stage.run();
+    stage.run_frames();
     EXPECT_EQ(DropDown::Month(app), 0);
 }
 

@@ -47,7 +47,7 @@ struct Digits {
     }
 };
 
-TEST(Number, FillsItsPlacesFromTheRight) {
+TEST(Number, IsRightAligned) {
     using Write = void (*)(UiNumber&);
     struct Case {
         int places;
@@ -75,7 +75,7 @@ TEST(Number, FillsItsPlacesFromTheRight) {
     }
 }
 
-TEST(Number, HidesUntilTheNextOne) {
+TEST(Number, StaysHiddenUntilTheNextNumber) {
     Digits digits(3);
     digits.number.SetNumber(12);
     digits.number.SetNumber(99, 0, UiNumber::kWholeRow, UiNumber::MARK_TYPE_SPACE, true);
@@ -90,7 +90,7 @@ TEST(Number, HidesUntilTheNextOne) {
 }
 
 TEST(Lists, AreMeasuredByTheirTemplate) {
-    Stage stage;
+    TemplateStage stage;
     struct Case {
         int asked;
         float height;
@@ -101,9 +101,9 @@ TEST(Lists, AreMeasuredByTheirTemplate) {
     for (const Case& c :
          {Case{7, 500, true, 7, 11}, Case{9, 500, true, 7, 11}, Case{-1, 480, true, 7, 10},
           Case{7, 480, false, 7, 10}, Case{7, 490, true, 7, 10}}) {
-        const Mapper screen = stage.show(R"(<scroll name="view" h="0" content="rows">
+        const Mapper screen = stage.open_template(R"(<scroll name="view" h="0" content="rows">
             <column name="rows" h="0" spacing="0 10" places="no"/></scroll>)");
-        screen.get<rt::ui::Box>("view")->stored_size.y = c.height;
+        screen.get<rt::ui::Box>("view")->size_offset.y = c.height;
         const ListMetrics list = SetupScrollList(screen, c.asked, 60, "view", "rows", c.packs);
         EXPECT_EQ(list.ItemInView, c.rows) << c.asked;
         EXPECT_EQ(list.group->spacing.y, c.spacing) << c.asked;
@@ -112,9 +112,9 @@ TEST(Lists, AreMeasuredByTheirTemplate) {
 }
 
 struct ScrollList : testing::Test {
-    Stage stage;
+    TemplateStage stage;
     TestGame game;
-    Mapper screen = stage.show(R"(
+    Mapper screen = stage.open_template(R"(
         <scroll name="DataList" h="100" content="rows"><column name="rows" h="0" places="no"/>
             <box name="list"><column name="select" places="no"><box name="row" h="20"/></column>
             </box></scroll>
@@ -172,9 +172,9 @@ TEST_F(ScrollList, KeysMoveOnFromTheLastPage) {
 }
 
 TEST(Layout, PlacesCopies) {
-    Stage stage;
-    const Mapper screen =
-        stage.show("<row spacing='20' places='no'><box name='cell' x='5' w='100' h='40'/></row>");
+    TemplateStage stage;
+    const Mapper screen = stage.open_template(
+        "<row spacing='20' places='no'><box name='cell' x='5' w='100' h='40'/></row>");
     std::vector<rt::ui::Box*> copies;
     for (rt::Object* copy : Layout::make_copies(screen, "cell", 3, true))
         copies.push_back(&rt::ui::box_of(*copy));
@@ -197,12 +197,12 @@ TEST(Layout, PlacesCopies) {
     EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies should be gone";
 }
 
-TEST(Boxes, HoldOnToAPartOfTheirParent) {
+TEST(Boxes, ArePlacedByTheirAnchor) {
     rt::Scene scene;
     auto& screen = rt::ui::box_of(scene.create("screen"));
     auto& box = rt::ui::box_of(scene.create("box", &screen.object()));
-    screen.stored_size = {1000, 500};
-    box.stored_size = {100, 50};
+    screen.size_offset = {1000, 500};
+    box.size_offset = {100, 50};
     SetAnchor(box, AnchorPresets::TopRight, -10, -20);
     SetPivot(box, PivotPresets::TopRight);
     EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(490, 230));
@@ -214,9 +214,9 @@ TEST(Boxes, HoldOnToAPartOfTheirParent) {
 }
 
 /// How a button looks while a finger holds it, slides off and comes back.
-TEST(Buttons, GiveWayWhileTheyAreHeld) {
-    Stage stage;
-    const Mapper screen = stage.show(R"(
+TEST(Buttons, LookPressedWhileHeld) {
+    TemplateStage stage;
+    const Mapper screen = stage.open_template(R"(
         <button name="big_sc_button" left="100" bottom="100" w="200" h="100" sprite=""/>
         <button name="plain" left="400" bottom="100" w="200" h="100" sprite=""/>)");
     rt::Object& big = *screen.object("big_sc_button");
@@ -225,34 +225,34 @@ TEST(Buttons, GiveWayWhileTheyAreHeld) {
     auto& push = plain.object().add<ButtonAnimePushMove>();
     const rt::Vec2 rest = plain.position;
 
-    stage.touch(TouchPhase::began, 101, 101);
+    stage.send_touch(TouchPhase::began, 101, 101);
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(big.scale().x, 0.9f)
             << "the button should stay pressed at its edge, frame after frame";
-        stage.touch(TouchPhase::moved, 101, 101);
+        stage.send_touch(TouchPhase::moved, 101, 101);
     }
-    stage.touch(TouchPhase::moved, 50, 50);
+    stage.send_touch(TouchPhase::moved, 50, 50);
     EXPECT_EQ(big.scale().x, 1);
-    stage.touch(TouchPhase::moved, 200, 150);
+    stage.send_touch(TouchPhase::moved, 200, 150);
     EXPECT_TRUE(press.isPointerDown) << "a finger that slides back should press the button again";
-    stage.touch(TouchPhase::ended, 200, 150);
+    stage.send_touch(TouchPhase::ended, 200, 150);
     EXPECT_EQ(big.scale(), rt::Vec3(1));
 
-    stage.touch(TouchPhase::began, 401, 199);
-    stage.touch(TouchPhase::moved, 401, 199);
+    stage.send_touch(TouchPhase::began, 401, 199);
+    stage.send_touch(TouchPhase::moved, 401, 199);
     EXPECT_EQ(plain.position, rest + rt::Vec2(3, -3));
-    stage.touch(TouchPhase::ended, 401, 199);
+    stage.send_touch(TouchPhase::ended, 401, 199);
     EXPECT_EQ(plain.position, rest);
 
     plain.object().get<rt::ui::Image>()->colour = {0.5f, 0.5f, 0.5f, 1};
-    stage.touch(TouchPhase::began, 450, 150);
+    stage.send_touch(TouchPhase::began, 450, 150);
     EXPECT_FALSE(push.isPointerDown) << "a grey button shouldn't move";
-    stage.touch(TouchPhase::ended, 450, 150);
+    stage.send_touch(TouchPhase::ended, 450, 150);
 }
 
-TEST(Sliders, TellTheirValueWheneverTheyAreTouched) {
-    Stage stage;
-    const Mapper screen = stage.show("<slider left='100' bottom='100' w='200' h='40'/>");
+TEST(Sliders, ReportTheirValueOnEveryTouch) {
+    TemplateStage stage;
+    const Mapper screen = stage.open_template("<slider left='100' bottom='100' w='200' h='40'/>");
     std::vector<float> told;
     screen.get<rt::ui::Slider>("slider")->on_change.add([&](float v) { told.push_back(v); });
     stage.tap(150, 120);
@@ -267,10 +267,11 @@ TEST(Blink, RestsAtBothEnds) {
     EXPECT_FLOAT_EQ(getAmplitude(0.7f, 0.7f, 1.5f, 0.3f), 0.7f);
 }
 
-TEST(Language, ChoosesWhatAnObjectSaysAndShows) {
-    Stage stage;
+TEST(Language, SelectsTextsAndObjects) {
+    TemplateStage stage;
     TestGame game;
-    const Mapper screen = stage.show("<text/><box name='both'/><box name='a'/><box name='b'/>");
+    const Mapper screen =
+        stage.open_template("<text/><box name='both'/><box name='a'/><box name='b'/>");
     auto& words = screen.object("text")->add<TextSetter>(game.app);
     words.JPN = "月";
     words.ENG = "mm";

@@ -32,7 +32,7 @@ using testing::ElementsAre;
 
 struct Bridges : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(3).app;
+    GameLib& app = game.start_game(3).app;
 };
 
 TEST_F(Bridges, OptionsAreStoredAndFollowed) {
@@ -63,7 +63,7 @@ TEST_F(Bridges, OptionsAreStoredAndFollowed) {
     EXPECT_EQ(GetSelectNum(app, kDifficulty), 3);
 }
 
-TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
+TEST_F(Bridges, QualityOptionSetsTheQualityLevel) {
     using namespace CHK_GSYS;
     constexpr int kRow = 5;
     EXPECT_EQ(getQuality(app), unknown);
@@ -73,7 +73,7 @@ TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
     }
 }
 
-TEST_F(Bridges, SavesAreListedAndFailuresTold) {
+TEST_F(Bridges, SavesAreListedAndFailuresReported) {
     using namespace Bridge::SaveLoad;
     set(app, saved::gold, 70'000);
     set(app, saved::quest_states[2], Quest::under_way);
@@ -104,7 +104,7 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     EXPECT_FALSE(Save(app, 2));
 }
 
-TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
+TEST_F(Bridges, SubQuestIsRewardedOnceIfThereIsRoom) {
     using namespace seirinki::Quest;
     const ItemCount reward = GetSubItem(0);
     const auto rows = GetInfo(app, true);
@@ -122,7 +122,7 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     EXPECT_NE(GetSubReward(app, 0), RewardResult::received);
 }
 
-TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
+TEST_F(Bridges, EnergyPotAndBattleListsContainTheirItems) {
     constexpr int kSword = 70, kPotion = 0;
     item_set(app, kPotion, 7);
     const int sword = add_new_gear(app, GearKind::weapon, kSword, std::array{4});
@@ -146,7 +146,7 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     EXPECT_TRUE(GetItemList(app, EItemType::DropDetailArmor).empty());
 }
 
-TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {
+TEST_F(Bridges, GachaChanceTextIsFormatted) {
     EXPECT_EQ(GetGatyaKakurituText(app, {.Amount = 1, .ListIndex = 0}),
               "『出現確率　0.900％(1/111)』");
 }
@@ -173,7 +173,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
 /// Six party members in a battle without enemies.
 struct Formations : Bridges {
     Formations() {
-        game.begin(6);
+        game.start_game(6);
         app.player_max = app.btl_ply_max = 6;
         app.battle_flg = true;
         app.btl_chr_hp.fill(100);
@@ -184,7 +184,7 @@ struct Formations : Bridges {
     }
 };
 
-TEST_F(Formations, ArePreviewedAndTaken) {
+TEST_F(Formations, CanBePreviewedAndApplied) {
     using namespace Bridge::Battle;
     constexpr int kSpeedFight = 3;
     SetJinkeiPos(app, kSpeedFight);
@@ -210,7 +210,7 @@ TEST_F(Formations, ArePreviewedAndTaken) {
         << "a formation needs six members, so the bonus should be gone";
 }
 
-TEST_F(Formations, EnemiesHaveTheirPictures) {
+TEST_F(Formations, EnemiesHaveTheirIcons) {
     app.btl_chr_max = 8;
     app.btl_emy_no = {999, 1000};
     EXPECT_EQ(BtlActQueEmyIconGet(app, 6), 375);
@@ -218,7 +218,7 @@ TEST_F(Formations, EnemiesHaveTheirPictures) {
         << "this chest contains something, so it should have its own icon";
 }
 
-TEST_F(Bridges, ACockpitShowsWhoItIs) {
+TEST_F(Bridges, CockpitShowsTheStatsOfItsCharacter) {
     struct Cockpit {
         std::vector<int> shown;
         void SetPointHP(int now, int max, bool) { shown.insert(shown.end(), {now, max}); }
@@ -245,7 +245,7 @@ TEST_F(Bridges, ACockpitShowsWhoItIs) {
     EXPECT_EQ(GetCharName(app, -1), "名称未設定_-1");
 }
 
-TEST_F(Bridges, TheMenuKnowsWhatIsNew) {
+TEST_F(Bridges, MenuReportsNoticesAndWarpErrors) {
     using namespace Bridge::Menu;
     EXPECT_FALSE(IsNewNotice(app, Entry::quests));
     set(app, saved::save16(129), 4);

@@ -15,18 +15,18 @@ namespace {
 using namespace seirinki;
 using enum EItemUseCommand;
 
-struct UsingThings : testing::Test {
+struct ItemUseTest : testing::Test {
     TestGame game;
-    GameLib& app = game.begin(2).app;
+    GameLib& app = game.start_game(2).app;
 
     int hp() const { return get(app, saved::hp[0]); }
-    ItemUse use(int item, int held, int count = 1) {
-        item_set(app, item, held);
+    ItemUse use(int item, int owned, int count = 1) {
+        item_set(app, item, owned);
         return itemUse(app, 0, item, count);
     }
 };
 
-TEST_F(UsingThings, OnlyWhatHelpsIsUsedUp) {
+TEST_F(ItemUseTest, OnlyUsefulItemsAreConsumed) {
     set(app, saved::hp[0], 1);
     const int max = chr_para_get(app, 0, StatValue::max_hp);
     const ItemUse healed = use(1, 3, 3);
@@ -46,7 +46,7 @@ TEST_F(UsingThings, OnlyWhatHelpsIsUsedUp) {
     EXPECT_NE(last.message.find("を使い切りました。"), std::string::npos);
 }
 
-TEST_F(UsingThings, StatsRiseUpToTheirLimit) {
+TEST_F(ItemUseTest, StatsRiseUpToTheirLimit) {
     const int before = get(app, saved::base_strength[0]) + get(app, saved::bonus_strength[0]);
     EXPECT_EQ(use(41, 5, kUseAll).message,
               "ＳＴＲが５アップしました。\n" + std::string(GetItemName(41)) + "を使い切りました。");
@@ -57,7 +57,7 @@ TEST_F(UsingThings, StatsRiseUpToTheirLimit) {
     EXPECT_EQ(use(41, 5).command, ErrFull);
 }
 
-TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
+TEST_F(ItemUseTest, TheRepellentWorksOnceAtATime) {
     app.sys->cel_move_cnt = 10;
     const ItemUse first = use(37, 2);
     EXPECT_EQ(first.message, "魔物の気配がしなくなった");
@@ -79,7 +79,7 @@ TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
 
 /// Each item that the menu can use has an effect on a character who needs it, and then there is one
 /// less.
-TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
+TEST_F(ItemUseTest, EveryUsableItemHasAnEffect) {
     // One of the items counts the treasure boxes of the map, and has no effect if there are none.
     map_item_max_add(app, get(app, saved::location), 0);
     for (int item = 0; item < kFirstWeapon; ++item) {
@@ -87,12 +87,12 @@ TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
         set(app, saved::hp[0], 1);
         set(app, saved::ep[0], 0);
         set(app, saved::repel_steps, 0);
-        const ItemUse done = use(item, 2);
-        EXPECT_EQ(item_get(app, item), 1) << GetItemName(item) << done.message;
+        const ItemUse result = use(item, 2);
+        EXPECT_EQ(item_get(app, item), 1) << GetItemName(item) << result.message;
     }
 }
 
-TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
+TEST_F(ItemUseTest, TheRadarCountsTheBoxesOfThisPlace) {
     constexpr int kRadar = 38, kMap = 1, kHere = 4;
     ASSERT_GT(get_map_item_cnt(kMap), 1);
     set(app, saved::map, kMap);
@@ -108,7 +108,7 @@ TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
     EXPECT_EQ(use(kRadar, 3).message, "ここの宝箱は全て収集済みです！");
 }
 
-TEST_F(UsingThings, WhereNoBoxIsLeftNobodyPaysToSeeThem) {
+TEST_F(ItemUseTest, TreasureSightIsNotConsumedWithoutBoxes) {
     constexpr int kSight = 39, kMap = 1;
     set(app, saved::map, kMap);
     for (int box = 1; box < get_map_item_cnt(kMap); ++box) tbox_open(app, kMap, box);
@@ -122,7 +122,7 @@ TEST_F(UsingThings, WhereNoBoxIsLeftNobodyPaysToSeeThem) {
     EXPECT_EQ(get(app, saved::treasure_sight_steps), 0);
 }
 
-TEST_F(UsingThings, OfTwoPlacesOnAMapTheRadarCountsTheBoxesOfOne) {
+TEST_F(ItemUseTest, RadarCountsOnlyTheCurrentLocation) {
     constexpr int kCave = 38, kLaboratory = 39, kFirstOfCave = 7, kAreas = 10;
     app.scr_stop_cnt = kAreas;
     for (int area = 0; area < kAreas; ++area) {

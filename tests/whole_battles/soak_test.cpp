@@ -20,30 +20,30 @@ using namespace seirinki;
 
 namespace {
 
-int setting(const char* name, int otherwise) {
+int environment_number(const char* name, int default_value) {
     const char* value = std::getenv(name);
-    return value ? std::atoi(value) : otherwise;
+    return value ? std::atoi(value) : default_value;
 }
 
-int count(const std::vector<rt::Object*>& objects) {
+int count_objects(const std::vector<rt::Object*>& objects) {
     int all = static_cast<int>(objects.size());
-    for (const rt::Object* object : objects) all += count(object->children());
+    for (const rt::Object* object : objects) all += count_objects(object->children());
     return all;
 }
 
-bool lives_somebody(int group) {
+bool has_monsters(int group) {
     return std::ranges::any_of(GDAT::monster_group_tbl[group], [](int who) { return who != -1; });
 }
 
-int any_group(std::mt19937& luck) {
+int random_group(std::mt19937& random) {
     for (;;) {
-        const unsigned group = luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size());
-        if (lives_somebody(static_cast<int>(group))) return static_cast<int>(group);
+        const unsigned group = random() % static_cast<unsigned>(GDAT::monster_group_tbl.size());
+        if (has_monsters(static_cast<int>(group))) return static_cast<int>(group);
     }
 }
 
 /// The level of a party that meets this group: two above its strongest monster.
-int level_of(int group) {
+int level_for_group(int group) {
     // How many cells the row of a random group has, and how many of them contain monsters.
     constexpr int kDrawn = 10, kKinds = 4;
     const List<int> row = GDAT::monster_group_tbl[group];
@@ -73,18 +73,18 @@ bool fight(Game& game, int group) {
             if (app.btl_chr_hp[idx] > 0) app.btl_chr_hp[idx] = 9'999'999;
         }
         if (app.gamPha == kPhaseGameOver) {  // some attacks defeat anyone: the party rises again
-            game.key(rt::Key::enter, false);
+            game.send_key(rt::Key::enter, false);
             for (const rt::Key key : {rt::Key::enter, rt::Key::left, rt::Key::enter}) {
-                game.frames(20);
+                game.run_frames(20);
                 game.press(key);
             }
             continue;
         }
-        if (frame % 12 == 0) game.key(rt::Key::enter, app.btl_pha != 2 && frame % 24 == 0);
-        game.frames();
+        if (frame % 12 == 0) game.send_key(rt::Key::enter, app.btl_pha != 2 && frame % 24 == 0);
+        game.run_frames();
     }
-    game.key(rt::Key::enter, false);
-    game.frames(40);
+    game.send_key(rt::Key::enter, false);
+    game.run_frames(40);
     return app.gamPha == kPhaseField;
 }
 
@@ -94,19 +94,19 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     Game game;
     GameLib& app = game.app;
     start_in_story(game.machine, app, {.level = 900, .monster_group = 1, .party = "all"},
-                   baked_files() + "/story/quests.txt");
+                   assets_folder() + "/story/quests.txt");
     app.sys->BtlPlyCommandCtrl = choose_by_tactics;
     set_by_name(app, "stones=90000");
     set(app, saved::option_quick_win, 0);
     set(app, saved::option_sharing, 0);  // don't ask whether to share strong blows
     ASSERT_TRUE(fight(game, 1));
-    const int before = count(game.machine.scene.roots());
-    std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
-    for (int i = 0; i < setting("BATTLES", 12); ++i) {
-        const int group = any_group(luck);
+    const int before = count_objects(game.machine.scene.roots());
+    std::mt19937 random(static_cast<unsigned>(environment_number("SEED", 1)));
+    for (int i = 0; i < environment_number("BATTLES", 12); ++i) {
+        const int group = random_group(random);
         SCOPED_TRACE("group " + std::to_string(group));
         ASSERT_TRUE(fight(game, group)) << "phases " << app.gamPha << ", " << app.btl_pha;
-        ASSERT_EQ(count(game.machine.scene.roots()), before);
+        ASSERT_EQ(count_objects(game.machine.scene.roots()), before);
     }
 }
 
@@ -117,58 +117,58 @@ TEST(LostBattles, LeaveNothingBehind) {
     GameLib& app = game.app;
     start_in_story(game.machine, app,
                    {.level = 2, .monster_group = kTooStrong, .settings = {"B[655]=1"}},
-                   baked_files() + "/story/quests.txt");
+                   assets_folder() + "/story/quests.txt");
     const auto give_up = [&] {
         for (int frame = 0; frame < 9000 && app.gamPha != kPhaseGameOver; ++frame) {
-            if (frame % 40 == 0) game.key(rt::Key::enter, frame % 80 == 0);
-            game.frames();
+            if (frame % 40 == 0) game.send_key(rt::Key::enter, frame % 80 == 0);
+            game.run_frames();
         }
-        game.key(rt::Key::enter, false);
-        game.frames(100);
+        game.send_key(rt::Key::enter, false);
+        game.run_frames(100);
         for (const rt::Key key : {rt::Key::up, rt::Key::enter, rt::Key::left, rt::Key::enter}) {
-            game.frames(40);
+            game.run_frames(40);
             game.press(key);
         }
-        for (int frame = 0; frame < 900 && app.gamPha != kPhaseField; ++frame) game.frames();
+        for (int frame = 0; frame < 900 && app.gamPha != kPhaseField; ++frame) game.run_frames();
         ASSERT_EQ(app.gamPha, kPhaseField);
-        game.frames(200);
+        game.run_frames(200);
     };
     ASSERT_NO_FATAL_FAILURE(give_up());
-    const int before = count(game.machine.scene.roots());
+    const int before = count_objects(game.machine.scene.roots());
     set(app, saved::monster_group, kTooStrong);
     app.gamPha = kPhaseBattleStart;
     ASSERT_NO_FATAL_FAILURE(give_up());
-    EXPECT_EQ(count(game.machine.scene.roots()), before);
+    EXPECT_EQ(count_objects(game.machine.scene.roots()), before);
 }
 
 /// A party of the expected level wins or loses, but the battle always ends.
 TEST(FairBattles, EndInVictoryOrDefeat) {
     constexpr int kLongest = 60'000;
-    std::mt19937 luck(static_cast<unsigned>(setting("SEED", 2)));
-    const int battles = setting("BATTLES", 6);
+    std::mt19937 random(static_cast<unsigned>(environment_number("SEED", 2)));
+    const int battles = environment_number("BATTLES", 6);
     int won = 0, lost = 0;
     for (int i = 0; i < battles; ++i) {
-        const int group = any_group(luck);
+        const int group = random_group(random);
         SCOPED_TRACE("group " + std::to_string(group));
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.level = level_of(group), .monster_group = group},
-                       baked_files() + "/story/quests.txt");
+        start_in_story(game.machine, app, {.level = level_for_group(group), .monster_group = group},
+                       assets_folder() + "/story/quests.txt");
         app.sys->BtlPlyCommandCtrl = choose_by_tactics;
         int frame = 0;
-        const auto over = [&] {
+        const auto is_over = [&] {
             return app.gamPha == kPhaseGameOver || (frame > 100 && app.gamPha == kPhaseField);
         };
-        for (; frame < kLongest && !over(); ++frame) {
+        for (; frame < kLongest && !is_over(); ++frame) {
             app.sys->ply_speed = app.sys->old_ply_speed = 3;
-            if (frame % 12 == 0) game.key(rt::Key::enter, frame % 24 == 0);
-            game.frames();
+            if (frame % 12 == 0) game.send_key(rt::Key::enter, frame % 24 == 0);
+            game.run_frames();
         }
-        ASSERT_TRUE(over()) << "phases " << app.gamPha << ", " << app.btl_pha;
+        ASSERT_TRUE(is_over()) << "phases " << app.gamPha << ", " << app.btl_pha;
         (app.gamPha == kPhaseField ? won : lost) += 1;
         if (app.gamPha != kPhaseField)
             std::printf("the party lost against monster group %d at level %d\n", group,
-                        level_of(group));
+                        level_for_group(group));
     }
     std::printf("%d battles won, %d lost\n", won, lost);
     EXPECT_GT(won, lost);

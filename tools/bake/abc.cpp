@@ -80,10 +80,10 @@ int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
 
 Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
                  const std::string& location) {
-    struct Kind {
+    struct ChordType {
         int third, fifth, seventh;
     };
-    const std::map<std::string, Kind> kinds{
+    const std::map<std::string, ChordType> chord_types{
         {"", {4, 7, 12}},     {"m", {3, 7, 12}},     {"7", {4, 7, 10}},   {"m7", {3, 7, 10}},
         {"maj7", {4, 7, 11}}, {"dim", {3, 6, 9}},    {"aug", {4, 8, 12}}, {"sus4", {5, 7, 12}},
         {"sus2", {2, 7, 12}}, {"m7b5", {3, 6, 10}},  {"6", {4, 7, 9}},    {"m6", {3, 7, 9}},
@@ -92,8 +92,9 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
     std::size_t at = 0, letter = 0;
     const int root = read_root(text, at, letter, location);
     const std::size_t slash = text.find('/');
-    const auto kind = kinds.find(text.substr(at, slash == text.npos ? slash : slash - at));
-    if (kind == kinds.end()) fail(location, "unknown chord " + text);
+    const auto chord_type =
+        chord_types.find(text.substr(at, slash == text.npos ? slash : slash - at));
+    if (chord_type == chord_types.end()) fail(location, "unknown chord " + text);
 
     Chord chord{start, nearest_octave(root), nearest_octave(root), {}};
     for (std::size_t step = 0; step < 7; ++step) {  // the scale from the root, in this key
@@ -101,9 +102,9 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
         chord.intervals[step] = (kScale[other] + signature[other] - root + 24) % 12;
     }
     chord.intervals[0] = 0;
-    chord.intervals[2] = kind->second.third;
-    chord.intervals[4] = kind->second.fifth;
-    chord.intervals[6] = kind->second.seventh;
+    chord.intervals[2] = chord_type->second.third;
+    chord.intervals[4] = chord_type->second.fifth;
+    chord.intervals[6] = chord_type->second.seventh;
     if (slash != text.npos) {
         at = slash + 1;
         chord.bass = nearest_octave(read_root(text, at, letter, location));
@@ -172,8 +173,8 @@ struct Score {
 
 double read_fraction(const std::string& text) {
     const std::size_t slash = text.find('/');
-    const double upper = std::atof(text.c_str());
-    return slash == text.npos ? upper : upper / std::atof(text.c_str() + slash + 1);
+    const double numerator = std::atof(text.c_str());
+    return slash == text.npos ? numerator : numerator / std::atof(text.c_str() + slash + 1);
 }
 
 /// Converts a tempo such as "1/4=120" to whole notes per second.
@@ -270,15 +271,15 @@ class VoiceReader {
         if (bar_position_ > 0) ++bars_;
         bar_position_ = 0;
         accidentals_.clear();
-        if (repeat && !repeated_) {
+        if (repeat && !has_repeated_) {
             at_ = repeat_from_;
-            repeated_ = true;
+            has_repeated_ = true;
             return;
         }
         const bool starts_repeat = skip(':');
         if (repeat || starts_repeat) {
             repeat_from_ = at_;
-            repeated_ = false;
+            has_repeated_ = false;
         }
     }
 
@@ -368,8 +369,8 @@ class VoiceReader {
         }
         duration *= read_broken_rhythm();
         for (const int key : keys) add_note(key, duration);
-        tied_.clear();
-        if (skip('-')) tied_ = keys;
+        tied_keys_.clear();
+        if (skip('-')) tied_keys_ = keys;
         time_ += duration;
         bar_position_ += duration;
         is_staccato_ = is_accented_ = false;
@@ -413,7 +414,7 @@ class VoiceReader {
 
     void add_note(int key, double length) {
         std::vector<Note>& notes = voice_.instrument.notes;
-        if (std::ranges::find(tied_, key) != tied_.end()) {
+        if (std::ranges::find(tied_keys_, key) != tied_keys_.end()) {
             const auto before = std::find_if(notes.rbegin(), notes.rend(),
                                              [&](const Note& note) { return note.key == key; });
             before->length += length;
@@ -431,11 +432,11 @@ class VoiceReader {
     Score& score_;
     Voice& voice_;
     std::size_t at_ = 0, repeat_from_ = 0;
-    bool repeated_ = false, is_staccato_ = false, is_accented_ = false;
+    bool has_repeated_ = false, is_staccato_ = false, is_accented_ = false;
     int bars_ = 0, velocity_ = 80, tuplet_ = 0, tuplet_remaining_ = 0;
     double time_ = 0, bar_position_ = 0, next_factor_ = 1;
     std::map<std::size_t, int> accidentals_;
-    std::vector<int> tied_, last_chord_;
+    std::vector<int> tied_keys_, last_chord_;
 };
 
 void read_directive(const std::string& line, Voice& voice, const std::string& location) {
@@ -549,10 +550,10 @@ ParsedTune read_piece(const std::filesystem::path& file) {
 double read_voices(Score& score, std::deque<Voice>& voices) {
     const std::array<int, 7> signature = score.signature;
     double end = 0;
-    for (const bool following : {false, true}) {
+    for (const bool follows_chords : {false, true}) {
         std::ranges::stable_sort(score.chords, {}, &Chord::start);
         for (Voice& voice : voices) {
-            if ((voice.follow_mode != Voice::FollowMode::none) != following) continue;
+            if ((voice.follow_mode != Voice::FollowMode::none) != follows_chords) continue;
             score.signature = signature;
             const double length = VoiceReader(score, voice).read_notes();
             if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {

@@ -52,7 +52,7 @@ class Digests {
             if (const auto cached = cache_.find(file); cached != cache_.end() &&
                                                        cached->second.size == size &&
                                                        cached->second.time == time) {
-                cached->second.used = true;
+                cached->second.is_used = true;
                 return cached->second.digest;
             }
         }
@@ -65,7 +65,7 @@ class Digests {
     void save() const {
         std::string text;
         for (const auto& [path, cached] : cache_)
-            if (cached.used)
+            if (cached.is_used)
                 text += cached.digest + ' ' + std::to_string(cached.size) + ' ' +
                         std::to_string(cached.time) + ' ' + path + '\n';
         write_file(file_, text);
@@ -76,7 +76,7 @@ class Digests {
         std::string digest;
         std::uintmax_t size = 0;
         std::int64_t time = 0;
-        bool used = false;
+        bool is_used = false;
     };
     std::mutex lock_;
     fs::path file_;
@@ -141,17 +141,17 @@ bool is_up_to_date(const Job& job, const std::string& stamp, const Stamps& stamp
 /// Returns how many jobs may run in parallel. Each one takes up to half a gigabyte of memory, so
 /// the build sets a limit on machines with little memory, such as small boards.
 unsigned worker_count() {
-    const unsigned all = std::max(1u, std::thread::hardware_concurrency());
+    const unsigned core_count = std::max(1u, std::thread::hardware_concurrency());
     const char* const limit_text = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
     const int limit = limit_text ? std::atoi(limit_text) : 0;
-    return limit > 0 ? std::min(all, static_cast<unsigned>(limit)) : all;
+    return limit > 0 ? std::min(core_count, static_cast<unsigned>(limit)) : core_count;
 }
 
 /// Locks the folder for one run, because two runs at the same time would overwrite each other's
 /// files. A build, `--watch` and a manual `bake` wait for each other.
-class Turn {
+class RunLock {
   public:
-    explicit Turn(const fs::path& folder) {
+    explicit RunLock(const fs::path& folder) {
         fs::create_directories(folder);
         folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
         if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
@@ -160,9 +160,9 @@ class Turn {
         while (flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
         }
     }
-    ~Turn() { close(folder_); }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
+    ~RunLock() { close(folder_); }
+    RunLock(const RunLock&) = delete;
+    RunLock& operator=(const RunLock&) = delete;
 
   private:
     int folder_;
@@ -227,7 +227,7 @@ class BakeRun {
         const bool up_to_date = is_up_to_date(job, stamp, previous_stamps_, folder_);
         if (!up_to_date) {
             save_stamp(job, kInProgress);
-            job.make();
+            job.run();
             stamp = add_dynamic_inputs(job, inputs, digests_);
             save_stamp(job, stamp);
         }
@@ -273,7 +273,7 @@ class BakeRun {
 }  // namespace
 
 int run_jobs(const fs::path& folder, const std::vector<Job>& jobs) {
-    const Turn turn(folder);
+    const RunLock lock(folder);
     return BakeRun(folder, jobs).run_all();
 }
 

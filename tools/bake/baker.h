@@ -23,8 +23,8 @@ struct Job {
     std::string name;
     std::vector<fs::path> inputs;
     std::vector<fs::path> outputs;
-    std::function<void()> make;  ///< throws std::runtime_error with file and line
-    std::string settings;        ///< any other settings that affect the result
+    std::function<void()> run;  ///< throws std::runtime_error with file and line
+    std::string settings;       ///< any other settings that affect the result
     int stage = 0;
     /// Source files that the job depends on. If empty, any change to the baker's source runs the
     /// job again.

@@ -53,7 +53,7 @@ Job bundle_job(const Folders& folders, int number, const std::map<std::string, f
         job.inputs.push_back(file);
         job.settings += name + ' ';
     }
-    job.make = [=] {
+    job.run = [=] {
         const std::string bytes = pack_bundle(files);
         write_file(bundle, bytes);
         write_file(digest_file, digest(bytes));

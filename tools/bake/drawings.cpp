@@ -313,7 +313,7 @@ std::string png_of(cairo_surface_t* surface) {
 
 }  // namespace
 
-std::string render_png(const std::string& svg, int width, int height, bool with_half) {
+std::string render_png(const std::string& svg, int width, int height, bool includes_half_size) {
     const SvgHandle picture = parse_svg(svg);
     const Surface surface = make_surface(width, height);
     const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(surface.get()),
@@ -328,8 +328,9 @@ std::string render_png(const std::string& svg, int width, int height, bool with_
     // Length of the PNG signature and the header chunk. Further chunks may follow.
     constexpr std::size_t kHeaderSize = 33;
     std::string png = png_of(surface.get());
-    if (with_half && width % 2 == 0 && height % 2 == 0)
-        png.insert(kHeaderSize, chunk(rt::kHalfChunk, png_of(half_size(surface.get()).get())));
+    if (includes_half_size && width % 2 == 0 && height % 2 == 0)
+        png.insert(kHeaderSize,
+                   chunk(rt::kHalfSizeChunkName, png_of(half_size(surface.get()).get())));
     return png;
 }
 

@@ -27,7 +27,7 @@ namespace {
 using Character = char32_t;
 namespace file = rt::FontFile;
 
-constexpr int kSize = static_cast<int>(rt::Font::kLineHeight);
+constexpr int kFontSize = static_cast<int>(rt::Font::kLineHeight);
 constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
 
 /// If a font lacks a glyph, the next one is used. The first font is for kana, kanji and narrow
@@ -61,11 +61,11 @@ Character glyph_of(Character character) {
 }
 
 /// Returns the number of the font that is tried first.
-std::size_t first_font(Character character) {
+std::size_t first_font_index(Character character) {
     // The ellipses and the ✕ come from the third font. Its ellipses have the dots on the baseline
     // instead of centred, and its × is as wide as a kanji.
-    constexpr std::u32string_view kOfThird = U"…‥✕";
-    if (kOfThird.find(character) != kOfThird.npos) return 2;
+    constexpr std::u32string_view kThirdFontCharacters = U"…‥✕";
+    if (kThirdFontCharacters.find(character) != kThirdFontCharacters.npos) return 2;
     return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;
 }
 
@@ -103,7 +103,7 @@ std::u32string used_characters(const Folders& folders) {
                       std::back_inserter(texts));
     for (const fs::path& path : texts) {
         int line = 1;
-        for (const Character c : rt::characters_of(read_file(path))) {
+        for (const Character c : rt::to_utf32(read_file(path))) {
             if (c == '\n') ++line;
             if (c == 0xfffd) {
                 throw std::runtime_error(path.string() + ":" + std::to_string(line) +
@@ -133,7 +133,7 @@ class FontSet {
             if (FT_New_Face(library_, path.c_str(), 0, &face)) {
                 throw std::runtime_error("cannot open the font " + path.string());
             }
-            FT_Set_Pixel_Sizes(face, 0, kSize);
+            FT_Set_Pixel_Sizes(face, 0, kFontSize);
             faces_.push_back(face);
         }
     }
@@ -142,12 +142,12 @@ class FontSet {
     ~FontSet() { FT_Done_FreeType(library_); }
 
     /// Draws a character. Returns false if no font has it.
-    bool render(Character character, RenderedGlyph& drawn) const {
-        const Character wanted = glyph_of(character);
-        for (const FT_Face face : std::span(faces_).subspan(first_font(character))) {
-            const FT_UInt index = FT_Get_Char_Index(face, wanted);
+    bool render(Character character, RenderedGlyph& rendered) const {
+        const Character displayed_character = glyph_of(character);
+        for (const FT_Face face : std::span(faces_).subspan(first_font_index(character))) {
+            const FT_UInt index = FT_Get_Char_Index(face, displayed_character);
             if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
-            store_glyph(*face->glyph, character, drawn);
+            store_glyph(*face->glyph, character, rendered);
             return true;
         }
         return false;
@@ -155,9 +155,9 @@ class FontSet {
 
   private:
     /// Centres the glyph in its character's cell and makes it narrower if necessary.
-    static void store_glyph(FT_GlyphSlotRec& slot, Character character, RenderedGlyph& drawn) {
+    static void store_glyph(FT_GlyphSlotRec& slot, Character character, RenderedGlyph& rendered) {
         constexpr FT_Pos kPixel = 64, kZeroWidth = 58;
-        const FT_Pos cell = (is_narrow(character) ? kSize / 2 : kSize) * kPixel;
+        const FT_Pos cell = (is_narrow(character) ? kFontSize / 2 : kFontSize) * kPixel;
         const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (0x10000 / kPixel), 1);
         FT_Fixed width = std::min<FT_Fixed>(cell * 0x10000 / advance, 0x10000);
         if (character == U'0') width = width * kZeroWidth / kPixel;
@@ -165,19 +165,19 @@ class FontSet {
         FT_Outline_Transform(&slot.outline, &narrower);
         FT_Outline_Translate(&slot.outline, (cell - advance * width / 0x10000) / 2, 0);
 
-        drawn.glyph.character = character;
-        drawn.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
+        rendered.glyph.character = character;
+        rendered.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
         if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
         const FT_Bitmap& bitmap = slot.bitmap;
         const int rows = static_cast<int>(bitmap.rows), columns = static_cast<int>(bitmap.width);
         for (int y = 0; y < rows; ++y) {
             const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
-            drawn.distances.insert(drawn.distances.end(), row, row + columns);
+            rendered.distances.insert(rendered.distances.end(), row, row + columns);
         }
-        drawn.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
-        drawn.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
-        drawn.glyph.width = static_cast<std::uint16_t>(columns - 2 * kMargin);
-        drawn.glyph.height = static_cast<std::uint16_t>(rows - 2 * kMargin);
+        rendered.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
+        rendered.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
+        rendered.glyph.width = static_cast<std::uint16_t>(columns - 2 * kMargin);
+        rendered.glyph.height = static_cast<std::uint16_t>(rows - 2 * kMargin);
     }
 
     FT_Library library_ = nullptr;
@@ -214,7 +214,7 @@ void make_font(const std::u32string& characters, const fs::path& output) {
         distances.append(drawn.distances.begin(), drawn.distances.end());
     }
     std::string head;
-    append(head, file::Head{.glyph_count = static_cast<std::uint32_t>(all.size())});
+    append(head, file::Header{.glyph_count = static_cast<std::uint32_t>(all.size())});
     write_file(output, head + glyphs + distances);
 }
 
@@ -229,7 +229,7 @@ std::vector<Job> font_jobs(const Folders& folders) {
              kFonts,
              {output},
              [=] { make_font(characters, output); },
-             rt::text_of(characters),
+             rt::to_utf8(characters),
              0,
              code_files({"fonts.cpp", "../../src/runtime/text/font.h",
                          "../../src/runtime/text/font_file.h"})}};

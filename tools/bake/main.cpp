@@ -10,9 +10,9 @@
 #include "bake/baker.h"
 
 int main(int argc, char** argv) try {
-    const std::string only = argc > 3 ? argv[3] : "";
-    const bool by_name = !only.starts_with("--");
-    if (argc < 3 || (!by_name && only != "--game" && only != "--makers")) {
+    const std::string filter = argc > 3 ? argv[3] : "";
+    const bool has_name_filter = !filter.starts_with("--");
+    if (argc < 3 || (!has_name_filter && filter != "--game" && filter != "--makers")) {
         std::fprintf(
             stderr,
             "usage: bake CONTENT ASSETS [NAME | --game | --makers]\n"
@@ -38,15 +38,16 @@ int main(int argc, char** argv) try {
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
     for (bake::Job& job : jobs)
-        job.is_skipped = by_name && job.name.find(only) == std::string::npos;
+        job.is_skipped = has_name_filter && job.name.find(filter) == std::string::npos;
     // First make everything that the game reads, so that developers don't have to wait for the
     // images that are only for map authors.
-    const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_authors));
-    const std::vector<bake::Job> pictures(makers.begin(), makers.end());
-    jobs.erase(makers.begin(), makers.end());
+    const auto first_author_job =
+        std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_authors));
+    const std::vector<bake::Job> author_jobs(first_author_job.begin(), first_author_job.end());
+    jobs.erase(first_author_job.begin(), first_author_job.end());
     int failed = 0;
-    if (only != "--makers") failed += bake::run_jobs(folders.assets, jobs);
-    if (only != "--game") failed += bake::run_jobs(folders.assets / "../maps", pictures);
+    if (filter != "--makers") failed += bake::run_jobs(folders.assets, jobs);
+    if (filter != "--game") failed += bake::run_jobs(folders.assets / "../maps", author_jobs);
     return failed == 0 ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -13,7 +13,7 @@ std::vector<std::string_view> names_of(const Tiles& tiles) {
 
 }  // namespace
 
-int Canvas::whole_cell(int half_cells, int origin) const {
+int Canvas::to_whole_cell(int half_cells, int origin) const {
     if ((half_cells + origin) % 2)
         throw LineError(
             "this must start at a whole cell; move it, or the block that it belongs to, by .5");
@@ -36,7 +36,7 @@ void Canvas::check_inside(const Box& box) const {
 
 Box Canvas::read_cell(Line& line) {
     const int x = line.read_half_cells("x"), y = line.read_half_cells("y");
-    const Box cell{whole_cell(x, origin_x), whole_cell(y, origin_y), 1, 1};
+    const Box cell{to_whole_cell(x, origin_x), to_whole_cell(y, origin_y), 1, 1};
     check_inside(cell);
     return cell;
 }
@@ -44,7 +44,7 @@ Box Canvas::read_cell(Line& line) {
 Box Canvas::read_box(Line& line) {
     const int x = line.read_half_cells("x"), y = line.read_half_cells("y");
     const int width = line.read_integer("a width"), height = line.read_integer("a height");
-    const Box box{whole_cell(x, origin_x), whole_cell(y, origin_y), width, height};
+    const Box box{to_whole_cell(x, origin_x), to_whole_cell(y, origin_y), width, height};
     check_inside(box);
     return box;
 }
@@ -65,7 +65,7 @@ void Canvas::check_letter(char letter) const {
 
 const Tile* Canvas::ground_at(int x, int y) const {
     if (!is_inside(x, y)) return nullptr;
-    const auto letter = map.letters.find(at(x, y));
+    const auto letter = map.letters.find(letter_at(x, y));
     if (letter == map.letters.end()) return nullptr;
     const auto tile = ground_tiles.find(letter->second.tile);
     return tile == ground_tiles.end() ? nullptr : &tile->second;

@@ -23,7 +23,7 @@ class Canvas {
     Box area;  ///< the current area in cells; a width of 0 means the whole map
     /// Functions that run after everything else has been placed. For example, woods need to know
     /// the free places.
-    std::vector<std::function<void()>> deferred;
+    std::vector<std::function<void()>> deferred_actions;
     /// The half cells that are covered by the people of the map, including their heads.
     std::vector<Box> people;
 
@@ -37,7 +37,7 @@ class Canvas {
     bool is_inside(int x, int y) const {
         return x >= 0 && y >= 0 && y < map.height() && x < map.width();
     }
-    char at(int x, int y) const { return map.rows[y][x]; }
+    char letter_at(int x, int y) const { return map.rows[y][x]; }
     /// Returns the tile of a cell, or null outside the map and for an unknown letter.
     const Tile* ground_at(int x, int y) const;
     void set_letter(char letter, int x, int y) {
@@ -51,7 +51,7 @@ class Canvas {
     void add_object(const std::string& name, int x, int y, int line);
 
   private:
-    int whole_cell(int half_cells, int origin) const;
+    int to_whole_cell(int half_cells, int origin) const;
     void check_inside(const Box& box) const;
 };
 
@@ -62,10 +62,10 @@ struct Keyword {
 };
 
 // The words that a line can begin with, by subject.
-std::vector<Keyword> ground_keywords();   ///< letters and the areas that they cover
-std::vector<Keyword> growing_keywords();  ///< woods, caves and other random shapes
-std::vector<Keyword> place_keywords();    ///< areas, rooms, doors, and properties of places
-std::vector<Keyword> object_keywords();   ///< rows of things
+std::vector<Keyword> ground_keywords();        ///< letters and the areas that they cover
+std::vector<Keyword> random_shape_keywords();  ///< woods, caves and other random shapes
+std::vector<Keyword> place_keywords();         ///< areas, rooms, doors, and properties of places
+std::vector<Keyword> object_keywords();        ///< rows of things
 /// Adds walls where floors border on empty cells.
 void add_walls(Canvas& canvas);
 /// Reads the position of a thing and places it there.

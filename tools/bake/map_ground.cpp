@@ -27,34 +27,34 @@ const int& patch_tile(const Tile& patch, int q, bool horizontal, bool vertical, 
         column = diagonal ? 2 + right : right;
         row = 4 + low;
     }
-    return patch.parts[row * patch.width + column];
+    return patch.tile_ids[row * patch.width + column];
 }
 
 }  // namespace
 
-int GroundTiler::part_at(int x, int y, int q) const {
+int GroundTiler::tile_id_at(int x, int y, int q) const {
     const Tile& base = tile(x, y);
-    if (base.is_patch) return patch_part(base, x, y, q);
-    if (base.is_face()) return wall_part(base, x, y, q);
-    if (const int* bent = bend_part(x, y, q, false)) return *bent;
+    if (base.is_patch) return patch_tile_id(base, x, y, q);
+    if (base.is_face()) return wall_tile_id(base, x, y, q);
+    if (const int* bent = bend_tile_id(x, y, q, false)) return *bent;
     if (const Tile* rim = tile_with_suffix(x, y, "-rim"); rim && is_harmful(x, y, 0, 0))
-        return harmful_part(base, *rim, x, y, q);
+        return harmful_tile_id(base, *rim, x, y, q);
     if (const Tile* sill = tile_with_suffix(x, y, "-sill")) {
         const int edge =
             is_harmful(x, y, q % 2 ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, q / 2 ? 1 : -1);
-        if (edge) return sill->parts[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
+        if (edge) return sill->tile_ids[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
     }
     if (const Tile* ends = tile_with_suffix(x, y, "-shaded-ends"); ends && y > 0) {
         // Where the wall above ends, its shadow ends as well.
         if (this->tile(x, y - 1).is_face() && casts_no_shadow(x + (q % 2 ? 1 : -1), y - 1))
-            return ends->parts[q];
+            return ends->tile_ids[q];
     }
     if (const Tile* lights = tile_with_suffix(x, y, "-lights"); lights && !is_shaded(x, y))
-        return light_part(*lights, x, y, q);
+        return light_tile_id(*lights, x, y, q);
     const Tile& tile = floor_variant(base, x, y);
-    const int above = tile.land == kOpen ? y : run_length(x, y, -1);
+    const int above = tile.terrain == kOpen ? y : run_length(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
-    return tile.parts[row * tile.width + column];
+    return tile.tile_ids[row * tile.width + column];
 }
 
 /// Whether the neighbouring cell has damaging ground and can be on the screen together with this
@@ -68,9 +68,9 @@ bool GroundTiler::is_harmful(int x, int y, int dx, int dy) const {
 /// the game doesn't recognise a cell that only shows pieces of the rim. At least one quarter has to
 /// show the inside of the ground, or the variant `-above-edge` that is used at its lower edge. If
 /// none does, the first quarter shows the inside.
-int GroundTiler::harmful_part(const Tile& tile, const Tile& rim, int x, int y, int q) const {
-    const int inside = tile.parts[0],
-              above_edge_part = tile_with_suffix(x, y, "-above-edge")->parts[0];
+int GroundTiler::harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y, int q) const {
+    const int inside = tile.tile_ids[0],
+              above_edge_part = tile_with_suffix(x, y, "-above-edge")->tile_ids[0];
     const auto part_for = [&](int quarter) {
         const int right = quarter % 2, low = quarter / 2;
         const int dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -103,7 +103,7 @@ const Tile* GroundTiler::tile_with_suffix(int x, int y, const char* suffix) cons
 /// ledges cast none.
 bool GroundTiler::casts_no_shadow(int x, int y) const {
     const Tile& tile = this->tile(x, y);
-    return tile.land != kWall || (!tile.is_patch && !tile.is_face());
+    return tile.terrain != kWall || (!tile.is_patch && !tile.is_face());
 }
 
 /// Whether a wall casts its shadow on this cell and the ground has tiles for that.
@@ -120,7 +120,7 @@ const Tile& GroundTiler::floor_variant(const Tile& tile, int x, int y) const {
         const Tile* found = tile_with_suffix(x, y, suffix);
         return found ? *found : tile;
     };
-    if (tile.land != kOpen) return tile;
+    if (tile.terrain != kOpen) return tile;
     if (this->tile(x, y > 0 ? y - 1 : 0).is_face()) return variant_or_default("-shaded");
     // One cell in each block is worn or cracked, and two such cells are never next to each other.
     // Neighbouring blocks alternate between the two tiles, so that the same crack isn't visible
@@ -160,7 +160,7 @@ int GroundTiler::light_at(int x, int y) const {
 
 /// Returns the piece that shows the light on a cell. `lights` has one cell for each combination of
 /// shaded corners, followed by one for each combination of lit corners.
-int GroundTiler::light_part(const Tile& lights, int x, int y, int q) const {
+int GroundTiler::light_tile_id(const Tile& lights, int x, int y, int q) const {
     constexpr int kColumns = 8, kCorners = 16;
     std::array<int, 3> corners{};
     for (int i = 0; i < 4; ++i) {
@@ -170,15 +170,16 @@ int GroundTiler::light_part(const Tile& lights, int x, int y, int q) const {
     }
     const int cell = corners[1] ? corners[1] : kCorners + corners[2];
     return lights
-        .parts[(2 * (cell / kColumns) + q / 2) * lights.width + 2 * (cell % kColumns) + q % 2];
+        .tile_ids[(2 * (cell / kColumns) + q / 2) * lights.width + 2 * (cell % kColumns) + q % 2];
 }
 
 /// Returns the letter of the ground that is visible here. A secret passage looks like other ground,
 /// so its neighbours have no edge towards it.
 char GroundTiler::visible_letter_at(int x, int y) const {
-    for (const Spot& spot : map_.spots) {
-        if (spot.kind == Spot::secret && spot.bounds.contains(x, y))
-            return letter_at(map_, spot.to_x + x - spot.bounds.x, spot.to_y + y - spot.bounds.y);
+    for (const MapEffect& effect : map_.effects) {
+        if (effect.kind == MapEffect::secret && effect.bounds.contains(x, y))
+            return letter_at(map_, effect.to_x + x - effect.bounds.x,
+                             effect.to_y + y - effect.bounds.y);
     }
     return letter_at(map_, x, y);
 }
@@ -206,7 +207,7 @@ int GroundTiler::wall_row(const Tile& tile, int x, int y, int low) const {
 
 /// Returns the piece of a wall's face. Its corner is visible where the wall ends or stands in front
 /// of the neighbouring piece, if there are tiles for that.
-int GroundTiler::wall_part(const Tile& tile, int x, int y, int q) const {
+int GroundTiler::wall_tile_id(const Tile& tile, int x, int y, int q) const {
     const int above = run_length(x, y, -1), below = run_length(x, y, 1);
     const int right = q % 2, next = x + (right ? 1 : -1);
     const int row = wall_row(tile, x, y, q / 2);
@@ -214,55 +215,55 @@ int GroundTiler::wall_part(const Tile& tile, int x, int y, int q) const {
     const std::string& ends = map_.letters.at(self).inner_tile;
     // Steps have a stone border on each side.
     const Tile* side =
-        this->tile(next, y).land == kStairs ? tile_with_suffix(x, y, "-by-steps") : nullptr;
-    if (side && neighbour != self) return side->parts[row * side->width + right];
-    if (!ends.empty() && neighbour != self) return middle_part(ends, x, y, 2 * row + right);
+        this->tile(next, y).terrain == kStairs ? tile_with_suffix(x, y, "-by-steps") : nullptr;
+    if (side && neighbour != self) return side->tile_ids[row * side->width + right];
+    if (!ends.empty() && neighbour != self) return middle_tile_id(ends, x, y, 2 * row + right);
     // The front of a wall starts with different tiles if the wall's top is visible above it.
     const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).is_patch &&
-                           this->tile(x, y - 1).land == kWall &&
+                           this->tile(x, y - 1).terrain == kWall &&
                            !are_in_separate_areas(x, y, x, y - 1);
     const Tile* capped =
         below_top && !(q / 2 && below == 0) ? tile_with_suffix(x, y, "-capped") : nullptr;
-    if (capped) return capped->parts[q / 2 * capped->width + (2 * x + right) % capped->width];
+    if (capped) return capped->tile_ids[q / 2 * capped->width + (2 * x + right) % capped->width];
     const Tile* rim = above + q / 2 == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
     if (rim && !are_in_separate_areas(x, y, x, y - 1)) {
-        const bool wall_continues = this->tile(next, y).land == kWall;
-        if (this->tile(x, y - 1).land != kWall) {
+        const bool wall_continues = this->tile(next, y).terrain == kWall;
+        if (this->tile(x, y - 1).terrain != kWall) {
             // This part of the wall stands in front of the neighbouring one, so its side is
             // visible.
             if (neighbour == self && run_length(next, y, 1) < below &&
                 !are_in_separate_areas(x, y, next, y))
-                return rim->parts[6 + right];
-            return rim->parts[wall_continues ? 1 + right : 3 * right];
+                return rim->tile_ids[6 + right];
+            return rim->tile_ids[wall_continues ? 1 + right : 3 * right];
         }
         // There is rock above this cell, but floor diagonally above it: show the corner of that
         // floor.
-        if (wall_continues && this->tile(next, y - 1).land != kWall &&
+        if (wall_continues && this->tile(next, y - 1).terrain != kWall &&
             !are_in_separate_areas(x, y, next, y - 1))
-            return rim->parts[4 + right];
+            return rim->tile_ids[4 + right];
     }
     // The wall begins in this row in the neighbouring column, but higher up in this one: show the
     // corner of the floor above the neighbouring piece.
     const Tile* lower =
         above > 0 && q / 2 == 0 && neighbour == self ? tile_with_suffix(x, y, "-rim") : nullptr;
-    if (lower && lower->width > 8 && this->tile(next, y - 1).land != kWall &&
+    if (lower && lower->width > 8 && this->tile(next, y - 1).terrain != kWall &&
         !are_in_separate_areas(x, y, next, y - 1))
-        return lower->parts[8 + right];
+        return lower->tile_ids[8 + right];
     const Tile* corner = tile_with_suffix(x, y, "-ends");
     if (corner && !are_in_separate_areas(x, y, next, y)) {
         const Tile& beside = this->tile(next, y);
-        const bool ledge = beside.land == kWall && !beside.is_patch && !beside.is_face();
+        const bool ledge = beside.terrain == kWall && !beside.is_patch && !beside.is_face();
         const bool middle = above > 0 && below > 0;  // the middle of high rock
-        const bool is_free = beside.land != kWall || (ledge && middle);
+        const bool is_free = beside.terrain != kWall || (ledge && middle);
         const bool in_front =
             (ledge && !middle) || (neighbour == self && run_length(next, y, 1) < below);
         const bool shaded =
-            corner->width > 4 && !in_front && beside.land == kOpen && is_shaded(next, y);
+            corner->width > 4 && !in_front && beside.terrain == kOpen && is_shaded(next, y);
         const int column = right + 2 * in_front + 4 * shaded;
         if ((is_free || in_front) && column < corner->width)
-            return corner->parts[row * corner->width + column];
+            return corner->tile_ids[row * corner->width + column];
     }
-    return tile.parts[row * tile.width + (2 * x + right) % tile.width];
+    return tile.tile_ids[row * tile.width + (2 * x + right) % tile.width];
 }
 
 /// Returns the piece for the top of a rock next to a cell that shows the front of a wall, or null.
@@ -272,7 +273,7 @@ const int* GroundTiler::rock_beside_face(int x, int y, int q) const {
     const Tile* meets = face.is_face() ? tile_with_suffix(next, y, "-meets") : nullptr;
     if (!meets || are_in_separate_areas(x, y, next, y)) return nullptr;
     const auto open = [&](int nx, int ny) {
-        return ny >= 0 && ny < map_.height() && tile(nx, ny).land != kWall &&
+        return ny >= 0 && ny < map_.height() && tile(nx, ny).terrain != kWall &&
                !are_in_separate_areas(x, y, nx, ny);
     };
     int row = wall_row(face, next, y, low);
@@ -283,12 +284,12 @@ const int* GroundTiler::rock_beside_face(int x, int y, int q) const {
         row = 4;
     else if (!low && open(x, y - 1))
         return nullptr;
-    return &meets->parts[row * meets->width + q % 2];
+    return &meets->tile_ids[row * meets->width + q % 2];
 }
 
 /// Returns the piece of a cloud at this place in the sky, or null. Each block of cells has one
 /// cloud at a random position, if there is room for all of it.
-const int* GroundTiler::cloud_part(int x, int y, int q) const {
+const int* GroundTiler::cloud_tile_id(int x, int y, int q) const {
     constexpr int kBlockWidth = 4, kBlockHeight = 2, kCloudWidth = 2;
     const auto clouds = ground_.find("clouds-apart");
     if (clouds == ground_.end()) return nullptr;
@@ -311,16 +312,16 @@ const int* GroundTiler::cloud_part(int x, int y, int q) const {
     }
     const Tile& tile = clouds->second;
     const int form = (3 * column + 2 * row) % (tile.height / 2);  // never two alike side by side
-    return &tile.parts[(2 * form + q / 2) * tile.width + 2 * (x - left) + q % 2];
+    return &tile.tile_ids[(2 * form + q / 2) * tile.width + 2 * (x - left) + q % 2];
 }
 
 /// Returns the piece of a patch for a quarter of a cell. It depends on the neighbours beside it,
 /// above or below it, and diagonal to it.
-int GroundTiler::patch_part(const Tile& tile, int x, int y, int q) const {
+int GroundTiler::patch_tile_id(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
     const char self = letter_at(map_, x, y);
-    if (const int* part = tile.land == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
+    if (const int* part = tile.terrain == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
     const auto same = [&](int nx, int ny) {
         const char neighbour = visible_letter_at(nx, ny);
         if (neighbour == self || are_in_separate_areas(x, y, nx, ny)) return true;
@@ -328,7 +329,7 @@ int GroundTiler::patch_part(const Tile& tile, int x, int y, int q) const {
         // of them.
         const Tile& next = this->tile(nx, ny);
         // The top of a rock has no edge towards the rock's own front, if there are tiles for that.
-        if (tile.land == kWall && next.is_face())
+        if (tile.terrain == kWall && next.is_face())
             return tile_with_suffix(x, y, "-faced") &&
                    (ny > y || !tile_with_suffix(nx, ny, "-meets"));
         // A wall within a room continues into the walls around the room.
@@ -341,46 +342,47 @@ int GroundTiler::patch_part(const Tile& tile, int x, int y, int q) const {
             const Tile* shore = tile_with_suffix(at_x, at_y, "-on-way");
             return shore && sand.is_patch && shore->outer_ground == sand.ground;
         };
-        if (tile.land != kOpen) return has_shore(x, y, next);
+        if (tile.terrain != kOpen) return has_shore(x, y, next);
         // The rim of an iron floor doesn't cross the exit.
         if (tile.ground == "iron" && map_.has_door_down(nx, ny)) return true;
-        if (next.land != kOpen && has_shore(nx, ny, tile)) return true;
-        if (tile.is_closed) return next.land == kStairs;
+        if (next.terrain != kOpen && has_shore(nx, ny, tile)) return true;
+        if (tile.is_closed) return next.terrain == kStairs;
         // Grass in a hall reaches its walls.
         if (tile.ground == "grass" && next.ground == "hall-top") return true;
         constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
-        const bool paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
+        const bool is_paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
         // No ground has an edge towards a wall with battlements. Paving, narrow paths (which lead
         // to a door) and ground with variants for a wall's shadow have no edge towards the front of
         // any wall above them.
         const bool leads_in = tile.ground == "earth" && visible_letter_at(x - 1, y) != self &&
                               visible_letter_at(x + 1, y) != self;
-        if (next.has_battlements || (ny < y && next.is_face() &&
-                                     (paved || leads_in || tile_with_suffix(x, y, "-shade-ends"))))
+        if (next.has_battlements ||
+            (ny < y && next.is_face() &&
+             (is_paved || leads_in || tile_with_suffix(x, y, "-shade-ends"))))
             return true;
         // The tiles for the corners of a rock also show the ground beside it.
         const Tile* ends = tile_with_suffix(nx, ny, "-ends");
         if (ends && ends->ground == tile.ground) return true;
-        return next.land == kStairs || next.outer_ground == tile.ground ||
-               (next.land == kOpen && next.is_patch && !next.is_raised() && !next.is_verge &&
+        return next.terrain == kStairs || next.outer_ground == tile.ground ||
+               (next.terrain == kOpen && next.is_patch && !next.is_raised() && !next.is_verge &&
                 next.ground != tile.outer_ground);
     };
     const bool horizontal = same(x + dx, y), vertical = same(x, y + dy);
     const bool diagonal = same(x + dx, y + dy);
-    if (const int* part = horizontal ? side_end_part(x, y, q, diagonal) : nullptr) return *part;
-    if (const int* part = kerb_part(x, y, q, horizontal, vertical, diagonal)) return *part;
+    if (const int* part = horizontal ? side_end_tile_id(x, y, q, diagonal) : nullptr) return *part;
+    if (const int* part = kerb_tile_id(x, y, q, horizontal, vertical, diagonal)) return *part;
     // Below the upper edge of a pit, its side is visible. If the pit ends directly below this cell,
     // the variant `-depth-foot` is used, which also shows the edge of what is there.
     const Tile* depth = tile_with_suffix(x, y, vertical ? "-depth" : "-depth-foot");
     const int above = run_length(x, y, -1), half_rows_down = 2 * above + low;
     const bool below_edge = half_rows_down > 0 && !are_in_separate_areas(x, y, x, y - above - 1);
     if (depth && below_edge && half_rows_down <= depth->height)
-        return depth_part(*depth, x, y, q, horizontal, diagonal);
-    if (const int* part = bend_part(x, y, q, !horizontal && !vertical)) return *part;
+        return depth_tile_id(*depth, x, y, q, horizontal, diagonal);
+    if (const int* part = bend_tile_id(x, y, q, !horizontal && !vertical)) return *part;
     if (horizontal && vertical) {
         const std::string& middle = map_.letters.at(self).inner_tile;
-        if (diagonal && !middle.empty()) return middle_part(middle, x, y, q);
-        const int* cloud = tile.ground == "open-sky" ? cloud_part(x, y, q) : nullptr;
+        if (diagonal && !middle.empty()) return middle_tile_id(middle, x, y, q);
+        const int* cloud = tile.ground == "open-sky" ? cloud_tile_id(x, y, q) : nullptr;
         if (cloud) return *cloud;
         const Tile& worn = floor_variant(tile, x, y);
         const auto is_surrounded = [&] {
@@ -389,29 +391,30 @@ int GroundTiler::patch_part(const Tile& tile, int x, int y, int q) const {
             }
             return true;
         };
-        if (&worn != &tile && is_surrounded()) return worn.parts.at(q);
-        if (diagonal && tile_with_suffix(x, y, "-deep")) return deep_part(tile, x, y, q);
+        if (&worn != &tile && is_surrounded()) return worn.tile_ids.at(q);
+        if (diagonal && tile_with_suffix(x, y, "-deep")) return deep_tile_id(tile, x, y, q);
     }
     // If the front of another rock is visible beside this cell, show it instead of floor.
     const Tile* faced = tile_with_suffix(x, y, "-faced");
     const auto rock = [&](int ny) {
         return this->tile(x + dx, ny).is_face() && tile_with_suffix(x + dx, ny, "-ends");
     };
-    const bool floor_beyond = !vertical && this->tile(x, y + dy).land != kWall;
+    const bool floor_beyond = !vertical && this->tile(x, y + dy).terrain != kWall;
     const bool stands_out = faced && (rock(y) || (horizontal && !floor_beyond && rock(y + dy)));
     // The tiles at the edge of a patch also show some of the floor beside it. If this floor is in
     // the shadow of a wall, use tiles that show it shaded. A pit or path directly below the wall is
     // in the shadow itself.
-    const bool below = tile.land != kWall && y > 0 && this->tile(x, y - 1).is_face();
-    const bool is_lit = !below && (horizontal || tile.land == kOpen);
-    const Tile* shade_ends =
-        below && casts_no_shadow(x + dx, y - 1) ? tile_with_suffix(x, y, "-shade-ends") : nullptr;
+    const bool is_below_face = tile.terrain != kWall && y > 0 && this->tile(x, y - 1).is_face();
+    const bool is_lit = !is_below_face && (horizontal || tile.terrain == kOpen);
+    const Tile* shade_ends = is_below_face && casts_no_shadow(x + dx, y - 1)
+                                 ? tile_with_suffix(x, y, "-shade-ends")
+                                 : nullptr;
     const Tile* below_wall = is_lit       ? nullptr
                              : shade_ends ? shade_ends
                                           : tile_with_suffix(x, y, "-below-wall");
-    const bool shaded = below_wall && (below || is_shaded(x + dx, y));
-    const Tile& shown = stands_out ? *faced : shaded ? *below_wall : tile;
-    return patch_tile(shown, q, horizontal, vertical, diagonal);
+    const bool shaded = below_wall && (is_below_face || is_shaded(x + dx, y));
+    const Tile& displayed_tile = stands_out ? *faced : shaded ? *below_wall : tile;
+    return patch_tile(displayed_tile, q, horizontal, vertical, diagonal);
 }
 
 /// Returns the letter of the path that surrounds this corner of the cell, or 0. The path then
@@ -429,7 +432,7 @@ char GroundTiler::path_around_corner(int x, int y, int dx, int dy) const {
     // Ice floes are surrounded by water. Water has no `ground`, so the name of its tile is
     // compared.
     const std::string& around =
-        plain.land == kOpen ? plain.ground : map_.letters.at(visible_letter_at(x, y)).tile;
+        plain.terrain == kOpen ? plain.ground : map_.letters.at(visible_letter_at(x, y)).tile;
     if (around != bends->outer_ground) return 0;
     const bool knows_shade = tile_with_suffix(nx, ny, "-bends-below-wall");
     for (const auto& [cx, cy] : {std::pair{x, y}, {nx, y}, {x, ny}, {nx, ny}}) {
@@ -441,7 +444,7 @@ char GroundTiler::path_around_corner(int x, int y, int dx, int dy) const {
 
 /// Returns the piece that smooths a diagonal path, or null. Without these pieces, the path would
 /// look like stairs. They cut its outer corners and fill its inner ones.
-const int* GroundTiler::bend_part(int x, int y, int q, bool corner) const {
+const int* GroundTiler::bend_tile_id(int x, int y, int q, bool corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto piece = [&](char path, int cell) -> const int* {
         if (!path) return nullptr;
@@ -450,7 +453,7 @@ const int* GroundTiler::bend_part(int x, int y, int q, bool corner) const {
                              : casts_no_shadow(x + dx, y - 1) ? "-bends-shade-ends"
                                                               : "-bends-below-wall";
         const Tile& bends = ground_.at(map_.letters.at(path).tile + suffix);
-        return &bends.parts[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
+        return &bends.tile_ids[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
     };
     if (const int* cut = piece(path_around_corner(x, y, dx, dy), 0)) return cut;
     if (corner) {
@@ -463,8 +466,8 @@ const int* GroundTiler::bend_part(int x, int y, int q, bool corner) const {
 }
 
 /// Returns the kerb where paving meets an earth path, or null.
-const int* GroundTiler::kerb_part(int x, int y, int q, bool horizontal, bool vertical,
-                                  bool diagonal) const {
+const int* GroundTiler::kerb_tile_id(int x, int y, int q, bool horizontal, bool vertical,
+                                     bool diagonal) const {
     const Tile* kerb = tile_with_suffix(x, y, "-on-way");
     if (!kerb) return nullptr;
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
@@ -478,11 +481,11 @@ const int* GroundTiler::kerb_part(int x, int y, int q, bool horizontal, bool ver
     if (!path_horizontal && !path_vertical && !(inner && is_path(x + dx, y + dy))) return nullptr;
     const Tile* ends = tile_with_suffix(x, y, "-on-way-ends");
     if (ends && !inner && (path_horizontal ? !vertical && !path_vertical : !horizontal))
-        return &ends->parts[low * ends->width + 2 * path_vertical + right];
+        return &ends->tile_ids[low * ends->width + 2 * path_vertical + right];
     // Where the edge of the path meets the paving, the kerb has different tiles.
     const Tile* joins = tile_with_suffix(x, y, "-on-way-joins");
     if (joins && horizontal && vertical && path_horizontal != path_vertical && !diagonal)
-        return &joins->parts[low * joins->width + 2 * path_vertical + right];
+        return &joins->tile_ids[low * joins->width + 2 * path_vertical + right];
     return &patch_tile(*kerb, q, horizontal && !path_horizontal, vertical && !path_vertical, false);
 }
 
@@ -564,7 +567,7 @@ void GroundTiler::find_deep_ground() {
 }
 
 /// Returns the piece for rock that gets darker away from walkable ground: a patch within the patch.
-int GroundTiler::deep_part(const Tile& tile, int x, int y, int q) const {
+int GroundTiler::deep_tile_id(const Tile& tile, int x, int y, int q) const {
     const Tile& deep = *tile_with_suffix(x, y, "-deep");
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto is_deep = [&](int nx, int ny) {
@@ -585,8 +588,8 @@ int GroundTiler::deep_part(const Tile& tile, int x, int y, int q) const {
 /// - 4 and 5: the left and the right end of the side, where the pit reaches further up in the
 ///   neighbouring column
 /// - 6 and 7: beside a corner of the floor on the left or on the right
-int GroundTiler::depth_part(const Tile& depth, int x, int y, int q, bool horizontal,
-                            bool diagonal) const {
+int GroundTiler::depth_tile_id(const Tile& depth, int x, int y, int q, bool horizontal,
+                               bool diagonal) const {
     const int right = q % 2, above = run_length(x, y, -1);
     int column = horizontal ? 1 + right : 3 * right;
     if (horizontal && !diagonal)
@@ -596,12 +599,12 @@ int GroundTiler::depth_part(const Tile& depth, int x, int y, int q, bool horizon
     // A pit with a single row is dark immediately, otherwise it would look like a slab on the
     // floor.
     const int row = is_single_row(x, y) ? 2 : 2 * above + q / 2 - 1;
-    return depth.parts[row * depth.width + column];
+    return depth.tile_ids[row * depth.width + column];
 }
 
 /// In a column where the pit reaches much further up than in the neighbouring one, returns the
 /// drawing for the end of the neighbouring column's side. Returns null if no side ends here.
-const int* GroundTiler::side_end_part(int x, int y, int q, bool diagonal) const {
+const int* GroundTiler::side_end_tile_id(int x, int y, int q, bool diagonal) const {
     const Tile* cross = tile_with_suffix(x, y, "-cross");
     const Tile* foot = q / 2 && !diagonal ? tile_with_suffix(x, y, "-cross-foot") : nullptr;
     if (foot) cross = foot;
@@ -617,13 +620,13 @@ const int* GroundTiler::side_end_part(int x, int y, int q, bool diagonal) const 
     if (are_in_separate_areas(next, y, next, y - above - 1)) return nullptr;
     const int visible_row =
         low && is_single_row(next, y) ? 3 : row;  // as dark as the neighbouring side
-    return &cross->parts[visible_row * cross->width + right];
+    return &cross->tile_ids[visible_row * cross->width + right];
 }
 
-int GroundTiler::middle_part(const std::string& name, int x, int y, int index) const {
+int GroundTiler::middle_tile_id(const std::string& name, int x, int y, int index) const {
     const auto tile = ground_.find(name);
     if (tile == ground_.end()) fail_at(x, y, "there is no ground tile " + name);
-    const auto& parts = tile->second.parts;
+    const auto& parts = tile->second.tile_ids;
     return parts.at(index % parts.size());  // a single piece is the same everywhere
 }
 

@@ -18,7 +18,7 @@ class GroundTiler {
     }
 
     /// Returns the tile number for quarter `q` of a cell. 0 and 1 are the upper quarters.
-    int part_at(int x, int y, int q) const;
+    int tile_id_at(int x, int y, int q) const;
     /// Whether the second cell is never on the screen together with the first one. In that case,
     /// the ground has no edge between them.
     bool are_in_separate_areas(int x, int y, int nx, int ny) const;
@@ -31,31 +31,32 @@ class GroundTiler {
     bool is_shaded(int x, int y) const;
     bool casts_no_shadow(int x, int y) const;
     bool is_harmful(int x, int y, int dx, int dy) const;
-    int harmful_part(const Tile& tile, const Tile& rim, int x, int y, int q) const;
+    int harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y, int q) const;
     bool is_beside_harmful(int x, int y) const;
     const Tile& floor_variant(const Tile& tile, int x, int y) const;
     int light_at(int x, int y) const;
-    int light_part(const Tile& lights, int x, int y, int q) const;
+    int light_tile_id(const Tile& lights, int x, int y, int q) const;
     char visible_letter_at(int x, int y) const;
     int run_length(int x, int y, int direction) const;
     bool is_single_row(int x, int y) const {
         return run_length(x, y, -1) == 0 && run_length(x, y, 1) == 0;
     }
     int wall_row(const Tile& tile, int x, int y, int low) const;
-    int wall_part(const Tile& tile, int x, int y, int q) const;
+    int wall_tile_id(const Tile& tile, int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
-    const int* cloud_part(int x, int y, int q) const;
-    int patch_part(const Tile& tile, int x, int y, int q) const;
-    int deep_part(const Tile& tile, int x, int y, int q) const;
-    const int* kerb_part(int x, int y, int q, bool horizontal, bool vertical, bool diagonal) const;
+    const int* cloud_tile_id(int x, int y, int q) const;
+    int patch_tile_id(const Tile& tile, int x, int y, int q) const;
+    int deep_tile_id(const Tile& tile, int x, int y, int q) const;
+    const int* kerb_tile_id(int x, int y, int q, bool horizontal, bool vertical,
+                            bool diagonal) const;
     char path_around_corner(int x, int y, int dx, int dy) const;
-    const int* bend_part(int x, int y, int q, bool corner) const;
-    const int* side_end_part(int x, int y, int q, bool diagonal) const;
-    int depth_part(const Tile& depth, int x, int y, int q, bool horizontal, bool diagonal) const;
+    const int* bend_tile_id(int x, int y, int q, bool corner) const;
+    const int* side_end_tile_id(int x, int y, int q, bool diagonal) const;
+    int depth_tile_id(const Tile& depth, int x, int y, int q, bool horizontal, bool diagonal) const;
     void find_deep_ground();
     void find_covered(const Tiles& objects);
     int edge_distance(int x, int y, int max_distance) const;
-    int middle_part(const std::string& name, int x, int y, int index) const;
+    int middle_tile_id(const std::string& name, int x, int y, int index) const;
 
     const MapText& map_;
     const Tiles& ground_;

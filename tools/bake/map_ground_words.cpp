@@ -43,7 +43,7 @@ void read_fill(Canvas& canvas, Line& line) {
 void read_frame(Canvas& canvas, Line& line) {
     const char letter = canvas.read_ground_letter(line);
     const Box box = canvas.read_box_or_area(line);
-    const int thickness = line.take("width") ? line.read_integer("a width") : 1;
+    const int thickness = line.accept("width") ? line.read_integer("a width") : 1;
     for (int y = 0; y < box.height; ++y) {
         for (int x = 0; x < box.width; ++x) {
             const int edge = std::min({x, y, box.width - 1 - x, box.height - 1 - y});
@@ -74,8 +74,8 @@ void read_road(Canvas& canvas, Line& line) {
     if (line.is_number_next()) return read_world_road(canvas, line);
     const char letter = canvas.read_ground_letter(line);
     std::vector<Box> corners{canvas.read_cell(line)};
-    while (line.take("to")) corners.push_back(canvas.read_cell(line));
-    const int width = line.take("width") ? line.read_integer("a width") : 2;
+    while (line.accept("to")) corners.push_back(canvas.read_cell(line));
+    const int width = line.accept("width") ? line.read_integer("a width") : 2;
     if (corners.size() < 2)
         throw LineError("a road needs at least two corners, such as \"road = 4 5 to 20 5\"");
     for (std::size_t i = 1; i < corners.size(); ++i) {

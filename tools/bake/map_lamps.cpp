@@ -22,7 +22,7 @@ struct LightSource {
 };
 
 /// Whether a light slowly pulsates, as that of crystals does. Flames only flicker.
-bool pulsates(std::string_view object) {
+bool is_pulsating(std::string_view object) {
     return object.ends_with("-crystals") || object.ends_with("-vein") || object == "glow-worm";
 }
 
@@ -76,18 +76,18 @@ bool has_lit_windows(std::string_view name, int height) {
 
 /// Returns the tints that darken a cell: the last permanent one, and those that only apply during
 /// some quests.
-std::vector<const Spot*> dark_tints_at(const MapText& map, int x, int y) {
-    constexpr int kDark = 20;  // percent
-    std::vector<const Spot*> dark;
-    for (const Spot& spot : map.spots) {
-        const Box& bounds = spot.bounds;
-        if (spot.kind != Spot::tint || x < bounds.x || x >= bounds.x + bounds.width ||
+std::vector<const MapEffect*> dark_tints_at(const MapText& map, int x, int y) {
+    constexpr int kMinDarkPercent = 20;  // percent
+    std::vector<const MapEffect*> dark_tints;
+    for (const MapEffect& effect : map.effects) {
+        const Box& bounds = effect.bounds;
+        if (effect.kind != MapEffect::tint || x < bounds.x || x >= bounds.x + bounds.width ||
             y < bounds.y || y >= bounds.y + bounds.height)
             continue;
-        if (spot.from_quest == 0 && spot.until_quest == 0) dark.clear();
-        if (!spot.flag && spot.b >= kDark) dark.push_back(&spot);
+        if (effect.from_quest == 0 && effect.until_quest == 0) dark_tints.clear();
+        if (!effect.flag && effect.b >= kMinDarkPercent) dark_tints.push_back(&effect);
     }
-    return dark;
+    return dark_tints;
 }
 
 /// Finds the half cells where light must not fall: the sky, and the dark around a floor and its
@@ -123,17 +123,19 @@ class EmptyCells {
 };
 
 /// Returns the part of its area that a light can reach, in half cells.
-Box lit_area(const MapText& map, const Spot& light) {
+Box lit_area(const MapText& map, const MapEffect& light) {
     constexpr int kLightRange = 11;
     const Box& lamp = light.bounds;
     const auto area = std::ranges::find_if(map.areas, [&](const Box& candidate) {
         return candidate.contains(lamp.x / 2, lamp.y / 2);
     });
-    const Box seen = area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()};
-    const int left = std::max(lamp.x - kLightRange, 2 * seen.x);
-    const int top = std::max(lamp.y - kLightRange, 2 * seen.y);
-    const int right = std::min(lamp.x + lamp.width + kLightRange, 2 * (seen.x + seen.width));
-    const int bottom = std::min(lamp.y + lamp.height + kLightRange, 2 * (seen.y + seen.height));
+    const Box visible_area = area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()};
+    const int left = std::max(lamp.x - kLightRange, 2 * visible_area.x);
+    const int top = std::max(lamp.y - kLightRange, 2 * visible_area.y);
+    const int right =
+        std::min(lamp.x + lamp.width + kLightRange, 2 * (visible_area.x + visible_area.width));
+    const int bottom =
+        std::min(lamp.y + lamp.height + kLightRange, 2 * (visible_area.y + visible_area.height));
     return {left, top, right - left, bottom - top};
 }
 
@@ -171,8 +173,8 @@ void limit_lights(MapText& map, const Tiles& ground) {
     };
     Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
     Cells sky = dark, pit = dark;
-    for (const Spot& light : map.spots) {
-        if (light.kind != Spot::light || light.a == kWall) continue;
+    for (const MapEffect& light : map.effects) {
+        if (light.kind != MapEffect::light || light.a == kWall) continue;
         const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
@@ -184,8 +186,8 @@ void limit_lights(MapText& map, const Tiles& ground) {
     }
     const auto add_light_blockers = [&](Cells& cells, int kind, int beside_walls) {
         for (const Box& rectangle : rectangles_of(std::move(cells)))
-            map.spots.push_back(
-                {.kind = Spot::light, .bounds = rectangle, .a = kind, .flag = beside_walls});
+            map.effects.push_back(
+                {.kind = MapEffect::light, .bounds = rectangle, .a = kind, .flag = beside_walls});
     };
     add_light_blockers(dark, kWall, 1);
     add_light_blockers(sky, kWall, 0);
@@ -193,44 +195,46 @@ void limit_lights(MapText& map, const Tiles& ground) {
 }
 
 void add_lamp_lights(MapText& map, const Tiles& objects) {
-    std::vector<Spot> lights;
+    std::vector<MapEffect> lights;
     for (const MapObject& object : map.objects) {
         const auto* source = std::ranges::find(kLightSources, object.name, &LightSource::object);
         const auto tile = objects.find(object.name);
         if (tile == objects.end()) continue;
-        Spot spot{Spot::light, {object.x, object.y, tile->second.width, tile->second.height}};
+        MapEffect effect{MapEffect::light,
+                         {object.x, object.y, tile->second.width, tile->second.height}};
         if (source != std::end(kLightSources)) {
-            if (source->position == LightPosition::foot) spot.bounds.y += spot.bounds.height - 2;
-            if (source->position != LightPosition::middle) spot.bounds.height = 2;
-            spot.a = source->light;
-            spot.b = pulsates(object.name);
+            if (source->position == LightPosition::foot)
+                effect.bounds.y += effect.bounds.height - 2;
+            if (source->position != LightPosition::middle) effect.bounds.height = 2;
+            effect.a = source->light;
+            effect.b = is_pulsating(object.name);
         } else if (has_lit_windows(object.name, tile->second.height)) {
-            spot.bounds.y += spot.bounds.height - 4;
-            spot.bounds.height = 4;
-            spot.a = kCandle;
+            effect.bounds.y += effect.bounds.height - 4;
+            effect.bounds.height = 4;
+            effect.a = kCandle;
         } else {
             continue;
         }
-        spot.line = object.line;
-        for (const Spot* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
-            spot.from_quest = dark->from_quest;
-            spot.until_quest = dark->until_quest;
-            lights.push_back(spot);
+        effect.line = object.line;
+        for (const MapEffect* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
+            effect.from_quest = dark->from_quest;
+            effect.until_quest = dark->until_quest;
+            lights.push_back(effect);
         }
     }
-    map.spots.insert(map.spots.end(), lights.begin(), lights.end());
+    map.effects.insert(map.effects.end(), lights.begin(), lights.end());
 }
 
 void split_surfaces(MapText& map, const Tiles& ground) {
-    const std::vector<Spot> spots = std::exchange(map.spots, {});
-    for (Spot spot : spots) {
-        if (spot.kind != Spot::reflecting && spot.kind != Spot::soft) {
-            map.spots.push_back(spot);
+    const std::vector<MapEffect> effects = std::exchange(map.effects, {});
+    for (MapEffect effect : effects) {
+        if (effect.kind != MapEffect::reflecting && effect.kind != MapEffect::soft) {
+            map.effects.push_back(effect);
             continue;
         }
-        const Box bounds = spot.bounds;
-        const auto letter = static_cast<char>(spot.a);
-        spot.flag = ground.at(map.letters.at(letter).tile).land != kOpen;
+        const Box bounds = effect.bounds;
+        const auto letter = static_cast<char>(effect.a);
+        effect.flag = ground.at(map.letters.at(letter).tile).terrain != kOpen;
         Cells cells(static_cast<std::size_t>(map.height()),
                     std::vector<char>(static_cast<std::size_t>(map.width())));
         for (int y = bounds.y; y < bounds.y + bounds.height; ++y) {
@@ -238,8 +242,8 @@ void split_surfaces(MapText& map, const Tiles& ground) {
                 cells[y][x] = map.rows[y][x] == letter;
         }
         for (const Box& rectangle : rectangles_of(std::move(cells))) {
-            spot.bounds = rectangle;
-            map.spots.push_back(spot);
+            effect.bounds = rectangle;
+            map.effects.push_back(effect);
         }
     }
 }
@@ -251,11 +255,11 @@ void make_boats_bob(MapText& map, const Tiles& objects) {
         // Boats may be placed at half cells, but only whole cells can bob. So use all cells that
         // the boat touches.
         const int x = object.x / 2, y = object.y / 2;
-        Spot spot{Spot::floating,
-                  {x, y, (object.x + tile->second.width + 1) / 2 - x,
-                   (object.y + tile->second.height + 1) / 2 - y}};
-        spot.line = object.line;
-        map.spots.push_back(spot);
+        MapEffect effect{MapEffect::floating,
+                         {x, y, (object.x + tile->second.width + 1) / 2 - x,
+                          (object.y + tile->second.height + 1) / 2 - y}};
+        effect.line = object.line;
+        map.effects.push_back(effect);
     }
 }
 

@@ -23,17 +23,17 @@ constexpr Quarters kNothing{kEmpty, kEmpty, kEmpty, kEmpty};
 
 /// Kinds of land by blocked quarters. The index is a bit mask: 1 = upper left, 2 = upper right, 4 =
 /// lower left, 8 = lower right
-constexpr int kLandByWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
-                                  19,    kWall, 11, 13, 9,  14, 15,    kWall};
+constexpr int kTerrainByWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
+                                     19,    kWall, 11, 13, 9,  14, 15,    kWall};
 
 /// All distinct cells of a layer and their numbers in the layer's file.
-struct Patterns {
-    std::map<std::pair<Quarters, int>, int> numbers;
+struct CellPatterns {
+    std::map<std::pair<Quarters, int>, int> ids;
     std::vector<std::pair<Quarters, int>> rows;  ///< the four quarters and the kind of land
 
-    int number_of_cell(const Quarters& quarters, int land) {
+    int pattern_id(const Quarters& quarters, int land) {
         const std::pair cell(quarters, land);
-        const auto [pattern, is_new] = numbers.emplace(cell, static_cast<int>(rows.size()));
+        const auto [pattern, is_new] = ids.emplace(cell, static_cast<int>(rows.size()));
         if (is_new) rows.push_back(cell);
         return pattern->second;
     }
@@ -45,7 +45,7 @@ class LandCompiler {
         : map_(map),
           ground_(ground),
           objects_(objects),
-          look_(map, ground, objects),
+          ground_tiler_(map, ground, objects),
           blocked_(map.width(), map.height()),
           stairs_(map.height(), std::vector<char>(map.width())),
           holes_(stairs_) {
@@ -61,7 +61,7 @@ class LandCompiler {
         block_upper_edges();
         for (const Door& door : map_.doors) unblock(door.bounds);
         check_reachability(map_, blocked_, stairs_, holes_);
-        Patterns ground, objects, roofs;
+        CellPatterns ground, objects, roofs;
         MapFiles files{{"_cnv_mp", layer_file(kGround, ground)},
                        {"_1_cnv_mp", layer_file(kObjects, objects)},
                        {"_4_cnv_mp", layer_file(kThingsInFront, objects)},
@@ -71,31 +71,31 @@ class LandCompiler {
                        {"_MLC_cnv_mp", crossings_file()},
                        {"_5_cnv_mp", layer_file(kGround, ground, Cells::crossings)},
                        {"_6_cnv_mp", layer_file(kObjects, objects, Cells::crossings)}};
-        files["_cnv_parts_mp"] = files["_5_cnv_parts_mp"] = parts_file(ground);
+        files["_cnv_parts_mp"] = files["_5_cnv_parts_mp"] = quarters_file(ground);
         files["_1_cnv_parts_mp"] = files["_4_cnv_parts_mp"] = files["_6_cnv_parts_mp"] =
-            parts_file(objects);
-        files["_2_cnv_parts_mp"] = parts_file(roofs);
-        files["_cel_cnv_mp"] = lands_file(ground, objects);
+            quarters_file(objects);
+        files["_2_cnv_parts_mp"] = quarters_file(roofs);
+        files["_cel_cnv_mp"] = terrain_file(ground, objects);
         return files;
     }
 
   private:
     /// Layers from the ground up. If two things overlap, the one in front goes into the higher
     /// layer.
-    enum LayerName { kGround, kObjects, kThingsInFront, kRoofs, kLayers };
+    enum Layer { kGround, kObjects, kThingsInFront, kRoofs, kLayers };
 
     void place_ground() {
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) {
                 const Tile& tile = ground_tile(map_, ground_, x, y);
                 for (int q = 0; q < 4; ++q) {
-                    layers_[kGround][y][x][q] = look_.part_at(x, y, q);
+                    layers_[kGround][y][x][q] = ground_tiler_.tile_id_at(x, y, q);
                     blocked_.set(2 * x + q % 2, 2 * y + q / 2,
-                                 tile.land == kWall || tile.land == kSea);
+                                 tile.terrain == kWall || tile.terrain == kSea);
                 }
                 place_surface(x, y);
-                holes_[y][x] = tile.land == kSea;
-                stairs_[y][x] = tile.land == kStairs;
+                holes_[y][x] = tile.terrain == kSea;
+                stairs_[y][x] = tile.terrain == kStairs;
             }
         }
     }
@@ -108,7 +108,7 @@ class LandCompiler {
         const Tile& tile = found->second;
         for (int q = 0; q < 4; ++q) {
             const int column = (2 * x + q % 2) % tile.width, row = (2 * y + q / 2) % tile.height;
-            layers_[kObjects][y][x][q] = tile.parts[row * tile.width + column];
+            layers_[kObjects][y][x][q] = tile.tile_ids[row * tile.width + column];
         }
     }
 
@@ -129,7 +129,8 @@ class LandCompiler {
             const bool is_blocked_ahead =
                 blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
             if (!is_open_beside || !is_blocked_ahead) continue;
-            if (ground_tile(map_, ground_, x, y).land == kWall) {  // the door is in the wall itself
+            if (ground_tile(map_, ground_, x, y).terrain ==
+                kWall) {  // the door is in the wall itself
                 map_.objects.push_back({"gap-" + arrow.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
@@ -151,13 +152,14 @@ class LandCompiler {
                                      : is_rock   ? "gap-dug-"
                                                  : "gap-") +
                                     arrow.substr(4);
-            const bool open = std::ranges::any_of(map_.objects, [&](const MapObject& object) {
-                // There is already something here, such as a ladder. The walls of rooms are things
-                // as well, but have no line number.
-                return object.line > 0 && object.x == 2 * next_x && object.y == 2 * next_y;
-            });
+            const bool is_occupied =
+                std::ranges::any_of(map_.objects, [&](const MapObject& object) {
+                    // There is already something here, such as a ladder. The walls of rooms are
+                    // things as well, but have no line number.
+                    return object.line > 0 && object.x == 2 * next_x && object.y == 2 * next_y;
+                });
             const bool is_water = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-            if (open || is_water || !objects_.contains(gap)) continue;
+            if (is_occupied || is_water || !objects_.contains(gap)) continue;
             // If another floor ends directly above the gap, the wall of that floor reaches into
             // this cell.
             const bool covers_wall =
@@ -229,7 +231,7 @@ class LandCompiler {
         std::ranges::stable_sort(
             all, {}, [](const PlacedPart& piece) { return piece.tile->is_flat ? 0 : piece.foot; });
         for (const auto& [tile, x, y, foot, object] : all) {
-            placing_ = object;
+            current_object_ = object;
             check_pit_edge(*tile, x, foot);
             check_lower_edge(x + tile->width / 2, y, foot);
             // Leave out parts that reach into another area, where they would be visible without the
@@ -237,7 +239,8 @@ class LandCompiler {
             const int foot_row = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
-                if (look_.are_in_separate_areas(part_x / 2, foot_row, part_x / 2, part_y / 2))
+                if (ground_tiler_.are_in_separate_areas(part_x / 2, foot_row, part_x / 2,
+                                                        part_y / 2))
                     continue;
                 place_part(*tile, i, part_x, part_y);
             }
@@ -266,20 +269,21 @@ class LandCompiler {
 
     /// Whether the current thing may reach beyond the edge of the ground, as walls, ladders and
     /// steps through walls do.
-    bool may_hang() const {
-        return placing_->line == 0 || placing_->name.starts_with("over-") ||
-               placing_->name.starts_with("gap-");
+    bool may_overhang() const {
+        return current_object_->line == 0 || current_object_->name.starts_with("over-") ||
+               current_object_->name.starts_with("gap-");
     }
 
     /// Reports a thing that reaches over the edge of a pit, unless it is meant to hang there.
     void check_pit_edge(const Tile& tile, int x, int foot) {
-        if (tile.is_flat || tile.land != kWall || may_hang()) return;
+        if (tile.is_flat || tile.terrain != kWall || may_overhang()) return;
         const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
         const std::string& ground = map_.letters.at(letter_at(map_, cell_x, cell_y)).tile;
         if (ground_.contains(ground + "-depth"))
-            map_.errors.push_back({placing_->line,
-                                   placing_->name + " reaches over the edge of a pit; move it up",
-                                   {cell_x, cell_y, 1, 1}});
+            map_.errors.push_back(
+                {current_object_->line,
+                 current_object_->name + " reaches over the edge of a pit; move it up",
+                 {cell_x, cell_y, 1, 1}});
     }
 
     /// Reports a thing that ends below the map or in the dark below its area, where it wouldn't be
@@ -287,22 +291,22 @@ class LandCompiler {
     void check_lower_edge(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
-        const bool below =
-            end >= map_.height() || (map_.is_empty(column, end) &&
-                                     look_.are_in_separate_areas(column, middle, column, end));
-        if (!below || may_hang()) return;
+        const bool below = end >= map_.height() ||
+                           (map_.is_empty(column, end) &&
+                            ground_tiler_.are_in_separate_areas(column, middle, column, end));
+        if (!below || may_overhang()) return;
         map_.errors.push_back(
-            {placing_->line,
-             placing_->name + " reaches beyond the lower edge of its area; move it up",
+            {current_object_->line,
+             current_object_->name + " reaches beyond the lower edge of its area; move it up",
              {column, std::min(middle, map_.height() - 1), 1, 1}});
     }
 
     void place_part(const Tile& tile, int part, int x, int y) {
         if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;
         const int q = x % 2 + 2 * (y % 2);
-        const auto at = [&](LayerName layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
+        const auto at = [&](Layer layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
         const auto put_below_characters = [&](int number) {
-            const LayerName layer = at(kObjects) == kEmpty ? kObjects : kThingsInFront;
+            const Layer layer = at(kObjects) == kEmpty ? kObjects : kThingsInFront;
             if (at(layer) != kEmpty) report_overlap(x / 2, y / 2);
             at(layer) = number;
         };
@@ -310,19 +314,19 @@ class LandCompiler {
         // roof, move the roof's tile below the characters.
         if (at(kRoofs) != kEmpty) put_below_characters(std::exchange(at(kRoofs), kEmpty));
         if (part / tile.width < tile.foreground_rows) {
-            at(kRoofs) = tile.parts[part];
+            at(kRoofs) = tile.tile_ids[part];
             return;
         }
-        put_below_characters(tile.parts[part]);
-        blocked_.set(x, y, tile.land == kWall || part / tile.width < tile.lintel_rows);
-        if (tile.land == kWall) holes_[y / 2][x / 2] = false;
-        if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
+        put_below_characters(tile.tile_ids[part]);
+        blocked_.set(x, y, tile.terrain == kWall || part / tile.width < tile.lintel_rows);
+        if (tile.terrain == kWall) holes_[y / 2][x / 2] = false;
+        if (tile.terrain == kStairs) stairs_[y / 2][x / 2] = true;
     }
 
     /// Reports a third thing in the same place, once per thing.
     void report_overlap(int x, int y) {
-        const std::string& name = placing_->name;
-        const int line = placing_->line;
+        const std::string& name = current_object_->name;
+        const int line = current_object_->line;
         const auto& errors = map_.errors;
         if (!errors.empty() && errors.back().line == line &&
             errors.back().message.starts_with(name))
@@ -337,16 +341,17 @@ class LandCompiler {
         for (int q = 0; q < 4; ++q) blocked_.set(2 * door.x + q % 2, 2 * door.y + q / 2, false);
     }
 
-    int land_at(int x, int y) const {
+    int terrain_at(int x, int y) const {
         int blocked_quarters = 0;
         for (int q = 0; q < 4; ++q)
             blocked_quarters |= blocked_.is_blocked(2 * x + q % 2, 2 * y + q / 2) << q;
         if (blocked_quarters == 0 && stairs_[y][x]) return kStairs;
-        return blocked_quarters == 15 && holes_[y][x] ? int{kSea} : kLandByWalls[blocked_quarters];
+        return blocked_quarters == 15 && holes_[y][x] ? int{kSea}
+                                                      : kTerrainByWalls[blocked_quarters];
     }
 
     enum class Cells { all, crossings };
-    std::string layer_file(LayerName layer, Patterns& patterns, Cells cells = Cells::all) const {
+    std::string layer_file(Layer layer, CellPatterns& patterns, Cells cells = Cells::all) const {
         std::string file;
         append_int16(file, map_.width());
         append_int16(file, map_.height());
@@ -355,12 +360,12 @@ class LandCompiler {
                 const bool is_omitted = cells == Cells::crossings && !map_.is_crossing(x, y);
                 const Quarters& cell = is_omitted ? kNothing : layers_[layer][y][x];
                 append_int16(
-                    file, cell == kNothing ? kEmpty : patterns.number_of_cell(cell, land_at(x, y)));
+                    file, cell == kNothing ? kEmpty : patterns.pattern_id(cell, terrain_at(x, y)));
             }
         }
         return file;
     }
-    static std::string parts_file(const Patterns& patterns) {
+    static std::string quarters_file(const CellPatterns& patterns) {
         std::string file;
         append_int16(file, static_cast<int>(patterns.rows.size()));
         for (const auto& [quarters, land] : patterns.rows) {
@@ -368,7 +373,7 @@ class LandCompiler {
         }
         return file;
     }
-    static std::string lands_file(const Patterns& ground, const Patterns& objects) {
+    static std::string terrain_file(const CellPatterns& ground, const CellPatterns& objects) {
         if (ground.rows.size() > kFirstUpperPattern)
             fail_at(
                 0, 0,
@@ -381,9 +386,9 @@ class LandCompiler {
         // (see field/actors/land_types.h). So give this kind to the last pattern of the ground,
         // which is unused.
         constexpr char kBorder = 1;
-        const bool holes =
+        const bool has_holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
-        if (holes && ground.rows.size() < kFirstUpperPattern) file.back() = kBorder;
+        if (has_holes && ground.rows.size() < kFirstUpperPattern) file.back() = kBorder;
         for (const auto& [quarters, land] : objects.rows) file += static_cast<char>(land);
         return file;
     }
@@ -436,11 +441,11 @@ class LandCompiler {
 
     MapText& map_;
     const Tiles &ground_, &objects_;
-    const GroundTiler look_;
+    const GroundTiler ground_tiler_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     BlockedCells blocked_;
     std::vector<std::vector<char>> stairs_, holes_;
-    const MapObject* placing_ = nullptr;  ///< the thing that is currently being placed
+    const MapObject* current_object_ = nullptr;  ///< the thing that is currently being placed
 };
 
 }  // namespace

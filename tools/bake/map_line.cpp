@@ -41,7 +41,7 @@ Line::Line(const std::string& text, int number) : number_(number) {
     }
 }
 
-bool Line::take(std::string_view word) {
+bool Line::accept(std::string_view word) {
     if (at_end() || words_[next_] != word) return false;
     ++next_;
     return true;
@@ -87,7 +87,7 @@ int Line::read_direction() {
 }
 
 void Line::expect(std::string_view word) {
-    if (take(word)) return;
+    if (accept(word)) return;
     const std::string found = at_end() ? "the end of the line" : words_[next_];
     throw LineError("expected \"" + std::string(word) + "\", not " + found);
 }

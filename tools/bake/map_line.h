@@ -21,7 +21,7 @@ class Line {
     int number() const { return number_; }
     bool at_end() const { return next_ == words_.size(); }
     /// Skips the next word and returns true if it is `word`.
-    bool take(std::string_view word);
+    bool accept(std::string_view word);
     /// Whether the next word is a number.
     bool is_number_next() const;
 

@@ -43,7 +43,7 @@ class MapMarkers {
         for (const NumberedArea& level : map_.levels)
             draw_marker(level.bounds, kViolet, number(level), .1);
         for (const Box& bridge : map_.crossings) draw_marker(bridge, kBlue, "crossing", .1);
-        for (const Spot& spot : map_.spots) draw_ride(spot);
+        for (const MapEffect& effect : map_.effects) draw_movement_effect(effect);
         for (const NumberedArea& monsters : map_.monsters) {
             const Box& bounds = monsters.bounds;
             draw_text(bounds.x, bounds.y + 1, "monsters " + number(monsters), kOrange);
@@ -57,23 +57,23 @@ class MapMarkers {
         for (const TreasureBox& box : map_.boxes)
             draw_marker({box.x, box.y, 1, 1}, kGold, box.content);
         draw_people(script);
-        for (const MapError& trouble : map_.errors) {
-            if (trouble.bounds.width) draw_marker(trouble.bounds, kRed, trouble.message, .5);
+        for (const MapError& error : map_.errors) {
+            if (error.bounds.width) draw_marker(error.bounds, kRed, error.message, .5);
         }
     }
 
   private:
     /// Marks falls, rails and moving floors, with a line to their destination.
-    void draw_ride(const Spot& spot) const {
+    void draw_movement_effect(const MapEffect& effect) const {
         const char* names[] = {"", "", "rail", "floor", "fall"};
-        if (spot.kind < Spot::rail || spot.kind > Spot::fall) return;
-        draw_marker(spot.bounds, kOrange, names[spot.kind], .1);
+        if (effect.kind < MapEffect::rail || effect.kind > MapEffect::fall) return;
+        draw_marker(effect.bounds, kOrange, names[effect.kind], .1);
         const auto middle = [](int cell) { return (cell + .5) * kCellSize; };
-        pen_.draw_line(middle(spot.bounds.x), middle(spot.bounds.y), middle(spot.to_x),
-                       middle(spot.to_y), kOrange, 4);
+        pen_.draw_line(middle(effect.bounds.x), middle(effect.bounds.y), middle(effect.to_x),
+                       middle(effect.to_y), kOrange, 4);
     }
 
-    static std::string number(const NumberedArea& marked) { return std::to_string(marked.number); }
+    static std::string number(const NumberedArea& area) { return std::to_string(area.number); }
 
     void draw_text(int x, int y, const std::string& text, const Colour& colour,
                    double size = 13) const {
@@ -88,15 +88,17 @@ class MapMarkers {
 
     /// Draws a grid with a number at every fifth column and row.
     void draw_grid(const Box& area) const {
-        constexpr int kStep = 5;
+        constexpr int kGridInterval = 5;
         const int right = area.x + area.width, bottom = area.y + area.height;
-        const auto next = [](int at) { return (at + kStep - 1) / kStep * kStep; };
-        for (int x = next(area.x); x < right; x += kStep) {
+        const auto next = [](int at) {
+            return (at + kGridInterval - 1) / kGridInterval * kGridInterval;
+        };
+        for (int x = next(area.x); x < right; x += kGridInterval) {
             pen_.draw_line(x * kCellSize, area.y * kCellSize, x * kCellSize, bottom * kCellSize,
                            kWhite);
             draw_text(x, area.y, std::to_string(x), kWhite, 11);
         }
-        for (int y = next(area.y); y < bottom; y += kStep) {
+        for (int y = next(area.y); y < bottom; y += kGridInterval) {
             pen_.draw_line(area.x * kCellSize, y * kCellSize, right * kCellSize, y * kCellSize,
                            kWhite);
             draw_text(area.x, y, std::to_string(y), kWhite, 11);
@@ -129,12 +131,12 @@ class MapMarkers {
 /// Makes secret passages look like their surroundings, as the game does.
 void hide_secret_passages(Picture& map, const std::string& spots) {
     constexpr int kCellPixels = 2;                            // per cell
-    constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `spots_file`
+    constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `map_effects_file`
     for (std::size_t at = kHeaderSize; at + kRecordSize <= spots.size(); at += kRecordSize) {
         const auto pixels = [&](std::size_t i) {
             return kCellPixels * static_cast<unsigned char>(spots[at + i]);
         };
-        if (spots[at] != Spot::secret) continue;
+        if (spots[at] != MapEffect::secret) continue;
         for (int y = 0; y < pixels(4); ++y) {
             for (int x = 0; x < pixels(3); ++x)
                 map.at(pixels(1) + x, pixels(2) + y) = map.at(pixels(5) + x, pixels(6) + y);
@@ -173,7 +175,7 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const MapPa
     const fs::path spots = map.stem + "_spots_cnv_mp.bin";
     Job job{"mini map " + picture, map.files(), {file}};
     if (!map.is_world) job.inputs.push_back(spots);
-    job.make = [=] {
+    job.run = [=] {
         Picture small = map.paint(1);
         if (!map.is_world) hide_secret_passages(small, read_file(spots));
         small.save(file);
@@ -186,7 +188,7 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const MapPa
 Job map_picture_job(const Folders& folders, const std::string& name, const MapPainter& map) {
     const fs::path plain = author_picture(folders, name), thumbnail = thumbnail_file(folders, name);
     Job job{"picture of " + name, map.files(), {plain, thumbnail}};
-    job.make = [=] {
+    job.run = [=] {
         Picture picture = map.paint(kHalfCellSize);
         picture.save(plain);
         save_thumbnail(picture, thumbnail);
@@ -208,7 +210,7 @@ Job marked_map_job(const Folders& folders, const fs::path& text, int number,
     Job job{"marks on " + name, {plain, sheets.ground, sheets.objects}, {marked, objects}};
     for (const fs::path& file : map_source_files(text)) job.inputs.push_back(file);
     if (!script.empty()) job.inputs.push_back(script);
-    job.make = [=] {
+    job.run = [=] {
         Picture picture(plain);
         const Tiles object_tiles = read_tiles(sheets.objects);
         const MapText map_text = read_map(text, read_tiles(sheets.ground), object_tiles);
@@ -227,7 +229,7 @@ Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& na
     const fs::path sheet = author_picture(folders, "all");
     Job job{"sheet of all maps", {}, {sheet}};
     for (const std::string& name : names) job.inputs.push_back(thumbnail_file(folders, name));
-    job.make = [=, files = job.inputs] {
+    job.run = [=, files = job.inputs] {
         const int rows = (static_cast<int>(names.size()) + kColumns - 1) / kColumns;
         Picture all(kColumns * kCell, rows * (kCell + kTitle));
         const Pen pen(all);

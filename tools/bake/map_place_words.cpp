@@ -70,7 +70,7 @@ Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
             "the map has no size yet; add a line such as \"size 44 30 .\" at its beginning");
     if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
     Box place = find_free_area(map, width, height);
-    if (line.take("at")) place = {line.read_integer("x"), line.read_integer("y"), width, height};
+    if (line.accept("at")) place = {line.read_integer("x"), line.read_integer("y"), width, height};
     if (place.x < 0 || place.y < 0) throw LineError("this is outside the map");
     const std::size_t width_needed =
         static_cast<std::size_t>(std::max(map.width(), place.x + place.width));
@@ -145,7 +145,7 @@ void read_room(Canvas& canvas, Line& line) {
     if (width < 3 || height < kWallRows + 2)
         throw LineError("a room must have at least 3 x 4 cells");
     std::array<char, 3> letters{'W', 'o', 'c'};
-    if (line.take("of")) {
+    if (line.accept("of")) {
         for (char& letter : letters) letter = line.read_letter();
     }
     for (const char letter : letters) canvas.check_letter(letter);
@@ -164,16 +164,17 @@ void read_room(Canvas& canvas, Line& line) {
     canvas.origin_x = 2 * room.x;
     canvas.origin_y = 2 * room.y;
     const Box doorway{room.x + (width - 1) / 2, room.y + height, 1, 1};
-    canvas.deferred.push_back([&canvas, name, doorway, letters, number = line.number()] {
+    canvas.deferred_actions.push_back([&canvas, name, doorway, letters, number = line.number()] {
         finish_room(canvas, name, doorway, letters[2], number);
     });
     // Light stays within the room.
-    Spot wall{Spot::light, {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
+    MapEffect wall{MapEffect::light,
+                   {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
     wall.line = line.number();
-    canvas.map.spots.push_back(wall);
-    Spot indoors{Spot::tint, area, 0x38, 0x18, 0x20, 22};
+    canvas.map.effects.push_back(wall);
+    MapEffect indoors{MapEffect::tint, area, 0x38, 0x18, 0x20, 22};
     indoors.line = line.number();
-    canvas.map.spots.push_back(indoors);
+    canvas.map.effects.push_back(indoors);
 }
 
 void read_door(Canvas& canvas, Line& line) {
@@ -248,10 +249,10 @@ void read_treasure_box(Canvas& canvas, Line& line) {
 }
 
 /// Reads `[from quest N] [until quest N]`.
-void read_quest_range(Line& line, Spot& spot) {
+void read_quest_range(Line& line, MapEffect& effect) {
     for (const auto& [word, quest] :
-         {std::pair{"from", &spot.from_quest}, {"until", &spot.until_quest}}) {
-        if (!line.take(word)) continue;
+         {std::pair{"from", &effect.from_quest}, {"until", &effect.until_quest}}) {
+        if (!line.accept(word)) continue;
         line.expect("quest");
         *quest = line.read_integer("the number of a quest") + 1;
     }
@@ -268,16 +269,16 @@ void read_light(Canvas& canvas, Line& line) {
         throw LineError(
             "unknown light " + name +
             "; expected lamp, candle, fire, blue, small-blue or wall (which blocks light)");
-    Spot spot{Spot::light};
-    spot.bounds.x = line.read_half_cells("x") + canvas.origin_x;
-    spot.bounds.y = line.read_half_cells("y") + canvas.origin_y;
-    spot.bounds.width = line.is_number_next() ? line.read_half_cells("a width") : 2;
-    spot.bounds.height = line.is_number_next() ? line.read_half_cells("a height") : 2;
-    spot.a = static_cast<int>(kind - kKinds.begin());
-    spot.b = line.take("breathes");
-    read_quest_range(line, spot);
-    spot.line = line.number();
-    canvas.map.spots.push_back(spot);
+    MapEffect effect{MapEffect::light};
+    effect.bounds.x = line.read_half_cells("x") + canvas.origin_x;
+    effect.bounds.y = line.read_half_cells("y") + canvas.origin_y;
+    effect.bounds.width = line.is_number_next() ? line.read_half_cells("a width") : 2;
+    effect.bounds.height = line.is_number_next() ? line.read_half_cells("a height") : 2;
+    effect.a = static_cast<int>(kind - kKinds.begin());
+    effect.b = line.accept("breathes");
+    read_quest_range(line, effect);
+    effect.line = line.number();
+    canvas.map.effects.push_back(effect);
 }
 
 struct TintName {
@@ -317,8 +318,8 @@ const TintName& find_tint(const std::string& name) {
 /// the whole map as drawn so far. The rooms of a town are drawn further down, so it doesn't rain
 /// there.
 Box read_weather_area(Canvas& canvas, Line& line) {
-    if (line.take("everywhere")) return {0, 0, 255, 255};
-    if (!line.take("in")) return canvas.read_box_or_area(line);
+    if (line.accept("everywhere")) return {0, 0, 255, 255};
+    if (!line.accept("in")) return canvas.read_box_or_area(line);
     const auto place = canvas.map.named_places.find(line.read_word("a part"));
     if (place == canvas.map.named_places.end())
         throw LineError("there is no area, part or place with this name above this line");
@@ -329,108 +330,110 @@ Box read_weather_area(Canvas& canvas, Line& line) {
 /// which depends on the region and the time of day.
 void read_tint(Canvas& canvas, Line& line) {
     const TintName tint = find_tint(line.read_word("a tint"));
-    Spot spot{Spot::tint, read_weather_area(canvas, line)};
-    spot.to_x = tint.colour >> 16;
-    spot.to_y = tint.colour >> 8 & 0xff;
-    spot.a = tint.colour & 0xff;
-    spot.b = tint.percent;
-    spot.flag = tint.is_additive;
-    read_quest_range(line, spot);
-    spot.line = line.number();
-    canvas.map.spots.push_back(spot);
+    MapEffect effect{MapEffect::tint, read_weather_area(canvas, line)};
+    effect.to_x = tint.colour >> 16;
+    effect.to_y = tint.colour >> 8 & 0xff;
+    effect.a = tint.colour & 0xff;
+    effect.b = tint.percent;
+    effect.flag = tint.is_additive;
+    read_quest_range(line, effect);
+    effect.line = line.number();
+    canvas.map.effects.push_back(effect);
 }
 
 /// Reads `KIND [X Y W H] [from quest N] [until quest N]`.
-void read_weather_effect(Canvas& canvas, Line& line, Spot::Kind spot_kind, const std::string& word,
-                         const std::vector<std::string_view>& kinds) {
+void read_weather_effect(Canvas& canvas, Line& line, MapEffect::Kind spot_kind,
+                         const std::string& word, const std::vector<std::string_view>& kinds) {
     const std::string name = line.read_word("a kind of " + word);
     const auto kind = std::ranges::find(kinds, name);
     if (kind == kinds.end())
         throw LineError("unknown " + word + " " + name + similar_names(name, kinds));
-    Spot spot{spot_kind, read_weather_area(canvas, line)};
-    spot.a = static_cast<int>(kind - kinds.begin());
-    read_quest_range(line, spot);
-    spot.line = line.number();
-    canvas.map.spots.push_back(spot);
+    MapEffect effect{spot_kind, read_weather_area(canvas, line)};
+    effect.a = static_cast<int>(kind - kinds.begin());
+    read_quest_range(line, effect);
+    effect.line = line.number();
+    canvas.map.effects.push_back(effect);
 }
 
 void read_weather(Canvas& canvas, Line& line) {
     using seirinki::MapAtmosphere::kWeatherNames;
-    read_weather_effect(canvas, line, Spot::weather, "weather",
+    read_weather_effect(canvas, line, MapEffect::weather, "weather",
                         {std::begin(kWeatherNames), std::end(kWeatherNames)});
 }
 
 /// Reads how dark the edges of the screen are. The game has a row of values for each level.
 void read_edges(Canvas& canvas, Line& line) {
-    read_weather_effect(canvas, line, Spot::edges, "edges",
+    read_weather_effect(canvas, line, MapEffect::vignette, "edges",
                         {"none", "dark", "blurred", "dim", "faint"});
 }
 
 /// Reads `mirrors LETTER [X Y W H]`, ground that reflects characters, and `soft LETTER DOTS [X Y W
 /// H]`, ground into which they sink.
-void read_surface(Canvas& canvas, Line& line, Spot::Kind kind) {
-    Spot spot{kind};
-    spot.a = canvas.read_ground_letter(line);
-    if (kind == Spot::soft) spot.b = line.read_integer("a depth in pixels");
-    spot.bounds = canvas.read_box_or_area(line);
-    spot.line = line.number();
-    canvas.map.spots.push_back(spot);
+void read_surface(Canvas& canvas, Line& line, MapEffect::Kind kind) {
+    MapEffect effect{kind};
+    effect.a = canvas.read_ground_letter(line);
+    if (kind == MapEffect::soft) effect.b = line.read_integer("a depth in pixels");
+    effect.bounds = canvas.read_box_or_area(line);
+    effect.line = line.number();
+    canvas.map.effects.push_back(effect);
 }
 
 /// Reads `hidden X Y W H flag N`, `secret X Y W H like X Y` and `floating X Y W H`: places whose
 /// appearance changes or is misleading.
-void read_disguise(Canvas& canvas, Line& line, Spot::Kind kind) {
-    Spot spot{kind, canvas.read_box(line)};
-    if (kind == Spot::hidden) {
+void read_appearance_change(Canvas& canvas, Line& line, MapEffect::Kind kind) {
+    MapEffect effect{kind, canvas.read_box(line)};
+    if (kind == MapEffect::hidden) {
         line.expect("flag");
-        spot.flag = line.read_integer("a flag");
-    } else if (kind == Spot::secret) {
+        effect.flag = line.read_integer("a flag");
+    } else if (kind == MapEffect::secret) {
         line.expect("like");
         const Box like = canvas.read_cell(line);
-        spot.to_x = like.x;
-        spot.to_y = like.y;
+        effect.to_x = like.x;
+        effect.to_y = like.y;
     }
-    spot.line = line.number();
-    canvas.map.spots.push_back(spot);
+    effect.line = line.number();
+    canvas.map.effects.push_back(effect);
 }
 
 /// Sets the destination of a spot to the `place` with this name, which may be defined further down
 /// in the text.
 void set_destination(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
-    canvas.deferred.push_back([&map = canvas.map, name, spot, line] {
+    canvas.deferred_actions.push_back([&map = canvas.map, name, spot, line] {
         const auto place = map.named_places.find(name);
         if (place == map.named_places.end()) {
             map.errors.push_back({line, "there is no place " + name, {}});
             return;
         }
-        map.spots[spot].to_x = place->second.x;
-        map.spots[spot].to_y = place->second.y;
+        map.effects[spot].to_x = place->second.x;
+        map.effects[spot].to_y = place->second.y;
     });
 }
 
 /// Reads `… to X Y` or `… to PLACE`, and the options of a moving floor.
-void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
+void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
     constexpr int kSpeed = 3, kWaitFrames = 30;  // pixels per frame, frames
-    Spot spot{kind, kind == Spot::fall ? canvas.read_box(line) : canvas.read_cell(line)};
+    MapEffect effect{kind,
+                     kind == MapEffect::fall ? canvas.read_box(line) : canvas.read_cell(line)};
     line.expect("to");
     if (line.is_number_next()) {
         const Box to = canvas.read_cell(line);
-        spot.to_x = to.x;
-        spot.to_y = to.y;
+        effect.to_x = to.x;
+        effect.to_y = to.y;
     } else {
-        set_destination(canvas, line.read_word("a place"), canvas.map.spots.size(), line.number());
+        set_destination(canvas, line.read_word("a place"), canvas.map.effects.size(),
+                        line.number());
     }
-    spot.line = line.number();
-    if (kind == Spot::floor) {
-        spot.a = line.take("speed") ? line.read_integer("a speed in pixels per frame") : kSpeed;
-        spot.b = line.take("waits") ? line.read_integer("a number of frames") : kWaitFrames;
-        spot.flag = line.take("flag") ? line.read_integer("a flag") : 0;
+    effect.line = line.number();
+    if (kind == MapEffect::floor) {
+        effect.a = line.accept("speed") ? line.read_integer("a speed in pixels per frame") : kSpeed;
+        effect.b = line.accept("waits") ? line.read_integer("a number of frames") : kWaitFrames;
+        effect.flag = line.accept("flag") ? line.read_integer("a flag") : 0;
     }
-    canvas.map.spots.push_back(spot);
-    if (kind != Spot::rail) return;
-    std::swap(spot.bounds.x, spot.to_x);  // a rail can also be used in the opposite direction
-    std::swap(spot.bounds.y, spot.to_y);
-    canvas.map.spots.push_back(spot);
+    canvas.map.effects.push_back(effect);
+    if (kind != MapEffect::rail) return;
+    std::swap(effect.bounds.x, effect.to_x);  // a rail can also be used in the opposite direction
+    std::swap(effect.bounds.y, effect.to_y);
+    canvas.map.effects.push_back(effect);
 }
 
 }  // namespace
@@ -456,14 +459,20 @@ std::vector<Keyword> place_keywords() {
         {"weather", read_weather},
         {"edges", read_edges},
         {"mirrors",
-         [](Canvas& canvas, Line& line) { read_surface(canvas, line, Spot::reflecting); }},
-        {"soft", [](Canvas& canvas, Line& line) { read_surface(canvas, line, Spot::soft); }},
-        {"hidden", [](Canvas& canvas, Line& line) { read_disguise(canvas, line, Spot::hidden); }},
-        {"secret", [](Canvas& canvas, Line& line) { read_disguise(canvas, line, Spot::secret); }},
-        {"bobs", [](Canvas& canvas, Line& line) { read_disguise(canvas, line, Spot::floating); }},
-        {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
-        {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
-        {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};
+         [](Canvas& canvas, Line& line) { read_surface(canvas, line, MapEffect::reflecting); }},
+        {"soft", [](Canvas& canvas, Line& line) { read_surface(canvas, line, MapEffect::soft); }},
+        {"hidden", [](Canvas& canvas,
+                      Line& line) { read_appearance_change(canvas, line, MapEffect::hidden); }},
+        {"secret", [](Canvas& canvas,
+                      Line& line) { read_appearance_change(canvas, line, MapEffect::secret); }},
+        {"bobs", [](Canvas& canvas,
+                    Line& line) { read_appearance_change(canvas, line, MapEffect::floating); }},
+        {"rail",
+         [](Canvas& canvas, Line& line) { read_movement_effect(canvas, line, MapEffect::rail); }},
+        {"floor",
+         [](Canvas& canvas, Line& line) { read_movement_effect(canvas, line, MapEffect::floor); }},
+        {"fall",
+         [](Canvas& canvas, Line& line) { read_movement_effect(canvas, line, MapEffect::fall); }}};
 }
 
 }  // namespace bake

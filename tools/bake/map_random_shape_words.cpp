@@ -21,7 +21,7 @@ class RandomSource {
 };
 
 int seed_of(Line& line, const Box& box) {
-    if (line.take("seed")) return line.read_integer("a seed");
+    if (line.accept("seed")) return line.read_integer("a seed");
     return box.x * 7919 + box.y * 104729 + box.width * 31 + box.height;
 }
 
@@ -60,8 +60,8 @@ void read_blob(Canvas& canvas, Line& line) {
 void read_tunnel(Canvas& canvas, Line& line) {
     const char letter = canvas.read_ground_letter(line);
     std::vector<Box> corners{canvas.read_cell(line)};
-    while (line.take("to")) corners.push_back(canvas.read_cell(line));
-    const int width = line.take("width") ? line.read_integer("a width") : 3;
+    while (line.accept("to")) corners.push_back(canvas.read_cell(line));
+    const int width = line.accept("width") ? line.read_integer("a width") : 3;
     if (corners.size() < 2)
         throw LineError("a tunnel needs at least two points, such as \"tunnel . 4 5 to 20 9\"");
     RandomSource random(seed_of(line, corners[0]));
@@ -92,15 +92,16 @@ void read_faces(Canvas& canvas, Line& line) {
     const Box area = canvas.current_area();
     for (int x = area.x; x < area.x + area.width; ++x) {
         for (int y = area.y + area.height - 2; y >= area.y; --y) {
-            if (canvas.at(x, y) != top || canvas.at(x, y + 1) == top) continue;
+            if (canvas.letter_at(x, y) != top || canvas.letter_at(x, y + 1) == top) continue;
             int rows = 0;
-            for (; rows < height && y >= area.y && canvas.at(x, y) == top; ++rows, --y) {
+            for (; rows < height && y >= area.y && canvas.letter_at(x, y) == top; ++rows, --y) {
                 canvas.set_letter(face, x, y);
             }
             // If the high ground has fewer rows than its front needs, the front also replaces rows
             // of the floor above, as long as at least one row of this floor is left.
             const auto floor = [&](int at) {
-                return at >= area.y && canvas.at(x, at) != top && canvas.at(x, at) != face;
+                return at >= area.y && canvas.letter_at(x, at) != top &&
+                       canvas.letter_at(x, at) != face;
             };
             for (; rows < height && floor(y) && floor(y - 1); ++rows, --y) {
                 canvas.set_letter(face, x, y);
@@ -142,7 +143,7 @@ class OccupiedCells {
         for_each_cell(box, [&](std::size_t cell) {
             const int x = static_cast<int>(cell) % width_ / 2;
             const int y = static_cast<int>(cell) / width_ / 2;
-            result &= letters.find(canvas_.at(x, y)) != letters.npos;
+            result &= letters.find(canvas_.letter_at(x, y)) != letters.npos;
         });
         return result;
     }
@@ -153,10 +154,10 @@ class OccupiedCells {
         occupy({2 * cells.x - 2, 2 * cells.y - 2, 2 * cells.width + 4, 2 * cells.height + 4});
     }
     template <class Do>
-    void for_each_cell(const Box& box, Do act) const {
+    void for_each_cell(const Box& box, Do action) const {
         for (int y = std::max(0, box.y); y < std::min(height_, box.y + box.height); ++y) {
             for (int x = std::max(0, box.x); x < std::min(width_, box.x + box.width); ++x) {
-                act(std::size_t(y) * width_ + x);
+                action(std::size_t(y) * width_ + x);
             }
         }
     }
@@ -179,7 +180,7 @@ struct ScatterOptions {
 std::string default_letters(const Canvas& canvas, const Box& area) {
     std::map<char, int> counts;
     for (int y = area.y; y < area.y + area.height; ++y) {
-        for (int x = area.x; x < area.x + area.width; ++x) ++counts[canvas.at(x, y)];
+        for (int x = area.x; x < area.x + area.width; ++x) ++counts[canvas.letter_at(x, y)];
     }
     const auto most_frequent =
         std::ranges::max_element(counts, {}, &std::pair<const char, int>::second);
@@ -187,7 +188,7 @@ std::string default_letters(const Canvas& canvas, const Box& area) {
         const auto ground = canvas.map.letters.find(letter);
         if (ground == canvas.map.letters.end()) return false;
         const Tile& tile = canvas.ground_tiles.find(ground->second.tile)->second;
-        return tile.land == kOpen && !tile.is_patch;
+        return tile.terrain == kOpen && !tile.is_patch;
     };
     std::string letters(1, most_frequent->first);
     for (const auto& [letter, count] : counts) {
@@ -200,11 +201,11 @@ ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
     ScatterOptions options;
     options.line = line.number();
     while (!line.at_end()) {
-        if (line.take("in")) {
+        if (line.accept("in")) {
             options.area = canvas.read_box(line);
-        } else if (line.take("on")) {
+        } else if (line.accept("on")) {
             options.letters = line.read_word("letters");
-        } else if (line.take("seed")) {
+        } else if (line.accept("seed")) {
             options.seed = line.read_integer("a seed");
         } else {
             options.names.push_back(line.read_word("a thing"));
@@ -230,16 +231,17 @@ ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
     return options;
 }
 
-using Kinds = std::vector<std::string_view>;
+using GroundNames = std::vector<std::string_view>;
 
 /// Whether the upper part of a thing, behind which characters can walk, hides the shore of a pond
 /// or the road next to it.
 bool hides_ground(const Canvas& canvas, const Box& all, int foreground_rows,
-                  const std::string& letters, const Kinds& ground_kinds) {
+                  const std::string& letters, const GroundNames& ground_kinds) {
     for (int y = all.y / 2; 2 * y < all.y + foreground_rows; ++y) {
         for (int x = all.x / 2; 2 * x < all.x + all.width; ++x) {
-            if (!canvas.is_inside(x, y) || letters.find(canvas.at(x, y)) != letters.npos) continue;
-            const auto letter = canvas.map.letters.find(canvas.at(x, y));
+            if (!canvas.is_inside(x, y) || letters.find(canvas.letter_at(x, y)) != letters.npos)
+                continue;
+            const auto letter = canvas.map.letters.find(canvas.letter_at(x, y));
             if (letter == canvas.map.letters.end()) continue;
             const Tile& ground = canvas.ground_tiles.find(letter->second.tile)->second;
             if (ground.is_patch &&
@@ -254,7 +256,7 @@ bool hides_ground(const Canvas& canvas, const Box& all, int foreground_rows,
 /// side, because the thing and its shadow have to be on the inner part of the rock, which may be
 /// covered with snow.
 Box needed_ground(const Canvas& canvas, const Box& foot) {
-    const auto letter = canvas.map.letters.find(canvas.at(foot.x / 2, foot.y / 2));
+    const auto letter = canvas.map.letters.find(canvas.letter_at(foot.x / 2, foot.y / 2));
     const bool rock = letter != canvas.map.letters.end() &&
                       canvas.ground_tiles.contains(letter->second.tile + "-deep");
     const int edge = rock ? 4 : 0;
@@ -268,7 +270,7 @@ bool overlap(const Box& a, const Box& b) {
 
 void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
     constexpr int kTries = 40;
-    OccupiedCells taken(canvas);
+    OccupiedCells occupied(canvas);
     RandomSource random(options.seed);
     const Box& area = options.area;
     const std::string letters =
@@ -279,7 +281,7 @@ void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
         const int x = 2 * area.x + random.random_below(2 * area.width);
         const int y = 2 * area.y + random.random_below(2 * area.height);
         if (name.size() == 1) {
-            if (letters.find(canvas.at(x / 2, y / 2)) == letters.npos) continue;
+            if (letters.find(canvas.letter_at(x / 2, y / 2)) == letters.npos) continue;
             canvas.set_letter(name[0], x / 2, y / 2);
             --count;
             continue;
@@ -289,8 +291,8 @@ void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
         const Box all{x, y - tile.foreground_rows, tile.width, tile.height};
         const bool fits = foot.x + foot.width <= 2 * (area.x + area.width) &&
                           foot.y + foot.height <= 2 * (area.y + area.height) && all.y >= 0;
-        if (!fits || !taken.is_free(all) ||
-            !taken.is_on_letters(needed_ground(canvas, foot), letters))
+        if (!fits || !occupied.is_free(all) ||
+            !occupied.is_on_letters(needed_ground(canvas, foot), letters))
             continue;
         // Nothing grows where a person stands, but the place counts as taken, so that all other
         // things keep their positions.
@@ -300,7 +302,7 @@ void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
                                          {"water", "ice", "earth", "paving", "cobble"}))
             canvas.map.objects.push_back({name, all.x, all.y, options.line});
         // Leave enough room for a character to pass.
-        taken.occupy({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
+        occupied.occupy({all.x - 2, all.y - 2, all.width + 4, all.height + 4});
         --count;
     }
 }
@@ -308,7 +310,7 @@ void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
 void read_scatter(Canvas& canvas, Line& line) {
     const int count = line.read_integer("a quantity");
     const ScatterOptions options = read_scatter_options(canvas, line);
-    canvas.deferred.push_back(
+    canvas.deferred_actions.push_back(
         [&canvas, options, count] { scatter_objects(canvas, options, count); });
 }
 
@@ -360,12 +362,12 @@ void read_woods(Canvas& canvas, Line& line) {
     for (const std::string& name : options.names) {
         if (name.size() == 1) throw LineError("woods can only consist of things, not of letters");
     }
-    canvas.deferred.push_back([&canvas, options] { plant_trees(canvas, options); });
+    canvas.deferred_actions.push_back([&canvas, options] { plant_trees(canvas, options); });
 }
 
 }  // namespace
 
-std::vector<Keyword> growing_keywords() {
+std::vector<Keyword> random_shape_keywords() {
     return {{"blob", read_blob},
             {"tunnel", read_tunnel},
             {"faces", read_faces},

@@ -10,14 +10,15 @@
 namespace bake {
 namespace {
 
-using Corner = std::pair<int, int>;  ///< upper left corner of a character, in half cells
+using CharacterPosition = std::pair<int, int>;  ///< upper left corner of a character, in half cells
 
-constexpr Corner kDirections[] = {{1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up, left, down
+constexpr CharacterPosition kDirections[] = {
+    {1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up, left, down
 
-Corner to_corner(const Box& place) { return {2 * place.x, 2 * place.y}; }
+CharacterPosition to_corner(const Box& place) { return {2 * place.x, 2 * place.y}; }
 
 /// Returns where a character arrives after going through a door: one cell beyond its other end.
-Corner exit_position(const Door& door, const Door& other_end) {
+CharacterPosition exit_position(const Door& door, const Door& other_end) {
     const auto [x, y] = to_corner(other_end.bounds);
     return {x + 2 * kDirections[door.facing].first, y + 2 * kDirections[door.facing].second};
 }
@@ -36,8 +37,8 @@ class PathFinder {
             for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level_at(x, y);
         }
         // Moving floors carry the party over holes.
-        for (const Spot& spot : map.spots) {
-            if (spot.kind == Spot::floor) floors_.push_back(spot);
+        for (const MapEffect& effect : map.effects) {
+            if (effect.kind == MapEffect::floor) moving_floors_.push_back(effect);
         }
         visited_levels_.resize(std::size_t(4) * map.width() * map.height());
     }
@@ -52,9 +53,9 @@ class PathFinder {
         std::vector<NumberedArea> destinations = map_.arrivals;
         for (const ScriptedMove& move : map_.scripted_moves)
             destinations.push_back({0, move.to, move.line});
-        for (const Spot& spot : map_.spots) {
-            if (spot.kind == Spot::fall)
-                destinations.push_back({0, {spot.to_x, spot.to_y, 1, 1}, spot.line});
+        for (const MapEffect& effect : map_.effects) {
+            if (effect.kind == MapEffect::fall)
+                destinations.push_back({0, {effect.to_x, effect.to_y, 1, 1}, effect.line});
         }
         for (const auto& [number, place, line] : destinations) {
             if (!can_walk_away(to_corner(place)))
@@ -80,9 +81,10 @@ class PathFinder {
         for (const TreasureBox& box : map_.boxes) {
             const Box cell{box.x, box.y, 1, 1};
             const auto [x, y] = to_corner(cell);
-            const bool reached = std::ranges::any_of(kDirections, [&](const Corner& step) {
-                return was_visited({x + 2 * step.first, y + 2 * step.second});
-            });
+            const bool reached =
+                std::ranges::any_of(kDirections, [&](const CharacterPosition& step) {
+                    return was_visited({x + 2 * step.first, y + 2 * step.second});
+                });
             if (!reached) unreachable.push_back({box.line, "the box", cell});
         }
         return unreachable;
@@ -107,13 +109,13 @@ class PathFinder {
             const auto& [x, y, width, height] = exit.bounds;
             if (width == height) continue;
             const bool is_horizontal = width > height;
-            std::vector<Corner> before;
+            std::vector<CharacterPosition> before;
             for (int i = 0; i < std::max(width, height); ++i)
                 before.push_back(
                     {2 * (is_horizontal ? x + i : x - 1), 2 * (is_horizontal ? y - 1 : y + i)});
             const Cells reachable =
                 reachable_cells(before, {{2 * x, 2 * y, 2 * width, 2 * height}});
-            const bool can_pass = std::ranges::any_of(before, [&](const Corner& at) {
+            const bool can_pass = std::ranges::any_of(before, [&](const CharacterPosition& at) {
                 return reachable.contains(is_horizontal ? std::pair{at.first / 2, y + height}
                                                         : std::pair{x + width, at.second / 2});
             });
@@ -130,11 +132,11 @@ class PathFinder {
     /// party here, the search starts at the doors.
     std::string find_bypass(const Gate& gate) {
         if (gate.next_bounds.width) return find_route_to_next(gate);
-        std::vector<Corner> exits, doors;
+        std::vector<CharacterPosition> exits, doors;
         for (const NumberedArea& exit : map_.exits) exits.push_back(to_corner(exit.bounds));
         for (const Door& door : map_.doors) doors.push_back(to_corner(door.bounds));
-        const auto past = find_bypass(gate, exits);
-        return past ? *past : find_bypass(gate, doors).value_or("");
+        const auto bypass = find_bypass(gate, exits);
+        return bypass ? *bypass : find_bypass(gate, doors).value_or("");
     }
 
   private:
@@ -143,14 +145,14 @@ class PathFinder {
 
     /// Whether a character at `at` triggers the scene of a place: the middle of the character has
     /// to be on it.
-    static bool triggers(const Box& bounds, const Corner& at) {
+    static bool triggers(const Box& bounds, const CharacterPosition& at) {
         return Box{bounds.x, bounds.y, bounds.width - 1, bounds.height - 1}.contains(at.first,
                                                                                      at.second);
     }
     /// Whether a character at `at` triggers one of the scenes in `blocked_areas_`. This is also
     /// true between two adjacent places, because nobody can pass there without stepping onto one of
     /// them.
-    bool is_blocked(const Corner& at) const {
+    bool is_blocked(const CharacterPosition& at) const {
         const auto touches = [&](const Box& bounds) {
             return Box{bounds.x - 1, bounds.y - 1, bounds.width + 1, bounds.height + 1}.contains(
                 at.first, at.second);
@@ -163,22 +165,23 @@ class PathFinder {
         return triggers(gate.bounds, {2 * cell.first, 2 * cell.second});
     }
 
-    Cells reachable_cells(const std::vector<Corner>& starts,
+    Cells reachable_cells(const std::vector<CharacterPosition>& starts,
                           const std::vector<Box>& blocked_areas) {
         blocked_areas_ = blocked_areas;
         std::ranges::fill(visited_levels_, 0);
-        for (const Corner& start : starts) visit(start, kAnyLevel);
+        for (const CharacterPosition& start : starts) visit(start, kAnyLevel);
         visit_reachable();
         return reached_cells();
     }
 
     /// Like the overload above, but starts from these places. Returns nothing if none of them leads
     /// to the gate.
-    std::optional<std::string> find_bypass(const Gate& gate, const std::vector<Corner>& starts) {
+    std::optional<std::string> find_bypass(const Gate& gate,
+                                           const std::vector<CharacterPosition>& starts) {
         std::vector<Box> blocked_areas = gate.blocked_areas;
         blocked_areas.push_back(gate.bounds);
         std::optional<std::string> bypass;
-        for (const Corner& start : starts) {
+        for (const CharacterPosition& start : starts) {
             const Cells open = reachable_cells({start}, gate.blocked_areas);
             if (std::ranges::none_of(open,
                                      [&](const auto& cell) { return is_on_gate(gate, cell); }))
@@ -200,8 +203,9 @@ class PathFinder {
     /// Returns the start and all doors whose other end the party can reach. Such a door may open
     /// directly onto the gate. Because the door is included, the cells between this door and the
     /// gate aren't mistaken for an area behind the gate.
-    std::vector<Corner> with_open_doors(const Corner& start, const Cells& reached) const {
-        std::vector<Corner> starts{start};
+    std::vector<CharacterPosition> with_open_doors(const CharacterPosition& start,
+                                                   const Cells& reached) const {
+        std::vector<CharacterPosition> starts{start};
         for (const Door& door : map_.doors) {
             const Door* other = other_end(door);
             if (other && reached.contains({other->bounds.x, other->bounds.y}))
@@ -214,7 +218,7 @@ class PathFinder {
     /// or an empty string if it can't.
     std::string find_route_to_next(const Gate& gate) {
         for (const Obstacle& sender : gate.senders) {
-            std::vector<Corner> beside;
+            std::vector<CharacterPosition> beside;
             for (const auto& [dx, dy] : kDirections)
                 beside.push_back({sender.x + 2 * dx, sender.y + 2 * dy});
             for (const auto& [x, y] : reachable_cells(beside, {gate.bounds})) {
@@ -277,7 +281,7 @@ class PathFinder {
 
     /// Whether a character coming from `level` fits here. `level` is set to the character's new
     /// level.
-    bool can_stand(const Corner& at, int& level) const {
+    bool can_stand(const CharacterPosition& at, int& level) const {
         bool on_stairs = false;
         int lowest = 0, highest = kNoFloor;  // the range that all cells below the character allow
         for (int quarter = 0; quarter < 4; ++quarter) {
@@ -286,9 +290,10 @@ class PathFinder {
             if (half_x < 0 || half_y < 0 || x >= map_.width() || y >= map_.height()) return false;
             const bool is_under_bridge =
                 map_.is_crossing(x, y) && level != kAnyLevel && level < levels_[y][x];
-            const bool is_on_moving_floor = std::ranges::any_of(floors_, [&](const Spot& floor) {
-                return floor.bounds.contains(x, y) || (floor.to_x == x && floor.to_y == y);
-            });
+            const bool is_on_moving_floor =
+                std::ranges::any_of(moving_floors_, [&](const MapEffect& floor) {
+                    return floor.bounds.contains(x, y) || (floor.to_x == x && floor.to_y == y);
+                });
             if (blocked_.is_blocked(half_x, half_y) && !is_under_bridge && !is_on_moving_floor)
                 return false;
             if (is_under_bridge) continue;
@@ -310,16 +315,16 @@ class PathFinder {
         return true;
     }
 
-    std::size_t index(const Corner& at) const {
+    std::size_t index(const CharacterPosition& at) const {
         return std::size_t(at.second) * 2 * map_.width() + at.first;
     }
-    bool was_visited(const Corner& at) const {
+    bool was_visited(const CharacterPosition& at) const {
         const bool inside = at.first >= 0 && at.second >= 0 && at.first < 2 * map_.width() &&
                             at.second < 2 * map_.height();
         return inside && visited_levels_[index(at)];
     }
 
-    void visit(const Corner& at, int level) {
+    void visit(const CharacterPosition& at, int level) {
         if (!can_stand(at, level)) return;
         if (is_blocked(at)) return;
         const unsigned level_bit = 1u << (level + 1);
@@ -330,12 +335,12 @@ class PathFinder {
     }
 
     /// Jumps down from a ledge or off the edge of a higher level.
-    void jump_down(const Corner& from, int level) {
+    void jump_down(const CharacterPosition& from, int level) {
         constexpr int kMaxJump = 2;
         if (level == kAnyLevel || from.second % 2) return;
         if (map_.is_crossing(from.first / 2, from.second / 2)) return;
         for (int cells = 1; cells <= kMaxJump; ++cells) {
-            const Corner to{from.first, from.second + 2 * cells};
+            const CharacterPosition to{from.first, from.second + 2 * cells};
             int new_level = kAnyLevel;
             if (can_stand(to, new_level)) {
                 if (new_level != kAnyLevel && new_level < level) visit(to, new_level);
@@ -345,24 +350,25 @@ class PathFinder {
     }
 
     /// Falls into a hole next to this place that leads further down.
-    void fall_into_holes(const Corner& from) {
+    void fall_into_holes(const CharacterPosition& from) {
         for (const auto& [dx, dy] : kDirections) {
             const int x = from.first / 2 + dx, y = from.second / 2 + dy;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height() || !holes_[y][x])
                 continue;
-            for (const Spot& spot : map_.spots) {
-                if (spot.kind == Spot::fall && spot.bounds.contains(x, y))
-                    visit({2 * spot.to_x, 2 * spot.to_y}, kAnyLevel);
+            for (const MapEffect& effect : map_.effects) {
+                if (effect.kind == MapEffect::fall && effect.bounds.contains(x, y))
+                    visit({2 * effect.to_x, 2 * effect.to_y}, kAnyLevel);
             }
         }
     }
 
     /// Rides a moving floor or a rail from one end to the other, and follows the routes on which
     /// scripts move characters.
-    void follow_rides(const Corner& from) {
-        for (const Spot& route : map_.spots) {
-            if (route.kind != Spot::floor && route.kind != Spot::rail) continue;
-            const Corner start = to_corner(route.bounds), end{2 * route.to_x, 2 * route.to_y};
+    void follow_rides(const CharacterPosition& from) {
+        for (const MapEffect& route : map_.effects) {
+            if (route.kind != MapEffect::floor && route.kind != MapEffect::rail) continue;
+            const CharacterPosition start = to_corner(route.bounds),
+                                    end{2 * route.to_x, 2 * route.to_y};
             if (from == start) visit(end, kAnyLevel);
             if (from == end) visit(start, kAnyLevel);
         }
@@ -371,7 +377,7 @@ class PathFinder {
         }
     }
 
-    bool can_walk_away(const Corner& from) {
+    bool can_walk_away(const CharacterPosition& from) {
         // If the party can reach only this many positions, in half cells, it is stuck. An area of 2
         // × 2 whole cells has more.
         constexpr int kMaxStuckPositions = 8;
@@ -405,11 +411,11 @@ class PathFinder {
     const BlockedCells& blocked_;
     const CellFlags &stairs_, &holes_;
     std::vector<std::vector<int>> levels_;
-    std::vector<Spot> floors_;
+    std::vector<MapEffect> moving_floors_;
     std::vector<Box> blocked_areas_;  ///< places that can't be passed, in half cells
     /// For each half cell, a bit for every level on which a character can stand there.
     std::vector<unsigned> visited_levels_;
-    std::deque<std::pair<Corner, int>> queue_;
+    std::deque<std::pair<CharacterPosition, int>> queue_;
 };
 
 void block_cell(BlockedCells& blocked, int x, int y) {

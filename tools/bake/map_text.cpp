@@ -74,7 +74,7 @@ class MapReader {
     MapReader(const fs::path& file, const Tiles& ground, const Tiles& objects)
         : file_(file), canvas_(ground, objects) {
         for (const auto& list :
-             {ground_keywords(), growing_keywords(), place_keywords(), object_keywords()}) {
+             {ground_keywords(), random_shape_keywords(), place_keywords(), object_keywords()}) {
             for (const Keyword& word : list) words_.emplace(word.name, word.read);
         }
     }
@@ -83,7 +83,7 @@ class MapReader {
         const SourceLines lines = lines_of(file_);
         canvas_.people = people_of(script_of_map(file_, lines));
         read_lines(lines);
-        for (const auto& action : canvas_.deferred) action();
+        for (const auto& action : canvas_.deferred_actions) action();
         add_missing_data();
         lead_paths_to_doors();
         end_rugs_at_doorways();
@@ -121,9 +121,9 @@ class MapReader {
     void lead_path_to(int x, int y) {
         const Tile *ground = canvas_.ground_at(x, y), *path = canvas_.ground_at(x, y + 1);
         if (!ground || !path) return;
-        if (path->is_patch && path->land == kOpen && !path->is_raised() && ground->land == kOpen &&
-            ground->ground == path->outer_ground)
-            canvas_.set_letter(canvas_.at(x, y + 1), x, y);
+        if (path->is_patch && path->terrain == kOpen && !path->is_raised() &&
+            ground->terrain == kOpen && ground->ground == path->outer_ground)
+            canvas_.set_letter(canvas_.letter_at(x, y + 1), x, y);
     }
 
     /// If a rug reaches down to a doorway, shows the floor beside the rug in the doorway, instead
@@ -139,7 +139,7 @@ class MapReader {
                 int floor_x = x;
                 while (has_tile(floor_x, y - 1, "carpet")) ++floor_x;
                 if (canvas_.is_inside(floor_x, y - 1) && !map.is_empty(floor_x, y - 1))
-                    canvas_.set_letter(canvas_.at(floor_x, y - 1), x, y);
+                    canvas_.set_letter(canvas_.letter_at(floor_x, y - 1), x, y);
             }
         }
     }
@@ -224,7 +224,7 @@ class MapReader {
             const std::string wall_lamp = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
             if (!canvas_.object_tiles.contains(wall_lamp)) continue;
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
-            if (foot && foot->land == kWall) lamp.name = wall_lamp;
+            if (foot && foot->terrain == kWall) lamp.name = wall_lamp;
         }
     }
 
@@ -418,7 +418,7 @@ class MapReader {
             canvas_.origin_x = x + line.read_half_cells("x");
             canvas_.origin_y = y + line.read_half_cells("y");
             read_lines(body);
-        } while (line.take(","));
+        } while (line.accept(","));
         --depth_;
         canvas_.origin_x = x;
         canvas_.origin_y = y;

@@ -44,9 +44,9 @@ struct TreasureBox {
 };
 
 /// A place with an effect, such as a light, a tint or a moving floor.
-struct Spot {
-    using enum seirinki::spot_kind::Kind;
-    using Kind = seirinki::spot_kind::Kind;
+struct MapEffect {
+    using enum seirinki::map_effect_kind::Kind;
+    using Kind = seirinki::map_effect_kind::Kind;
     Kind kind = light;
     Box bounds;  ///< in cells; for lights in half cells
     /// The destination. For a secret passage, the place whose ground it shows. For a tint, the red
@@ -131,7 +131,7 @@ struct MapText {
     std::set<std::pair<int, int>> roads;      ///< cells of the world's roads
     std::vector<NumberedArea> levels, monsters, icons;
     std::vector<Box> crossings;  ///< bridges that characters can also walk under
-    std::vector<Spot> spots;
+    std::vector<MapEffect> effects;
     std::vector<TreasureBox> boxes;
     std::vector<Obstacle> people;                   ///< empty until the script has been read
     std::vector<Gate> gates;                        ///< empty until the script has been read

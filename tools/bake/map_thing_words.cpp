@@ -34,7 +34,7 @@ void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
 
 /// Returns the distance between things in a row. By default they are side by side.
 int read_spacing(Line& line, int size) {
-    return line.take("every") ? line.read_half_cells("a distance") : size;
+    return line.accept("every") ? line.read_half_cells("a distance") : size;
 }
 
 void read_row(Canvas& canvas, Line& line, bool is_column) {
@@ -62,13 +62,13 @@ void read_object(Canvas& canvas, const std::string& name, Line& line) {
         const int x = line.read_half_cells("x") + canvas.origin_x,
                   y = line.read_half_cells("y") + canvas.origin_y;
         canvas.add_object(name, x, y, line.number());
-        if (line.take("to")) {
+        if (line.accept("to")) {
             const Box door = door_of(tile, x, y);
             canvas.map.doors.push_back(
                 {line.read_word("the room or door to which it leads"), door, 1, line.number()});
         }
-        if (line.take("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
-    } while (line.take(","));
+        if (line.accept("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
+    } while (line.accept(","));
 }
 
 std::vector<Keyword> object_keywords() {

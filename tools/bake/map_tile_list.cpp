@@ -59,8 +59,8 @@ class TileList {
 
     void draw_tile(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
         const int size = sheet.width() / kSheetColumns;
-        for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.parts.size()); ++i) {
-            const int part = tile.parts[i];
+        for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.tile_ids.size()); ++i) {
+            const int part = tile.tile_ids[i];
             pen_.draw_picture_part(sheet, part % kSheetColumns * size, part / kSheetColumns * size,
                                    size, x + i % tile.width * kTileSize,
                                    y + i / tile.width * kTileSize, double(kTileSize) / size);
@@ -82,7 +82,7 @@ Job tile_list_job(const Folders& folders, const std::string& family) {
     const fs::path objects = baked / (family + "_mapk_png.png");
     Job job{"tiles of " + family, {sheets.ground, sheets.objects, ground, objects}, {file}};
     for (const fs::path& shared : files_below(pictures, {".tiles"})) job.inputs.push_back(shared);
-    job.make = [=] {
+    job.run = [=] {
         TileList list;
         list.add("Ground: letter C NAME", read_tiles(sheets.ground), Picture(ground));
         list.add("Things: NAME X Y", read_tiles(sheets.objects), Picture(objects));

@@ -13,7 +13,7 @@ std::string value_or_empty(const CssVariables& look, std::string_view name) {
     return found == look.end() ? "" : found->second;
 }
 
-int land_kind(const std::string& walk) {
+int terrain_named(const std::string& walk) {
     if (walk == "land") return kOpen;
     if (walk == "stairs") return kStairs;
     return walk == "sea" || walk == "hole" ? kSea : kWall;
@@ -56,9 +56,9 @@ Tiles read_tiles(const std::filesystem::path& file) {
         const std::string name = value_or_empty(pattern.look, "tile");
         Tile& tile = tiles[name.empty() ? pattern.drawing : name];
         tile.series.emplace(series_key(pattern.look), pattern.number);
-        const bool is_later_part = !tile.parts.empty();
+        const bool is_later_part = !tile.tile_ids.empty();
         if (is_later_part && frame.empty()) continue;
-        if (!frame.empty()) tile.parts.push_back(pattern.number);
+        if (!frame.empty()) tile.tile_ids.push_back(pattern.number);
         if (is_later_part) continue;
         tile.width = pattern.box.width / size;
         tile.height = pattern.box.height / size;
@@ -66,7 +66,7 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!over.empty()) tile.foreground_rows = std::stoi(over);
         const std::string head = value_or_empty(pattern.look, "head");
         if (!head.empty()) tile.lintel_rows = std::stoi(head);
-        tile.land = land_kind(value_or_empty(pattern.look, "walk"));
+        tile.terrain = terrain_named(value_or_empty(pattern.look, "walk"));
         tile.is_patch = pattern.drawing == "patch";
         tile.has_battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
         tile.is_flat = !value_or_empty(pattern.look, "flat").empty();
@@ -75,7 +75,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         tile.ground = value_or_empty(pattern.look, "ground");
         tile.outer_ground = outer_ground_of(pattern);
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
-            tile.parts.push_back(pattern.number + i / tile.width * kTilesPerRow + i % tile.width);
+            tile.tile_ids.push_back(pattern.number + i / tile.width * kTilesPerRow +
+                                    i % tile.width);
         }
     }
     for (const auto& [name, pieces] : sheet.groups) {

@@ -10,19 +10,19 @@
 namespace bake {
 
 /// Kinds of land, with the numbers that the game uses.
-enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
+enum Terrain : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
 
 /// Whether both lower quarters of a cell with this kind of land, where a character's feet would be,
 /// are walls. False for cells that consist only of walls (`kWall`).
-inline bool has_low_walls(int land) { return land == 9 || land == 14 || land == 15; }
+inline bool has_low_walls(int terrain) { return terrain == 9 || terrain == 14 || terrain == 15; }
 
 /// A drawing on a sheet of tiles.
 struct Tile {
     int width = 0, height = 0;  ///< in tiles
-    std::vector<int> parts;     ///< tile numbers on the sheet, row by row
+    std::vector<int> tile_ids;  ///< tile numbers on the sheet, row by row
     int foreground_rows = 0;    ///< upper rows that are drawn in front of characters
     int lintel_rows = 0;        ///< upper rows of an opening that show the wall above it
-    int land = kWall;
+    int terrain = kWall;
     bool is_patch = false;         ///< has drawings for all its edges
     bool has_battlements = false;  ///< a wall with battlements
     bool is_flat = false;          ///< part of the floor: other things can be placed on it
@@ -38,7 +38,7 @@ struct Tile {
     /// Whether it is a terrace: a patch on the same kind of ground, with a rim.
     bool is_raised() const { return is_patch && ground == outer_ground; }
     /// Whether it is a wall or cliff seen from the front, two cells high.
-    bool is_face() const { return land == kWall && !is_patch && height == 4; }
+    bool is_face() const { return terrain == kWall && !is_patch && height == 4; }
     std::vector<Sheet::Piece> pieces;  ///< the parts of a group, which has no drawing itself
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;

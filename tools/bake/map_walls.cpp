@@ -28,7 +28,7 @@ class WallBuilder {
 
   private:
     const MapText::Ground& ground(int x, int y) const {
-        return canvas_.map.letters.at(canvas_.at(x, y));
+        return canvas_.map.letters.at(canvas_.letter_at(x, y));
     }
     bool is_empty(int x, int y) const { return canvas_.map.is_empty(x, y); }
     bool is_wall(int x, int y) const {
@@ -79,13 +79,13 @@ class WallBuilder {
     }
 
     int lowest_row(int x, int y) const {
-        const char wall = canvas_.at(x, y);
-        while (canvas_.is_inside(x, y + 1) && canvas_.at(x, y + 1) == wall) ++y;
+        const char wall = canvas_.letter_at(x, y);
+        while (canvas_.is_inside(x, y + 1) && canvas_.letter_at(x, y + 1) == wall) ++y;
         return y;
     }
 
     bool is_top_row(int x, int y) const {
-        return y == 0 || canvas_.at(x, y - 1) != canvas_.at(x, y);
+        return y == 0 || canvas_.letter_at(x, y - 1) != canvas_.letter_at(x, y);
     }
 
     /// Whether the cell shows the top of a wall within a room, which is a whole cell wide.
@@ -126,39 +126,39 @@ class WallBuilder {
     void add_wall_ends(int x, int y) {
         const MapText::Ground& wall = ground(x, y);
         if (!wall.inner_tile.empty() || canvas_.ground_tiles.contains(wall.tile + "-ends")) return;
-        const auto open = [&](int next_x) {
+        const auto is_open = [&](int next_x) {
             if (!canvas_.is_inside(next_x, y) || is_empty(next_x, y)) return false;
             // The neighbouring piece is further back if its foot is higher up.
-            if (canvas_.at(next_x, y) == canvas_.at(x, y))
+            if (canvas_.letter_at(next_x, y) == canvas_.letter_at(x, y))
                 return lowest_row(next_x, y) < lowest_row(x, y);
             const Tile* tile = canvas_.ground_at(next_x, y);
             // A wall also ends next to a pit or the sky.
-            return tile && (tile->land == kOpen || tile->land == kSea) &&
+            return tile && (tile->terrain == kOpen || tile->terrain == kSea) &&
                    std::ranges::any_of(canvas_.map.areas, [&](const Box& area) {
                        return area.contains(x, y) && area.contains(next_x, y);
                    });
         };
         // A pier starts in front of the quay's wall, which continues below its planks.
         if (canvas_.object_tiles.contains(wall.tile + "-gap-left")) {
-            if (is_top_row(x, y) && open(x + 1))
+            if (is_top_row(x, y) && is_open(x + 1))
                 canvas_.map.objects.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y, 0});
-            if (is_top_row(x, y) && open(x - 1))
+            if (is_top_row(x, y) && is_open(x - 1))
                 canvas_.map.objects.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
             return;
         }
         const Tile* tile = canvas_.ground_at(x, y);
-        const bool battlements = tile && tile->has_battlements;
-        const bool own_top = is_top_row(x, y) && !is_wall_top(x, y - 1);
-        const std::string side = !own_top      ? "wall-side-"
-                                 : battlements ? "battlement-"
-                                               : "wall-end-";
-        if (own_top && is_wall_top(x - 1, y))
+        const bool has_battlements = tile && tile->has_battlements;
+        const bool has_own_top = is_top_row(x, y) && !is_wall_top(x, y - 1);
+        const std::string side = !has_own_top      ? "wall-side-"
+                                 : has_battlements ? "battlement-"
+                                                   : "wall-end-";
+        if (has_own_top && is_wall_top(x - 1, y))
             canvas_.map.objects.push_back({"top-meets-left", 2 * x - 1, 2 * y, 0});
-        if (own_top && is_wall_top(x + 1, y))
+        if (has_own_top && is_wall_top(x + 1, y))
             canvas_.map.objects.push_back({"top-meets-right", 2 * x + 2, 2 * y, 0});
-        if (open(x - 1) && canvas_.object_tiles.contains(side + "left"))
+        if (is_open(x - 1) && canvas_.object_tiles.contains(side + "left"))
             canvas_.map.objects.push_back({side + "left", 2 * x, 2 * y, 0});
-        if (open(x + 1) && canvas_.object_tiles.contains(side + "right"))
+        if (is_open(x + 1) && canvas_.object_tiles.contains(side + "right"))
             canvas_.map.objects.push_back({side + "right", 2 * x + 1, 2 * y, 0});
     }
 
@@ -173,8 +173,8 @@ class WallBuilder {
             return;
         const std::string side = direction < 0 ? "left" : "right";
         const int half = direction < 0 ? 2 * x - 1 : 2 * x + 2;
-        const bool top = is_wall(x, y) && is_top_row(x, y);
-        add_part(side + (!top ? "" : is_empty(x, y - 1) ? "-top" : "-join"), x, y, half, 2 * y);
+        const bool is_top = is_wall(x, y) && is_top_row(x, y);
+        add_part(side + (!is_top ? "" : is_empty(x, y - 1) ? "-top" : "-join"), x, y, half, 2 * y);
         if (joins_wall(x, y, x + direction, y + 1) && !is_covered(half, 2 * y + 2))
             add_part(side + "-foot", x, y, half, 2 * y + 2);
     }
@@ -197,8 +197,8 @@ class WallBuilder {
         const int half = 2 * x + (direction > 0), low = 2 * y + 2;
         const std::string facing = direction > 0 ? "left" : "right";
         if (is_empty(x + direction, y + 1)) {
-            const bool between = ground(x, y).tile.starts_with("wall-between");
-            return add_part(between ? "front-between" : "front", x, y, half, low);
+            const bool is_between_areas = ground(x, y).tile.starts_with("wall-between");
+            return add_part(is_between_areas ? "front-between" : "front", x, y, half, low);
         }
         if (is_empty(x + direction, y + 2) && !leads_to_room(x + direction, y + 1, direction))
             return add_part(facing + "-post", x, y, half, low);

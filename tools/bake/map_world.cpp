@@ -37,8 +37,8 @@ class WorldCompiler {
         const Tile& tile = ground_tile(map_, ground_, x, y);
         const std::string& edges = map_.letters.at(letter_at(map_, x, y)).inner_tile;
         if (edges.empty()) return varied_tile(tile, x, y);
-        return tile.land == kSea ? shore_tile(tile, shore_kind(edges, x, y), x, y)
-                                 : region_tile(tile, edges, x, y);
+        return tile.terrain == kSea ? shore_tile(tile, shore_kind(edges, x, y), x, y)
+                                    : region_tile(tile, edges, x, y);
     }
 
     /// Returns the kind of shore, which matches the adjacent land. If there are two kinds of land,
@@ -74,13 +74,13 @@ class WorldCompiler {
                 if (found != tile.series.end()) return found->second;
             }
         }
-        return tile.parts[0];
+        return tile.tile_ids[0];
     }
 
     /// Whether the cell counts as land for shores. Reefs have no shore.
     bool is_land(int x, int y) const {
         const Tile& tile = ground_tile(map_, ground_, x, y);
-        return tile.land != kSea && tile.ground != "sea";
+        return tile.terrain != kSea && tile.ground != "sea";
     }
 
     /// Returns the tile for sea. It depends on where there is land at each of its four corners:
@@ -107,7 +107,8 @@ class WorldCompiler {
         const int chance = static_cast<int>(hash >> 20) % kChanceRange;
         const auto variant =
             std::ranges::upper_bound(kVariantLimits, chance) - kVariantLimits.begin();
-        if (details == ground_.end() || variant == std::ssize(kVariantLimits)) return sea.parts[0];
+        if (details == ground_.end() || variant == std::ssize(kVariantLimits))
+            return sea.tile_ids[0];
         return tile_in_series("open-sea", variant ? std::to_string(variant) + ' ' : " ", x, y);
     }
 
@@ -236,7 +237,7 @@ class WorldCompiler {
             const int x = left + i % tile->second.width, y = top + i / tile->second.width;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height())
                 fail_at(x, y, object.name + " reaches beyond the edge of the map");
-            set_tile(layer, x, y, tile->second.parts[i]);
+            set_tile(layer, x, y, tile->second.tile_ids[i]);
         }
     }
 
@@ -244,14 +245,14 @@ class WorldCompiler {
     /// middle of its lowest row. A gate may be two cells wide.
     std::string lands_file() const {
         std::string file(kLandFileHeader + 2 * kFirstLandmarkTile, static_cast<char>(kWall));
-        const auto set_land = [&](int number, int land) {
-            file[kLandFileHeader + number] = static_cast<char>(land);
+        const auto set_land = [&](int number, int terrain) {
+            file[kLandFileHeader + number] = static_cast<char>(terrain);
         };
         int first_sea = kFirstLandmarkTile;
         for (const auto& [name, tile] : ground_) {
             for (const auto& [form, number] : tile.series) {
-                set_land(number, tile.land);
-                if (tile.land == kSea) first_sea = std::min(first_sea, number);
+                set_land(number, tile.terrain);
+                if (tile.terrain == kSea) first_sea = std::min(first_sea, number);
             }
         }
         // The game takes the first sea tile as the border between land and sea and doesn't treat it
@@ -263,18 +264,18 @@ class WorldCompiler {
         }
         for (const auto& [name, tile] : objects_) {
             if (!can_be_entered(name)) {
-                for (const int number : tile.parts)
-                    set_land(kFirstLandmarkTile + number, tile.land);
+                for (const int number : tile.tile_ids)
+                    set_land(kFirstLandmarkTile + number, tile.terrain);
                 for (const auto& [form, number] : tile.series)
-                    set_land(kFirstLandmarkTile + number, tile.land);
+                    set_land(kFirstLandmarkTile + number, tile.terrain);
                 continue;
             }
             for (const auto& [form, number] : tile.series) {
                 if (tile.height == 1) set_land(kFirstLandmarkTile + number, kOpen);
             }
             const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
-            set_land(kFirstLandmarkTile + tile.parts[gate], kOpen);
-            if (tile.width == 2) set_land(kFirstLandmarkTile + tile.parts[gate + 1], kOpen);
+            set_land(kFirstLandmarkTile + tile.tile_ids[gate], kOpen);
+            if (tile.width == 2) set_land(kFirstLandmarkTile + tile.tile_ids[gate + 1], kOpen);
         }
         return file;
     }

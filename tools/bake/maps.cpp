@@ -110,29 +110,29 @@ void add_clickable_openings(MapText& map, const Tiles& objects) {
                              object.name == "arch" || object.name == "ladder" ||
                              object.name == "wardrobe";  // used as doors in a castle
         if (!opening || tile == objects.end()) continue;
-        map.spots.push_back(
-            {.kind = Spot::opening,
+        map.effects.push_back(
+            {.kind = MapEffect::doorway,
              .bounds = {object.x, object.y, tile->second.width, tile->second.height}});
     }
 }
 
 /// Returns the file with the map's places that have an effect: the number of places, followed by 13
 /// bytes for each.
-std::string spots_file(const MapText& map) {
+std::string map_effects_file(const MapText& map) {
     std::string file;
-    append_int16(file, static_cast<int>(map.spots.size()));
-    for (Spot spot : map.spots) {
-        if (spot.kind == Spot::light ||
-            spot.kind == Spot::opening) {  // half cells don't fit into a byte
-            spot.to_x = spot.bounds.x >> 8;
-            spot.to_y = spot.bounds.y >> 8;
+    append_int16(file, static_cast<int>(map.effects.size()));
+    for (MapEffect effect : map.effects) {
+        if (effect.kind == MapEffect::light ||
+            effect.kind == MapEffect::doorway) {  // half cells don't fit into a byte
+            effect.to_x = effect.bounds.x >> 8;
+            effect.to_y = effect.bounds.y >> 8;
         }
-        for (const int value :
-             {int{spot.kind}, spot.bounds.x, spot.bounds.y, spot.bounds.width, spot.bounds.height,
-              spot.to_x, spot.to_y, spot.a, spot.b, spot.from_quest, spot.until_quest}) {
+        for (const int value : {int{effect.kind}, effect.bounds.x, effect.bounds.y,
+                                effect.bounds.width, effect.bounds.height, effect.to_x, effect.to_y,
+                                effect.a, effect.b, effect.from_quest, effect.until_quest}) {
             file += static_cast<char>(value);
         }
-        append_int16(file, spot.flag);
+        append_int16(file, effect.flag);
     }
     return file;
 }
@@ -159,18 +159,18 @@ std::string places_file(const MapText& map) {
 
 /// Returns all land cells of the world map, because ships and the airship take the party to every
 /// shore.
-std::set<std::pair<int, int>> land_cells(const MapText& map, const Tiles& ground,
+std::set<std::pair<int, int>> open_cells(const MapText& map, const Tiles& ground,
                                          const Tiles& objects) {
     std::set<std::pair<int, int>> cells;
     for (int y = 0; y < map.height(); ++y) {
         for (int x = 0; x < map.width(); ++x) {
-            const int land = ground_tile(map, ground, x, y).land;
+            const int land = ground_tile(map, ground, x, y).terrain;
             if (land != kSea && land != kWall) cells.emplace(x, y);
         }
     }
     for (const MapObject& object : map.objects) {
         const auto tile = objects.find(object.name);
-        if (tile == objects.end() || tile->second.land != kWall) continue;
+        if (tile == objects.end() || tile->second.terrain != kWall) continue;
         for (int i = 0; i < tile->second.width * tile->second.height; ++i)
             cells.erase(
                 {object.x / 2 + i % tile->second.width, object.y / 2 + i / tile->second.width});
@@ -190,9 +190,9 @@ std::string reachable_cells_file(const MapText& map) {
     return text;
 }
 
-std::string error_text(const fs::path& file, const std::vector<MapError>& troubles) {
+std::string error_text(const fs::path& file, const std::vector<MapError>& errors) {
     std::string text;
-    for (const MapError& trouble : troubles) {
+    for (const MapError& trouble : errors) {
         text += (text.empty() ? "" : "\n") + file.string();
         if (trouble.line) text += ":" + std::to_string(trouble.line);
         text += ": " + trouble.message;
@@ -217,10 +217,10 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
     } catch (const std::runtime_error& error) {
         map.errors.push_back({0, error.what(), {}});
     }
-    if (world) map.reachable_cells = land_cells(map, ground, objects);
+    if (world) map.reachable_cells = open_cells(map, ground, objects);
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
-    constexpr int kNobody = -1;
-    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
+    constexpr int kNoObstacle = -1;
+    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNoObstacle);
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map);
         add_lamp_lights(map, objects);
@@ -228,7 +228,7 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
         make_boats_bob(map, objects);
         split_surfaces(map, ground);
         add_clickable_openings(map, objects);
-        files["_spots_cnv_mp"] = spots_file(map);
+        files["_spots_cnv_mp"] = map_effects_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
     write_file(stem + kPlacesSuffix, places_file(map));
@@ -288,7 +288,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
             code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/special_areas.h",
                         "../../src/effects/map_weather.h"}),
             std::back_inserter(job.code));
-        job.make = [=] { bake_map(folders, file, stem); };
+        job.run = [=] { bake_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);
         const fs::path baked = folders.assets / "pictures";

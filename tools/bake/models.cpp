@@ -162,17 +162,17 @@ std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
         const auto& [node, path] = target;
         Channel channel{node, path, {}, {}};
         for (auto& [time, key] : keys) {
-            const bool scale = path == "scale";
-            const bool arm = node == figure.arm;
-            key = {scale ? 1.0f : 0, scale ? 1.0f : 0, scale ? 1.0f : 0, 1};
+            const bool is_scale = path == "scale";
+            const bool is_arm = node == figure.arm;
+            key = {is_scale ? 1.0f : 0, is_scale ? 1.0f : 0, is_scale ? 1.0f : 0, 1};
             if (path == "translation") {
                 key = {0, -figure.lowering, figure.camera_shift, 1};
-                if (arm) key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
+                if (is_arm) key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
             }
             for (const Movement& move : moves) {
-                if ((move.part == "arm") != arm || move.part == "look") continue;
+                if ((move.part == "arm") != is_arm || move.part == "look") continue;
                 float value = value_at(move, time);
-                if (arm && move.property == "turn") {
+                if (is_arm && move.property == "turn") {
                     if (path == "translation") {
                         const float raised = figure.arm_lift(value) * figure.height / kPersonHeight;
                         key[0] += raised * figure.grip.shoulder_out * figure.direction;
@@ -450,11 +450,11 @@ std::vector<Job> model_jobs(const Folders& folders) {
     try {
         const std::map<std::string, std::string> files = model_files(pictures, motions);
         for (const auto& [name, bytes] : files) job.outputs.push_back(folders.assets / name);
-        job.make = [files, assets = folders.assets] {
+        job.run = [files, assets = folders.assets] {
             for (const auto& [name, bytes] : files) write_file(assets / name, bytes);
         };
     } catch (const std::runtime_error& error) {
-        job.make = [error] { throw error; };  // reported with the other jobs' failures
+        job.run = [error] { throw error; };  // reported with the other jobs' failures
     }
     return {job};
 }

@@ -19,7 +19,7 @@ Job icon_job(const Folders& folders) {
     return {.name = "icon",
             .inputs = {drawing},
             .outputs = {icon},
-            .make = [=] { write_file(icon, render_png(read_file(drawing), kSize, kSize, false)); },
+            .run = [=] { write_file(icon, render_png(read_file(drawing), kSize, kSize, false)); },
             .settings = {},
             .code = code_files(kCode)};
 }
@@ -41,14 +41,14 @@ std::vector<Job> picture_jobs(const Folders& folders) {
                        (name + ".png");
             };
             for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
-            job.make = [sheet, path_of] {
+            job.run = [sheet, path_of] {
                 const Drawings drawings = drawings_of(sheet);
                 for (const std::string& name : files_of(sheet)) {
                     write_file(path_of(name), draw_file(sheet, drawings, name));
                 }
             };
         } catch (const std::runtime_error& error) {
-            job.make = [error] { throw error; };  // reported with the other jobs' failures
+            job.run = [error] { throw error; };  // reported with the other jobs' failures
         }
         job.code = code_files(kCode);
         jobs.push_back(std::move(job));
@@ -60,7 +60,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
          files_below(folders.content / "pictures", {".cast", ".rows", ".tiles"})) {
         job.inputs.push_back(file);
     }
-    job.make = [sheets, rows, tables] {
+    job.run = [sheets, rows, tables] {
         std::vector<Sheet> all;
         for (const fs::path& file : sheets) all.push_back(read_sheet(file));
         std::string text = tables_of(all);

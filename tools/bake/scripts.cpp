@@ -78,7 +78,7 @@ std::string_view displayed_name(std::string_view name) {
 }
 
 /// Whether the lines below the current one are spoken by the person that the party talks to.
-bool has_lines_of_own(const Script& script) {
+bool has_own_lines(const Script& script) {
     for (std::size_t at = script.next; at < script.lines.size(); ++at) {
         const ScriptLine& line = script.lines[at];
         if (line.indent == 0 && !line.text.empty()) return false;
@@ -88,17 +88,17 @@ bool has_lines_of_own(const Script& script) {
 }
 
 /// Reads "talk NAME …". Several people may share the same lines, each under their own name.
-void read_talk(Script& script, Words& words) {
+void read_talk(Script& script, WordReader& words) {
     struct Speakers {
         std::vector<std::string> names;
         std::vector<int> people;
     };
-    const bool separate = has_lines_of_own(script);
+    const bool is_separate = has_own_lines(script);
     std::vector<Speakers> all;
     do {
         const std::string name(words.peek());
         const auto group = std::ranges::find_if(all, [&](const Speakers& some) {
-            return !separate || displayed_name(some.names[0]) == displayed_name(name);
+            return !is_separate || displayed_name(some.names[0]) == displayed_name(name);
         });
         Speakers& speakers = group == all.end() ? all.emplace_back() : *group;
         speakers.names.push_back(name);
@@ -120,7 +120,7 @@ void write_place_message(Script& script, int place) {
 }
 
 /// Whether all lines below the current one belong to a single "once".
-bool is_single_once(const Script& script) {
+bool has_single_once_line(const Script& script) {
     std::size_t at = script.next;
     const auto belongs = [&] {
         return at < script.lines.size() &&
@@ -136,25 +136,25 @@ bool is_single_once(const Script& script) {
     return !belongs();
 }
 
-void read_touch(Script& script, Words& words) {
-    const bool once = is_single_once(script);
+void read_touch(Script& script, WordReader& words) {
+    const bool once = has_single_once_line(script);
     write_place_message(script, script.cast.add_touch(words, once, script.next));
 }
-void read_look(Script& script, Words& words) {
+void read_look(Script& script, WordReader& words) {
     write_place_message(script, script.cast.add_look(words));
 }
 
 /// Reads "event NAME [again] when …". It starts automatically when the party arrives, and only once
 /// per save unless it has "again".
-void read_event(Script& script, Words& words) {
+void read_event(Script& script, WordReader& words) {
     constexpr int kFirstSection = 10'000, kFirstEventId = 170, kEndOfRecord = 0xa5a5;
     const std::string name = words.read_word("the event's name");
     const int flag = script.local.flag_id(words.line(), name, true), number = kFirstEventId + flag;
     script.event_list += "event " + std::to_string(number) + " " + name + "\n";
     script.events += two_bytes(number);
-    const bool once = !words.take("again");
+    const bool once = !words.accept("again");
     if (once) script.events += encode_for_events({Condition::map_flag, Condition::equal, flag, 0});
-    if (words.take("when")) {
+    if (words.accept("when")) {
         for (const Condition& condition : read_conditions(words, script.local))
             script.events += encode_for_events(condition);
     }
@@ -165,7 +165,7 @@ void read_event(Script& script, Words& words) {
 }
 
 /// Reads "scene NAME", which never starts automatically.
-void read_scene(Script& script, Words& words) {
+void read_scene(Script& script, WordReader& words) {
     const std::string name = words.read_word("a name");
     words.expect_end();
     const auto [existing, is_new] = script.scenes.emplace(scene_id(name), name);
@@ -181,13 +181,13 @@ void read_scene(Script& script, Words& words) {
 /// Reads "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": levers that have to be pulled in this
 /// order. "here DOOR" counts how many have been pulled. A wrong lever resets all of them. The lines
 /// below run when the last one is pulled.
-void read_levers(Script& script, Words& words) {
+void read_levers(Script& script, WordReader& words) {
     const std::string door = words.read_word("a name for what the levers open");
     std::string text;
     int lever_count = 0;
     do {
         const std::string name = words.read_word("a name"), count = std::to_string(lever_count++);
-        if (!words.take("at"))
+        if (!words.accept("at"))
             words.fail("expected \"at\" after the lever " + name +
                        ": levers DOOR 左 at 10 5, 右 at 14 5");
         std::string place = words.read_cell();
@@ -198,7 +198,7 @@ void read_levers(Script& script, Words& words) {
                 " 0\n    ：がたんと、もとに戻った。順番があるらしい。\n  here " + door + " = " +
                 count + ": · @sound lever · @here " + door + " " + std::to_string(lever_count) +
                 "\n";
-    } while (words.take(","));
+    } while (words.accept(","));
     words.expect_end();
     ScriptLines new_lines = read_script(text);
     for (ScriptLine& line : new_lines) line.number = words.line().number;
@@ -209,19 +209,19 @@ void read_levers(Script& script, Words& words) {
                         new_lines.end());
 }
 
-void read_shared(Script& script, Words& words) {
+void read_shared(Script& script, WordReader& words) {
     script.shared.write_section({words.read_number("a number")}, script.lines, script.next);
 }
-void read_program(Script& script, Words&) {
+void read_program(Script& script, WordReader&) {
     script.program = label_code(kProgram) + assemble_program(script.lines, script.next);
 }
-void read_person(Script& script, Words& words) { script.cast.add_person(words); }
-void read_vehicles(Script& script, Words& words) { script.cast.add_vehicles(words); }
-void read_exit_path(Script& script, Words& words) { script.cast.add_exit(words); }
+void read_person(Script& script, WordReader& words) { script.cast.add_person(words); }
+void read_vehicles(Script& script, WordReader& words) { script.cast.add_vehicles(words); }
+void read_exit_path(Script& script, WordReader& words) { script.cast.add_exit(words); }
 
 struct Statement {
     std::string_view name;
-    void (*read)(Script& script, Words& words);
+    void (*read)(Script& script, WordReader& words);
 };
 constexpr Statement kStatements[] = {
     {"person", read_person},     {"thing", read_person},  {"levers", read_levers},
@@ -231,7 +231,7 @@ constexpr Statement kStatements[] = {
 };
 
 /// Reads a statement. If it has "cast" lines, it has its own people.
-void read_statement(Script& script, const Statement& statement, Words& words) {
+void read_statement(Script& script, const Statement& statement, WordReader& words) {
     std::size_t below = script.next;
     while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
     const bool has_cast =
@@ -296,7 +296,7 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     while (script.next < script.lines.size()) {
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
-        Words words(line);
+        WordReader words(line);
         if (line.indent > 0)
             words.fail("this line is indented, but the line above it can't have lines below it");
         const std::string name = words.read_word("a word");
@@ -481,7 +481,8 @@ std::vector<Job> script_jobs(const Folders& folders) {
                                 ScriptInfo brought;
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
-                                if (map > 0) names.floors->at(map, 0, 0);  // for `check_passages`
+                                if (map > 0)
+                                    names.floors->ground_at(map, 0, 0);  // for `check_passages`
                                 write_file(list, brought.ids + names.floors->used_files());
                                 check_passages(folders.content, names.maps, map, brought);
                             } catch (const std::runtime_error& error) {

@@ -82,13 +82,13 @@ enum class NameKind {
     picture
 };
 
-class Words;
+class WordReader;
 
 /// The values and flags of the story, with their names from `content/scripts/values.txt`.
 class StoryValues {
   public:
     struct Row {
-        bool flag = false;
+        bool is_flag = false;
         int first = 0, last = 0;
         std::string name, meaning;
         std::vector<std::string> owners;  ///< the scripts that write it, or "all"
@@ -99,10 +99,10 @@ class StoryValues {
 
     std::optional<int> find(bool flag, std::string_view name) const;
     /// Reads the name or number of a value or flag and returns its number.
-    int read_id(Words& words, bool flag) const;
+    int read_id(WordReader& words, bool flag) const;
     /// Fails if a map's script writes a value that the game ignores or that belongs to another
     /// script.
-    void check_write(const Words& words, bool flag, int number, int map) const;
+    void check_write(const WordReader& words, bool flag, int number, int map) const;
 
   private:
     std::string free_numbers_hint(bool flag) const;
@@ -118,7 +118,7 @@ class Floors {
         : data_(std::move(data)), map_info_(std::move(maps)) {}
 
     enum Ground { unknown, outside, open, blocked, in_thing };
-    Ground at(int map, int x, int y);
+    Ground ground_at(int map, int x, int y);
     /// Whether a character can walk away from a place, given in pixels.
     bool can_walk_away(int map, int x, int y);
     RoomCorners corners(int map);
@@ -128,9 +128,9 @@ class Floors {
 
   private:
     struct Map {
-        std::string cells, lands, levels;
+        std::string cells, terrains, levels;
         std::optional<std::size_t> cell(int x, int y) const;
-        int land(std::size_t cell) const;
+        int terrain(std::size_t cell) const;
     };
     const Map& map(int number);
 
@@ -196,15 +196,15 @@ struct Destination {
 };
 
 /// Reads the words of a line one after the other.
-class Words {
+class WordReader {
   public:
-    explicit Words(const ScriptLine& line) : Words(line, line.text) {}
-    Words(const ScriptLine& line, std::string_view text);
+    explicit WordReader(const ScriptLine& line) : WordReader(line, line.text) {}
+    WordReader(const ScriptLine& line, std::string_view text);
 
     bool at_end() const { return next_ >= words_.size(); }
     std::string_view peek(std::size_t ahead = 0) const;
     /// Skips the next word and returns true if it is `word`.
-    bool take(std::string_view word);
+    bool accept(std::string_view word);
     std::string read_word(std::string_view expected);
     int read_number(std::string_view expected = "a number");
     /// Reads a position in cells, which may be a half: "12", "7.5".
@@ -215,7 +215,7 @@ class Words {
     /// Reads a destination: the name of a place, the number of a map, or "here".
     Destination read_destination(const Names& names);
     /// Returns all remaining words, separated by spaces.
-    std::string read_rest();
+    std::string read_remaining_words();
     /// Fails if there are any words left.
     void expect_end() const;
 
@@ -234,10 +234,10 @@ class LocalNames {
     LocalNames(const Names& names, int map) : names(names), map(map) {}
 
     /// Assigns a number to a person. Fails if the name is taken.
-    void add_person(Words& words, const std::string& name, int number);
+    void add_person(WordReader& words, const std::string& name, int number);
     /// Reads a name and returns the number of the character: a person on the map or a party member.
     /// "view" stands for the camera, which scripts can move like a character.
-    int read_character(Words& words) const;
+    int read_character(WordReader& words) const;
     /// Returns the numbers of several people, such as "タミー・フォルク", or none if one of the
     /// names is unknown.
     std::vector<int> find_characters(std::string_view names) const;
@@ -260,7 +260,7 @@ class LocalNames {
     /// Whether a scene removes this person permanently.
     bool is_removed_by_scene(const std::string& name) const { return flags_.contains(name); }
     /// Reads the name of a value that is kept while the party is on the map.
-    int read_visit_value(Words& words);
+    int read_visit_value(WordReader& words);
     /// Fails if a flag is used but never defined.
     void check_flags() const;
 
@@ -298,9 +298,9 @@ struct Condition {
 };
 using Conditions = std::vector<Condition>;
 /// Reads conditions joined by "and", up to a comma or the end of the line.
-Conditions read_conditions(Words& words, LocalNames& local);
+Conditions read_conditions(WordReader& words, LocalNames& local);
 /// Reads the number of a plant's real-time clock, from 1 on. Clock 0 belongs to the thaw room.
-int plant_clock(Words& words);
+int read_plant_clock(WordReader& words);
 /// Return the condition in the formats of the table of people, the table of events, and messages.
 std::string encode_for_people(const Condition&);
 std::string encode_for_events(const Condition&);
@@ -329,17 +329,17 @@ class Cast {
         std::size_t first_line = 0;  ///< first line of its message
     };
 
-    void add_person(Words& words);
+    void add_person(WordReader& words);
     /// Adds the people of a scene from its "cast" lines.
     void add_actors(const ScriptLines& lines, std::size_t from);
-    void add_vehicles(Words& words);
-    void add_exit(Words& words);
+    void add_vehicles(WordReader& words);
+    void add_exit(WordReader& words);
     /// Adds an invisible place that starts a message when the party steps onto it or, with
     /// `add_look`, when the party looks at it. Returns its number. A place with `once` is removed
     /// after its message, so that it no longer stops the party. Its message starts at line
     /// `first_line`.
-    int add_touch(Words& words, bool once, std::size_t first_line);
-    int add_look(Words& words);
+    int add_touch(WordReader& words, bool once, std::size_t first_line);
+    int add_look(WordReader& words);
     /// Makes people start the message with their number when the party talks to them.
     void add_talk_event(const std::vector<int>& people);
     /// Adds the party, which is on every map.
@@ -357,7 +357,7 @@ class Cast {
   private:
     int take_id();
     void reserve_actor_ids();
-    Conditions read_when(Words& words);
+    Conditions read_when(WordReader& words);
 
     LocalNames& local_;
     std::string characters_, event_kinds_;
@@ -407,7 +407,7 @@ class NewsFinder {
         bool has_news;
     };
     void read_cases(const ScriptLines& lines, std::size_t from, int indent,
-                    const Conditions& above);
+                    const Conditions& outer_conditions);
 
     int once_flag(const ScriptLines& lines, std::size_t below);
 
@@ -431,7 +431,7 @@ class PartyTracker {
     };
     using Positions = std::set<Position>;  ///< one for each combination of answers and conditions
 
-    void begin(int section) {
+    void begin_section(int section) {
         section_ = section;
         current = {Position{}};
     }
@@ -502,7 +502,7 @@ class MessageWriter {
     /// Skips the check of the place where the party arrives now, because it doesn't stay there.
     void skip_position_check() { party_.current.clear(); }
     /// Shows the next question on a notice board.
-    void use_notice_board() { on_notice_ = true; }
+    void use_notice_board() { is_on_notice_board_ = true; }
     /// Starts a battle, a shop or another part of the game, see `core/feature_requests`.
     void start_feature(const std::string& request);
     /// Like `start_feature`, but for a screen on which the player answers the question in the last
@@ -530,9 +530,9 @@ class MessageWriter {
     void write_page(const ScriptLines& lines, std::size_t& from);
     void write_command(const ScriptLine& line, int depth);
     void write_until(const ScriptLines& lines, std::size_t at);
-    void expand_recipe(const Names::Recipe& recipe, Words& words, int depth);
+    void expand_recipe(const Names::Recipe& recipe, WordReader& words, int depth);
     void write_choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    std::optional<int> read_once_flag(Words& words);
+    std::optional<int> read_once_flag(WordReader& words);
     void write_branch(const ScriptLines& lines, std::size_t& from, int depth);
 
     LocalNames& local_;
@@ -549,7 +549,7 @@ class MessageWriter {
     bool shows_full_size_image_ =
         false;  ///< the last speaker may still be shown as a full-size image
     bool is_page_open_ = false, has_text_ = false;
-    bool on_notice_ = false;
+    bool is_on_notice_board_ = false;
     bool is_unreachable_ = false;  ///< the following lines are unreachable
     std::string pending_code_;     ///< commands that are written before the next text
     int next_section_;             ///< number for the next answer or branch
@@ -561,8 +561,8 @@ class MessageWriter {
 /// are too complex for a template use a function.
 struct PageCommand {
     std::string_view name, code;
-    enum Timing { with_text, alone } timing = with_text;
-    void (*write)(MessageWriter& page, Words& words) = nullptr;
+    enum Timing { with_text, run_alone } timing = with_text;
+    void (*write)(MessageWriter& page, WordReader& words) = nullptr;
 };
 // The "@" words by subject.
 std::span<const PageCommand> story_commands();
@@ -571,12 +571,12 @@ std::span<const PageCommand> stage_commands();
 /// Stores the number of the scene whose people are on the map.
 inline constexpr seirinki::SavedValue kCurrentScene = seirinki::saved::map_visit_values[14];
 /// Returns the message command that sets a saved value or flag to `number`.
-std::string set_command(seirinki::SavedValue at, int number);
+std::string set_command(seirinki::SavedValue value, int number);
 /// Replaces the braces in a command by the words of a line.
-std::string fill_template(MessageWriter& page, std::string_view code, Words& words);
+std::string fill_template(MessageWriter& page, std::string_view code, WordReader& words);
 /// Converts actions such as "タミー left 2, waits 40 & party up 1" to commands that run together.
 /// `suffix` is appended to each movement, see `read_path` in script/text_moves.cpp.
-std::string read_actions(MessageWriter& page, Words& words, std::string_view suffix = "");
+std::string read_actions(MessageWriter& page, WordReader& words, std::string_view suffix = "");
 
 /// Returns the section number of "scene NAME". It is computed from the name, so that scripts of
 /// other maps can refer to it.

@@ -9,7 +9,7 @@ namespace bake {
 namespace {
 
 /// A part of a sentence, up to its comma: movements that follow each other at the same speed.
-struct ActionPart {
+struct ActionStep {
     std::vector<std::string> steps;
     std::string speed;  ///< also applies to the following parts
 
@@ -21,20 +21,20 @@ struct ActionPart {
     }
 };
 
-bool is_part_end(const Words& words) {
+bool is_step_end(const WordReader& words) {
     return words.at_end() || words.peek() == "," || words.peek() == "&";
 }
-bool is_number_next(const Words& words) {
-    return !is_part_end(words) &&
+bool is_number_next(const WordReader& words) {
+    return !is_step_end(words) &&
            words.peek().find_first_not_of("0123456789.") == std::string::npos;
 }
 /// Reads an optional number.
-std::string read_count(Words& words, std::string_view fallback) {
+std::string read_count(WordReader& words, std::string_view fallback) {
     return is_number_next(words) ? words.read_cell() : std::string(fallback);
 }
 
 /// Reads the number of repetitions, for which the command has only one digit.
-std::string read_repetitions(Words& words) {
+std::string read_repetitions(WordReader& words) {
     const std::string repetitions = read_count(words, "1");
     if (repetitions.size() > 1)
         words.fail("an action can be repeated 1 to 9 times, not " + repetitions);
@@ -43,17 +43,17 @@ std::string read_repetitions(Words& words) {
 
 /// Reads the number of cells to walk. Without a number, the character turns on the spot.
 template <char Letter>
-void walk(MessageWriter&, Words& words, ActionPart& part) {
+void walk(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step(Letter + read_count(words, ""));
 }
 
 /// Moves horizontally first, then vertically.
-void walk_to(MessageWriter&, Words& words, ActionPart& part) {
+void walk_to(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step("X" + words.read_cell());
     part.add_step("Y" + words.read_cell());
 }
 
-void place_at(MessageWriter&, Words& words, ActionPart& part) {
+void place_at(MessageWriter&, WordReader& words, ActionStep& part) {
     const std::string x = words.read_cell();
     part.add_step("X" + x + ",Y" + words.read_cell() + ",S99");
 }
@@ -68,8 +68,8 @@ std::string facing_letter(std::string_view facing) {
 }
 
 /// Turns towards a direction or a character.
-void turn_towards(MessageWriter& page, Words& words, ActionPart& part) {
-    words.take("at");
+void turn_towards(MessageWriter& page, WordReader& words, ActionStep& part) {
+    words.accept("at");
     if (const std::string letter = facing_letter(words.peek()); !letter.empty()) {
         words.read_word("a direction");
         return part.add_step(letter);
@@ -79,52 +79,52 @@ void turn_towards(MessageWriter& page, Words& words, ActionPart& part) {
 
 /// Sits down. Behind a table, which hides the legs, the character is drawn lower than on a chair
 /// that is completely visible.
-void sit_down(MessageWriter&, Words& words, ActionPart& part) {
-    part.add_parallel(words.take("high") ? "S99,o-8" : "S99,o10");
+void sit_down(MessageWriter&, WordReader& words, ActionStep& part) {
+    part.add_parallel(words.accept("high") ? "S99,o-8" : "S99,o10");
 }
 
-void show_balloon(MessageWriter& page, Words& words, ActionPart& part) {
+void show_balloon(MessageWriter& page, WordReader& words, ActionStep& part) {
     const std::string kind = words.read_meaning(page.names(), NameKind::balloon);
     part.add_step("f" + kind + "," + read_count(words, "60"));
 }
 
 /// Returns the number of a thing's look. "nothing" is 0.
-std::string read_object_look(MessageWriter& page, Words& words) {
-    return words.take("nothing") ? "0" : words.read_meaning(page.names(), NameKind::look);
+std::string read_object_look(MessageWriter& page, WordReader& words) {
+    return words.accept("nothing") ? "0" : words.read_meaning(page.names(), NameKind::look);
 }
 
 template <char Letter>
-void set_look(MessageWriter& page, Words& words, ActionPart& part) {
+void set_look(MessageWriter& page, WordReader& words, ActionStep& part) {
     part.add_parallel(std::string("I") + Letter + read_object_look(page, words));
 }
 
 /// Reads "throws snowball at タミー", "throws loaf to 12 10" or "throws gull away".
-void throw_object(MessageWriter& page, Words& words, ActionPart& part) {
+void throw_object(MessageWriter& page, WordReader& words, ActionStep& part) {
     std::string code = "IT(" + read_object_look(page, words);
-    if (words.take("at")) {
+    if (words.accept("at")) {
         code += "," + std::to_string(page.local().read_character(words));
-    } else if (words.take("to")) {
+    } else if (words.accept("to")) {
         const std::string x = words.read_cell();
         code += "," + x + "," + words.read_cell();
-    } else if (!words.take("away")) {
+    } else if (!words.accept("away")) {
         words.fail("expected \"at NAME\", \"to X Y\" or \"away\" after the thing that is thrown");
     }
     part.add_step(code + ")");
 }
 
-void tie_to(MessageWriter& page, Words& words, ActionPart& part) {
+void tie_to(MessageWriter& page, WordReader& words, ActionStep& part) {
     part.add_parallel("IR" + std::to_string(page.local().read_character(words)));
 }
 
 /// Makes the character fall head over heels, as アルベ does.
-void tumble_over(MessageWriter&, Words& words, ActionPart& part) {
+void tumble_over(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step("PT1,PTS4,W" + read_count(words, "32"));
     part.add_step("PT0");
 }
 
 struct Verb {
     std::string_view word;
-    void (*read)(MessageWriter& page, Words& words, ActionPart& part);
+    void (*read)(MessageWriter& page, WordReader& words, ActionStep& part);
 };
 constexpr Verb kVerbs[] = {
     {"right", walk<'R'>},
@@ -132,43 +132,44 @@ constexpr Verb kVerbs[] = {
     {"left", walk<'L'>},
     {"down", walk<'D'>},
     {"ahead",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("AH" + read_count(w, "1")); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("AH" + read_count(w, "1")); }},
     {"to", walk_to},
     {"at", place_at},
     {"looks", turn_towards},
     {"sits", sit_down},
-    {"stands", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("S99,IP0"); }},
-    {"kneels", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("IP182"); }},
+    {"stands", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("S99,IP0"); }},
+    {"kneels", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("IP182"); }},
     {"becomes", set_look<'P'>},
     {"wears", set_look<'W'>},
     {"dresses", set_look<'S'>},
     {"carries", set_look<'C'>},
     {"throws", throw_object},
     {"ties", tie_to},
-    {"unties", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("IR"); }},
+    {"unties", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("IR"); }},
     {"tumbles", tumble_over},
-    {"lies", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("S99,GR"); }},
-    {"waits", [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("W" + w.read_cell()); }},
+    {"lies", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_parallel("S99,GR"); }},
+    {"waits",
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("W" + w.read_cell()); }},
     {"hops",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("P11" + read_repetitions(w)); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("P11" + read_repetitions(w)); }},
     {"jumps",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("P14" + read_repetitions(w)); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("P14" + read_repetitions(w)); }},
     {"nods",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("BU" + read_count(w, "1")); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("BU" + read_count(w, "1")); }},
     {"shakes",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("KO" + read_count(w, "1")); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("KO" + read_count(w, "1")); }},
     {"trembles",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("PR" + read_count(w, "20")); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("PR" + read_count(w, "20")); }},
     {"spins",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("K1" + read_repetitions(w)); }},
-    {"fades",
-     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("AL0,AS" + read_count(w, "30")); }},
-    {"appears", [](MessageWriter&, Words& w,
-                   ActionPart& p) { p.add_step("C0,AL100,AS" + read_count(w, "30")); }},
-    {"hides", [](MessageWriter&, Words&, ActionPart& p) { p.add_step("AL0,C1"); }},
+     [](MessageWriter&, WordReader& w, ActionStep& p) { p.add_step("K1" + read_repetitions(w)); }},
+    {"fades", [](MessageWriter&, WordReader& w,
+                 ActionStep& p) { p.add_step("AL0,AS" + read_count(w, "30")); }},
+    {"appears", [](MessageWriter&, WordReader& w,
+                   ActionStep& p) { p.add_step("C0,AL100,AS" + read_count(w, "30")); }},
+    {"hides", [](MessageWriter&, WordReader&, ActionStep& p) { p.add_step("AL0,C1"); }},
     {"shows", show_balloon},
-    {"slowly", [](MessageWriter&, Words&, ActionPart& p) { p.speed = "S3"; }},
-    {"fast", [](MessageWriter&, Words&, ActionPart& p) { p.speed = "S10"; }},
+    {"slowly", [](MessageWriter&, WordReader&, ActionStep& p) { p.speed = "S3"; }},
+    {"fast", [](MessageWriter&, WordReader&, ActionStep& p) { p.speed = "S10"; }},
 };
 
 /// Whether a word is a command of `text_moves.cpp`, such as "P12" or "Z70,70,1". These may be used
@@ -177,8 +178,8 @@ bool is_move_code(std::string_view word) {
     return word.size() > 1 && ((word[0] >= 'A' && word[0] <= 'Z') || word[0] == '*');
 }
 
-void read_action_part(MessageWriter& page, Words& words, ActionPart& part) {
-    while (!is_part_end(words)) {
+void read_action_step(MessageWriter& page, WordReader& words, ActionStep& part) {
+    while (!is_step_end(words)) {
         const auto* verb = std::ranges::find(kVerbs, words.peek(), &Verb::word);
         if (verb != std::end(kVerbs)) {
             words.read_word("a verb");
@@ -195,18 +196,18 @@ void read_action_part(MessageWriter& page, Words& words, ActionPart& part) {
 }
 
 /// Returns the commands for a character's actions, such as "(R2,S6)+(W40)".
-std::string read_character_actions(MessageWriter& page, Words& words) {
+std::string read_character_actions(MessageWriter& page, WordReader& words) {
     constexpr std::string_view kWalkingSpeed = "S6";
     std::string code, speed(kWalkingSpeed);
     do {
-        ActionPart part{.speed = speed};
-        read_action_part(page, words, part);
+        ActionStep part{.speed = speed};
+        read_action_step(page, words, part);
         speed = part.speed;
         for (const std::string& leg : part.steps) {
             const bool has_speed = leg.find("S99") != leg.npos || leg.starts_with('f');
             code += (code.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
         }
-    } while (words.take(","));
+    } while (words.accept(","));
     if (code.empty())
         words.fail("expected an action, as in \"@タミー left 2, waits 40, looks フォルク\"");
     return code;
@@ -214,7 +215,7 @@ std::string read_character_actions(MessageWriter& page, Words& words) {
 
 }  // namespace
 
-std::string read_actions(MessageWriter& page, Words& words, std::string_view suffix) {
+std::string read_actions(MessageWriter& page, WordReader& words, std::string_view suffix) {
     std::string code;
     do {
         const std::string names = words.read_word("the name of a person");
@@ -223,7 +224,7 @@ std::string read_actions(MessageWriter& page, Words& words, std::string_view suf
         const std::string actions = read_character_actions(page, words) + std::string(suffix);
         for (const int character : characters)
             code += "%m" + std::to_string(character) + actions + "%";
-    } while (words.take("&"));
+    } while (words.accept("&"));
     return code;
 }
 

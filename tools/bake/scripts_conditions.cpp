@@ -11,7 +11,7 @@ constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"
 constexpr int kMaxId = 200 * 200 - 1, kMaxNumber = 100'000'000;
 
 /// Reads a comparison such as "= 3". If it is optional and missing, the value has to be at least 1.
-void read_comparison(Condition& condition, Words& words, bool is_optional) {
+void read_comparison(Condition& condition, WordReader& words, bool is_optional) {
     const auto* sign = std::ranges::find(kSigns, words.peek());
     if (sign == kSigns.end() && is_optional) {
         condition.comparison = Condition::at_least;
@@ -20,13 +20,13 @@ void read_comparison(Condition& condition, Words& words, bool is_optional) {
     }
     if (sign == kSigns.end())
         words.fail("this condition needs a comparison with =, !=, >=, <=, < or >");
-    words.take(*sign);
+    words.accept(*sign);
     condition.comparison = static_cast<Condition::Comparison>(sign - kSigns.begin());
     condition.number = words.read_number();
 }
 
 /// Reads "quest 13 runs" or "quest 13 done".
-void read_quest_condition(Condition& condition, Words& words, const Names& names) {
+void read_quest_condition(Condition& condition, WordReader& words, const Names& names) {
     condition.subject = Condition::flag;
     condition.id =
         seirinki::saved::quest_states.first.index + words.read_id(names, NameKind::quest);
@@ -39,46 +39,47 @@ void read_quest_condition(Condition& condition, Words& words, const Names& names
 }
 
 /// Reads "item ヒールドロップ 3": at least this number in the bag or worn.
-void read_item_condition(Condition& condition, Words& words, const Names& names) {
+void read_item_condition(Condition& condition, WordReader& words, const Names& names) {
     condition.subject = Condition::item;
     condition.id = words.read_id(names, NameKind::item);
     condition.comparison = Condition::at_least;
     condition.number = is_number(words.peek()) ? words.read_number() : 1;
 }
 
-Condition read_condition(Words& words, LocalNames& local) {
+Condition read_condition(WordReader& words, LocalNames& local) {
     Condition condition;
     const StoryValues& values = local.names.values;
-    if (is_number(words.peek()) || words.take("value") || values.find(false, words.peek())) {
+    if (is_number(words.peek()) || words.accept("value") || values.find(false, words.peek())) {
         condition.id = values.read_id(words, false);
         read_comparison(condition, words, false);
-    } else if (words.take("flag")) {
+    } else if (words.accept("flag")) {
         condition.subject = Condition::flag;
         condition.id = values.read_id(words, true);
         read_comparison(condition, words, true);
-    } else if (words.take("gold")) {
+    } else if (words.accept("gold")) {
         condition.subject = Condition::gold;
         read_comparison(condition, words, false);
-    } else if (words.take("item")) {
+    } else if (words.accept("item")) {
         read_item_condition(condition, words, local.names);
-    } else if (words.take("quest")) {
+    } else if (words.accept("quest")) {
         read_quest_condition(condition, words, local.names);
-    } else if (words.take("with")) {
+    } else if (words.accept("with")) {
         condition.subject = Condition::member;
         condition.id = words.read_id(local.names, NameKind::member);
         condition.number = 1;
-    } else if (words.take("closest")) {
+    } else if (words.accept("closest")) {
         condition.subject = Condition::closest;
         condition.id = words.read_id(local.names, NameKind::member);
         condition.number = 1;
-    } else if (words.take("chosen")) {
+    } else if (words.accept("chosen")) {
         condition.id = seirinki::saved::choice_answer.index;
-        condition.number = words.take("nobody") ? -1 : words.read_id(local.names, NameKind::member);
-    } else if (words.take("seen") || words.take("gone")) {
+        condition.number =
+            words.accept("nobody") ? -1 : words.read_id(local.names, NameKind::member);
+    } else if (words.accept("seen") || words.accept("gone")) {
         condition.subject = Condition::map_flag;
         condition.id = local.flag_id(words.line(), words.read_word("a name"), false);
         condition.number = 1;
-    } else if (words.take("visited")) {
+    } else if (words.accept("visited")) {
         condition.subject = Condition::visited;
         condition.id = words.read_destination(local.names).location - 1;
         condition.number = 1;
@@ -86,11 +87,11 @@ Condition read_condition(Words& words, LocalNames& local) {
         condition.subject = Condition::plant;
         condition.comparison = Condition::at_least;
         condition.number = words.read_word("") == "sown" ? 1 : 2;
-        condition.id = plant_clock(words);
-    } else if (words.take("beat")) {
+        condition.id = read_plant_clock(words);
+    } else if (words.accept("beat")) {
         condition.id = seirinki::saved::map_visit_values[seirinki::beat_value::current_count].index;
         read_comparison(condition, words, false);
-    } else if (words.take("here")) {
+    } else if (words.accept("here")) {
         condition.id = local.read_visit_value(words);
         read_comparison(condition, words, true);
     } else {
@@ -121,24 +122,24 @@ void append_word(std::string& bytes, int number) {
 
 }  // namespace
 
-int plant_clock(Words& words) {
+int read_plant_clock(WordReader& words) {
     const int clock = words.read_number("the number of a clock, 1 to 11");
     if (clock < 1 || clock >= seirinki::saved::plant_timer_on.count)
         words.fail("the number of the plant's clock must be 1 to 11, not " + std::to_string(clock));
     return clock;
 }
 
-Conditions read_conditions(Words& words, LocalNames& local) {
+Conditions read_conditions(WordReader& words, LocalNames& local) {
     Conditions conditions;
     do {
-        const bool is_negated = words.take("no");
+        const bool is_negated = words.accept("no");
         Condition condition = read_condition(words, local);
         if (is_negated) condition.comparison = opposite(condition.comparison);
         if (condition.id < 0 || condition.id > kMaxId || condition.number < -1 ||
             condition.number >= kMaxNumber)
             words.fail("a number in this condition is out of range");
         conditions.push_back(condition);
-    } while (words.take("and"));
+    } while (words.accept("and"));
     return conditions;
 }
 

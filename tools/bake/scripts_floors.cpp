@@ -46,18 +46,18 @@ std::optional<std::size_t> Floors::Map::cell(int x, int y) const {
     return static_cast<std::size_t>(y * width + x);
 }
 
-int Floors::Map::land(std::size_t cell) const {
+int Floors::Map::terrain(std::size_t cell) const {
     const std::size_t land =
         kLandFileHeader + static_cast<std::size_t>(int16_at(cells, 4 + 2 * cell));
-    return land < lands.size() ? lands[land] : int{kWall};
+    return land < terrains.size() ? terrains[land] : int{kWall};
 }
 
-Floors::Ground Floors::at(int number, int x, int y) {
+Floors::Ground Floors::ground_at(int number, int x, int y) {
     const Map& floor = map(number);
     if (floor.cells.empty()) return unknown;
     const std::optional<std::size_t> cell = floor.cell(x, y);
     if (!cell) return outside;
-    const int kind = floor.land(*cell);
+    const int kind = floor.terrain(*cell);
     if (has_low_walls(kind)) return in_thing;
     return kind == kWall || kind == kSea ? blocked : open;
 }
@@ -162,15 +162,15 @@ class WalkSimulation {
 
 bool Floors::can_walk_away(int number, int x, int y) {
     const Map& floor = map(number);
-    const auto land_at = [&](int mx, int my) {
+    const auto terrain_at = [&](int mx, int my) {
         const std::optional<std::size_t> cell = floor.cell(mx, my);
         const bool has_floor = cell && floor.levels[4 + *cell] != kNoFloor;
-        return has_floor ? floor.land(*cell) : int{kWall};
+        return has_floor ? floor.terrain(*cell) : int{kWall};
     };
     constexpr int kHeights[] = {
         kCellSize, kCellSize - WalkSimulation::kStep};  // differs between walking and running
     return floor.cells.empty() || std::ranges::all_of(kHeights, [&](int height) {
-               return WalkSimulation(land_at, height).can_walk_away({x, y});
+               return WalkSimulation(terrain_at, height).can_walk_away({x, y});
            });
 }
 
@@ -195,7 +195,7 @@ std::string Floors::used_files() const {
 void LocalNames::check_position(const ScriptLine& line, int map_id, int x, int y, bool needs_room,
                                 bool needs_free_feet) const {
     if (!names.floors || map_id < 0) return;
-    const Floors::Ground ground = names.floors->at(map_id, x, y);
+    const Floors::Ground ground = names.floors->ground_at(map_id, x, y);
     const std::string position = std::to_string(x) + " " + std::to_string(y);
     if (ground == Floors::outside) script_error(line, position + " is outside the map");
     if (ground == Floors::blocked && needs_room)

@@ -113,7 +113,7 @@ bool is_number(std::string_view word) {
 }
 
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& options) {
-    const std::string suggestion = tables::closest_to(word, options);
+    const std::string suggestion = tables::closest_word(word, options);
     return suggestion.empty() ? "" : "; did you mean " + suggestion + "?";
 }
 
@@ -134,7 +134,7 @@ ScriptLines read_script(std::string_view source) {
     return lines;
 }
 
-Words::Words(const ScriptLine& line, std::string_view text) : line_(line) {
+WordReader::WordReader(const ScriptLine& line, std::string_view text) : line_(line) {
     while (!text.empty()) {
         const std::size_t end = std::min(text.find(' '), text.size());
         std::string_view word = text.substr(0, end);
@@ -147,22 +147,22 @@ Words::Words(const ScriptLine& line, std::string_view text) : line_(line) {
     }
 }
 
-std::string_view Words::peek(std::size_t ahead) const {
+std::string_view WordReader::peek(std::size_t ahead) const {
     return next_ + ahead < words_.size() ? std::string_view(words_[next_ + ahead]) : "";
 }
 
-bool Words::take(std::string_view word) {
+bool WordReader::accept(std::string_view word) {
     if (at_end() || words_[next_] != word) return false;
     ++next_;
     return true;
 }
 
-std::string Words::read_word(std::string_view expected) {
+std::string WordReader::read_word(std::string_view expected) {
     if (at_end()) fail("this line ends too early; expected " + std::string(expected));
     return words_[next_++];
 }
 
-int Words::read_number(std::string_view expected) {
+int WordReader::read_number(std::string_view expected) {
     const std::string word = read_word(expected);
     std::size_t end = 0;
     int number = 0;
@@ -174,7 +174,7 @@ int Words::read_number(std::string_view expected) {
     return number;
 }
 
-std::string Words::read_cell() {
+std::string WordReader::read_cell() {
     const std::string word = read_word("a coordinate, such as 12 or 7.5");
     const bool is_valid = word.find_first_not_of("0123456789.") == word.npos;
     if (!is_valid)
@@ -182,25 +182,25 @@ std::string Words::read_cell() {
     return word;
 }
 
-std::string Words::read_meaning(const Names& names, NameKind kind) {
+std::string WordReader::read_meaning(const Names& names, NameKind kind) {
     const std::string name = read_word("a name");
     if (std::string found = names.find(kind, name); !found.empty()) return found;
     if (name.find_first_not_of("-0123456789") == name.npos) return name;
     fail("unknown name '" + name + "'" + did_you_mean(name, names.all(kind)));
 }
 
-int Words::read_id(const Names& names, NameKind kind) {
+int WordReader::read_id(const Names& names, NameKind kind) {
     return std::stoi(read_meaning(names, kind));
 }
 
-std::string Words::read_rest() {
+std::string WordReader::read_remaining_words() {
     std::string text;
     for (; !at_end(); ++next_)
         text += (text.empty() || words_[next_] == "," ? "" : " ") + words_[next_];
     return text;
 }
 
-void Words::expect_end() const {
+void WordReader::expect_end() const {
     if (!at_end()) fail("unexpected '" + words_[next_] + "'");
 }
 

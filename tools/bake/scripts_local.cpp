@@ -25,7 +25,7 @@ void LocalNames::find_casts(const ScriptLines& lines) {
         if (!line.text.starts_with("cast ")) continue;
         scene_count_ += players++ == 0;
         largest_cast_ = std::max(largest_cast_, players);
-        Words words(line);
+        WordReader words(line);
         words.read_word("cast");
         scenes_by_actor_[words.read_word("a name")].push_back(scene_count_);
     }
@@ -44,7 +44,7 @@ void LocalNames::set_scene(int scene) {
     actors_.clear();
 }
 
-void LocalNames::add_person(Words& words, const std::string& name, int number) {
+void LocalNames::add_person(WordReader& words, const std::string& name, int number) {
     if (scene_) {
         if (!actors_.try_emplace(name, number).second)
             words.fail("the name " + name + " is already used in this scene");
@@ -78,7 +78,7 @@ std::vector<int> LocalNames::find_characters(std::string_view names) const {
     }
 }
 
-int LocalNames::read_character(Words& words) const {
+int LocalNames::read_character(WordReader& words) const {
     const std::string name =
         words.read_word("\"party\", \"view\" or the name of a person on this map");
     if (const std::vector<int> found = find_characters(name); found.size() == 1) return found[0];
@@ -103,7 +103,7 @@ int LocalNames::flag_id(const ScriptLine& line, const std::string& name, bool de
     return index;
 }
 
-int LocalNames::read_visit_value(Words& words) {
+int LocalNames::read_visit_value(WordReader& words) {
     // The other indices store the beat (see script/beat_timer.h) and the scene whose people are on
     // the map.
     constexpr int kValues[] = {0, 1, 2, 7, 8, 9, 10, 11, 12, 13};
@@ -138,7 +138,7 @@ void find_removed_people(const ScriptLines& lines, LocalNames& local) {
     for (const ScriptLine& line : lines) {
         if (line.indent == 0 && !line.text.empty()) talk = &line;
         if (!line.text.starts_with("@gone")) continue;
-        Words names(line.text == "@gone" && talk ? *talk : line);
+        WordReader names(line.text == "@gone" && talk ? *talk : line);
         names.read_word("talk or @gone");
         while (!names.at_end()) {
             const std::string name = names.read_word("a name");

@@ -45,8 +45,8 @@ std::vector<std::string> Names::all(NameKind kind) const {
     return names;
 }
 
-Destination Words::read_destination(const Names& names) {
-    if (take("here")) return {.is_current_map = true};
+Destination WordReader::read_destination(const Names& names) {
+    if (accept("here")) return {.is_current_map = true};
     const std::string name(peek());
     const int number = read_id(names, NameKind::place);
     if (!names.find(NameKind::place, name).empty()) return {names.maps.map_of(number), number};
@@ -70,7 +70,7 @@ namespace {
 
 void read_kinds(Names& known_names, std::string_view names) {
     for (const ScriptLine& line : read_script(names)) {
-        Words words(line);
+        WordReader words(line);
         if (words.at_end()) continue;
         const std::string word = words.read_word("a kind");
         const auto* kind =
@@ -81,7 +81,7 @@ void read_kinds(Names& known_names, std::string_view names) {
         const std::string name = words.read_word("a name");
         if (!known_names.find(kind->second, name).empty())
             words.fail("there is already a " + word + " " + name);
-        known_names.add(kind->second, name, words.read_rest());
+        known_names.add(kind->second, name, words.read_remaining_words());
     }
 }
 
@@ -133,8 +133,8 @@ void read_recipes(Names& known_names, std::string_view recipes) {
 }  // namespace
 
 void read_recipe(Names& known_names, const ScriptLines& lines, std::size_t& from) {
-    Words words(lines[from]);
-    if (!words.take("recipe"))
+    WordReader words(lines[from]);
+    if (!words.accept("recipe"))
         words.fail("expected \"recipe NAME PARAMETER …\" with the recipe's lines below it");
     const std::string name = words.read_word("a name");
     const auto [entry, is_new] = known_names.recipes.try_emplace(name);

@@ -24,7 +24,7 @@ bool has_news(std::string_view text, const std::set<std::string>& scenes,
     constexpr std::string_view kFlag = "@flag ";
     if (!text.starts_with(kFlag)) return false;
     const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
-    Words words(flag_line);
+    WordReader words(flag_line);
     const int flag = values.read_id(words, true);
     constexpr int kFirstRequest = 69, kLastRequest = 97;  // numbers of quests
     const int quest = flag - seirinki::saved::quest_states.first.index;
@@ -46,7 +46,7 @@ bool advances_chapter(std::string_view text, const StoryValues& values) {
     constexpr int kLastChapter = 11;
     if (!text.starts_with("@value ") && !text.starts_with("@add ")) return false;
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
-    Words words(line);
+    WordReader words(line);
     const auto value =
         is_number(words.peek()) ? words.read_number() : values.find(false, words.peek());
     return value && *value >= 1 && *value <= kLastChapter;
@@ -89,31 +89,31 @@ int NewsFinder::once_flag(const ScriptLines& lines, std::size_t below) {
 
 /// Splits the lines below `from` into cases. The first case whose condition is true applies.
 void NewsFinder::read_cases(const ScriptLines& lines, std::size_t from, int indent,
-                            const Conditions& above) {
+                            const Conditions& outer_conditions) {
     const std::size_t end = block_end(lines, from, indent);
     for (std::size_t at = from; at < end; ++at) {
         if (is_branch(lines[at].text)) {
             at = block_end(lines, at + 1, lines[at].indent) - 1;
         } else if (has_news(lines[at].text, scenes_, local_.names.values)) {
-            return cases_.push_back({above, true});
+            return cases_.push_back({outer_conditions, true});
         }
     }
     for (std::size_t at = from; at < end; ++at) {
         if (!is_branch(lines[at].text)) continue;
-        Words words(lines[at]);
-        words.take("else");
-        if (!words.take("if")) words.take("case");
+        WordReader words(lines[at]);
+        words.accept("else");
+        if (!words.accept("if")) words.accept("case");
         const std::size_t inner = at + 1;
         const int depth = lines[at].indent;
         at = block_end(lines, inner, depth) - 1;
-        Conditions both = above;
-        if (words.take("once"))
+        Conditions both = outer_conditions;
+        if (words.accept("once"))
             both.push_back({Condition::map_flag, Condition::equal, once_flag(lines, inner), 0});
         else if (!words.at_end())
             std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
         read_cases(lines, inner, depth, both);
     }
-    cases_.push_back({above, false});
+    cases_.push_back({outer_conditions, false});
 }
 
 NewsFinder::NewsFinder(const ScriptLines& lines, LocalNames& local) : local_(local) {

@@ -47,16 +47,16 @@ std::string with_colour_codes(std::string text) {
 
 /// Returns the number of visible characters, without the commands between two "%".
 int visible_length(std::string_view text) {
-    int letters = 0;
-    bool inside = false;
+    int visible_count = 0;
+    bool is_inside_command = false;
     for (const char c : text) {
         const bool begins = (c & 0xc0) != 0x80;
         if (c == '%')
-            inside = !inside;
-        else if (!inside && begins)
-            ++letters;
+            is_inside_command = !is_inside_command;
+        else if (!is_inside_command && begins)
+            ++visible_count;
     }
-    return letters;
+    return visible_count;
 }
 
 /// Whether a line is a statement, which can't continue the page above it.
@@ -318,7 +318,7 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
 }
 
 /// Compiles the lines of a recipe in place of the word that calls it.
-void MessageWriter::expand_recipe(const Names::Recipe& recipe, Words& words, int depth) {
+void MessageWriter::expand_recipe(const Names::Recipe& recipe, WordReader& words, int depth) {
     ScriptLines lines = recipe.lines;
     for (const std::string& parameter : recipe.parameters) {
         const std::string value = words.read_word(parameter);
@@ -334,7 +334,7 @@ void MessageWriter::expand_recipe(const Names::Recipe& recipe, Words& words, int
 }
 
 void MessageWriter::write_command(const ScriptLine& source, int depth) {
-    Words words(source, std::string_view(source.text).substr(1));
+    WordReader words(source, std::string_view(source.text).substr(1));
     const std::string name = words.read_word("a word after the @");
     if (const auto recipe = names_.recipes.find(name); recipe != names_.recipes.end())
         return expand_recipe(recipe->second, words, depth);
@@ -349,7 +349,7 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     }
     const std::size_t before = bytes_.size();
     if (!word && !local_.find_characters(name).empty()) {
-        Words action_words(source, std::string_view(source.text).substr(1));
+        WordReader action_words(source, std::string_view(source.text).substr(1));
         run_alone(read_actions(*this, action_words));
         return party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
     }
@@ -357,7 +357,7 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     if (name == "picture") shows_full_size_image_ = false;  // replaces the speaker's image
     if (word->write)
         word->write(*this, words);
-    else if (word->timing == PageCommand::alone)
+    else if (word->timing == PageCommand::run_alone)
         run_alone(fill_template(*this, word->code, words));
     else
         run_with_text(fill_template(*this, word->code, words));
@@ -382,7 +382,7 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     }
     if (answers.size() > kMaxAnswers)
         script_error(lines[from], "a question can have only five answers");
-    const bool on_notice = std::exchange(on_notice_, false);
+    const bool on_notice = std::exchange(is_on_notice_board_, false);
     if (!has_text_ && !on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
@@ -458,8 +458,8 @@ void MessageWriter::jump_to_section(int section) {
 }
 
 /// Reads "once": the following lines run only once per save.
-std::optional<int> MessageWriter::read_once_flag(Words& words) {
-    if (!words.take("once")) return std::nullopt;
+std::optional<int> MessageWriter::read_once_flag(WordReader& words) {
+    if (!words.accept("once")) return std::nullopt;
     const std::string name = name_ + " once " + std::to_string(++once_count_);
     return local_.flag_id(words.line(), name, true);
 }
@@ -485,12 +485,12 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
     const PartyTracker::Positions before = party_.current;
     PartyTracker::Positions end_positions;
     do {
-        Words words(lines[from]);
-        is_last = words.take("else") && words.at_end();
+        WordReader words(lines[from]);
+        is_last = words.accept("else") && words.at_end();
         const int true_section = next_section_, false_section = next_section_ + 1;
         if (!is_last) {
             next_section_ += 2;
-            if (!words.take("if")) words.take("case");
+            if (!words.accept("if")) words.accept("case");
             const std::optional<int> once = read_once_flag(words);
             const Conditions conditions =
                 once ? Conditions{{Condition::map_flag, Condition::equal, *once, 0}}
@@ -524,7 +524,7 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
 void MessageWriter::write_until(const ScriptLines& lines, std::size_t at) {
     constexpr int kBase = 200;
     constexpr char kEndOfEntry = '\xff';
-    Words words(lines[at], lines[at].text);
+    WordReader words(lines[at], lines[at].text);
     words.read_word("@until");
     const int flag =
         local_.flag_id(words.line(), name_ + " until " + std::to_string(++until_count_), true);
@@ -640,7 +640,7 @@ void MessageWriter::write_section(const std::vector<int>& numbers, const ScriptL
     name_ = name.empty() ? std::to_string(numbers[0]) : name;
     once_count_ = until_count_ = 0;
     for (const int number : numbers) add_line(section_label(number));
-    party_.begin(numbers[0]);
+    party_.begin_section(numbers[0]);
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     write_portraits(lines, from, indent);
     write_body(lines, from, indent, 0);

@@ -17,14 +17,14 @@ std::string two_bytes(int number) {
     return {static_cast<char>(number), static_cast<char>(number >> 8)};
 }
 
-int read_facing(Words& words) {
+int read_facing(WordReader& words) {
     const std::string name = words.read_word("right, up, left or down");
     const auto* found = std::ranges::find(kFacings, name);
     if (found == kFacings.end()) words.fail("expected right, up, left or down, not '" + name + "'");
     return static_cast<int>(found - kFacings.begin());
 }
 
-int read_percent(Words& words, int min, int max) {
+int read_percent(WordReader& words, int min, int max) {
     const std::string range = std::to_string(min) + " to " + std::to_string(max) + " percent";
     const int number = words.read_number(range);
     if (number < min || number > max)
@@ -142,7 +142,7 @@ struct CharacterEntry {
 constexpr int kHalfCell = 30;  ///< pixels per half cell
 
 /// Reads a position in cells, which may be fractional, and stores it in pixels.
-void read_position(CharacterEntry& record, Words& words) {
+void read_position(CharacterEntry& record, WordReader& words) {
     const auto read = [&](int& whole, int& pixels) {
         const double cell = std::stod(words.read_cell());
         whole = static_cast<int>(cell);
@@ -153,7 +153,7 @@ void read_position(CharacterEntry& record, Words& words) {
 }
 
 /// Reads the options between a person's name and their conditions.
-void read_record(CharacterEntry& record, Words& words, const Names& names) {
+void read_record(CharacterEntry& record, WordReader& words, const Names& names) {
     constexpr int kPlateImage = 78;
     bool has_position = record.is_alternative, keeps_behaviour = record.is_alternative;
     while (!words.at_end() && words.peek() != "," && words.peek() != "when") {
@@ -163,28 +163,28 @@ void read_record(CharacterEntry& record, Words& words, const Names& names) {
             if (found->behaviour && std::exchange(keeps_behaviour, false))
                 record.options.behaviour = 0;
             record.options = combined(record.options, *found);
-            if (words.take("plate")) record.image = kPlateImage;
+            if (words.accept("plate")) record.image = kPlateImage;
             if (found->word == "partner") record.is_separate_member = true;
-            words.take(found->word);
-        } else if (words.take("at")) {
+            words.accept(found->word);
+        } else if (words.accept("at")) {
             read_position(record, words);
             has_position = true;
-        } else if (words.take("looks")) {
+        } else if (words.accept("looks")) {
             record.image = words.read_id(names, NameKind::look);
-        } else if (words.take("faces")) {
-            record.facing = words.take("front") ? seirinki::CharacterRecord::kAlwaysFacesDown
-                                                : read_facing(words);
-        } else if (words.take("apart")) {
+        } else if (words.accept("faces")) {
+            record.facing = words.accept("front") ? seirinki::CharacterRecord::kAlwaysFacesDown
+                                                  : read_facing(words);
+        } else if (words.accept("apart")) {
             record.is_separate_member = true;
-        } else if (words.take("sits")) {
-            record.seat = words.take("high") ? 2 : 1;
-        } else if (words.take("lies")) {
+        } else if (words.accept("sits")) {
+            record.seat = words.accept("high") ? 2 : 1;
+        } else if (words.accept("lies")) {
             record.turn_or_size = 1;
-        } else if (words.take("size")) {
+        } else if (words.accept("size")) {
             record.turn_or_size = read_percent(words, 10, 255);
-        } else if (words.take("opacity")) {
+        } else if (words.accept("opacity")) {
             record.opacity = read_percent(words, 1, 100);
-        } else if (words.take("shadowless")) {
+        } else if (words.accept("shadowless")) {
             record.has_no_shadow = true;
         } else {
             std::vector<std::string> options{"at",   "looks", "faces",   "apart",      "sits",
@@ -236,8 +236,8 @@ std::string encode_for_people(const Conditions& conditions) {
     return all;
 }
 
-Conditions Cast::read_when(Words& words) {
-    return words.take("when") ? read_conditions(words, local_) : Conditions{};
+Conditions Cast::read_when(WordReader& words) {
+    return words.accept("when") ? read_conditions(words, local_) : Conditions{};
 }
 
 std::vector<Obstacle> Cast::permanent_obstacles() const {
@@ -264,7 +264,7 @@ void Cast::add_actors(const ScriptLines& lines, std::size_t from) {
     reserve_actor_ids();
     for (int actor = 0; belongs(); ++from) {
         if (!lines[from].text.starts_with("cast ")) continue;
-        Words words(lines[from]);
+        WordReader words(lines[from]);
         words.read_word("cast");
         const std::string name = words.read_word("a name");
         std::string& records = actors_[static_cast<std::size_t>(actor)];
@@ -283,7 +283,7 @@ void Cast::add_actors(const ScriptLines& lines, std::size_t from) {
 }
 
 /// Adds the ship and the airship at the places where the party left them.
-void Cast::add_vehicles(Words& words) {
+void Cast::add_vehicles(WordReader& words) {
     constexpr int kShip = 41, kAirship = 42;
     if (next_id_ != 0) words.fail("the line \"vehicles\" must be above all people and things");
     const auto parked_condition = [](int flag) {
@@ -300,7 +300,7 @@ void Cast::add_vehicles(Words& words) {
 
 /// Reads "person NAME at X Y looks LOOK [faces DIRECTION] [when …]". After a comma, the same person
 /// can be placed elsewhere; options that aren't repeated stay the same.
-void Cast::add_person(Words& words) {
+void Cast::add_person(WordReader& words) {
     // Only looks up to this number need free ground. Most of the others are things, which may be
     // inside walls.
     constexpr int kLastPersonLook = 40;
@@ -327,12 +327,12 @@ void Cast::add_person(Words& words) {
             characters_ += encode_for_people({Condition::map_flag, Condition::equal, flag, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in_scene(scene);
         record.is_alternative = true;
-    } while (words.take(","));
+    } while (words.accept(","));
     words.expect_end();
 }
 
 /// Reads "way X Y WIDTH HEIGHT to PLACE X Y FACING [unmarked] [when …]".
-void Cast::add_exit(Words& words) {
+void Cast::add_exit(WordReader& words) {
     add_party();
     std::string record(20, '\0');
     record[0] = kStartOfExit;
@@ -346,7 +346,7 @@ void Cast::add_exit(Words& words) {
     record.replace(6, 2, two_bytes(bounds.y));
     record[8] = static_cast<char>(bounds.width);
     record[9] = static_cast<char>(bounds.height);
-    if (!words.take("to")) words.fail("expected \"way X Y WIDTH HEIGHT to PLACE X Y FACING\"");
+    if (!words.accept("to")) words.fail("expected \"way X Y WIDTH HEIGHT to PLACE X Y FACING\"");
     const Destination goal = words.read_destination(local_.names);
     if (!goal.is_current_map && !first_exit_) first_exit_ = bounds;
     const int x = words.read_number("a column"), y = words.read_number("a row");
@@ -359,15 +359,15 @@ void Cast::add_exit(Words& words) {
     record[15] = static_cast<char>(goal.code());
     if (!goal.is_current_map) record[18] = static_cast<char>(goal.location + 1);
     // After the first visit, the party can return by warp.
-    if (!words.take("unmarked")) record[19] = static_cast<char>(goal.location);
+    if (!words.accept("unmarked")) record[19] = static_cast<char>(goal.location);
     characters_ += record + encode_for_people(read_when(words));
     words.expect_end();
 }
 
-int Cast::add_touch(Words& words, bool once, std::size_t first_line) {
+int Cast::add_touch(WordReader& words, bool once, std::size_t first_line) {
     const int number = take_id();
     CharacterEntry record{.options = {"", kFlatObject}};
-    if (words.take("way")) {
+    if (words.accept("way")) {
         if (!first_exit_)
             words.fail("\"touch way\" needs a line \"way …\" above it that leads out of this map");
         record.x = first_exit_->x;
@@ -379,9 +379,9 @@ int Cast::add_touch(Words& words, bool once, std::size_t first_line) {
         record.width = words.read_number("a width");
         record.height = words.read_number("a height");
     }
-    record.starts_when_standing = words.take("standing");
-    const bool sought = words.take("sought");
-    if (words.take("shunned")) record.options.behaviour = trait::avoided;
+    record.starts_when_standing = words.accept("standing");
+    const bool sought = words.accept("sought");
+    if (words.accept("shunned")) record.options.behaviour = trait::avoided;
     const Conditions when = read_when(words);
     touches_.push_back(
         {{2 * record.x + record.offset_x / kHalfCell, 2 * record.y + record.offset_y / kHalfCell,
@@ -402,11 +402,11 @@ int Cast::add_touch(Words& words, bool once, std::size_t first_line) {
 
 /// Reads "look at X Y [WIDTH HEIGHT] [when …]". After a comma, another place can follow, which is
 /// used if the conditions of the previous one are false.
-int Cast::add_look(Words& words) {
+int Cast::add_look(WordReader& words) {
     const int number = take_id();
     bool is_alternative = false;
     do {
-        if (!words.take("at")) words.fail("expected \"look at X Y\"");
+        if (!words.accept("at")) words.fail("expected \"look at X Y\"");
         CharacterEntry record;
         read_position(record, words);
         if (const std::string_view next = words.peek();
@@ -416,7 +416,7 @@ int Cast::add_look(Words& words) {
         }
         record.is_alternative = std::exchange(is_alternative, true);
         characters_ += record.bytes() + encode_for_people(read_when(words));
-    } while (words.take(","));
+    } while (words.accept(","));
     words.expect_end();
     return number;
 }

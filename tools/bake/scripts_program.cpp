@@ -76,7 +76,7 @@ std::string assemble_program(const ScriptLines& lines, std::size_t& from) {
     };
     for (; from < lines.size() && belongs(lines[from]); ++from) {
         const ScriptLine& line = lines[from];
-        Words words(line);
+        WordReader words(line);
         if (words.at_end()) continue;
         const std::string name = words.read_word("an operation");
         if (name == "variables") {

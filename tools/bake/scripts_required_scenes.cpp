@@ -82,7 +82,7 @@ std::optional<Condition> condition_after(std::string_view text, LocalNames& loca
     const bool is_visit_value = text.starts_with("@here ");
     if (!is_visit_value && !text.starts_with("@value ")) return std::nullopt;
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
-    Words words(line);
+    WordReader words(line);
     Condition condition;
     condition.id =
         is_visit_value ? local.read_visit_value(words) : local.names.values.read_id(words, false);
@@ -188,12 +188,12 @@ std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNa
         if (!block_contains(touch, continues_story)) continue;
         Gate gate{touch.bounds, touch.line};
         for (const Cast::Touch& other_touch : cast.touches()) {
-            const bool same = block_contains(other_touch, [&](const std::string& text) {
+            const bool is_same_scene = block_contains(other_touch, [&](const std::string& text) {
                 return text == lines[touch.first_line].text;
             });
             if (&other_touch != &touch && implies_all(touch.when, other_touch.when) &&
-                (same || (!block_contains(other_touch, continues_story) &&
-                          block_contains(other_touch, sends_party_back))))
+                (is_same_scene || (!block_contains(other_touch, continues_story) &&
+                                   block_contains(other_touch, sends_party_back))))
                 gate.blocked_areas.push_back(other_touch.bounds);
         }
         for (const Cast::PlacedPerson& person : cast.placed_people()) {

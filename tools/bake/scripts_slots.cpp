@@ -11,62 +11,65 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 /// Returns a sound in the format of messages: its channel and two digits. Channel 1 starts at sound
 /// 14, channel 4 at sound 113.
 std::string sound_code(int number) {
-    constexpr int kFirst = 14, kFirstLater = 113;
-    return number < kFirstLater ? "1" + two_digits(number - kFirst + 1)
-                                : "4" + two_digits(number - 100);
+    constexpr int kFirst = 14, kSecondRangeStart = 113;
+    return number < kSecondRangeStart ? "1" + two_digits(number - kFirst + 1)
+                                      : "4" + two_digits(number - 100);
 }
 
 /// An argument that can be used in braces, and the function that reads it.
 struct TemplateArgument {
     std::string_view name;
-    std::string (*read)(MessageWriter& page, Words& words);
+    std::string (*read)(MessageWriter& page, WordReader& words);
 };
 constexpr TemplateArgument kArguments[] = {
-    {"number", [](MessageWriter&, Words& w) { return std::to_string(w.read_number()); }},
-    {"two-digits", [](MessageWriter&, Words& w) { return two_digits(w.read_number()); }},
-    {"count",
-     [](MessageWriter&, Words& w) { return w.at_end() ? "1" : std::to_string(w.read_number()); }},
-    {"frames",
-     [](MessageWriter&, Words& w) { return w.at_end() ? "30" : std::to_string(w.read_number()); }},
+    {"number", [](MessageWriter&, WordReader& w) { return std::to_string(w.read_number()); }},
+    {"two-digits", [](MessageWriter&, WordReader& w) { return two_digits(w.read_number()); }},
+    {"count", [](MessageWriter&,
+                 WordReader& w) { return w.at_end() ? "1" : std::to_string(w.read_number()); }},
+    {"frames", [](MessageWriter&,
+                  WordReader& w) { return w.at_end() ? "30" : std::to_string(w.read_number()); }},
     // Transitions are measured in pairs of frames.
     {"pairs",
-     [](MessageWriter&, Words& w) {
+     [](MessageWriter&, WordReader& w) {
          return std::to_string(w.at_end() ? 20
                                           : std::max(w.read_number("a number of frames") / 2, 1));
      }},
-    {"cell", [](MessageWriter&, Words& w) { return w.read_cell(); }},
-    {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().read_character(w)); }},
+    {"cell", [](MessageWriter&, WordReader& w) { return w.read_cell(); }},
+    {"who",
+     [](MessageWriter& p, WordReader& w) { return std::to_string(p.local().read_character(w)); }},
     {"member",
-     [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::member); }},
+     [](MessageWriter& p, WordReader& w) { return w.read_meaning(p.names(), NameKind::member); }},
     {"item", [](MessageWriter& p,
-                Words& w) { return message_item_code(w.read_id(p.names(), NameKind::item)); }},
+                WordReader& w) { return message_item_code(w.read_id(p.names(), NameKind::item)); }},
     {"music",
      // For pieces from 118 on, only the last two digits are written.
-     [](MessageWriter& p, Words& w) {
+     [](MessageWriter& p, WordReader& w) {
          return two_digits(w.read_id(p.names(), NameKind::music) % 100);
      }},
-    {"sound",
-     [](MessageWriter& p, Words& w) { return sound_code(w.read_id(p.names(), NameKind::sound)); }},
+    {"sound", [](MessageWriter& p,
+                 WordReader& w) { return sound_code(w.read_id(p.names(), NameKind::sound)); }},
     {"picture",
-     [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::picture); }},
-    {"tint", [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::tint); }},
-    {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.read_rest()); }},
+     [](MessageWriter& p, WordReader& w) { return w.read_meaning(p.names(), NameKind::picture); }},
+    {"tint",
+     [](MessageWriter& p, WordReader& w) { return w.read_meaning(p.names(), NameKind::tint); }},
+    {"rest",
+     [](MessageWriter&, WordReader& w) { return to_sjis(w.line(), w.read_remaining_words()); }},
 };
 
 }  // namespace
 
-std::string set_command(seirinki::SavedValue at, int number) {
-    const char* write = at.type == seirinki::SavedValue::Type::i8 ? "%F(" : "%H(";
-    return write + std::to_string(at.index) + "," + std::to_string(number) + ")%";
+std::string set_command(seirinki::SavedValue value, int number) {
+    const char* write = value.type == seirinki::SavedValue::Type::i8 ? "%F(" : "%H(";
+    return write + std::to_string(value.index) + "," + std::to_string(number) + ")%";
 }
 
 namespace {
 
 /// Fails at unknown words, because the game would ignore them.
-void check_message_words(std::string_view text, const Words& words) {
+void check_message_words(std::string_view text, const WordReader& words) {
     constexpr std::string_view kList = "%c(";
-    const std::vector<std::string> options(std::begin(seirinki::kMessageWords),
-                                           std::end(seirinki::kMessageWords));
+    const std::vector<std::string> options(std::begin(seirinki::kMessageKeywords),
+                                           std::end(seirinki::kMessageKeywords));
     for (auto at = text.find(kList); at != text.npos; at = text.find(kList, at + 1)) {
         const auto from = at + kList.size();
         const std::string_view list = text.substr(from, text.find(')', from) - from);
@@ -83,7 +86,7 @@ void check_message_words(std::string_view text, const Words& words) {
 
 }  // namespace
 
-std::string fill_template(MessageWriter& page, std::string_view code, Words& words) {
+std::string fill_template(MessageWriter& page, std::string_view code, WordReader& words) {
     std::string text;
     while (true) {
         const std::size_t open = std::min(code.find('{'), code.size());

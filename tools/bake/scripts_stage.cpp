@@ -13,77 +13,77 @@ constexpr int kAtOnce = 2;  ///< length of a zoom in frames that looks immediate
 std::string to_text(int number) { return std::to_string(number); }
 
 /// Reads a path back and forth: "兵士 R6,W30 L6,W30".
-std::string read_patrol_route(MessageWriter& page, Words& words) {
+std::string read_patrol_route(MessageWriter& page, WordReader& words) {
     const std::string character = to_text(page.local().read_character(words));
     std::string route;
     while (!words.at_end()) route += (route.empty() ? "(" : "+(") + words.read_word("a step") + ")";
     return "%m" + character + route;
 }
 /// Makes a person keep walking after the scene, while the player controls the party.
-void start_patrol(MessageWriter& page, Words& words) {
+void start_patrol(MessageWriter& page, WordReader& words) {
     page.run_in_background(read_patrol_route(page, words) + "+L00+A00%");
 }
 /// Makes a person walk back and forth. The scene continues when the party has caught them.
-void start_chase(MessageWriter& page, Words& words) {
+void start_chase(MessageWriter& page, WordReader& words) {
     page.run_alone(read_patrol_route(page, words) + "+L01+A00%");
 }
 
 /// Reads "@while 女の子 jumps 3": the next command doesn't wait until these actions are finished.
-void run_meanwhile(MessageWriter& page, Words& words) {
+void run_meanwhile(MessageWriter& page, WordReader& words) {
     page.run_in_background(read_actions(page, words, "+M00"));
 }
 
 /// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
-void turn_characters(MessageWriter& page, Words& words) {
+void turn_characters(MessageWriter& page, WordReader& words) {
     std::string names;
     while (!words.at_end() && !page.local().find_characters(words.peek()).empty())
         names += (names.empty() ? "" : "・") + words.read_word("the name of a person");
-    const ScriptLine line{words.line().number, 0, names + " looks " + words.read_rest()};
-    Words action_words(line);
+    const ScriptLine line{words.line().number, 0, names + " looks " + words.read_remaining_words()};
+    WordReader action_words(line);
     page.run_alone(read_actions(page, action_words));
 }
 
 /// Reads the speed of the view, in pixels per frame.
-int read_speed(Words& words, int default_speed = 8) {
+int read_speed(WordReader& words, int default_speed = 8) {
     constexpr int kSlow = 2, kFast = 20;
-    return words.take("slowly") ? kSlow : words.take("fast") ? kFast : default_speed;
+    return words.accept("slowly") ? kSlow : words.accept("fast") ? kFast : default_speed;
 }
 
 /// Reads the new centre of the view: "on NAME" or "to X Y".
-std::string read_view_target(MessageWriter& page, Words& words) {
-    if (words.take("on")) return "MC=" + to_text(page.local().read_character(words));
-    if (!words.take("to")) words.fail("expected \"on NAME\" or \"to X Y\"");
+std::string read_view_target(MessageWriter& page, WordReader& words) {
+    if (words.accept("on")) return "MC=" + to_text(page.local().read_character(words));
+    if (!words.accept("to")) words.fail("expected \"on NAME\" or \"to X Y\"");
     const std::string x = words.read_cell();
     return "X" + x + ",Y" + words.read_cell();
 }
 
 /// Reads "view on タミー", "view to 30 14", "view up 9 slowly" or "view back". These movements
 /// start and end smoothly.
-std::string read_view_move(MessageWriter& page, Words& words) {
+std::string read_view_move(MessageWriter& page, WordReader& words) {
     const std::string ease_code = set_command(seirinki::saved::eased_view_moves, 1);
     constexpr std::pair<std::string_view, char> kDirections[] = {
         {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
     for (const auto& [direction, letter] : kDirections) {
-        if (!words.take(direction)) continue;
+        if (!words.accept(direction)) continue;
         const std::string cells = words.read_cell();
         return ease_code + "%m230(" + letter + cells + ",S" + to_text(read_speed(words)) + ")";
     }
-    const std::string to = words.take("back") ? "MC=0" : read_view_target(page, words);
+    const std::string to = words.accept("back") ? "MC=0" : read_view_target(page, words);
     return ease_code + "%m231(" + to + ",S" + to_text(read_speed(words)) + ")";
 }
 /// Reads "@view". "beside フォルク" splits the view between the party and another character until
 /// "view whole".
-void move_view(MessageWriter& page, Words& words) {
-    if (words.take("beside"))
+void move_view(MessageWriter& page, WordReader& words) {
+    if (words.accept("beside"))
         return page.run_alone("%X0(0," + to_text(page.local().read_character(words)) + ")%");
-    if (words.take("whole")) return page.run_alone("%X1(0)%");
-    const bool is_background = words.take("meanwhile");
+    if (words.accept("whole")) return page.run_alone("%X1(0)%");
+    const bool is_background = words.accept("meanwhile");
     const std::string code = read_view_move(page, words);
     is_background ? page.run_in_background(code + "+M00%") : page.run_alone(code + "%");
 }
 
 /// Reads "@cut on タミー" or "@cut to 30 14": moves the view immediately.
-void cut_view(MessageWriter& page, Words& words) {
+void cut_view(MessageWriter& page, WordReader& words) {
     page.run_in_same_frame("%m231(" + read_view_target(page, words) + ",J)%");
 }
 
@@ -91,30 +91,30 @@ std::string zoom_code(int percent, int frames) {
     return "%E(21," + to_text(std::max(1, frames / 2)) + "," + to_text(percent) + ",0,0)%";
 }
 /// Reads "@zoom 140 in 60" or "@zoom back".
-void zoom_view(MessageWriter& page, Words& words) {
-    const int percent = words.take("back") ? 100 : words.read_number("a percentage");
-    const int frames = words.take("in") ? words.read_number("a number of frames") : 60;
+void zoom_view(MessageWriter& page, WordReader& words) {
+    const int percent = words.accept("back") ? 100 : words.read_number("a percentage");
+    const int frames = words.accept("in") ? words.read_number("a number of frames") : 60;
     const std::string code = zoom_code(percent, frames);
     frames <= kAtOnce ? page.run_in_same_frame(code) : page.run_alone(code);
 }
 
 /// Reads "@near 4 68 230": shows a cell in the middle of the screen, at this zoom in percent, until
 /// the scene ends or reaches "@far". The view may then reach beyond the edges of the room.
-void zoom_to_cell(MessageWriter& page, Words& words) {
+void zoom_to_cell(MessageWriter& page, WordReader& words) {
     const std::string x = words.read_cell(), y = words.read_cell();
     page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 1) + "%m231(X" + x + ",Y" + y +
                            ",J)%" + zoom_code(words.read_number("a percentage"), kAtOnce));
 }
-void reset_free_scroll(MessageWriter& page, Words&) {
+void reset_free_scroll(MessageWriter& page, WordReader&) {
     page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 0));
 }
 
 /// Reads "@tint night", which changes the light immediately, or "@tint night in 60", which changes
 /// it gradually over 60 frames.
-void change_tint(MessageWriter& page, Words& words) {
+void change_tint(MessageWriter& page, WordReader& words) {
     const std::string name(words.peek());
     std::string code = words.read_meaning(page.names(), NameKind::tint);
-    if (words.take("in")) {
+    if (words.accept("in")) {
         const std::string frames = to_text(std::max(1, words.read_number("a number of frames")));
         const std::size_t colour = code.find(','), percent = code.find(',', colour + 1);
         if (code.starts_with("0,30,")) {
@@ -131,9 +131,9 @@ void change_tint(MessageWriter& page, Words& words) {
 /// Reads "@twirl 180 in 60" (degrees), "@vignette 40 in 30", "@heat 50" and "@trail 80" (percent).
 /// 0 ends the effect.
 template <const char* Word>
-void start_distortion(MessageWriter& page, Words& words) {
+void start_distortion(MessageWriter& page, WordReader& words) {
     const int target = words.read_number(),
-              frames = words.take("in") ? words.read_number("a number of frames") : 60;
+              frames = words.accept("in") ? words.read_number("a number of frames") : 60;
     page.run_with_text(std::string("%c(") + Word + "=1," + to_text(target) + "," + to_text(frames) +
                        ")%");
 }
@@ -142,14 +142,14 @@ constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE
 
 /// Fills the screen with a colour. Texts stay in front of it.
 template <int Kind>
-void fill_screen(MessageWriter& page, Words&) {
+void fill_screen(MessageWriter& page, WordReader&) {
     page.run_alone(set_command(seirinki::saved::screen_fill, Kind));
 }
 
 constexpr PageCommand kWords[] = {
     {"music", "%M0{music}%"},
     {"sound", "%M{sound}%"},
-    {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageCommand::alone},
+    {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageCommand::run_alone},
     {"tint", "", PageCommand::with_text, change_tint},
     {"twirl", "", PageCommand::with_text, start_distortion<kTwirl>},
     {"vortex", "", PageCommand::with_text, start_distortion<kVortex>},
@@ -157,12 +157,12 @@ constexpr PageCommand kWords[] = {
     {"heat", "", PageCommand::with_text, start_distortion<kHeat>},
     {"trail", "", PageCommand::with_text, start_distortion<kTrail>},
     {"invert", "%c(INVERT={number})%"},
-    {"black", "", PageCommand::alone, fill_screen<1>},
-    {"white", "", PageCommand::alone, fill_screen<3>},
-    {"fade-out", "%E(14,{pairs},0,0,0)%", PageCommand::alone},
-    {"fade-in", "%E(13,{pairs},0,0,0)%", PageCommand::alone},
-    {"white-out", "%E(16,{pairs},0,0,0)%", PageCommand::alone},
-    {"white-in", "%E(15,{pairs},0,0,0)%", PageCommand::alone},
+    {"black", "", PageCommand::run_alone, fill_screen<1>},
+    {"white", "", PageCommand::run_alone, fill_screen<3>},
+    {"fade-out", "%E(14,{pairs},0,0,0)%", PageCommand::run_alone},
+    {"fade-in", "%E(13,{pairs},0,0,0)%", PageCommand::run_alone},
+    {"white-out", "%E(16,{pairs},0,0,0)%", PageCommand::run_alone},
+    {"white-in", "%E(15,{pairs},0,0,0)%", PageCommand::run_alone},
     {"picture", "%c(PICTURE={picture},{frames})%"},
     {"view", "", PageCommand::with_text, move_view},
     {"cut", "", PageCommand::with_text, cut_view},
@@ -171,16 +171,16 @@ constexpr PageCommand kWords[] = {
     {"far", "", PageCommand::with_text, reset_free_scroll},
     {"look", "", PageCommand::with_text, turn_characters},
     {"while", "", PageCommand::with_text, run_meanwhile},
-    {"move", "%m{who}({rest})%", PageCommand::alone},
+    {"move", "%m{who}({rest})%", PageCommand::run_alone},
     {"patrol", "", PageCommand::with_text, start_patrol},
     {"chase", "", PageCommand::with_text, start_chase},
     {"halt", "%c(MCKL={who})%"},
-    {"walk", "%m{who}(X{cell},Y{cell})%", PageCommand::alone},
-    {"pause", "%m0(W{number})%", PageCommand::alone},
-    {"wait", "%m0(W{number})%", PageCommand::alone},  // the same as "pause"
-    {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageCommand::alone},
+    {"walk", "%m{who}(X{cell},Y{cell})%", PageCommand::run_alone},
+    {"pause", "%m0(W{number})%", PageCommand::run_alone},
+    {"wait", "%m0(W{number})%", PageCommand::run_alone},  // the same as "pause"
+    {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageCommand::run_alone},
     // Without a text, the caption is the name that the map shows on arrival.
-    {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageCommand::alone},
+    {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageCommand::run_alone},
 };
 
 }  // namespace

@@ -25,10 +25,10 @@ std::string name_in_range(const StoryValues::Row& row, int number) {
 /// Reads a line such as "value 118 fern-lamps 004 016: lamps that burn again".
 StoryValues::Row read_value_row(const ScriptLine& line) {
     const std::size_t colon = std::min(line.text.find(':'), line.text.size());
-    Words words(line, std::string_view(line.text).substr(0, colon));
+    WordReader words(line, std::string_view(line.text).substr(0, colon));
     StoryValues::Row row;
-    row.flag = words.take("flag");
-    if (!row.flag && !words.take("value"))
+    row.is_flag = words.accept("flag");
+    if (!row.is_flag && !words.accept("value"))
         words.fail("expected \"value NUMBER NAME SCRIPTS: MEANING\" or \"flag …\"");
     const std::string number = words.read_word("a number");
     const std::size_t dash = number.find('-');
@@ -47,7 +47,8 @@ StoryValues::Row read_value_row(const ScriptLine& line) {
 /// Whether two rows can't share a number. Several scripts may use the same number for separate
 /// purposes, but a value that all scripts write needs its own number.
 bool share_number(const StoryValues::Row& row, const StoryValues::Row& second) {
-    if (row.flag != second.flag || row.last < second.first || second.last < row.first) return false;
+    if (row.is_flag != second.is_flag || row.last < second.first || second.last < row.first)
+        return false;
     const auto is_also_owner = [&](const std::string& owner) {
         return owner == kAll || std::ranges::find(second.owners, owner) != second.owners.end();
     };
@@ -70,7 +71,7 @@ StoryValues::StoryValues(std::string_view text) {
             continue;
         }
         for (int id = row.first; id <= row.last; ++id) {
-            if (!names_.emplace(std::pair(row.flag, name_in_range(row, id)), id).second)
+            if (!names_.emplace(std::pair(row.is_flag, name_in_range(row, id)), id).second)
                 script_error(source, "the name " + row.name + " is already used");
         }
         const auto taken =
@@ -86,7 +87,7 @@ std::optional<int> StoryValues::find(bool flag, std::string_view name) const {
     return found == names_.end() ? std::nullopt : std::optional(found->second);
 }
 
-int StoryValues::read_id(Words& words, bool flag) const {
+int StoryValues::read_id(WordReader& words, bool flag) const {
     if (const auto number = find(flag, words.peek())) {
         words.read_word("a name");
         return *number;
@@ -104,9 +105,9 @@ std::string StoryValues::free_numbers_hint(bool flag) const {
     std::string text;
     int listed = 0;
     for (const Row& range : free_) {
-        for (int id = range.first; id <= range.last && range.flag == flag && listed < 5; ++id) {
+        for (int id = range.first; id <= range.last && range.is_flag == flag && listed < 5; ++id) {
             const bool taken = std::ranges::any_of(rows_, [&](const Row& row) {
-                return row.flag == flag && row.first <= id && id <= row.last;
+                return row.is_flag == flag && row.first <= id && id <= row.last;
             });
             if (!taken) text += (listed++ ? ", " : "") + std::to_string(id);
         }
@@ -114,7 +115,7 @@ std::string StoryValues::free_numbers_hint(bool flag) const {
     return "; free numbers: " + text;
 }
 
-void StoryValues::check_write(const Words& words, bool flag, int number, int map) const {
+void StoryValues::check_write(const WordReader& words, bool flag, int number, int map) const {
     const std::string kind = flag ? "flag " : "value ", description = kind + std::to_string(number);
     const bool is_writable =
         flag ? seirinki::scripts_may_write_flag(number) : seirinki::scripts_may_write_value(number);
@@ -124,7 +125,7 @@ void StoryValues::check_write(const Words& words, bool flag, int number, int map
     script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
     const Row* owner_row = nullptr;
     for (const Row& row : rows_) {
-        if (row.flag != flag || number < row.first || number > row.last) continue;
+        if (row.is_flag != flag || number < row.first || number > row.last) continue;
         const auto owns = [&](std::string_view owner) {
             return std::ranges::find(row.owners, owner) != row.owners.end();
         };

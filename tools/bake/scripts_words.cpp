@@ -13,7 +13,7 @@ namespace {
 using namespace seirinki;
 
 /// Reads "@quest 13 done, 14 begins", which ends one quest and starts the next.
-void change_quest(MessageWriter& page, Words& words) {
+void change_quest(MessageWriter& page, WordReader& words) {
     constexpr int kRunning = 1, kDone = 2;
     const auto state = [&](int quest, int value) {
         page.run_with_text(set_command(saved::quest_states[quest], value));
@@ -22,19 +22,19 @@ void change_quest(MessageWriter& page, Words& words) {
         const std::string name(words.peek());
         const auto quest = page.names().quests.find(words.read_id(page.names(), NameKind::quest));
         if (quest == page.names().quests.end()) words.fail("there is no quest " + name);
-        const bool is_done = words.take("done");
-        if (!is_done && !words.take("begins"))
+        const bool is_done = words.accept("done");
+        if (!is_done && !words.accept("begins"))
             words.fail(
                 "expected done or begins after the quest, as in \"@quest 13 done, 14 begins\"");
         state(quest->first, is_done ? kDone : kRunning);
         for (const std::string& command : is_done ? quest->second.ends : quest->second.begins)
             page.run_with_text(command);
-    } while (words.take(","));
+    } while (words.accept(","));
 }
 
 /// Reads "@warp PLACE X Y FACING [then SCENE]". The banner shows the name of the new place, and a
 /// scene may continue there.
-void warp_party(MessageWriter& page, Words& words) {
+void warp_party(MessageWriter& page, WordReader& words) {
     const Destination goal = words.read_destination(page.names());
     const std::string x = words.read_cell(), y = words.read_cell();
     const std::string facing = words.read_word("right, up, left or down");
@@ -52,7 +52,7 @@ void warp_party(MessageWriter& page, Words& words) {
                                 std::stoi(x), std::stoi(y), true);
     if (goal.is_current_map) return page.run_alone(code);
     page.run_with_text(set_command(saved::location, goal.location + 1));
-    if (words.take("then")) {
+    if (words.accept("then")) {
         const std::string scene = words.read_word("a scene of the destination");
         const auto known_scene = page.names().scenes.find({goal.map, scene});
         if (known_scene == page.names().scenes.end())
@@ -64,24 +64,24 @@ void warp_party(MessageWriter& page, Words& words) {
 }
 
 /// Reads "@battle GROUP [on STAGE] [or-lose]". With "or-lose", the story continues after a defeat.
-void start_battle(MessageWriter& page, Words& words) {
+void start_battle(MessageWriter& page, WordReader& words) {
     const int group = words.read_number("the number of a group of monsters");
     if (!page.names().group_ids.contains(group))
         words.fail("groups.txt has no group " + std::to_string(group));
-    const int stage = words.take("on") ? words.read_id(page.names(), NameKind::stage) : -1;
-    const char* kind = words.take("or-lose") ? "G=2,P=" : "G=0,P=";
+    const int stage = words.accept("on") ? words.read_id(page.names(), NameKind::stage) : -1;
+    const char* kind = words.accept("or-lose") ? "G=2,P=" : "G=0,P=";
     page.start_feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));
 }
 
 /// Reads "@lend わたあめ": adds a doll to the party for its next battle.
-void lend_companion(MessageWriter& page, Words& words) {
+void lend_companion(MessageWriter& page, WordReader& words) {
     page.run_with_text(
         set_command(lent_companion, words.read_id(page.names(), NameKind::doll) + 1));
 }
 
 /// Reads "@gone [NAME …]": removes people from the map permanently. Without a name, removes the
 /// person that the party talks to.
-void remove_people(MessageWriter& page, Words& words) {
+void remove_people(MessageWriter& page, WordReader& words) {
     const auto flag_text = [&](const std::string& name) {
         return std::to_string(page.local().flag_id(words.line(), name, false));
     };
@@ -95,14 +95,14 @@ void remove_people(MessageWriter& page, Words& words) {
 }
 
 /// Reads "@scene NAME": continues with a scene from elsewhere in this script.
-void continue_scene(MessageWriter& page, Words& words) {
+void continue_scene(MessageWriter& page, WordReader& words) {
     const std::string name = words.read_word("a scene of this map");
     page.local().flag_id(words.line(), "scene " + name, false);
     page.jump_to_scene(scene_id(name));
 }
 
 /// Reads "@feature draw": opens a part of the game, see core/feature_requests.cpp.
-void open_feature(MessageWriter& page, Words& words) {
+void open_feature(MessageWriter& page, WordReader& words) {
     constexpr std::pair<std::string_view, int> kFeatures[] = {
         {"battle", 0},      {"shop", 1},  {"trials", 5},     {"draw", 10},
         {"small-lure", 11}, {"lure", 12}, {"world-map", 13}, {"thaw-room", 14}};
@@ -118,28 +118,28 @@ void open_feature(MessageWriter& page, Words& words) {
 /// Reads "@who [heals] [or タミー]": shows the faces of the party members, so that the player can
 /// choose one. The condition "chosen タミー" checks the choice. The back key chooses the member
 /// after "or", or no member.
-void ask_for_member(MessageWriter& page, Words& words) {
-    const std::string heals = words.take("heals") ? "1" : "0";
-    const int back = words.take("or") ? words.read_id(page.names(), NameKind::member) : -1;
+void ask_for_member(MessageWriter& page, WordReader& words) {
+    const std::string heals = words.accept("heals") ? "1" : "0";
+    const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : -1;
     page.ask_with_feature("G=8,P=" + heals + ",F=" + std::to_string(back), words.line());
 }
 
 /// Reads "@heal [chosen]": heals the whole party, or the member chosen in "@who".
-void heal_party(MessageWriter& page, Words& words) {
-    page.run_with_text(words.take("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
+void heal_party(MessageWriter& page, WordReader& words) {
+    page.run_with_text(words.accept("chosen") ? "%c(HEAL=1)%" : "%c(YAD=1)%");
 }
 
 /// Reads "@grow 1 4 hours": a plant is ripe after this real time, even if the game isn't running.
 /// "@grow 1 off" ends it.
-void start_plant_timer(MessageWriter& page, Words& words) {
+void start_plant_timer(MessageWriter& page, WordReader& words) {
     constexpr int kHour = 60, kDay = 24 * kHour;
-    const int clock = plant_clock(words);
+    const int clock = read_plant_clock(words);
     int minutes = 0;
-    if (!words.take("off")) {
+    if (!words.accept("off")) {
         minutes = words.read_number("a number of hours or minutes");
-        if (words.take("hours"))
+        if (words.accept("hours"))
             minutes *= kHour;
-        else if (!words.take("minutes"))
+        else if (!words.accept("minutes"))
             words.fail("expected hours or minutes, as in \"@grow 1 4 hours\"");
         if (minutes < 1 || minutes >= kDay)
             words.fail("a plant must take at least a minute and less than a day");
@@ -148,13 +148,13 @@ void start_plant_timer(MessageWriter& page, Words& words) {
 }
 
 /// Reads "@here NAME N": sets a value that is kept while the party is on the map.
-void set_visit_value(MessageWriter& page, Words& words) {
+void set_visit_value(MessageWriter& page, WordReader& words) {
     const int element = page.local().read_visit_value(words);
     page.run_with_text(set_command(saved::save16(element), words.read_number()));
 }
 
 /// Reads "@add 206 10". The value may also be one that is kept while the party is on the map.
-void add_to_value(MessageWriter& page, Words& words) {
+void add_to_value(MessageWriter& page, WordReader& words) {
     const StoryValues& values = page.names().values;
     const bool is_saved_value = is_number(words.peek()) || values.find(false, words.peek());
     const int element =
@@ -166,37 +166,37 @@ void add_to_value(MessageWriter& page, Words& words) {
 
 /// Reads "@beat 140 of 2 [sound bell [then waves]]": the value "beat" alternates between 0 and 1
 /// every 140 frames. "@beat off" ends it. See script/beat_timer.h.
-void start_beat(MessageWriter& page, Words& words) {
+void start_beat(MessageWriter& page, WordReader& words) {
     const auto set = [&](int value, int number) {
         page.run_with_text(set_command(saved::map_visit_values[value], number));
     };
-    if (words.take("off")) return set(beat_value::frames_per_count, 0);
+    if (words.accept("off")) return set(beat_value::frames_per_count, 0);
     const int length = words.read_number("a number of frames"),
-              beats = words.take("of") ? words.read_number() : 2;
-    const int sound = words.take("sound") ? words.read_id(page.names(), NameKind::sound) : 0;
+              beats = words.accept("of") ? words.read_number() : 2;
+    const int sound = words.accept("sound") ? words.read_id(page.names(), NameKind::sound) : 0;
     set(beat_value::current_count, 0);
     set(beat_value::elapsed_frames, 0);
     set(beat_value::frames_per_count, length);
     set(beat_value::count_and_sound, beats + 256 * sound);
-    const int last = words.take("then") ? words.read_id(page.names(), NameKind::sound) : 0;
-    page.run_with_text(set_command(last_beat_sound, last));
+    const int last_sound = words.accept("then") ? words.read_id(page.names(), NameKind::sound) : 0;
+    page.run_with_text(set_command(final_count_sound, last_sound));
 }
 
 /// For place names, the game stores a value that is one higher than in scripts.
-void set_value(MessageWriter& page, Words& words) {
+void set_value(MessageWriter& page, WordReader& words) {
     const int element = page.names().values.read_id(words, false), number = words.read_number();
     page.names().values.check_write(words, false, element, page.local().map);
     page.run_with_text(
         set_command(saved::save16(element), number + (element == saved::location.index)));
 }
 
-void set_flag(MessageWriter& page, Words& words) {
+void set_flag(MessageWriter& page, WordReader& words) {
     const int element = page.names().values.read_id(words, true);
     page.names().values.check_write(words, true, element, page.local().map);
     page.run_with_text(set_command(saved::save_byte(element), words.read_number()));
 }
 
-void show_notice_question(MessageWriter& page, Words&) { page.use_notice_board(); }
+void show_notice_question(MessageWriter& page, WordReader&) { page.use_notice_board(); }
 
 constexpr PageCommand kWords[] = {
     {"flag", "", PageCommand::with_text, set_flag},
@@ -221,7 +221,7 @@ constexpr PageCommand kWords[] = {
     {"scene", "", PageCommand::with_text, continue_scene},
     {"here", "", PageCommand::with_text, set_visit_value},
     {"notice", "", PageCommand::with_text, show_notice_question},
-    {"news", "", PageCommand::with_text, [](MessageWriter&, Words&) {}},  // read by NewsFinder
+    {"news", "", PageCommand::with_text, [](MessageWriter&, WordReader&) {}},  // read by NewsFinder
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };

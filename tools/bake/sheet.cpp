@@ -138,7 +138,7 @@ class SheetReader {
         });
     }
 
-    /// Reads `read_look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
+    /// Reads `look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
     /// dash.
     void read_cast_line(const std::string& word, std::istringstream& words) {
         if (word == "look") {

@@ -196,12 +196,14 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
             instrument.notes.push_back({start, layer.length, rounded_key, 100});
         }
     }
-    const Sound played = render_tune(tune, static_cast<double>(sound.frames()) / kSoundRate, false);
+    const Sound instrument_sound =
+        render_tune(tune, static_cast<double>(sound.frames()) / kSoundRate, false);
     float loudest = 1e-6f;
-    for (const float sample : played.samples) loudest = std::max(loudest, std::abs(sample));
-    for (std::size_t i = 0; i < std::min(played.frames(), sound.frames()); ++i) {
-        add_sample(sound, 0, i, played.samples[2 * i] * layer.volume / loudest, -1);
-        add_sample(sound, 0, i, played.samples[2 * i + 1] * layer.volume / loudest, 1);
+    for (const float sample : instrument_sound.samples)
+        loudest = std::max(loudest, std::abs(sample));
+    for (std::size_t i = 0; i < std::min(instrument_sound.frames(), sound.frames()); ++i) {
+        add_sample(sound, 0, i, instrument_sound.samples[2 * i] * layer.volume / loudest, -1);
+        add_sample(sound, 0, i, instrument_sound.samples[2 * i + 1] * layer.volume / loudest, 1);
     }
 }
 

@@ -15,7 +15,7 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kBattles = 1500;  // simulated for each line of the table
+constexpr int kBattleCount = 1500;  // simulated for each line of the table
 constexpr int kBattlesPerInn = 8;
 constexpr double kActionSeconds = 1.6;
 // The time between two battles, including the beginning of a battle and its result.
@@ -119,7 +119,7 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
     int party_hp = 0;
     for (const Fighter& member : party) party_hp += member.max_hp;
     const List<int> groups = GDAT::map_monster_group_tbl[region.area];
-    for (int battle = 0; battle < kBattles; ++battle) {
+    for (int battle = 0; battle < kBattleCount; ++battle) {
         heal_after_battle(party, battle % kBattlesPerInn == 0);
         std::vector<Fighter> enemies;
         for (const int monster : random_monsters(groups[random() % groups.size()], random)) {
@@ -144,7 +144,7 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
     sum.enemy_level /= sum.enemies;
     for (double* total : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.defeated, &sum.won,
                           &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
-        *total /= kBattles;
+        *total /= kBattleCount;
     }
     return sum;
 }
@@ -293,13 +293,13 @@ double group_experience(int group, int party_level, const std::vector<EnemyStats
 /// group.
 double equivalent_battles(int group, const Region& region, const std::vector<EnemyStats>& stats,
                           Random& random) {
-    constexpr int kFights = 300;
+    constexpr int kFightCount = 300;
     const List<int> region_groups = GDAT::map_monster_group_tbl[region.area];
     double region_experience = 0;
-    for (int i = 0; i < kFights; ++i)
+    for (int i = 0; i < kFightCount; ++i)
         region_experience +=
             group_experience(region_groups[i % region_groups.size()], region.level, stats, random);
-    return group_experience(group, region.level, stats, random) * kFights / region_experience;
+    return group_experience(group, region.level, stats, random) * kFightCount / region_experience;
 }
 
 /// Simulates important battles, each with a fully healed party.
@@ -314,7 +314,7 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
         const Region region = region_at_level(challenge.level);
         Report sum;
         int potions = 0;
-        for (int battle = 0; battle < kBattles; ++battle) {
+        for (int battle = 0; battle < kBattleCount; ++battle) {
             std::vector<Fighter> party = make_party(region, region.level);
             int party_hp = 0;
             for (const Fighter& member : party) party_hp += member.max_hp;
@@ -330,8 +330,9 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
             potions += outcome.potions;
         }
         std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% | ", challenge.name,
-                    region.members, region.level, sum.turns / kBattles, sum.hp_lost / kBattles,
-                    static_cast<double>(potions) / kBattles, sum.won / kBattles);
+                    region.members, region.level, sum.turns / kBattleCount,
+                    sum.hp_lost / kBattleCount, static_cast<double>(potions) / kBattleCount,
+                    sum.won / kBattleCount);
         const double equivalents = challenge.group < kFirstArenaGroup
                                        ? equivalent_battles(challenge.group, region, stats, random)
                                        : 0;

@@ -9,24 +9,24 @@ namespace tables {
 namespace {
 
 std::string row_list(const Entry& formation) {
-    const auto rows = formation.numbers("rows", "N N N N N N");
+    const auto rows = formation.matched_numbers("rows", "N N N N N N");
     if (rows.empty())
         formation.fail("\"rows\" is missing: it gives the row of each of the six party members");
-    return braced(rows);
+    return braced_list(rows);
 }
 
 /// There may be two hints on how to learn a formation. Returns the condition for the second one: a
 /// value of the story and its minimum.
 std::string second_hint_condition(const Entry& formation) {
-    const auto value = formation.numbers("later", "when N >= N");
-    return value.empty() ? "{-1}" : braced({0, value[0], value[1]});
+    const auto value = formation.matched_numbers("later", "when N >= N");
+    return value.empty() ? "{-1}" : braced_list({0, value[0], value[1]});
 }
 
 std::string hints(const Entry& formation) {
     const Entry::Property* later = formation.find("later");
-    return "{" + braced_texts(with_name_codes(formation.lines("hint"))) + ", " +
-           braced_texts(later == nullptr ? std::vector<std::string>{}
-                                         : with_name_codes(later->lines_below)) +
+    return "{" + braced_text_list(with_name_codes(formation.lines("hint"))) + ", " +
+           braced_text_list(later == nullptr ? std::vector<std::string>{}
+                                             : with_name_codes(later->lines_below)) +
            "}";
 }
 
@@ -35,14 +35,15 @@ std::string hints(const Entry& formation) {
 std::string formation_goals(const std::vector<Entry>& formations, const std::string& member) {
     std::vector<std::pair<int, int>> goals;
     for (const Entry& formation : formations) {
-        const std::string mastered = formation.text("mastered"), by = "by " + member + " after ";
-        if (mastered.starts_with(by))
-            goals.emplace_back(to_number(formation, mastered.substr(by.size())), formation.id);
+        const std::string mastered = formation.text("mastered"),
+                          prefix = "by " + member + " after ";
+        if (mastered.starts_with(prefix))
+            goals.emplace_back(to_number(formation, mastered.substr(prefix.size())), formation.id);
     }
     std::ranges::sort(goals);
     std::string row;
     for (const auto& [battles, formation] : goals)
-        row += (row.empty() ? "{" : ", ") + braced({battles, battles, formation});
+        row += (row.empty() ? "{" : ", ") + braced_list({battles, battles, formation});
     return row + "}";
 }
 
@@ -67,7 +68,7 @@ void write_formations(const Folders& folders) {
                   second_hint_condition);
     out.add_array("GDAT", "List<FormationHint>", "jinkei_learning_str_tbl", all, hints);
     out.add_array("ISTR", "List<FormationText>", "jinkei_tbl", all, [](const Entry& e) {
-        return "{" + literal(e.name) + ", " + braced_texts(e.lines("does")) + "}";
+        return "{" + literal(e.name) + ", " + braced_text_list(e.lines("does")) + "}";
     });
     for (const Entry& formation : formations) formation.check_all_read();
     out.write();

@@ -9,16 +9,16 @@
 namespace tables {
 namespace {
 
-constexpr int kFirstFixedGroup = 150, kGroupCount = 320, kAreaRows = 71, kLureRows = 72;
+constexpr int kFirstFixedGroup = 150, kGroupCount = 320, kAreaRowCount = 71, kLureRowCount = 72;
 constexpr std::size_t kMinOpenings = 15;
-const Names kTunes{"", "battle", "strong-enemy", "last-enemy", "duel"};
+const Names kMusicNames{"", "battle", "strong-enemy", "last-enemy", "duel"};
 
 /// Returns the number of a group's music. The fourth tune was added later, so its number is out of
 /// sequence.
 int music_id(const Entry& group) {
     constexpr int kDuel = 4, kDuelMusic = 127;
-    const int tune = index_of(group, group.text("music"), kTunes);
-    return tune == kDuel ? kDuelMusic : tune;
+    const int music_index = index_of(group, group.text("music"), kMusicNames);
+    return music_index == kDuel ? kDuelMusic : music_index;
 }
 
 /// Row for unused group numbers: a single slime.
@@ -27,22 +27,22 @@ constexpr const char* kUnusedFixedGroup = "{-1, -1, -1, -1, 30, -1, -1, -1, -1}"
 
 std::string random_group_row(const Entry& group, const Names& monsters) {
     std::vector<int> row;
-    for (const std::string& monster : group.parts("draws"))
+    for (const std::string& monster : group.comma_separated("draws"))
         row.push_back(monster == "-" ? -1 : id_of(group, monster, monsters));
     if (row.empty() || row.size() > 4)
         group.fail("\"draws\" must name one to four kinds of monsters");
     row.resize(4, -1);
-    const auto fills = group.numbers("fills", "N-N");
-    if (fills.empty())
+    const auto position_range = group.matched_numbers("fills", "N-N");
+    if (position_range.empty())
         group.fail("\"fills\" is missing: \"fills 2-3\" fills two or three of the nine positions");
-    row.insert(row.end(), fills.begin(), fills.end());
-    for (const std::string& limit : group.parts("most")) {
+    row.insert(row.end(), position_range.begin(), position_range.end());
+    for (const std::string& limit : group.comma_separated("most")) {
         const auto [monster, max_count] = read_quantity(group, limit, monsters);
         row.insert(row.end(), {monster, max_count});
     }
     if (row.size() > 10) group.fail("\"most\" can limit only two kinds of monsters");
     row.resize(10, -1);
-    return braced(row);
+    return braced_list(row);
 }
 
 /// Returns the monster at each of the nine positions, or -1 for none.
@@ -50,7 +50,7 @@ std::vector<int> monster_positions(const Entry& group, const Names& monsters) {
     std::vector<int> all;
     for (const char* line : {"front", "middle", "back"}) {
         std::vector<int> row;
-        for (const std::string& monster : group.parts(line))
+        for (const std::string& monster : group.comma_separated(line))
             row.push_back(monster == "-" ? -1 : id_of(group, monster, monsters));
         if (row.size() > 3)
             group.fail("\"" + std::string(line) + "\" lists more than three monsters");
@@ -101,7 +101,7 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
         const auto opening = speech_lines(*group, "opens");
         if (!opening.empty())
             openings.push_back(
-                braced({group->id, line, line + static_cast<int>(opening.size()) - 1}));
+                braced_list({group->id, line, line + static_cast<int>(opening.size()) - 1}));
         line += static_cast<int>(opening.size());
         const auto positions = monster_positions(*group, monsters);
         for (const std::string& text : speech_lines(*group, "says")) {
@@ -117,7 +117,7 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
     }
     out.begin_array("GDAT", "List<EnemySpeech>", "msg_tbl_idx_tbl");
     for (const auto& speech : speeches)
-        out.add_row(braced(speech), monsters[static_cast<std::size_t>(speech[0])]);
+        out.add_row(braced_list(speech), monsters[static_cast<std::size_t>(speech[0])]);
     out.end_array();
     out.begin_array("GDAT", "List<BattleSpeech>", "fast_msg_tbl");
     openings.resize(std::max(openings.size(), kMinOpenings), "{-1, 0, 1}");
@@ -131,25 +131,25 @@ void write_areas(CppFile& out, const std::vector<Entry>& areas) {
         out.begin_array("GDAT", type, name);
         for (int number = 0; number < row_count; ++number) {
             const auto area = std::ranges::find(areas, number, &Entry::id);
-            const bool found = area != areas.end();
-            out.add_row(found ? row(*area) : filler,
-                        std::to_string(number) + (found ? " " + area->name : ""));
+            const bool exists = area != areas.end();
+            out.add_row(exists ? row(*area) : filler,
+                        std::to_string(number) + (exists ? " " + area->name : ""));
         }
         out.end_array();
     };
-    write_table("Table<int>", "map_monster_group_tbl", kAreaRows, "{0}", [](const Entry& area) {
+    write_table("Table<int>", "map_monster_group_tbl", kAreaRowCount, "{0}", [](const Entry& area) {
         std::vector<int> groups;
         for (const std::string& group : split(area.text("groups"), " "))
             groups.push_back(to_number(area, group));
         if (groups.empty())
             area.fail(
                 "\"groups\" is missing: it lists the numbers of the monster groups in this area");
-        return braced(groups);
+        return braced_list(groups);
     });
     write_table("List<int>", "map_monster_lv_tbl", kMaxAreas, "1",
                 [](const Entry& area) { return std::to_string(area.number("level", 1)); });
-    write_table("Table<int>", "mayose_table", kLureRows, "{-1}", [](const Entry& area) {
-        return area.has("lure") ? braced({area.number("lure", 0), area.id}) : "{-1}";
+    write_table("Table<int>", "mayose_table", kLureRowCount, "{-1}", [](const Entry& area) {
+        return area.has("lure") ? braced_list({area.number("lure", 0), area.id}) : "{-1}";
     });
 }
 
@@ -211,7 +211,7 @@ void write_groups(const Folders& folders) {
         const Entry* group = rows[static_cast<std::size_t>(number)];
         const bool is_fixed = number >= kFirstFixedGroup;
         out.add_row(group == nullptr ? (is_fixed ? kUnusedFixedGroup : kUnusedGroup)
-                    : is_fixed       ? braced(monster_positions(*group, monsters))
+                    : is_fixed       ? braced_list(monster_positions(*group, monsters))
                                      : random_group_row(*group, monsters),
                     std::to_string(number) + (group == nullptr ? "" : " " + group->name));
     }
@@ -219,7 +219,8 @@ void write_groups(const Folders& folders) {
     const Groups fixed = fixed_groups(all);
     out.begin_array("GDAT", "List<BattleMusic>", "btl_bgm_bos_tbl");
     for (const Entry* group : fixed)
-        if (group->has("music")) out.add_row(braced({group->id, music_id(*group)}), group->name);
+        if (group->has("music"))
+            out.add_row(braced_list({group->id, music_id(*group)}), group->name);
     out.end_array();
     write_groups_with(out, "non_zenmetu_btl_tbl", fixed, "may-lose");
     write_groups_with(out, "revivalSkillUseEmyGroup", fixed, "may-rise");

@@ -10,7 +10,7 @@
 namespace tables {
 namespace {
 
-constexpr int kShapeCount = 58;
+constexpr int kMinRowCount = 58;
 
 /// Returns the numbers that the game uses for effects, by the name of the effect.
 std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path& content) {
@@ -38,7 +38,7 @@ int attack_effect(const Entry& look, const std::map<std::string, std::vector<int
 
 std::string attack_row(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
     const int approach = look.has("stays") ? 0 : look.has("leaps") ? 2 : 1;
-    return braced({attack_effect(look, effects), look.number("lands", 27), approach});
+    return braced_list({attack_effect(look, effects), look.number("lands", 27), approach});
 }
 
 std::string offset_row(const Entry& look) {
@@ -52,8 +52,8 @@ std::string offset_row(const Entry& look) {
 }
 
 std::string colour_row(const Entry& look) {
-    const auto rows = look.numbers("mutates", "N N N");
-    return rows.empty() ? "{0, 2, 3}" : braced(rows);
+    const auto rows = look.matched_numbers("mutates", "N N N");
+    return rows.empty() ? "{0, 2, 3}" : braced_list(rows);
 }
 
 }  // namespace
@@ -68,16 +68,16 @@ void write_looks(const Folders& folders) {
         {"data/tables/battle_areas.h", "data/tables/battle_cast.h", "data/tables/enemy_looks.h"});
     out.add_array(
         "GDAT", "List<EnemyAttackLook>", "btl_emy_atk_efe_dat", all,
-        [&](const Entry& e) { return attack_row(e, effects); }, kShapeCount, "{250, 27, 1}");
+        [&](const Entry& e) { return attack_row(e, effects); }, kMinRowCount, "{250, 27, 1}");
     out.add_array(
         "GDAT", "List<int>", "btlEmyBSkillMotion", all,
-        [](const Entry& e) { return std::to_string(e.number("casts", 3)); }, kShapeCount, "3");
-    out.add_array("GDAT", "Table<int>", "btlEmyHeniIdxTbl", all, colour_row, kShapeCount,
+        [](const Entry& e) { return std::to_string(e.number("casts", 3)); }, kMinRowCount, "3");
+    out.add_array("GDAT", "Table<int>", "btlEmyHeniIdxTbl", all, colour_row, kMinRowCount,
                   "{0, 2, 3}");
-    out.add_array("GDAT", "List<Point3>", "emy_pos_hosei", all, offset_row, kShapeCount, "{}");
+    out.add_array("GDAT", "List<Point3>", "emy_pos_hosei", all, offset_row, kMinRowCount, "{}");
     out.add_array(
         "GDAT", "List<std::string_view>", "emyKageStalkerBoneName", all,
-        [](const Entry&) { return literal("body"); }, kShapeCount, literal("body"));
+        [](const Entry&) { return literal("body"); }, kMinRowCount, literal("body"));
     int icon = 375;
     out.add_array("GDAT", "List<int>", "mon_icon_tbl", all,
                   [&](const Entry&) { return std::to_string(icon++); });

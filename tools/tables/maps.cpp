@@ -12,7 +12,7 @@
 namespace tables {
 namespace {
 
-constexpr int kBoxBits = 480;  // bits in saves, one for each box
+constexpr int kBoxFlagCount = 480;  // bits in saves, one for each box
 // The game expects the `beside` cell of a warp relative to this column and row.
 constexpr int kWarpOrigin = 12;
 
@@ -20,7 +20,7 @@ using Rows = std::vector<const Entry*>;
 
 /// The lines of a map's text that describe the map as a whole.
 struct MapText {
-    Entry head;
+    Entry properties;
     std::vector<Entry> warps, boxes;
     std::string stem;
     std::set<int> fire_areas{};  ///< area numbers of the rooms with a fireplace
@@ -37,21 +37,21 @@ Entry read_numbered_line(const Entry& line, std::string_view word) {
     return entry;
 }
 
-bool is_fire(std::string_view object) {
+bool is_fireplace(std::string_view object) {
     constexpr std::string_view kFires[]{"hearth",    "stove",  "tile-stove", "drying-stove",
                                         "clay-oven", "boiler", "camp-fire"};
     return std::ranges::find(kFires, object) != std::end(kFires);
 }
 
-MapText read_text(const std::filesystem::path& file) {
+MapText read_map_text(const std::filesystem::path& file) {
     MapText map{{}, {}, {}, file.stem().string()};
     int area = -1;
     for (const Entry& line : read_entries(file)) {
         const std::string_view word = std::string_view(line.name).substr(0, line.name.find(' '));
         if (word == "area") ++area;
         if (word == "part" || word == "room") area = std::max(area, 0) + 1;
-        if (area > 0 && is_fire(word)) map.fire_areas.insert(area);
-        if (line.name.starts_with("map ")) map.head = read_numbered_line(line, "map ");
+        if (area > 0 && is_fireplace(word)) map.fire_areas.insert(area);
+        if (line.name.starts_with("map ")) map.properties = read_numbered_line(line, "map ");
         if (line.name.starts_with("warp ")) map.warps.push_back(read_numbered_line(line, "warp "));
         if (!line.name.starts_with("box ")) continue;
         if (split(line.name, " at ").size() != 2)
@@ -59,12 +59,12 @@ MapText read_text(const std::filesystem::path& file) {
                       std::to_string(map.boxes.size()) + " at X Y THING\"");
         map.boxes.push_back(read_numbered_line(line, "box "));
     }
-    if (map.head.id < 0)
+    if (map.properties.id < 0)
         throw std::runtime_error(
             file.filename().string() +
             ": the map has no number and name; begin the file with \"map NUMBER NAME\"");
     for (Entry& warp : map.warps) {
-        if (warp.name.empty()) warp.name = map.head.name;
+        if (warp.name.empty()) warp.name = map.properties.name;
     }
     return map;
 }
@@ -72,18 +72,18 @@ MapText read_text(const std::filesystem::path& file) {
 std::vector<MapText> read_map_texts(const std::filesystem::path& content) {
     std::vector<MapText> maps;
     for (const auto& file : std::filesystem::directory_iterator(content / "maps"))
-        if (file.path().extension() == ".map") maps.push_back(read_text(file.path()));
-    std::ranges::sort(maps, {}, [](const MapText& map) { return map.head.id; });
+        if (file.path().extension() == ".map") maps.push_back(read_map_text(file.path()));
+    std::ranges::sort(maps, {}, [](const MapText& map) { return map.properties.id; });
     Rows heads;
-    for (const MapText& map : maps) heads.push_back(&map.head);
+    for (const MapText& map : maps) heads.push_back(&map.properties);
     sorted_by_id(heads);
     return maps;
 }
 
 /// Returns the image of the small map. It has the name of the map's first place, unless the text
 /// specifies another one.
-std::string small_map(const MapText& map) {
-    const std::string own = map.head.text("small-map");
+std::string small_map_image(const MapText& map) {
+    const std::string own = map.properties.text("small-map");
     if (!own.empty()) return own;
     return "map_mini" +
            (map.warps.empty() ? "_" + map.stem : std::to_string(map.warps.front().id + 1));
@@ -123,28 +123,33 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& mu
     std::vector<std::string> flag_rows, area_rows;
     out.begin_array("SYSDAT", "List<int>", "map_bgm_tbl");
     for (const MapText& text : maps) {
-        const Entry& head = text.head;
-        const auto words = head.parts("music");
-        out.add_row(std::to_string(words.empty() ? -1 : index_of(head, words[0], music_names)),
-                    head.name);
+        const Entry& map_properties = text.properties;
+        const auto words = map_properties.comma_separated("music");
+        out.add_row(
+            std::to_string(words.empty() ? -1 : index_of(map_properties, words[0], music_names)),
+            map_properties.name);
         for (std::size_t i = 1; i < words.size(); ++i) {
-            const auto once = split(words[i], " once flag "), in = split(words[i], " in ");
-            const std::string map = std::to_string(head.id) + ", ";
+            const auto once = split(words[i], " once flag "),
+                       music_in_areas = split(words[i], " in ");
+            const std::string map = std::to_string(map_properties.id) + ", ";
             const auto tune = [&](const std::string& name) {
-                return std::to_string(index_of(head, name, music_names)) + "}";
+                return std::to_string(index_of(map_properties, name, music_names)) + "}";
             };
             if (once.size() == 2) {
                 const auto flags = split(once[1], " until ");
-                flag_rows.push_back(braced({head.id, to_number(head, flags[0]),
-                                            index_of(head, once[0], music_names),
-                                            flags.size() > 1 ? to_number(head, flags[1]) : 0}));
-            } else if (in.size() == 2) {
-                for (const int area : read_ranges(head, in[1]))
-                    area_rows.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
+                flag_rows.push_back(
+                    braced_list({map_properties.id, to_number(map_properties, flags[0]),
+                                 index_of(map_properties, once[0], music_names),
+                                 flags.size() > 1 ? to_number(map_properties, flags[1]) : 0}));
+            } else if (music_in_areas.size() == 2) {
+                for (const int area : read_ranges(map_properties, music_in_areas[1]))
+                    area_rows.push_back("{" + map + std::to_string(area) + ", " +
+                                        tune(music_in_areas[0]));
             } else {
-                head.fail("can't read \"" + words[i] +
-                          "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
-                          "once flag 211 until 461\"");
+                map_properties.fail(
+                    "can't read \"" + words[i] +
+                    "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
+                    "once flag 211 until 461\"");
             }
         }
     }
@@ -164,24 +169,26 @@ void write_background_sounds(CppFile& out, const std::vector<MapText>& maps) {
     constexpr int kFirstSound = 200, kEverywhere = -1;
     const Names sounds{"rain", "sea",        "water", "mills", "drops", "furnaces",
                        "wind", "laboratory", "night", "fire",  "chimes"};
-    const int fire =
+    const int fireplace_sound =
         kFirstSound + static_cast<int>(std::ranges::find(sounds, "fire") - sounds.begin());
     out.begin_array("SYSDAT", "List<AreaMusic>", "map_air_tbl");
     for (const MapText& map : maps) {
-        std::map<int, int> sound_in;
+        std::map<int, int> sound_by_area;
         int default_sound = 0;
-        for (const int room : map.fire_areas) sound_in[room] = fire;
-        for (const std::string& rule : map.head.parts("air")) {
+        for (const int room : map.fire_areas) sound_by_area[room] = fireplace_sound;
+        for (const std::string& rule : map.properties.comma_separated("air")) {
             const auto in = split(rule, " in ");
-            const int sound = kFirstSound + index_of(map.head, in[0], sounds);
+            const int sound = kFirstSound + index_of(map.properties, in[0], sounds);
             if (in.size() == 1) default_sound = sound;
-            for (const int area : in.size() > 1 ? read_ranges(map.head, in[1]) : std::vector<int>{})
-                sound_in[area] = sound;
+            for (const int area :
+                 in.size() > 1 ? read_ranges(map.properties, in[1]) : std::vector<int>{})
+                sound_by_area[area] = sound;
         }
-        for (const auto& [area, sound] : sound_in)
-            out.add_row(braced({map.head.id, area, sound}), map.head.name);
+        for (const auto& [area, sound] : sound_by_area)
+            out.add_row(braced_list({map.properties.id, area, sound}), map.properties.name);
         if (default_sound)
-            out.add_row(braced({map.head.id, kEverywhere, default_sound}), map.head.name);
+            out.add_row(braced_list({map.properties.id, kEverywhere, default_sound}),
+                        map.properties.name);
     }
     out.end_array();
 }
@@ -202,22 +209,23 @@ void check_box_flags(const std::vector<MapText>& maps) {
     for (const MapText& map : maps) {
         if (map.boxes.empty()) continue;
         const int first = (next + 7) / 8 * 8;
-        const auto start = map.head.numbers("boxes", "from N");
+        const auto start = map.properties.matched_numbers("boxes", "from N");
         if (start.empty())
-            map.head.fail("this map has boxes, so saves need a place for them: add \"boxes from " +
-                          std::to_string(first) + "\"");
+            map.properties.fail(
+                "this map has boxes, so saves need a place for them: add \"boxes from " +
+                std::to_string(first) + "\"");
         if (previous && start[0] < first)
             previous->fail(
                 "saves have no room for another box on this map; change an existing one instead");
         if (start[0] > first)
-            (previous ? *previous : map.head)
+            (previous ? *previous : map.properties)
                 .fail(
                     "saves refer to more boxes than this map has; instead of deleting a box, write "
                     "空 (empty) as its content");
         next = first + static_cast<int>(map.boxes.size());
-        previous = &map.head;
+        previous = &map.properties;
     }
-    if (next > kBoxBits)
+    if (next > kBoxFlagCount)
         previous->fail("all maps together have more boxes than saves have room for (480)");
 }
 
@@ -236,8 +244,9 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
             if (words.size() < 4 || words.size() > 5)
                 box->fail("expected \"box NUMBER at X Y THING [COUNT]\"");
             const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
-            rows.emplace_back(braced({map.head.id, box_content(*box, words[3], items), count}),
-                              map.head.name + " " + std::to_string(box->id) + " " + words[3]);
+            rows.emplace_back(
+                braced_list({map.properties.id, box_content(*box, words[3], items), count}),
+                map.properties.name + " " + std::to_string(box->id) + " " + words[3]);
         }
     }
     return rows;
@@ -263,9 +272,9 @@ const Marker& warp_marker(const Entry& warp) {
 bool is_town(const Entry& warp) { return warp.text("as") == "town" || warp_marker(warp).type == 0; }
 
 /// Returns the cell after a word as C++, or {0, 0} if the warp doesn't have the word.
-std::string cell_text(const Entry& warp, std::string_view word, int origin = 0) {
-    const auto cell = warp.numbers(word, "N N");
-    return cell.empty() ? "{0, 0}" : braced({cell[0] - origin, cell[1] - origin});
+std::string cell_initialiser(const Entry& warp, std::string_view word, int origin = 0) {
+    const auto cell = warp.matched_numbers(word, "N N");
+    return cell.empty() ? "{0, 0}" : braced_list({cell[0] - origin, cell[1] - origin});
 }
 
 /// Writes the order in which warps are listed: towns first, then other places.
@@ -300,15 +309,15 @@ void write_floors(CppFile& out, const Rows& warps) {
     out.add_row("{}", "the world");
     for (const Entry* warp : warps) {
         Names names;
-        for (const std::string& part : warp->parts("parts")) {
+        for (const std::string& part : warp->comma_separated("parts")) {
             const auto end = std::min(part.find(' '), part.size());
             if (names.empty() && part.substr(0, end) != displayed_name(*warp))
                 names.push_back(displayed_name(*warp));
             for (const int area : read_ranges(*warp, part.substr(end)))
-                rows.push_back(braced({warp->id + 1, area, static_cast<int>(names.size())}));
+                rows.push_back(braced_list({warp->id + 1, area, static_cast<int>(names.size())}));
             names.push_back(part.substr(0, end));
         }
-        out.add_row(braced_texts(names), warp->name);
+        out.add_row(braced_text_list(names), warp->name);
     }
     out.end_array();
     out.begin_array("SYSDAT", "List<AreaFloor>", "map_scroll_stop_kaisou");
@@ -322,21 +331,22 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     placeholders[0].id = 43, placeholders[0].name = "－－－－－－－－－";
     placeholders[1].id = 44, placeholders[1].name = "はじめから";
     Rows all{&placeholders[0], &placeholders[1]};
-    std::vector<const MapText*> map_of;
+    std::vector<const MapText*> map_by_location;
     for (const MapText& map : maps) {
         for (const Entry& warp : map.warps) {
             all.push_back(&warp);
-            map_of.resize(std::max(map_of.size(), static_cast<std::size_t>(warp.id) + 1));
-            map_of[static_cast<std::size_t>(warp.id)] = &map;
+            map_by_location.resize(
+                std::max(map_by_location.size(), static_cast<std::size_t>(warp.id) + 1));
+            map_by_location[static_cast<std::size_t>(warp.id)] = &map;
         }
     }
     all = sorted_by_id(all);
-    Rows warps(all.begin(), all.begin() + static_cast<long>(map_of.size()));
+    Rows warps(all.begin(), all.begin() + static_cast<long>(map_by_location.size()));
     const auto is_on_world_map = [](const Entry* warp) { return warp->has("at"); };
 
     out.begin_array("SYSDAT", "List<WorldPointData>", "world_point_table");
     for (const Entry* warp : warps) {
-        const std::string cell = cell_text(*warp, "at");
+        const std::string cell = cell_initialiser(*warp, "at");
         out.add_row(cell.substr(0, cell.size() - 1) + ", " +
                         (is_on_world_map(warp) ? std::to_string(!is_town(*warp)) + ", " +
                                                      std::to_string(warp_marker(*warp).icon)
@@ -347,11 +357,12 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     out.end_array();
     out.begin_array("SYSDAT", "List<WarpDestination>", "map_escape_tbl");
     for (const Entry* warp : warps) {
-        const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
-        out.add_row("{" + std::to_string(map ? map->head.id : -1) + ", " +
-                        cell_text(*warp, "inside") + ", " +
-                        cell_text(*warp, "beside", kWarpOrigin) + ", " + cell_text(*warp, "ship") +
-                        ", " + cell_text(*warp, "airship") + "}",
+        const MapText* map = map_by_location[static_cast<std::size_t>(warp->id)];
+        out.add_row("{" + std::to_string(map ? map->properties.id : -1) + ", " +
+                        cell_initialiser(*warp, "inside") + ", " +
+                        cell_initialiser(*warp, "beside", kWarpOrigin) + ", " +
+                        cell_initialiser(*warp, "ship") + ", " +
+                        cell_initialiser(*warp, "airship") + "}",
                     std::to_string(warp->id) + " " + warp->name);
     }
     out.end_array();
@@ -360,7 +371,7 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     write_warp_order(out, listed);
     write_floors(out, warps);
     out.begin_array("GDAT", "List<std::string_view>", "map_str");
-    out.add_row(literal(maps.front().head.name), "0");
+    out.add_row(literal(maps.front().properties.name), "0");
     for (const Entry* warp : all)
         out.add_row(literal(displayed_name(*warp)), std::to_string(warp->id + 1));
     out.end_array();
@@ -371,7 +382,7 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     out.begin_array("SYSDAT", "List<int>", "map_png_tbl");
     out.add_row("0", "the world");
     for (const Entry* warp : warps) {
-        const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
+        const MapText* map = map_by_location[static_cast<std::size_t>(warp->id)];
         out.add_row(std::to_string(map ? index_of(*warp, map->stem.substr(0, 2), families) : 0),
                     warp->name);
     }
@@ -396,9 +407,10 @@ Maps read_maps(const std::filesystem::path& content) {
     box_rows(texts, item_names(content));  // only to report errors
     Maps maps;
     for (const MapText& map : texts) {
-        maps.maps.push_back({map.head.name, map.stem, small_map(map), map.boxes.size()});
+        maps.maps.push_back(
+            {map.properties.name, map.stem, small_map_image(map), map.boxes.size()});
         for (const Entry& warp : map.warps)
-            maps.locations.push_back({warp.id + 1, map.head.id, warp.name});
+            maps.locations.push_back({warp.id + 1, map.properties.id, warp.name});
     }
     std::ranges::sort(maps.locations, {}, &Maps::Location::id);
     return maps;
@@ -411,18 +423,18 @@ void write_maps(const Folders& folders) {
                  "data/tables/map_files.h", "data/texts/names.h"});
     out.begin_array("GDAT", "List<MapStem>", "map_stems");
     for (const MapText& map : maps)
-        out.add_row("{" + literal(map.stem) + ", " + literal(small_map(map)) + "}",
-                    std::to_string(map.head.id) + " " + map.head.name);
+        out.add_row("{" + literal(map.stem) + ", " + literal(small_map_image(map)) + "}",
+                    std::to_string(map.properties.id) + " " + map.properties.name);
     out.end_array();
     write_music(out, maps, music_names(folders.content));
     write_background_sounds(out, maps);
     out.begin_array("SYSDAT", "List<TreasureBox>", "tbox_data");
-    for (const auto& [row, remark] : box_rows(maps, item_names(folders.content)))
-        out.add_row(row, remark);
+    for (const auto& [row, comment] : box_rows(maps, item_names(folders.content)))
+        out.add_row(row, comment);
     out.end_array();
     write_warps(out, maps);
     for (const MapText& map : maps) {
-        map.head.check_all_read();
+        map.properties.check_all_read();
         for (const Entry& warp : map.warps) warp.check_all_read();
         for (const Entry& box : map.boxes) box.check_all_read();
     }

@@ -25,66 +25,68 @@ int starting_gear(const Entry& member, const char* word, const Names& items) {
 
 std::string starting_row(const Entry& member, const Names& items, const Names& skills) {
     std::vector<int> skill_ids;
-    for (const std::string& skill : member.parts("knows"))
+    for (const std::string& skill : member.comma_separated("knows"))
         skill_ids.push_back(id_of(member, skill, skills));
     skill_ids.resize(10, -1);
-    return "{1, " + braced({element_index(member), -1, -1}) + ", " +
+    return "{1, " + braced_list({element_index(member), -1, -1}) + ", " +
            std::to_string(starting_gear(member, "weapon", items)) + ", " +
            std::to_string(starting_gear(member, "armour", items)) + ", -1, " +
-           braced({-1, starting_gear(member, "wears", items), -1}) + ", " + braced(skill_ids) + "}";
+           braced_list({-1, starting_gear(member, "wears", items), -1}) + ", " +
+           braced_list(skill_ids) + "}";
 }
 
 std::string element_ranks(const Entry& member) {
     std::vector<int> ranks(kElementNames.size());
     ranks[static_cast<std::size_t>(element_index(member))] = 1;
-    return braced(ranks);
+    return braced_list(ranks);
 }
 
 /// Writes the profiles for the status page, and the texts that replace parts of them later in the
 /// story: "later 11 110 likes 甘い物" applies once value 11 of the story is at least 110.
 void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
-    const Names lines{"height", "", "weight", "likes", "dislikes"};
-    std::vector<std::string> first, later, steps, titles, title_steps;
+    const Names profile_properties{"height", "", "weight", "likes", "dislikes"};
+    std::vector<std::string> initial_profiles, later_profiles, profile_changes, titles, title_steps;
     for (const Entry* member : members) {
         std::vector<std::string> profile;
-        for (const std::string& line : lines)
+        for (const std::string& line : profile_properties)
             profile.push_back(line.empty() ? "" : member->text(line));
-        first.push_back(braced_texts(profile));
-        std::string changes, names = literal(member->text("title")), next_names;
+        initial_profiles.push_back(braced_text_list(profile));
+        std::string changes, names = literal(member->text("title")), title_conditions;
         for (const Entry::Property* change : member->find_all("later")) {
             const auto words = split(change->value, " ");
-            const auto line = words.size() == 4 ? std::ranges::find(lines, words[2]) : lines.end();
-            if (line == lines.end() && (words.size() != 4 || words[2] != "title"))
+            const auto line = words.size() == 4 ? std::ranges::find(profile_properties, words[2])
+                                                : profile_properties.end();
+            if (line == profile_properties.end() && (words.size() != 4 || words[2] != "title"))
                 member->fail(
                     "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
                     "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
                     change->line);
             const int value = to_number(*member, words[0]),
                       min_value = to_number(*member, words[1]);
-            if (line == lines.end()) {
+            if (line == profile_properties.end()) {
                 names += ", " + literal(words[3]);
-                next_names += braced({value, min_value}) + ", ";
+                title_conditions += braced_list({value, min_value}) + ", ";
                 continue;
             }
-            profile[static_cast<std::size_t>(line - lines.begin())] = words[3];
-            later.push_back(braced_texts(profile));
-            changes +=
-                braced({value, min_value, static_cast<int>(members.size() + later.size()) - 1}) +
-                ", ";
+            profile[static_cast<std::size_t>(line - profile_properties.begin())] = words[3];
+            later_profiles.push_back(braced_text_list(profile));
+            changes += braced_list({value, min_value,
+                                    static_cast<int>(members.size() + later_profiles.size()) - 1}) +
+                       ", ";
         }
-        steps.push_back("{" + changes + "}");
+        profile_changes.push_back("{" + changes + "}");
         titles.push_back("{" + names + "}");
-        title_steps.push_back("{" + next_names + "}");
+        title_steps.push_back("{" + title_conditions + "}");
     }
-    first.insert(first.end(), later.begin(), later.end());
+    initial_profiles.insert(initial_profiles.end(), later_profiles.begin(), later_profiles.end());
     const auto write_table = [&](const char* type, const char* name,
                                  const std::vector<std::string>& rows) {
         out.begin_array("GDAT", type, name);
         for (const std::string& row : rows) out.add_row(row);
         out.end_array();
     };
-    write_table("Table<std::string_view>", "personal_data", first);
-    write_table("Table<ProfileChange>", "parsonalJyoukenTbl", steps);
+    write_table("Table<std::string_view>", "personal_data", initial_profiles);
+    write_table("Table<ProfileChange>", "parsonalJyoukenTbl", profile_changes);
     write_table("Table<std::string_view>", "shougouNameTbl", titles);
     write_table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
 }
@@ -97,7 +99,7 @@ auto number_row(const char* word, std::size_t count) {
             row.push_back(to_number(entry, number));
         if (row.size() != count)
             entry.fail("\"" + std::string(word) + "\" needs " + std::to_string(count) + " numbers");
-        return braced(row);
+        return braced_list(row);
     };
 }
 
@@ -110,7 +112,7 @@ std::string doll_row(const Entry& doll, const Names& skills) {
     row.push_back(doll.has("skill") ? id_of(doll, doll.text("skill"), skills) : 0);
     row.push_back(doll.number("height", 74));
     row.push_back(!doll.has("bites"));
-    return braced(row);
+    return braced_list(row);
 }
 
 }  // namespace

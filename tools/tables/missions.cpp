@@ -31,7 +31,7 @@ void write_shared_rewards(CppFile& out, const char* table, const Entries& all, c
     out.begin_array("GDAT", "List<SharedReward>", table);
     for (std::size_t row = 0; row < all.size(); ++row)
         if (const int byte = mission_reward(*all[row], word, items).shared_byte; byte >= 0)
-            out.add_row(braced({static_cast<int>(row), byte}), all[row]->name);
+            out.add_row(braced_list({static_cast<int>(row), byte}), all[row]->name);
     out.end_array();
 }
 
@@ -48,7 +48,8 @@ void write_missions(const Folders& folders) {
                 {"data/tables/missions.h", "data/texts/names.h"});
     out.add_array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
         const MissionReward reward = mission_reward(e, "pays", items);
-        return braced({e.number("times", 1), e.number("rounds", 1), reward.item, reward.count});
+        return braced_list(
+            {e.number("times", 1), e.number("rounds", 1), reward.item, reward.count});
     });
     write_shared_rewards(out, "missionShareSaveReward", all, "pays", items);
     out.add_array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
@@ -58,12 +59,13 @@ void write_missions(const Folders& folders) {
         if (to_number(e, e.name) != points)
             e.fail("each level needs 100 points more than the previous one: write " +
                    std::to_string(points) + " instead of " + e.name);
-        return braced({points, reward.item, reward.count, pass_reward.item, pass_reward.count});
+        return braced_list(
+            {points, reward.item, reward.count, pass_reward.item, pass_reward.count});
     });
     write_shared_rewards(out, "btlPassShareSaveReward", pass, "pays", items);
     write_shared_rewards(out, "pbtlPassShareSaveReward", pass, "adds", items);
     out.add_array("MSTR", "List<MissionText>", "mission_tbl", all, [](const Entry& e) {
-        return "{" + literal(e.name) + ", " + braced_texts(e.lines("tells")) + "}";
+        return "{" + literal(e.name) + ", " + braced_text_list(e.lines("tells")) + "}";
     });
     for (const Entry* entry : all) entry->check_all_read();
     for (const Entry* entry : pass) entry->check_all_read();

@@ -47,19 +47,19 @@ int number_after(const Entry& list, const std::vector<std::string>& line, std::s
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
     constexpr int kCounterCount = 55;  // counters in saves
     std::string row;
-    std::set<int> counts;
+    std::set<int> counter_ids;
     for (const auto& line : read_prizes(draw, 3, {"rank", "strength"})) {
-        const int count = to_number(draw, line[0]);
-        if (count < 0 || count >= kCounterCount || !counts.insert(count).second)
+        const int counter_id = to_number(draw, line[0]);
+        if (counter_id < 0 || counter_id >= kCounterCount || !counter_ids.insert(counter_id).second)
             draw.fail(
                 "the number of \"" + line[0] + " " + line[1] +
                 "\" is already used or out of range; each prize needs its own number from 0 to 54");
-        const int rank = number_after(draw, line, "rank", 1);
-        if (rank < 1 || rank > 4)
-            draw.fail("the rank of a prize must be 1 to 4, not " + std::to_string(rank));
+        const int rarity = number_after(draw, line, "rank", 1);
+        if (rarity < 1 || rarity > 4)
+            draw.fail("the rank of a prize must be 1 to 4, not " + std::to_string(rarity));
         row += (row.empty() ? "{" : ", ") +
-               braced({count, rank, id_of(draw, line[1], items), to_number(draw, line[2]),
-                       number_after(draw, line, "strength", 0)});
+               braced_list({counter_id, rarity, id_of(draw, line[1], items),
+                            to_number(draw, line[2]), number_after(draw, line, "strength", 0)});
     }
     out.begin_array("GDAT", "Table<BoxPrize>", "gatya_box_table");
     out.add_row(row + "}");
@@ -85,7 +85,7 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
         out.end_array();
     };
     write_list("List<ItemCount>", "rouletteItemTbl", [&](const auto& line) {
-        return braced({id_of(roulette, line[1], items), to_number(roulette, line[2])});
+        return braced_list({id_of(roulette, line[1], items), to_number(roulette, line[2])});
     });
     write_list("List<int>", "rlt_item_tbl", [&](const auto& line) {
         return std::to_string(number_after(roulette, line, "chance", 0));
@@ -100,7 +100,7 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
 void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
     out.begin_array("GDAT", "List<ItemWeight>", "hyoukaisitu_item_tbl");
     for (const auto& line : read_prizes(thaw, 2, {}))
-        out.add_row(braced({id_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
+        out.add_row(braced_list({id_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
     out.end_array();
 }
 
@@ -109,7 +109,8 @@ void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
     const auto all = sorted_by_id(boosts);
     out.add_array("SYSDAT", "List<Boost>", "himitu_tbl", all, [](const Entry& e) {
         return "{" + literal(e.name) + ", " + std::to_string(e.number("price", 0)) + ", " +
-               std::to_string(e.number("value", 0)) + ", " + braced_texts(e.parts("steps")) + ", " +
+               std::to_string(e.number("value", 0)) + ", " +
+               braced_text_list(e.comma_separated("steps")) + ", " +
                std::to_string(e.number("chosen", 0)) + ", " +
                std::to_string(e.number("bought", 0)) + "}";
     });
@@ -118,7 +119,7 @@ void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
     out.end_array();
     out.add_array(
         "GDAT", "List<Lines<3>>", "himitu_kouka_tbl", all,
-        [](const Entry& e) { return braced_texts(e.lines("does")); }, kMinRows, "{\"予備\"}");
+        [](const Entry& e) { return braced_text_list(e.lines("does")); }, kMinRows, "{\"予備\"}");
     for (const Entry* boost : all) boost->check_all_read();
 }
 

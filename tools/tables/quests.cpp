@@ -14,7 +14,7 @@ namespace {
 constexpr int kFirstSideQuest = 69, kNameCount = 166;
 /// From this number on, `quest_name_tbl` contains the side quests a second time, in a different
 /// order. These names are never shown.
-constexpr int kSecondList = 130;
+constexpr int kSecondListStart = 130;
 constexpr std::array kSecondOrder{69, 70, 77, 81, 71, 78, 86, 72, 73, 75, 74, 80, 89, 76, 79,
                                   83, 84, 82, 91, 85, 90, 87, 88, 92, 93, 94, 95, 96, 97};
 const Names kFacings{"right", "up", "left", "down"};
@@ -51,7 +51,7 @@ std::string reward_text(const Entry& quest, const Names& items) {
 /// >= 1" or "item ヒールドロップ >= 10".
 std::string completion_conditions(const Entry& quest, const Names& items) {
     std::string row;
-    for (const std::string& part : quest.parts("done")) {
+    for (const std::string& part : quest.comma_separated("done")) {
         std::vector<int> cells;
         if (part.starts_with("item ")) {
             const auto sign = part.find(" >= ");
@@ -64,7 +64,7 @@ std::string completion_conditions(const Entry& quest, const Names& items) {
             const auto numbers = match_numbers(quest, part, value ? "value N >= N" : "flag N >= N");
             cells = {value, numbers[0], numbers[1]};
         }
-        row += (row.empty() ? "{" : ", ") + braced(cells);
+        row += (row.empty() ? "{" : ", ") + braced_list(cells);
     }
     return row + "}";
 }
@@ -76,23 +76,23 @@ std::string marker_condition(const Entry& quest, const std::string& part, const 
     constexpr int kAtLeast = 512, kEqual = 1024, kAtMost = 2048, kNoFlag = 4096, kFlag = 8192,
                   kItem = 16384;
     if (part.starts_with("no "))
-        return braced({kNoFlag, match_numbers(quest, part, "no flag N")[0], 0});
+        return braced_list({kNoFlag, match_numbers(quest, part, "no flag N")[0], 0});
     if (part.starts_with("flag "))
-        return braced({kFlag, match_numbers(quest, part, "flag N")[0], 0});
+        return braced_list({kFlag, match_numbers(quest, part, "flag N")[0], 0});
     if (part.starts_with("item ")) {
         const auto [item, count] = read_quantity(quest, part.substr(5), items);
-        return braced({kItem, item, count});
+        return braced_list({kItem, item, count});
     }
     const bool equal = part.find(" = ") != part.npos, at_most = part.find(" <= ") != part.npos;
     const auto numbers = match_numbers(quest, part,
                                        equal     ? "N = N"
                                        : at_most ? "N <= N"
                                                  : "N >= N");
-    return braced({equal ? kEqual : at_most ? kAtMost : kAtLeast, numbers[0], numbers[1]});
+    return braced_list({equal ? kEqual : at_most ? kAtMost : kAtLeast, numbers[0], numbers[1]});
 }
 
 std::string marker_row(const Entry& quest, const Names& items) {
-    auto parts = quest.parts("marked");
+    auto parts = quest.comma_separated("marked");
     if (parts.empty()) return "{}";
     const auto when = parts[0].find(" when ");
     if (when == parts[0].npos) quest.fail("expected \"marked PLACE when VALUE >= N\"");
@@ -120,7 +120,7 @@ void write_story(CppFile& out, const std::vector<Entry>& story) {
         quest.ignore({"begins", "level", "party", "map", "stands", "mark", "advice", "played"});
     out.add_array("QDAT", "List<StoryQuest>", "quest_setumei_tbl", sorted_by_id(story),
                   [](const Entry& e) {
-                      return "{" + braced_texts(with_name_codes(e.lines("tells"))) + ", " +
+                      return "{" + braced_text_list(with_name_codes(e.lines("tells"))) + ", " +
                              literal("場所：" + e.text("in")) + ", " +
                              literal(with_name_codes("目的：" + e.text("goal"))) + "}";
                   });
@@ -148,10 +148,10 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
 
 /// Returns the number after `word`. It has to be unique, because two quests with the same number
 /// would be counted or announced together.
-int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& taken) {
+int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& quests_by_id) {
     const int number = quest.number(word, -1);
     if (number < 0) return number;
-    const auto [existing, is_new] = taken.try_emplace(number, quest.name);
+    const auto [existing, is_new] = quests_by_id.try_emplace(number, quest.name);
     if (!is_new)
         quest.fail("\"" + std::string(word) + " " + std::to_string(number) +
                        "\" is already used by \"" + existing->second +
@@ -164,7 +164,7 @@ int unique_id(const Entry& quest, const char* word, std::map<int, std::string>& 
 void write_optional_properties(CppFile& out, const std::vector<const Entry*>& quests,
                                const Names& items, const Names& monsters) {
     constexpr int kFirstState = 400;
-    std::map<int, std::string> counters, notices;
+    std::map<int, std::string> counters, notice_flags;
     out.begin_array("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
     for (const Entry* quest : quests) {
         const bool wants_items = quest->has("wants");
@@ -174,22 +174,23 @@ void write_optional_properties(CppFile& out, const std::vector<const Entry*>& qu
                                          : read_quantity(*quest, quest->text("defeats"), monsters);
         if (!wants_items && !(quest->has("counted") && quest->has("noticed")))
             quest->fail("\"defeats\" also needs \"counted VALUE\" and \"noticed FLAG\"");
-        out.add_row(braced({quest->id, kFirstState + quest->id, count,
-                            unique_id(*quest, "counted", counters), target, wants_items,
-                            unique_id(*quest, "noticed", notices)}),
+        out.add_row(braced_list({quest->id, kFirstState + quest->id, count,
+                                 unique_id(*quest, "counted", counters), target, wants_items,
+                                 unique_id(*quest, "noticed", notice_flags)}),
                     quest->name);
     }
     out.end_array();
     out.begin_array("QDAT", "List<QuestEncounters>", "sub_quest_encount_up");
     for (const Entry* quest : quests)
         if (quest->has("alarms"))
-            out.add_row(braced({kFirstState + quest->id, quest->number("alarms", 0)}), quest->name);
+            out.add_row(braced_list({kFirstState + quest->id, quest->number("alarms", 0)}),
+                        quest->name);
     out.end_array();
     out.begin_array("QDAT", "List<QuestWarpLock>", "sub_quest_rura_lock_tbl");
     for (std::size_t index = 0; index < quests.size(); ++index) {
-        const auto lock = quests[index]->numbers("no-warp", "when N = N-N");
+        const auto lock = quests[index]->matched_numbers("no-warp", "when N = N-N");
         if (!lock.empty())
-            out.add_row(braced({static_cast<int>(index), lock[0], lock[1], lock[2] + 1}),
+            out.add_row(braced_list({static_cast<int>(index), lock[0], lock[1], lock[2] + 1}),
                         quests[index]->name);
     }
     out.end_array();
@@ -233,8 +234,8 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
                                                     : "N=N");
         starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
                           quest.number("map", 1), quest.number("mark", -1),
-                          quest.number("advice", 0), quest.numbers("stands", "N N"), changes,
-                          player_changes});
+                          quest.number("advice", 0), quest.matched_numbers("stands", "N N"),
+                          changes, player_changes});
     }
     return starts;
 }
@@ -243,7 +244,7 @@ std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
     std::vector<QuestEnd> ends;
     for (const Entry& quest : read_entries(content / "data/quests.txt")) {
         if (quest.name == "-") continue;
-        const auto done = quest.numbers("done", "value N >= N");
+        const auto done = quest.matched_numbers("done", "value N >= N");
         if (done.empty()) quest.fail("\"done value N >= N\" is missing");
         ends.push_back({quest.id, done[0], done[1]});
     }
@@ -269,7 +270,7 @@ void write_quests(const Folders& folders) {
 
     CppFile out(folders.generated / "quests.cpp", {"data/texts/quests.h"});
     Names names = quest_names(folders.content);
-    names.resize(kSecondList);
+    names.resize(kSecondListStart);
     for (const int quest : kSecondOrder)
         names.push_back(quest == 80 ? "仕入れをお手伝い" : names[static_cast<std::size_t>(quest)]);
     names.resize(kNameCount);
@@ -281,7 +282,7 @@ void write_quests(const Folders& folders) {
     out.add_array("QDAT", "List<SubQuestText>", "sub_quest_setumei_tbl", side_quests,
                   [&](const Entry& e) {
                       return "{" + literal(e.text("client")) + ", " + literal(e.text("in")) + ", " +
-                             braced_texts(with_name_codes(e.lines("asks"))) + ", " +
+                             braced_text_list(with_name_codes(e.lines("asks"))) + ", " +
                              literal(reward_text(e, items)) + "}";
                   });
     write_advice(out, read_entries(folders.content / "texts/advice.txt"));
@@ -291,7 +292,7 @@ void write_quests(const Folders& folders) {
     out.end_array();
     out.add_array("QDAT", "List<QuestReward>", "sub_quest_item_tbl", all, [&](const Entry& e) {
         const Reward reward = read_reward(e, items);
-        return braced({reward.kind, reward.value, reward.count});
+        return braced_list({reward.kind, reward.value, reward.count});
     });
     out.add_array("QDAT", "Table<QuestCondition>", "sub_quest_clear_tbl", all,
                   [&](const Entry& e) { return completion_conditions(e, items); });

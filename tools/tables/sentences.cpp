@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* kLetters = "abcdefghijklmnopqrstuvwxyz0123456789_";
+constexpr const char* kNameCharacters = "abcdefghijklmnopqrstuvwxyz0123456789_";
 
 /// Returns the number of placeholders in a sentence, such as "{0}" and "{1}", or -1 if a number is
 /// missing.
@@ -40,7 +40,7 @@ void write_sentences(const Folders& folders) {
     for (const fs::path& file : files) headers.push_back("messages/" + file.stem().string() + ".h");
 
     CppFile out(folders.generated / "messages.cpp", headers);
-    std::map<std::string, std::string> defined;  // where each name is first defined
+    std::map<std::string, std::string> defined_at;  // where each name is first defined
     fs::create_directories(folders.generated / "messages");
     for (const fs::path& file : files) {
         std::string header =
@@ -50,11 +50,11 @@ void write_sentences(const Folders& folders) {
         for (std::string line; std::getline(text, line);) {
             ++number;
             if (line.empty() || line[0] == '#') continue;
-            const std::string where = file.filename().string() + ":" + std::to_string(number);
+            const std::string location = file.filename().string() + ":" + std::to_string(number);
             const auto fail = [&](const std::string& what) {
-                throw std::runtime_error(where + ": " + what);
+                throw std::runtime_error(location + ": " + what);
             };
-            const std::size_t end = std::min(line.find_first_not_of(kLetters), line.size());
+            const std::size_t end = std::min(line.find_first_not_of(kNameCharacters), line.size());
             const std::size_t begin = line.find_first_not_of(' ', end);
             const std::string name = line.substr(0, end);
             if (end == 0 || (end < line.size() && line[end] != ' '))
@@ -62,7 +62,7 @@ void write_sentences(const Folders& folders) {
                     "this line must begin with the name of the sentence: no_room  "
                     "もう持ちきれません。");
             if (begin == line.npos) fail(name + " has no text");
-            const auto [existing, is_new] = defined.emplace(name, where);
+            const auto [existing, is_new] = defined_at.emplace(name, location);
             if (!is_new) fail("the name " + name + " is already used in " + existing->second);
             const std::string sentence = with_line_breaks(line.substr(begin));
             const int placeholders = placeholder_count(sentence);

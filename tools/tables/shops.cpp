@@ -10,38 +10,39 @@ namespace tables {
 namespace {
 
 bool is_gear(int item) {
-    constexpr int kFirst = 66, kFirstKeepsake = 321;
-    return item >= kFirst && item < kFirstKeepsake;
+    constexpr int kFirstWeapon = 66, kFirstKeepsake = 321;
+    return item >= kFirstWeapon && item < kFirstKeepsake;
 }
 
 /// Goods that are sold only once, by the number of their flag in the save.
-using SingleGoods = std::map<int, std::string>;
+using SoldOnceItems = std::map<int, std::string>;
 
 /// Reads an item for sale: "ショートソード", or "ショートソード +5 for 200 more once 0", which is
 /// forged five times, costs 200 more, and is sold only once, which is stored in flag 0.
-std::string read_good(const Entry& shop, const std::string& text, const Names& items,
-                      SingleGoods& single) {
+std::string shop_item_row(const Entry& shop, const std::string& text, const Names& items,
+                          SoldOnceItems& sold_once) {
     constexpr int kFirstAccessory = 256, kFlagCount = 150;
-    const auto forged = text.find(" +");
-    std::vector<int> row{id_of(shop, text.substr(0, forged), items)};
-    if (forged != text.npos) {
-        const auto more = match_numbers(shop, text.substr(forged + 1), "+N for N more once N");
+    const auto enhancement_start = text.find(" +");
+    std::vector<int> row{id_of(shop, text.substr(0, enhancement_start), items)};
+    if (enhancement_start != text.npos) {
+        const auto enhancement =
+            match_numbers(shop, text.substr(enhancement_start + 1), "+N for N more once N");
         if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
             shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
                       "\"");
-        if (more[2] < 0 || more[2] >= kFlagCount)
+        if (enhancement[2] < 0 || enhancement[2] >= kFlagCount)
             shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
-        if (single.try_emplace(more[2], text).first->second != text)
+        if (sold_once.try_emplace(enhancement[2], text).first->second != text)
             shop.fail("\"" + text + "\" needs a different number after \"once\": \"" +
-                      single[more[2]] + "\" already uses this number");
-        row.insert(row.end(), more.begin(), more.end());
+                      sold_once[enhancement[2]] + "\" already uses this number");
+        row.insert(row.end(), enhancement.begin(), enhancement.end());
     }
-    return braced(row);
+    return braced_list(row);
 }
 
 /// Fails if a shop sells both gear and other items, because its screen can only show one of the
 /// two.
-void check_goods(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
+void check_items(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
     const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
     const auto gear = [&](const std::string& good) {
         return is_gear(id_of(shop, name(good), items));
@@ -62,23 +63,25 @@ const Entry& find_shop(const std::vector<Entry>& shops, std::string_view name) {
 
 /// Returns a shop's goods by the step of the story from which on they are sold. "as NAME" stands
 /// for the final goods of another shop. `depth` counts these references to detect cycles.
-std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
-                                     const Names& items, SingleGoods& single,
-                                     std::size_t depth = 0) {
+std::map<int, std::string> stock_by_story_level(const Entry& shop, const std::vector<Entry>& shops,
+                                                const Names& items, SoldOnceItems& sold_once,
+                                                std::size_t depth = 0) {
     if (depth > shops.size())
         shop.fail("\"as\" leads back to this shop in a circle; list the goods in one of the shops");
     std::map<int, std::string> stocks;
     const auto add_stock = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
             const Entry& other_shop = find_shop(shops, goods.substr(3));
-            stocks[level] = stocks_of(other_shop, shops, items, single, depth + 1).rbegin()->second;
+            stocks[level] = stock_by_story_level(other_shop, shops, items, sold_once, depth + 1)
+                                .rbegin()
+                                ->second;
             return;
         }
         std::string row;
-        const auto all = split(goods, ",");
-        check_goods(shop, all, items);
-        for (const std::string& item : all)
-            row += (row.empty() ? "{" : ", ") + read_good(shop, item, items, single);
+        const auto shop_items = split(goods, ",");
+        check_items(shop, shop_items, items);
+        for (const std::string& item : shop_items)
+            row += (row.empty() ? "{" : ", ") + shop_item_row(shop, item, items, sold_once);
         stocks[level] = row.empty() ? "{}" : row + "}";
     };
     add_stock(0, shop.joined_text("sells"));
@@ -93,13 +96,13 @@ std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>
 }
 
 /// Writes lines of "NAME PRICE" as rows of "{price, item}".
-void write_coin_goods(CppFile& out, const char* table, const Entry& shop, const char* word,
+void write_coin_items(CppFile& out, const char* table, const Entry& shop, const char* word,
                       const Names& items) {
     out.begin_array("GDAT", "List<CoinGood>", table);
     for (const std::string& line : shop.lines(word)) {
         if (line.empty()) continue;
         const auto [item, price] = read_quantity(shop, line, items);
-        out.add_row(braced({price, item}), items[static_cast<std::size_t>(item)]);
+        out.add_row(braced_list({price, item}), items[static_cast<std::size_t>(item)]);
     }
     out.end_array();
 }
@@ -113,7 +116,7 @@ std::string read_seed(const Entry& shop, const std::string& line, const Names& i
     for (std::size_t i = 1; i < 3; ++i)
         row.push_back(words[i] == "-" ? -1 : to_number(shop, words[i]));
     row.push_back(id_of(shop, words[0], items));
-    return braced(row);
+    return braced_list(row);
 }
 
 /// Reads "NAME 60 most 9": the price, and how many of the item the party may own. "once 4822" after
@@ -129,7 +132,7 @@ std::string read_premium_good(const Entry& shop, const std::string& line, const 
             "the number after \"once\" must be 4822 or 4823 (flags that mark the item as sold), "
             "not as in \"" +
             line + "\"");
-    return braced(
+    return braced_list(
         {numbers[0], -1, id_of(shop, line.substr(0, end), items), 1, numbers[1], -1, numbers[2]});
 }
 
@@ -145,28 +148,28 @@ void write_shops(const Folders& folders) {
 
     CppFile out(folders.generated / "shops.cpp", {"data/tables/shops.h"});
     out.begin_array("GDAT", "Table<ShopStock>", "item_shop_list");
-    SingleGoods single;
+    SoldOnceItems sold_once;
     for (const Entry* shop : shops) {
         if (shop->has("coins")) continue;
         std::string row;
-        for (const auto& [level, goods] : stocks_of(*shop, entries, items, single))
+        for (const auto& [level, goods] : stock_by_story_level(*shop, entries, items, sold_once))
             row += (row.empty() ? "{{" : ", {") + std::to_string(level) + ", " + goods + "}";
         out.add_row(row + "}", std::to_string(shop->id) + " " + shop->name);
     }
     out.end_array();
     out.add_array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
                   [](const Entry& e) { return literal(e.name); });
-    write_coin_goods(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);
-    write_coin_goods(out, "item_tiketto_shop_tbl", find_shop(entries, "tickets"), "sells", items);
-    const auto rows = [&](const char* name, const char* type, const char* table, auto row) {
+    write_coin_items(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);
+    write_coin_items(out, "item_tiketto_shop_tbl", find_shop(entries, "tickets"), "sells", items);
+    const auto write_rows = [&](const char* name, const char* type, const char* table, auto row) {
         const Entry& shop = find_shop(entries, name);
         out.begin_array("GDAT", type, table);
         for (const std::string& line : shop.lines("sells"))
             if (!line.empty()) out.add_row(row(shop, line, items), line.substr(0, line.find(' ')));
         out.end_array();
     };
-    rows("seeds", "List<SeedGood>", "item_seed_shop_tbl", read_seed);
-    rows("stones", "List<PremiumGood>", "kakin_item_para", read_premium_good);
+    write_rows("seeds", "List<SeedGood>", "item_seed_shop_tbl", read_seed);
+    write_rows("stones", "List<PremiumGood>", "kakin_item_para", read_premium_good);
     for (const Entry& shop : entries) shop.check_all_read();
     out.write();
 }

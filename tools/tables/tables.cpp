@@ -31,7 +31,7 @@ Names monster_names(const std::filesystem::path& content) {
 void write_all(const Folders& folders) {
     constexpr auto write_statistics = [](const Folders& into) { write_monsters(into); };
     // Collect one error for each kind of content, so that a single build shows all of them.
-    std::string mistakes;
+    std::string errors;
     for (const auto write :
          {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
           write_looks, write_members, write_prizes, write_formations, write_missions, write_texts,
@@ -39,12 +39,12 @@ void write_all(const Folders& folders) {
         try {
             write(folders);
         } catch (const std::runtime_error& error) {
-            const std::string mistake = error.what();  // several kinds may report the same one
-            if (mistakes.find(mistake) == mistakes.npos)
-                mistakes += (mistakes.empty() ? "" : "\n") + mistake;
+            const std::string message = error.what();  // several kinds may report the same one
+            if (errors.find(message) == errors.npos)
+                errors += (errors.empty() ? "" : "\n") + message;
         }
     }
-    if (!mistakes.empty()) throw std::runtime_error(mistakes);
+    if (!errors.empty()) throw std::runtime_error(errors);
 }
 
 }  // namespace tables

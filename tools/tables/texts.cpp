@@ -25,7 +25,7 @@ std::string displayed_text(const std::string& text) { return text == "-" ? "" : 
 
 std::string displayed_texts(Lines texts) {
     for (std::string& text : texts) text = displayed_text(text);
-    return braced_texts(texts);
+    return braced_text_list(texts);
 }
 
 // ---- options and dialogs
@@ -33,8 +33,9 @@ std::string displayed_texts(Lines texts) {
 void write_options(CppFile& out, const std::vector<Entry>& options) {
     const auto all = sorted_by_id(options);
     out.add_array("MSTR", "List<OptionText>", "opt_tbl", all, [](const Entry& e) {
-        return "{" + literal(displayed_text(e.name)) + ", " + displayed_texts(e.parts("values")) +
-               ", " + braced_texts(e.lines("tells")) + "}";
+        return "{" + literal(displayed_text(e.name)) + ", " +
+               displayed_texts(e.comma_separated("values")) + ", " +
+               braced_text_list(e.lines("tells")) + "}";
     });
     std::map<int, const Entry*> start_options;
     for (const Entry* option : all)
@@ -49,7 +50,7 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
         for (const std::string& choice : option->find("start")->lines_below) {
             const auto end = std::min(choice.find(' '), choice.size());
             row += (row.empty() ? "{" : ", ") +
-                   braced_texts(
+                   braced_text_list(
                        {choice.substr(0, end), choice.substr(std::min(end + 1, choice.size()))});
         }
         out.add_row(row + "}", option->name);
@@ -67,9 +68,9 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
         for (; next < dialog.id; ++next) out.add_row("{}");
         Lines question{displayed_text(dialog.name)};
         if (dialog.has("more")) question.push_back(dialog.text("more"));
-        out.add_row(
-            "{" + braced_texts(question) + ", " + displayed_texts(dialog.parts("answers")) + "}",
-            std::to_string(next++));
+        out.add_row("{" + braced_text_list(question) + ", " +
+                        displayed_texts(dialog.comma_separated("answers")) + "}",
+                    std::to_string(next++));
         dialog.check_all_read();
     }
     out.end_array();
@@ -78,32 +79,33 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
 // ---- help, licences, the staff roll
 
 void write_help(CppFile& out, const Lines& lines) {
-    constexpr const char* kLine = "@0*----------------------------------------------------------";
-    constexpr std::size_t kChapters = 12;
-    Lines heads;
+    constexpr const char* kSeparatorLine =
+        "@0*----------------------------------------------------------";
+    constexpr std::size_t kMinChapterCount = 12;
+    Lines headings;
     std::vector<Lines> chapters;
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
         if (!line.empty() && line[0] != ' ') {
             if (!chapters.empty()) chapters.back().pop_back();  // the blank line before a heading
-            heads.push_back(line);
+            headings.push_back(line);
             chapters.emplace_back();
         } else if (!chapters.empty()) {
             const std::string text = line.empty() ? " " : line.substr(2);
-            chapters.back().push_back(text == "----" ? kLine : text);
+            chapters.back().push_back(text == "----" ? kSeparatorLine : text);
         }
     }
     out.begin_array("MSTR", "List<std::string_view>", "help_head");
-    for (const std::string& head : heads) out.add_row(literal(head));
+    for (const std::string& head : headings) out.add_row(literal(head));
     out.end_array();
-    heads.resize(std::max(heads.size(), kChapters));
-    chapters.resize(heads.size(), {" ", " "});
+    headings.resize(std::max(headings.size(), kMinChapterCount));
+    chapters.resize(headings.size(), {" ", " "});
     out.begin_array("MSTR", "List<std::string_view>", "help_head_setumei");
     for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add_row("\"\"");
     out.end_array();
     out.begin_array("MSTR", "Table<std::string_view>", "help");
     for (std::size_t i = 0; i < chapters.size(); ++i)
-        out.add_row(braced_texts(chapters[i]), heads[i]);
+        out.add_row(braced_text_list(chapters[i]), headings[i]);
     out.end_array();
 }
 
@@ -124,8 +126,8 @@ std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
         }
         Lines lines = word.lines_below;
         if (!word.value.empty()) lines.insert(lines.begin(), word.value);
-        pages +=
-            "{" + std::to_string(to_number(chart, word.name)) + ", " + braced_texts(lines) + "}";
+        pages += "{" + std::to_string(to_number(chart, word.name)) + ", " +
+                 braced_text_list(lines) + "}";
     }
     return pages;
 }
@@ -137,14 +139,14 @@ void write_charts(CppFile& out, const std::vector<Entry>& charts) {
 }
 
 void write_staff_roll(CppFile& out, const Lines& lines) {
-    constexpr int kBright = 3, kPlain = 4, kHeading = 6;
+    constexpr int kBrightColour = 3, kPlainColour = 4, kHeadingColour = 6;
     out.begin_array("GDAT", "List<RollLine>", "prologue2_str");
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
         const bool is_bright = line.starts_with("*"), is_heading = line.starts_with("+");
-        const int colour = is_bright                             ? kBright
-                           : is_heading || line.starts_with("―") ? kHeading
-                                                                 : kPlain;
+        const int colour = is_bright                             ? kBrightColour
+                           : is_heading || line.starts_with("―") ? kHeadingColour
+                                                                 : kPlainColour;
         out.add_row(
             "{" + std::to_string(colour) + ", " +
             literal(line.empty() ? "　" : with_name_codes(line.substr(is_bright || is_heading))) +
@@ -162,10 +164,11 @@ void write_word_lists(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {
         if (lines[at].empty() || lines[at][0] == '#') continue;
-        const auto head = split(lines[at], " ");
-        const bool is_table = head.size() == 4 && head[2] == "in", has_blocks = head.size() == 5;
-        const bool has_records = head.size() == 4 && head[2] == "as";
-        if (lines[at][0] == ' ' || !(head.size() == 2 || is_table || has_blocks || has_records))
+        const auto header = split(lines[at], " ");
+        const bool is_table = header.size() == 4 && header[2] == "in",
+                   has_blocks = header.size() == 5;
+        const bool has_row_type = header.size() == 4 && header[2] == "as";
+        if (lines[at][0] == ' ' || !(header.size() == 2 || is_table || has_blocks || has_row_type))
             throw std::runtime_error(
                 file.filename().string() + ":" + std::to_string(at + 1) +
                 ": a list must begin with its name in the code, such as \"GDAT ask_str\"");
@@ -178,14 +181,14 @@ void write_word_lists(CppFile& out, const std::filesystem::path& file) {
                 rows.back().push_back(with_line_breaks(displayed_text(line.substr(2))));
         }
         while (!rows.empty() && rows.back().empty()) rows.pop_back();
-        const std::string type = is_table      ? "Table<std::string_view>"
-                                 : has_blocks  ? "List<Lines<" + head[3] + ">>"
-                                 : has_records ? "List<" + head[3] + ">"
-                                               : "List<std::string_view>";
-        out.begin_array(head[0], type, head[1]);
+        const std::string type = is_table       ? "Table<std::string_view>"
+                                 : has_blocks   ? "List<Lines<" + header[3] + ">>"
+                                 : has_row_type ? "List<" + header[3] + ">"
+                                                : "List<std::string_view>";
+        out.begin_array(header[0], type, header[1]);
         for (const Lines& row : rows) {
-            if (is_table || has_blocks || has_records)
-                out.add_row(braced_texts(row));
+            if (is_table || has_blocks || has_row_type)
+                out.add_row(braced_text_list(row));
             else
                 for (const std::string& word : row) out.add_row(literal(word));
         }

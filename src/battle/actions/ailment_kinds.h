@@ -13,7 +13,7 @@ namespace seirinki {
 /// turns, the counters of its ailments are advanced in the order of this table. The exceptions are
 /// poison, paralysis and sleep: the code that applies their effects also advances their counters.
 struct AilmentKind {
-    int id;               ///< the ailment's bit in `btl_chr_stat` is `1 << number`
+    int id;               ///< the ailment's bit in `btl_chr_stat` is `1 << id`
     int severe_flag = 0;  ///< bit of the severe form; 0 if there is none
     int counter;
     bool counts_down_automatically = true;
@@ -29,7 +29,7 @@ struct AilmentKind {
     bool GameLib::*sound_played = &GameLib::poisonEfeReqFlg;
 
     constexpr int bit() const { return 1 << id; }
-    constexpr int bits() const { return bit() | severe_flag; }
+    constexpr int all_bits() const { return bit() | severe_flag; }
 };
 inline constexpr AilmentKind kAilmentKinds[] = {
     {.id = ailment_id::poison,
@@ -76,9 +76,9 @@ inline constexpr AilmentKind kAilmentKinds[] = {
      .counter = counter::rampage,
      .resistance_flag = battler_flag3::resists_rampage,
      .blocking_ailments = ailment::severe_rampage},
-    {.id = ailment_id::target,
+    {.id = ailment_id::mark,
      .severe_flag = ailment::severe_mark,
-     .counter = counter::target,
+     .counter = counter::mark,
      .resistance_flag = battler_flag3::resists_mark,
      .blocking_ailments = ailment::severe_mark,
      .icon = 242,

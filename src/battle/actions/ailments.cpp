@@ -52,9 +52,9 @@ bool is_immune(GameLib& app, int idx, int ailment) {
         if (kind.id == ailment && has_status(app, idx, kind.blocking_ailments)) return true;
     }
     const int flags3 = app.btl_chr_flg3[idx];
-    const bool energy = app.btl_com_dat == command::energy_skill;
-    if ((flags3 & battler_flag3::skill_guard) ||
-        (energy && (flags3 & battler_flag3::energy_immune)))
+    const bool is_energy = app.btl_com_dat == command::energy_skill;
+    if ((flags3 & battler_flag3::skill_immune_once) ||
+        (is_energy && (flags3 & battler_flag3::energy_immune)))
         return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
     return IsBtlEnemy(app, idx) && (IsBtlEnemyTakarabako(app, idx) ||
@@ -62,7 +62,7 @@ bool is_immune(GameLib& app, int idx, int ailment) {
 }
 
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.
-int protected_chance(GameLib& app, int idx, int ailment, int chance) {
+int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int reduction = gear_bonus(GearEffect::guards_ailments) +
                     (gear_bonus(GearEffect::guards_friends_ailments)
@@ -77,9 +77,9 @@ int protected_chance(GameLib& app, int idx, int ailment, int chance) {
 }
 
 void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Infliction& infliction,
-                  bool again) {
+                  bool had_ailment) {
     const bool strong =
-        infliction.strong || again ||
+        infliction.strong || had_ailment ||
         (kind.id == ailment_id::poison &&
          soubi_kouka_chk(app, acting_battler(app), GearEffect::shows_severe_poison));
     show_battler_effect(app, strong ? kind.strong_effect : kind.effect, idx,
@@ -122,17 +122,17 @@ bool has_status(const GameLib& app, int idx, int bits) { return app.btl_chr_stat
 
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance) {
     if (is_immune(app, idx, ailment)) return 0;
-    if (skill_row(app.selectSkillIdx).effect2 == SkillCode::passes_resistance) return chance;
-    const bool enemy = IsBtlEnemy(app, idx);
+    if (skill_row(app.selectSkillIdx).effect2 == SkillCode::ignores_resistance) return chance;
+    const bool is_enemy = IsBtlEnemy(app, idx);
     int result = chance;
     if (chance != kGuaranteedChance) {
-        result = enemy ? chance + chance *
-                                      soubi_kouka_chk(app, acting_battler(app),
-                                                      GearEffect::likelier_ailments) /
-                                      100
-                       : protected_chance(app, idx, ailment, chance);
+        result = is_enemy ? chance + chance *
+                                         soubi_kouka_chk(app, acting_battler(app),
+                                                         GearEffect::likelier_ailments) /
+                                         100
+                          : chance_after_protection(app, idx, ailment, chance);
     }
-    if (enemy && chance != 100 && result != kGuaranteedChance && !app.normalBtlMode) result /= 2;
+    if (is_enemy && chance != 100 && result != kGuaranteedChance && !app.normalBtlMode) result /= 2;
     return app.btl_chr_flg3[idx] & GetIjyouTaiseiFlg(1 << ailment) ? 0 : result;
 }
 
@@ -148,15 +148,16 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
     app.attack_hit_flg = false;
     for (const AilmentKind& kind : kAilmentKinds) {
         if (kind.id != ailment || !kind.effect) continue;
-        const bool again = has_status(app, idx, 1 << ailment);
+        const bool had_ailment = has_status(app, idx, 1 << ailment);
         if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
-        if (again && IjouRankUpChk(app, idx, 1 << ailment)) make_severe(app, idx, 1 << ailment);
+        if (had_ailment && IjouRankUpChk(app, idx, 1 << ailment))
+            make_severe(app, idx, 1 << ailment);
         if (ailment == ailment_id::poison || ailment == ailment_id::darkness) {
             BtlIjouFlgSet(app, idx, 1 << ailment, true);
         }
         set_counter(app, idx, kind.counter, ailment_turns(app, ailment, infliction));
         if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
-        show_ailment(app, kind, idx, infliction, again);
+        show_ailment(app, kind, idx, infliction, had_ailment);
         if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
         return;
     }
@@ -169,8 +170,9 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     set_counter(app, idx, counter::paralysis, kTurns);
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
-    const int down = soubi_kouka_chk(app, acting_battler(app), GearEffect::lowers_more) ? -30 : -15;
-    BtlRandParameterDownSet(app, idx, down, 100, wait, false);
+    const int amount =
+        soubi_kouka_chk(app, acting_battler(app), GearEffect::lowers_more) ? -30 : -15;
+    BtlRandParameterDownSet(app, idx, amount, 100, wait, false);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
@@ -183,13 +185,14 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
                                          {ailment::darkness, ailment_id::darkness},
                                          {ailment::sleep, ailment_id::sleep},
                                          {ailment::paralysis, ailment_id::paralysis}};
-    constexpr int kCandidateCount = std::size(kCandidates), kNextWait = 8;
+    constexpr int kCandidateCount = std::size(kCandidates), kIntervalFrames = 8;
     bool excluded[kCandidateCount];
     for (int i = 0; i < kCandidateCount; ++i)
         excluded[i] = has_status(app, idx, kCandidates[i].bit);
     if (!excluded[0]) excluded[1] = true;
-    for (int inflicted = 0; inflicted < max_count && std::ranges::count(excluded, false) > 0;
-         ++inflicted) {
+    for (int inflicted_count = 0;
+         inflicted_count < max_count && std::ranges::count(excluded, false) > 0;
+         ++inflicted_count) {
         int index = srnd(app) % kCandidateCount;
         while (excluded[index]) index = srnd(app) % kCandidateCount;
         const int ailment = kCandidates[index].ailment;
@@ -197,14 +200,14 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
         if (ailment == ailment_id::poison) {
             app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(acting_battler(app));
         }
-        wait += kNextWait;
+        wait += kIntervalFrames;
         excluded[index] = true;
     }
 }
 
 void mark_as_permanent_target(GameLib& app, int idx) {
     BtlStatFlgSet(app, idx, ailment::mark);
-    set_counter(app, idx, counter::target, kPermanent);
+    set_counter(app, idx, counter::mark, kPermanent);
 }
 
 void BtlStatFlgSet(GameLib& app, int idx, int bits) {
@@ -219,7 +222,7 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
         app.btl_chr_stat[idx] &= ~kind.severe_flag;
         set_counter(app, idx, kind.counter, 0);
     }
-    if (bits & ailment::petrified) set_counter(app, idx, counter::rock, 0);
+    if (bits & ailment::petrified) set_counter(app, idx, counter::petrified, 0);
     reset_stat_changes(app, idx, bits);
 }
 
@@ -237,7 +240,7 @@ void BtlIjouReset(GameLib& app, int idx, bool one_step) {
 void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message) {
     constexpr int kCandidates[] = {ailment::poison | ailment::severe_poison, ailment::darkness,
                                    ailment::sleep, ailment::paralysis};
-    if (!has_status(app, idx, ailment::weak_pose)) return;
+    if (!has_status(app, idx, ailment::common_ailments)) return;
     int bits = 0;
     while (!has_status(app, idx, bits)) bits = kCandidates[srnd(app) % 4];
     BtlStatusFlgOff(app, idx, bits);
@@ -269,7 +272,7 @@ bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds) {
 int GetIjyouTaiseiFlg(int ailments) {
     int resistances = 0;
     for (const AilmentKind& kind : kAilmentKinds) {
-        if (ailments & kind.bits()) resistances |= kind.resistance_flag;
+        if (ailments & kind.all_bits()) resistances |= kind.resistance_flag;
     }
     return resistances;
 }
@@ -291,8 +294,8 @@ int GetIjouRankUpOkNum(const GameLib& app, int idx) {
 }
 
 bool IjouRankUpChk(const GameLib& app, int idx, int bit) {
-    const int severe = severe_flag_of(bit);
-    return severe && !has_status(app, idx, severe);
+    const int severe_flag = severe_flag_of(bit);
+    return severe_flag && !has_status(app, idx, severe_flag);
 }
 
 void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {

@@ -16,7 +16,7 @@ struct GameLib;
 namespace ailment_id {
 constexpr int of(int bit) { return std::countr_zero(static_cast<unsigned>(bit)); }
 enum : int {
-    target = of(ailment::mark),
+    mark = of(ailment::mark),
     poison = of(ailment::poison),
     paralysis = of(ailment::paralysis),
     seal = of(ailment::seal),
@@ -39,7 +39,7 @@ struct Infliction {
     bool strong = false;
 };
 /// Tries to inflict an ailment, and sets `attack_hit_flg` to whether it succeeded. Poison and
-/// `ailment_id::target` become severe when inflicted a second time.
+/// `ailment_id::mark` become severe when inflicted a second time.
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infliction = {});
 /// Returns the chance that an ailment is inflicted, in percent, or 0 if the battler is immune.
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance);

@@ -20,146 +20,153 @@ namespace {
 
 constexpr int kAilmentFrames = 16, kShortAilmentFrames = 8;
 
-void inflict_ailment(const SkillEffect& it, int ailment, int chance, int extra_wait = 0,
+void inflict_ailment(const SkillEffect& effect, int ailment, int chance, int extra_wait = 0,
                      bool strong = false) {
-    BtlBadStatusSet(it.app, it.target, ailment,
-                    {.chance = chance, .wait = it.wait + extra_wait, .strong = strong});
-    if (ailment == ailment_id::poison && it.app.attack_hit_flg) {
-        it.app.btl_poison_set_chr[it.target] = static_cast<std::int16_t>(it.actor);
+    BtlBadStatusSet(effect.app, effect.target, ailment,
+                    {.chance = chance, .wait = effect.wait + extra_wait, .strong = strong});
+    if (ailment == ailment_id::poison && effect.app.attack_hit_flg) {
+        effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
     }
 }
 
 /// Tries to inflict several ailments, which are shown one after another. The skill hits if at least
 /// one of them is inflicted.
-void inflict_several_ailments(const SkillEffect& it, std::initializer_list<int> ailments,
+void inflict_several_ailments(const SkillEffect& effect, std::initializer_list<int> ailments,
                               int chance, int extra_wait = 0, bool strong = false) {
     bool any = false;
     for (const int ailment : ailments) {
-        inflict_ailment(it, ailment, chance, extra_wait, strong);
-        any |= it.app.attack_hit_flg;
+        inflict_ailment(effect, ailment, chance, extra_wait, strong);
+        any |= effect.app.attack_hit_flg;
         extra_wait += kShortAilmentFrames;
     }
-    it.app.attack_hit_flg = any;
+    effect.app.attack_hit_flg = any;
 }
 
-void poison_target(SkillEffect& it) {
+void poison_target(SkillEffect& effect) {
     constexpr int kOnlyHunted = 99, kStrong = 100;
-    const bool hunted = it.app.btl_chr_flg2[it.target] & battler_flag2::hunted;
-    if (it.skill.param3 == kOnlyHunted && !hunted) return;
-    const bool strong = it.skill.param3 == kStrong || it.skill.param3 == kOnlyHunted;
-    inflict_ailment(it, ailment_id::poison, it.value, 0, strong);
+    const bool hunted = effect.app.btl_chr_flg2[effect.target] & battler_flag2::hunted;
+    if (effect.skill.param3 == kOnlyHunted && !hunted) return;
+    const bool strong = effect.skill.param3 == kStrong || effect.skill.param3 == kOnlyHunted;
+    inflict_ailment(effect, ailment_id::poison, effect.value, 0, strong);
 }
 
-void paralyse_target(SkillEffect& it) {
-    const bool first = it.skill.effect1 == it.code;
-    if (first && it.skill.effect2 == SkillCode::only_against_water &&
-        !(it.is_target_enemy() &&
-          it.app.btl_emy_zoku[it.target - it.app.btl_ply_max] == element::water)) {
+void paralyse_target(SkillEffect& effect) {
+    const bool is_first_effect = effect.skill.effect1 == effect.code;
+    if (is_first_effect && effect.skill.effect2 == SkillCode::only_against_water &&
+        !(effect.is_target_enemy() &&
+          effect.app.btl_emy_zoku[effect.target - effect.app.btl_ply_max] == element::water)) {
         return;
     }
-    inflict_ailment(it, ailment_id::paralysis, it.value);
+    inflict_ailment(effect, ailment_id::paralysis, effect.value);
 }
 
 void reduce_to_one(int& points, int& displayed) { points = displayed = std::min(points, 1); }
 
 /// Applies one of six effects at random: poison, paralysis, sleep, darkness, HP reduced to 1 or EP
 /// reduced to 1. The last two are excluded if the skill was reflected to its user.
-void apply_random_misfortune(SkillEffect& it) {
+void apply_random_misfortune(SkillEffect& effect) {
     constexpr int kAilments[] = {ailment_id::poison, ailment_id::paralysis, ailment_id::sleep,
                                  ailment_id::darkness};
-    GameLib& app = it.app;
-    const int roll = srnd(app) % (it.target == it.actor ? 4 : 6);
-    if (roll < 4) return inflict_ailment(it, kAilments[roll], 100);
-    if (roll == 4) reduce_to_one(app.btl_chr_hp[it.target], app.btl_chr_hp_write[it.target]);
-    if (roll == 5) reduce_to_one(app.btl_chr_sp[it.target], app.btl_chr_sp_write[it.target]);
-    it.mark_as_hit();
+    GameLib& app = effect.app;
+    const int roll = srnd(app) % (effect.target == effect.actor ? 4 : 6);
+    if (roll < 4) return inflict_ailment(effect, kAilments[roll], 100);
+    if (roll == 4)
+        reduce_to_one(app.btl_chr_hp[effect.target], app.btl_chr_hp_write[effect.target]);
+    if (roll == 5)
+        reduce_to_one(app.btl_chr_sp[effect.target], app.btl_chr_sp_write[effect.target]);
+    effect.mark_as_hit();
 }
 
-void lower_stats(SkillEffect& it, std::initializer_list<int> stats, int amount) {
+void lower_stats(SkillEffect& effect, std::initializer_list<int> stats, int amount) {
     for (const int stat : stats) {
-        BtlStatusChangeCtrl(it.app, it.target,
-                            {.stat = stat, .amount = amount, .wait = it.wait, .shows_miss = false});
-        it.wait += kAilmentFrames;
+        BtlStatusChangeCtrl(
+            effect.app, effect.target,
+            {.stat = stat, .amount = amount, .wait = effect.wait, .shows_miss = false});
+        effect.wait += kAilmentFrames;
     }
-    it.mark_as_hit();
+    effect.mark_as_hit();
 }
 
 /// Returns the stat change of a skill that lowers a stat. Some skills have a 50 % chance to double
 /// it.
-int lowering_amount(const SkillEffect& it) {
+int skill_stat_reduction(const SkillEffect& effect) {
     constexpr int kMayDouble = 99;
-    return it.skill.param3 == kMayDouble && it.roll_chance(50) ? -2 * it.value
-                                                               : it.lower_amount(it.value);
+    return effect.skill.param3 == kMayDouble && effect.roll_chance(50)
+               ? -2 * effect.value
+               : effect.stat_reduction(effect.value);
 }
 
 /// Returns the stat change of a skill that lowers a stat: one rank (15 %) with a chance of
 /// `one_step_chance` percent, otherwise two.
-int one_or_two_steps_down(const SkillEffect& it, int one_step_chance) {
-    return it.roll_chance(one_step_chance) ? it.lower_amount(kStatStep) : -kMaxStatChange;
+int random_stat_reduction(const SkillEffect& effect, int one_step_chance) {
+    return effect.roll_chance(one_step_chance) ? effect.stat_reduction(kStatStep) : -kMaxStatChange;
 }
 
-void lower_agl(SkillEffect& it) {
-    const bool strong = it.skill.param3 == 100;
-    lower_stats(it, {stat::agl},
-                strong ? one_or_two_steps_down(it, 50) : it.lower_amount(it.value));
+void lower_agl(SkillEffect& effect) {
+    const bool strong = effect.skill.param3 == 100;
+    lower_stats(effect, {stat_id::agl},
+                strong ? random_stat_reduction(effect, 50) : effect.stat_reduction(effect.value));
 }
 
-void lower_atk(SkillEffect& it) {
+void lower_atk(SkillEffect& effect) {
     constexpr int kAlsoMnd = 97;
-    const int amount = lowering_amount(it);
-    lower_stats(it, {stat::atk}, amount);
-    if (it.skill.param3 == kAlsoMnd) lower_stats(it, {stat::mnd}, amount);
+    const int amount = skill_stat_reduction(effect);
+    lower_stats(effect, {stat_id::atk}, amount);
+    if (effect.skill.param3 == kAlsoMnd) lower_stats(effect, {stat_id::mnd}, amount);
 }
 
-void lower_def(SkillEffect& it) {
-    const bool breaks = it.skill.effect1 == it.code &&
-                        it.skill.effect2 == SkillCode::critical_breaks_def &&
-                        it.app.atk_critical_flg;
-    lower_stats(it, {stat::def}, breaks ? -kMaxStatChange : lowering_amount(it));
+void lower_def(SkillEffect& effect) {
+    const bool breaks_def = effect.skill.effect1 == effect.code &&
+                            effect.skill.effect2 == SkillCode::critical_breaks_def &&
+                            effect.app.atk_critical_flg;
+    lower_stats(effect, {stat_id::def},
+                breaks_def ? -kMaxStatChange : skill_stat_reduction(effect));
 }
 
 /// Lowers one of two stats by one or two ranks (15 or 30 %). Both the stat and the number of ranks
 /// are random.
-void lower_one_stat(SkillEffect& it, int likely_stat, int other_stat) {
-    const int amount = one_or_two_steps_down(it, it.skill.param3);
-    lower_stats(it, {it.roll_chance(it.skill.param3) ? likely_stat : other_stat}, amount);
+void lower_one_stat(SkillEffect& effect, int likely_stat, int other_stat) {
+    const int amount = random_stat_reduction(effect, effect.skill.param3);
+    lower_stats(effect, {effect.roll_chance(effect.skill.param3) ? likely_stat : other_stat},
+                amount);
 }
 
 /// Lowers the target's MND. Also raises the actor's MND by the same amount, but only once per
 /// action.
-void steal_mnd(SkillEffect& it) {
-    lower_stats(it, {stat::mnd}, -it.skill.param1);
-    if (it.app.oneChkKoukaFlg) return;
-    it.app.oneChkKoukaFlg = true;
-    BtlStatusChangeCtrl(it.app, it.actor,
-                        {.stat = stat::mnd, .amount = it.skill.param1, .wait = it.wait});
-    it.wait += 14;
-    it.mark_as_hit();
+void steal_mnd(SkillEffect& effect) {
+    lower_stats(effect, {stat_id::mnd}, -effect.skill.param1);
+    if (effect.app.oneChkKoukaFlg) return;
+    effect.app.oneChkKoukaFlg = true;
+    BtlStatusChangeCtrl(effect.app, effect.actor,
+                        {.stat = stat_id::mnd, .amount = effect.skill.param1, .wait = effect.wait});
+    effect.wait += 14;
+    effect.mark_as_hit();
 }
 
 /// Whether the target is on the actor's side.
-bool is_target_ally(const SkillEffect& it) {
-    return it.is_target_enemy() == IsBtlEnemy(it.app, it.actor);
+bool is_target_ally(const SkillEffect& effect) {
+    return effect.is_target_enemy() == IsBtlEnemy(effect.app, effect.actor);
 }
 
-void change_all_stats(SkillEffect& it, int amount) {
-    it.mark_as_hit();
-    if (amount > 0) return BtlAllParameterUpSet(it.app, it.target, amount, it.base_wait);
-    BtlAllParameterDownSet(it.app, it.target, -amount, 100, it.base_wait, false, true);
+void change_all_stats(SkillEffect& effect, int amount) {
+    effect.mark_as_hit();
+    if (amount > 0)
+        return BtlAllParameterUpSet(effect.app, effect.target, amount, effect.base_wait);
+    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait, false, true);
 }
 
-void lower_random_stats(SkillEffect& it) {
+void lower_random_stats(SkillEffect& effect) {
     constexpr int kThresholds[] = {20, 35, 65, 90, 100};
-    const bool only_one = it.skill.power == 1 || it.skill.param3 == 99;
-    const int roll = only_one ? 0 : srnd(it.app) % 100;
+    const bool only_one = effect.skill.power == 1 || effect.skill.param3 == 99;
+    const int roll = only_one ? 0 : srnd(effect.app) % 100;
     auto count =
         1 + std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
     for (; count > 0; --count) {
-        const int stat = BtlRandomChgStatsGet(it.app, it.target, StatDirection::down);
+        const int stat = BtlRandomChgStatsGet(effect.app, effect.target, StatDirection::down);
         if (stat == -1) break;
-        it.change_stat(stat, it.lower_amount(it.skill.param1));
+        effect.change_stat(stat, effect.stat_reduction(effect.skill.param1));
     }
-    it.mark_as_hit();
+    effect.mark_as_hit();
 }
 
 /// Ailments in the same order as in `GDAT::stat_darw_list`.
@@ -167,165 +174,178 @@ constexpr int kListedAilments[] = {ailment_id::poison, ailment_id::poison, ailme
                                    ailment_id::paralysis, ailment_id::sleep};
 
 /// Inflicts on the target every ailment that the actor was given.
-void pass_on_ailments(SkillEffect& it) {
-    constexpr int kSevere = 1;
+void pass_on_ailments(SkillEffect& effect) {
+    constexpr int kSeverePoisonIndex = 1;
     bool any = false;
     for (int i = 0; i < 5; ++i) {
-        if (!it.app.btl_ijou_huyo_chk[it.actor][i]) continue;
-        inflict_ailment(it, kListedAilments[i], 100, 0, i == kSevere);
-        any |= it.app.attack_hit_flg;
-        it.wait += kAilmentFrames;
+        if (!effect.app.btl_ijou_huyo_chk[effect.actor][i]) continue;
+        inflict_ailment(effect, kListedAilments[i], 100, 0, i == kSeverePoisonIndex);
+        any |= effect.app.attack_hit_flg;
+        effect.wait += kAilmentFrames;
     }
-    it.app.attack_hit_flg = any;
+    effect.app.attack_hit_flg = any;
 }
 
 /// Turns ailments of the target into their severe forms by inflicting them again. Darkness stays as
 /// it is, because a battler that suffers from it is immune to it.
-void worsen_ailments(SkillEffect& it) {
-    constexpr int kWithSevereForm[] = {ailment_id::poison, ailment_id::darkness,
-                                       ailment_id::target};
-    int remaining = std::min(GetIjouRankUpOkNum(it.app, it.target), it.skill.param3);
-    if (remaining <= 0 || !it.roll_chance(it.skill.param1)) return;
-    for (const int ailment : kWithSevereForm) {
-        if (remaining == 0 || !(it.app.btl_chr_stat[it.target] & 1 << ailment)) continue;
-        inflict_ailment(it, ailment, 100, 0, true);
+void worsen_ailments(SkillEffect& effect) {
+    constexpr int kAilmentsWithSevereForm[] = {ailment_id::poison, ailment_id::darkness,
+                                               ailment_id::mark};
+    int remaining = std::min(GetIjouRankUpOkNum(effect.app, effect.target), effect.skill.param3);
+    if (remaining <= 0 || !effect.roll_chance(effect.skill.param1)) return;
+    for (const int ailment : kAilmentsWithSevereForm) {
+        if (remaining == 0 || !(effect.app.btl_chr_stat[effect.target] & 1 << ailment)) continue;
+        inflict_ailment(effect, ailment, 100, 0, true);
         --remaining;
     }
 }
 
 /// Removes resistances of the target and inflicts the ailments that they prevented.
-void break_resistances(SkillEffect& it) {
-    GameLib& app = it.app;
+void break_resistances(SkillEffect& effect) {
+    GameLib& app = effect.app;
     bool any = false;
     for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
         const int resistance = GDAT::stat_taisei_darw_list[i];
-        if (!(app.btl_chr_flg3[it.target] & resistance) || !it.roll_chance(it.skill.param1))
+        if (!(app.btl_chr_flg3[effect.target] & resistance) ||
+            !effect.roll_chance(effect.skill.param1))
             continue;
-        app.btl_chr_flg3[it.target] &= ~resistance;
-        inflict_ailment(it, kListedAilments[i], 100);
-        it.show_message(message::resisted_ailment_given);
-        it.wait += kShortAilmentFrames;
+        app.btl_chr_flg3[effect.target] &= ~resistance;
+        inflict_ailment(effect, kListedAilments[i], 100);
+        effect.show_message(message::resisted_ailment_given);
+        effect.wait += kShortAilmentFrames;
         any = true;
     }
     app.attack_hit_flg = any;
-    it.shows_miss = !any;
+    effect.shows_miss = !any;
 }
 
 constexpr EffectHandler kAilmentHandlers[] = {
     {SkillCode::poisons, poison_target},
     {SkillCode::marks_target,
-     [](SkillEffect& it) {
-         inflict_ailment(it, ailment_id::target, it.value, 0, it.skill.param3 == 100);
+     [](SkillEffect& effect) {
+         inflict_ailment(effect, ailment_id::mark, effect.value, 0, effect.skill.param3 == 100);
      }},
     {SkillCode::paralyses, paralyse_target},
     {SkillCode::seals,
-     [](SkillEffect& it) { inflict_ailment(it, ailment_id::seal, it.skill.param1); }},
-    {SkillCode::lulls, [](SkillEffect& it) { inflict_ailment(it, ailment_id::sleep, it.value); }},
+     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::seal, effect.skill.param1); }},
+    {SkillCode::causes_sleep,
+     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::sleep, effect.value); }},
     {SkillCode::confuses,
-     [](SkillEffect& it) { inflict_ailment(it, ailment_id::confusion, it.value); }},
+     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::confusion, effect.value); }},
     {SkillCode::blinds,
-     [](SkillEffect& it) { inflict_ailment(it, ailment_id::darkness, it.value); }},
+     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::darkness, effect.value); }},
     {SkillCode::poisons_and_paralyses,
-     [](SkillEffect& it) {
-         inflict_several_ailments(it, {ailment_id::poison, ailment_id::paralysis}, it.value);
+     [](SkillEffect& effect) {
+         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
+                                  effect.value);
      }},
     {SkillCode::slows_poisons_and_paralyses,
-     [](SkillEffect& it) {
-         lower_stats(it, {stat::agl}, -it.skill.param1);
-         inflict_several_ailments(it, {ailment_id::poison, ailment_id::paralysis}, it.skill.param2);
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         lower_stats(effect, {stat_id::agl}, -effect.skill.param1);
+         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
+                                  effect.skill.param2);
+         effect.mark_as_hit();
      }},
-    {SkillCode::poisons_and_lulls,
-     [](SkillEffect& it) {
-         inflict_several_ailments(it, {ailment_id::poison, ailment_id::sleep}, it.skill.param1);
+    {SkillCode::causes_poison_and_sleep,
+     [](SkillEffect& effect) {
+         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::sleep},
+                                  effect.skill.param1);
      }},
     {SkillCode::poisons_and_blinds,
-     [](SkillEffect& it) {
-         inflict_several_ailments(it, {ailment_id::poison, ailment_id::darkness}, 100, 0, true);
+     [](SkillEffect& effect) {
+         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::darkness}, 100, 0, true);
      }},
-    {SkillCode::draws_misfortune, apply_random_misfortune},
-    {SkillCode::brings_all_ailments,
-     [](SkillEffect& it) {
-         BtlAllStatusIjyouSet(it.app, it.target, it.skill.param2, it.total_wait());
+    {SkillCode::causes_random_misfortune, apply_random_misfortune},
+    {SkillCode::causes_all_ailments,
+     [](SkillEffect& effect) {
+         BtlAllStatusIjyouSet(effect.app, effect.target, effect.skill.param2, effect.total_wait());
      }},
-    {SkillCode::brings_drawn_ailments,
-     [](SkillEffect& it) {
-         if (it.roll_chance(it.skill.param1)) {
-             BtlRandomStatusIjyouSet(it.app, it.target, it.skill.param2, it.total_wait());
+    {SkillCode::causes_random_ailments,
+     [](SkillEffect& effect) {
+         if (effect.roll_chance(effect.skill.param1)) {
+             BtlRandomStatusIjyouSet(effect.app, effect.target, effect.skill.param2,
+                                     effect.total_wait());
          }
      }},
     {SkillCode::lowers_agl, lower_agl},
     {SkillCode::lowers_atk, lower_atk},
     {SkillCode::lowers_def, lower_def},
     {SkillCode::lowers_mnd,
-     [](SkillEffect& it) { lower_stats(it, {stat::mnd}, lowering_amount(it)); }},
+     [](SkillEffect& effect) {
+         lower_stats(effect, {stat_id::mnd}, skill_stat_reduction(effect));
+     }},
     {SkillCode::lowers_mdef,
-     [](SkillEffect& it) {
-         const bool strong = it.skill.param3 == 100;
-         lower_stats(it, {stat::mdef},
-                     strong ? one_or_two_steps_down(it, 50) : it.lower_amount(it.value));
+     [](SkillEffect& effect) {
+         const bool strong = effect.skill.param3 == 100;
+         lower_stats(
+             effect, {stat_id::mdef},
+             strong ? random_stat_reduction(effect, 50) : effect.stat_reduction(effect.value));
      }},
     {SkillCode::lowers_atk_and_mnd,
-     [](SkillEffect& it) {
-         lower_stats(it, {stat::mnd, stat::atk}, lowering_amount(it));
+     [](SkillEffect& effect) {
+         lower_stats(effect, {stat_id::mnd, stat_id::atk}, skill_stat_reduction(effect));
      }},
     {SkillCode::lowers_mnd_and_mdef,
-     [](SkillEffect& it) {
-         lower_stats(it, {stat::mnd, stat::mdef}, it.lower_amount(it.value));
+     [](SkillEffect& effect) {
+         lower_stats(effect, {stat_id::mnd, stat_id::mdef}, effect.stat_reduction(effect.value));
      }},
     {SkillCode::lowers_atk_or_mnd,
-     [](SkillEffect& it) { lower_one_stat(it, stat::atk, stat::mnd); }},
+     [](SkillEffect& effect) { lower_one_stat(effect, stat_id::atk, stat_id::mnd); }},
     {SkillCode::lowers_def_or_mdef,
-     [](SkillEffect& it) { lower_one_stat(it, stat::def, stat::mdef); }},
+     [](SkillEffect& effect) { lower_one_stat(effect, stat_id::def, stat_id::mdef); }},
     {SkillCode::may_lower_a_defence,
-     [](SkillEffect& it) {
-         if (!it.roll_chance(it.skill.param3)) return;
-         const int stat = it.roll_chance(50) ? stat::def : stat::mdef;
-         lower_stats(it, {stat}, it.lower_amount(it.value));
+     [](SkillEffect& effect) {
+         if (!effect.roll_chance(effect.skill.param3)) return;
+         const int stat = effect.roll_chance(50) ? stat_id::def : stat_id::mdef;
+         lower_stats(effect, {stat}, effect.stat_reduction(effect.value));
      }},
-    {SkillCode::takes_mnd, steal_mnd},
+    {SkillCode::steals_mnd, steal_mnd},
     {SkillCode::lowers_def_of_enemies,
-     [](SkillEffect& it) {
-         if (it.is_target_enemy()) return lower_stats(it, {stat::def}, -it.skill.param1);
-         it.change_stat(stat::atk, it.skill.param1, kAilmentFrames);
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         if (effect.is_target_enemy())
+             return lower_stats(effect, {stat_id::def}, -effect.skill.param1);
+         effect.change_stat(stat_id::atk, effect.skill.param1, kAilmentFrames);
+         effect.mark_as_hit();
      }},
     {SkillCode::lowers_atk_and_agl,
-     [](SkillEffect& it) {
-         lower_stats(it, {stat::atk, stat::agl}, -it.value);
+     [](SkillEffect& effect) {
+         lower_stats(effect, {stat_id::atk, stat_id::agl}, -effect.value);
      }},
     {SkillCode::lowers_atk_mnd_and_agl,
-     [](SkillEffect& it) {
-         if (it.skill.param3 != 100) return;
-         const int chance = it.skill.param1;
-         lower_stats(it, {stat::atk}, one_or_two_steps_down(it, 100 - chance));
-         lower_stats(it, {stat::mnd}, one_or_two_steps_down(it, 100 - chance));
-         lower_stats(it, {stat::agl}, one_or_two_steps_down(it, chance));
+     [](SkillEffect& effect) {
+         if (effect.skill.param3 != 100) return;
+         const int chance = effect.skill.param1;
+         lower_stats(effect, {stat_id::atk}, random_stat_reduction(effect, 100 - chance));
+         lower_stats(effect, {stat_id::mnd}, random_stat_reduction(effect, 100 - chance));
+         lower_stats(effect, {stat_id::agl}, random_stat_reduction(effect, chance));
      }},
 };
 
 constexpr EffectHandler kWeakeningHandlers[] = {
     {SkillCode::lowers_all,
-     [](SkillEffect& it) { change_all_stats(it, it.lower_amount(it.skill.param1)); }},
+     [](SkillEffect& effect) {
+         change_all_stats(effect, effect.stat_reduction(effect.skill.param1));
+     }},
     {SkillCode::raises_friends_lowers_foes,
-     [](SkillEffect& it) {
-         change_all_stats(it, is_target_ally(it) ? it.skill.power : -it.skill.power);
+     [](SkillEffect& effect) {
+         change_all_stats(effect,
+                          is_target_ally(effect) ? effect.skill.power : -effect.skill.power);
      }},
     {SkillCode::changes_atk_and_def,
-     [](SkillEffect& it) {
-         const int amount = is_target_ally(it) ? it.skill.param1 : -it.skill.param1;
-         it.change_stat(stat::atk, amount);
-         it.change_stat(stat::def, amount);
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         const int amount = is_target_ally(effect) ? effect.skill.param1 : -effect.skill.param1;
+         effect.change_stat(stat_id::atk, amount);
+         effect.change_stat(stat_id::def, amount);
+         effect.mark_as_hit();
      }},
-    {SkillCode::lowers_drawn, lower_random_stats},
+    {SkillCode::lowers_random_stats, lower_random_stats},
     {SkillCode::lowers_all_variously,
-     [](SkillEffect& it) {
-         BtlAllParameterRanDownSet(it.app, it.target, it.wait);
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         BtlAllParameterRanDownSet(effect.app, effect.target, effect.wait);
+         effect.mark_as_hit();
      }},
     {SkillCode::worsens_ailments, worsen_ailments},
-    {SkillCode::passes_ailments_on, pass_on_ailments},
+    {SkillCode::transfers_ailments, pass_on_ailments},
     {SkillCode::breaks_resistances, break_resistances},
 };
 

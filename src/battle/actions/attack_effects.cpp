@@ -65,7 +65,7 @@ void inflict_ailments(const AttackerGear& gear, int target) {
         int ailment;
     };
     constexpr GearAilment kGearAilments[] = {{GearEffect::blow_poisons, ailment_id::poison},
-                                             {GearEffect::blow_lulls, ailment_id::sleep},
+                                             {GearEffect::blow_causes_sleep, ailment_id::sleep},
                                              {GearEffect::blow_seals, ailment_id::seal},
                                              {GearEffect::blow_paralyses, ailment_id::paralysis}};
     GameLib& app = gear.app;
@@ -144,13 +144,13 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
 }
 
 void HirumuSet(GameLib& app, int target, int wait) {
-    constexpr int kFlinch = 475;
+    constexpr int kFlinchEffect = 475;
     app.btl_chr_flg3[target] |= battler_flag3::flinched;
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
     if (will_be_defeated(app, target)) return;  // the target is about to die anyway
     BtlMessageReq(app, message::flinched_by_shock, {}, 60);
-    show_battler_effect(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
+    show_battler_effect(app, kFlinchEffect, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;
     if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, party_motion::damage);
 }

@@ -41,8 +41,9 @@ int gear_element(const GameLib& app, int idx, GearEffect GearElement::*effect) {
 std::optional<int> hit_elements(const GameLib& app, const Hit& hit) {
     const Action& action = hit.action;
     if (hit.is_energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);
-    const int own = BtlNormalAttackZokuGet(app, hit.user);
-    return own && action.command == command::attack ? std::optional(own) : std::nullopt;
+    const int attack_elements = BtlNormalAttackZokuGet(app, hit.user);
+    return attack_elements && action.command == command::attack ? std::optional(attack_elements)
+                                                                : std::nullopt;
 }
 
 bool hits_weakness(const GameLib& app, const Hit& hit) {
@@ -92,7 +93,7 @@ int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
     if (IsBtlSkillKeigen(app, hit.target, *elements)) return kResistancePenalty;
     const bool is_hardy =
         IsBtlEnemy(app, hit.target) &&
-        (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::flags] & enemy_trait::hardy);
+        (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::traits] & enemy_trait::hardy);
     return is_hardy ? kResistancePenalty : 0;
 }
 

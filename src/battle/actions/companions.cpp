@@ -34,7 +34,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSummonFourSkill = 999;  ///< the skill that summons four companions at once
+constexpr int kSummonFourSkill = 999;
 constexpr int kMaxStat = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
@@ -78,7 +78,7 @@ int random_party_area(GameLib& app) {
         const int occupant = BtlAreaChrGet(app, area);
         return occupant >= 0 && (IsBtlPlayer(app, occupant) || app.btl_chr_hp[occupant] > 0);
     };
-    std::vector<int> free_areas, separate_areas;
+    std::vector<int> free_areas, areas_in_free_columns;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int column = area % kPartyColumns;
         if (column > app.player_max || is_occupied(area)) continue;
@@ -86,10 +86,13 @@ int random_party_area(GameLib& app) {
         bool column_is_free = true;
         for (int column_area = column; column_area < kPartyAreas; column_area += kPartyColumns)
             column_is_free = column_is_free && !is_occupied(column_area);
-        if (column_is_free) separate_areas.push_back(area);
+        if (column_is_free) areas_in_free_columns.push_back(area);
     }
-    const std::vector<int>& best = separate_areas.empty() ? free_areas : separate_areas;
-    return best.empty() ? kNoBattler : best[static_cast<std::size_t>(srnd(app)) % best.size()];
+    const std::vector<int>& preferred_areas =
+        areas_in_free_columns.empty() ? free_areas : areas_in_free_columns;
+    return preferred_areas.empty()
+               ? kNoBattler
+               : preferred_areas[static_cast<std::size_t>(srnd(app)) % preferred_areas.size()];
 }
 
 Placement make_room_in_party(GameLib& app, int master) {
@@ -140,9 +143,9 @@ int companion_hp(GameLib& app, int master, int kind) {
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? companion_gear_bonus(app, false) : 0;
     const auto scaled_stat = [&](int base, CompanionColumn column) {
-        const int own = base * GDAT::hitogataStatusTbl[kind][column] / 100;
-        const int more = column == agl && !own ? 0 : base * bonus / 100;
-        return static_cast<std::int16_t>(std::clamp(own + more, 0, kMaxStat));
+        const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
+        const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
+        return static_cast<std::int16_t>(std::clamp(scaled_value + gear_bonus, 0, kMaxStat));
     };
     app.btl_chr_atk_keep[idx] = scaled_stat(app.btl_chr_atk[master], atk);
     app.btl_chr_def_keep[idx] =
@@ -257,16 +260,16 @@ void BtlHitogataShoukan(GameLib& app) {
     if (row.effect1 != SkillCode::calls_companion && row.effect1 != SkillCode::copies_companion)
         return;
     const int count = skill == kSummonFourSkill || row.param3 == kFourOfAKind ? 4 : 1;
-    int summoned = 0;
-    while (summoned < count &&
-           HitogataSet(
-               app, master,
-               summoned_kind(app, skill == kSummonFourSkill ? kFourSkills[summoned] : skill))) {
-        ++summoned;
+    int summoned_count = 0;
+    while (summoned_count < count &&
+           HitogataSet(app, master,
+                       summoned_kind(
+                           app, skill == kSummonFourSkill ? kFourSkills[summoned_count] : skill))) {
+        ++summoned_count;
     }
     BtlActOrderTblSet(app);
     BtlMessageReq2(app,
-                   !summoned                                    ? message::no_room_for_companion
+                   !summoned_count                              ? message::no_room_for_companion
                    : row.effect1 == SkillCode::copies_companion ? message::companion_copied
                                                                 : message::companion_called,
                    60);
@@ -274,8 +277,8 @@ void BtlHitogataShoukan(GameLib& app) {
 
 int companion_skill(const GameLib& app, int idx) {
     if (!is_summoned(app, idx)) return -1;
-    const auto kind = GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]];
-    return kind[uses_skill] ? kind[own_skill] : -1;
+    const auto row = GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]];
+    return row[uses_skill] ? row[own_skill] : -1;
 }
 
 void BtlHitogataSkillSet(GameLib& app) {

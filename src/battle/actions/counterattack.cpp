@@ -23,7 +23,7 @@ namespace seirinki {
 namespace {
 
 /// The skill number during a counterattack. It replaces the skill that the attacker used.
-constexpr int kCounterSkill = 350;
+constexpr int kCounterattackSkill = 350;
 
 /// Resets the hit and damage counts for the counterattack.
 void reset_hit_counts(GameLib& app) {
@@ -55,22 +55,24 @@ void announce_counterattack(GameLib& app, int idx) {
 }  // namespace
 
 bool IsBtlCounter(GameLib& app, int idx) {
-    constexpr int kLearnedCounter = 111;
+    constexpr int kPassiveCounterattackSkill = 111;
     if (app.btl_chr_flg[idx] & battler_flag::counterattacks) return true;
     if (!IsBtlChr(app, idx)) return false;
     const int character = GetCharaID(app, idx);
-    const bool is_certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
-                            app.soubi_dam_mukou_hangeki_flg ||
-                            (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
-    const int chance = is_certain ? 100 : soubi_kouka_chk(app, idx, GearEffect::may_counter_blows);
+    const bool always_counterattacks =
+        app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
+        app.soubi_dam_mukou_hangeki_flg ||
+        (character >= 0 && IsSkillMaster(app, character, kPassiveCounterattackSkill));
+    const int chance =
+        always_counterattacks ? 100 : soubi_kouka_chk(app, idx, GearEffect::may_counter_blows);
     return srnd(app) % 100 < chance;
 }
 
 void BtlCounterAttackChk(GameLib& app, int idx) {
-    constexpr int kHelpless = ailment::paralysis | ailment::petrified;
-    constexpr int kNoCounter = action_flag::counterattack | action_flag::no_wait_change;
+    constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified;
+    constexpr int kPreventingFlags = action_flag::counterattack | action_flag::no_wait_change;
     if (app.btl_chr_hp[idx] < 1 || app.btl_chr_vector[idx]) return;
-    if ((app.btl_chr_stat[idx] & kHelpless) || (app.other_flg & kNoCounter)) return;
+    if ((app.btl_chr_stat[idx] & kHelplessAilments) || (app.other_flg & kPreventingFlags)) return;
     if (!IsBtlCounter(app, idx)) return;
 
     const int attacker = acting_battler(app);
@@ -79,7 +81,7 @@ void BtlCounterAttackChk(GameLib& app, int idx) {
     app.other_flg |= action_flag::counterattack;
     app.btl_act_chr_idx = app.act_chr_idx = static_cast<std::int16_t>(idx);
     app.btl_com_dat = command::attack;
-    app.selectSkillIdx = kCounterSkill;
+    app.selectSkillIdx = kCounterattackSkill;
     app.btlAction = IsBtlChr(app, idx) ? action::party_attack : action::attack;
     app.btl_chr_flg[idx] |= battler_flag::attacking;
     app.nor_atk_all_flg = false;

@@ -68,12 +68,13 @@ std::int64_t hp_percentage_damage(const GameLib& app, int target, std::int64_t h
 /// Returns the damage of crushing skills. Guarding reduces it to a twentieth. For some skills, the
 /// damage depends on the difficulty.
 std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
-    constexpr int kByDifficulty = 3, kGuardDivisor = 20, kCrushing = 99'999;
-    constexpr int kDamage[] = {kCrushing, 200'000, 999'999, 2'000'000};
+    constexpr int kByDifficulty = 3, kGuardDivisor = 20, kDefaultDamage = 99'999;
+    constexpr int kDamageByDifficulty[] = {kDefaultDamage, 200'000, 999'999, 2'000'000};
     const int divisor = app.btl_chr_flg[target] & battler_flag::guarding ? kGuardDivisor : 1;
     if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2 / divisor;
     const int difficulty = std::clamp(get(app, saved::difficulty), 0, 3);
-    return (skill.param1 == kByDifficulty ? kDamage[difficulty] : kCrushing) / divisor;
+    return (skill.param1 == kByDifficulty ? kDamageByDifficulty[difficulty] : kDefaultDamage) /
+           divisor;
 }
 
 std::int64_t total_party_hp(const GameLib& app) {
@@ -87,7 +88,7 @@ std::int64_t total_party_hp(const GameLib& app) {
 std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRow& skill,
                                    Seed& seed) {
     const int hp = app.btl_chr_hp_write[target];
-    const bool allows_percentage = app.normalBtlMode || IsBtlChr(app, target);
+    const bool allows_percentage_damage = app.normalBtlMode || IsBtlChr(app, target);
     switch (skill.effect1) {
         case SkillCode::crushes:
             return Damage{crushing_damage(app, target, skill)};
@@ -98,19 +99,19 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
         default:
             break;
     }
-    if (!allows_percentage) {
+    if (!allows_percentage_damage) {
         // Use up a random number anyway, so that the following rolls are the same as for other
         // targets.
         if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(seed);
         return {};
     }
     switch (skill.effect1) {
-        case SkillCode::takes_share:
+        case SkillCode::takes_hp_percentage:
             return Damage{hp_percentage_damage(app, target, hp, skill.param1)};
-        case SkillCode::takes_share_of_most:
+        case SkillCode::takes_max_hp_percentage:
             return Damage{
                 hp_percentage_damage(app, target, app.btl_chr_hp_max[target], skill.param1)};
-        case SkillCode::takes_share_by_luck: {
+        case SkillCode::takes_random_hp_percentage: {
             const int random_number = skill.param3 == -1 ? 0 : srnd(seed);
             const int extra_percent = skill.param3 > 0 ? random_number % skill.param3 : 0;
             return Damage{std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + extra_percent), 1,
@@ -139,7 +140,7 @@ std::optional<Damage> metal_body_damage(const GameLib& app, const Hit& hit, cons
 }
 
 int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& seed) {
-    constexpr std::pair<int, GearEffect> kElements[] = {
+    constexpr std::pair<int, GearEffect> kElementEffects[] = {
         {elements::fire, GearEffect::stronger_fire_criticals},
         {elements::water, GearEffect::stronger_water_criticals},
         {elements::wind, GearEffect::stronger_wind_criticals},
@@ -147,7 +148,7 @@ int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& se
     int bonus = 25 + soubi_kouka_chk(app, user, GearEffect::stronger_criticals);
     if (skill.effect1 == SkillCode::stronger_critical) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & battler_flag2::critical_up) bonus += 15;
-    for (const auto& [element, effect] : kElements) {
+    for (const auto& [element, effect] : kElementEffects) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
     return srnd(seed) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, GearEffect::lucky_criticals)
@@ -165,9 +166,9 @@ void show_critical_marker(GameLib& app, int target) {
 /// HP.
 std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& skill) {
     const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
-    const int partner =
+    const int partner_hp =
         is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
-    const std::int64_t sum = (std::int64_t{app.btl_chr_hp[user]} + partner) * percent;
+    const std::int64_t sum = (std::int64_t{app.btl_chr_hp[user]} + partner_hp) * percent;
     return sum > -100 && sum < 100 ? 1 : sum / 100;
 }
 
@@ -259,23 +260,23 @@ std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool is_energy
 int BtlActStrGet(GameLib& app, int idx) {
     const int atk =
         with_berserk_bonus(app, idx, total_atk(app, idx)) + first_turn_atk_bonus(app, idx);
-    return changed_by_percent(atk, total_stat_change(app, idx, stat::atk));
+    return changed_by_percent(atk, total_stat_change(app, idx, stat_id::atk));
 }
 
 int BtlActMndGet(const GameLib& app, int idx) {
-    return changed_by_percent(total_mnd(app, idx), total_stat_change(app, idx, stat::mnd));
+    return changed_by_percent(total_mnd(app, idx), total_stat_change(app, idx, stat_id::mnd));
 }
 
 int BtlActDefGet(const GameLib& app, int idx) {
-    return changed_by_percent(total_def(app, idx), total_stat_change(app, idx, stat::def));
+    return changed_by_percent(total_def(app, idx), total_stat_change(app, idx, stat_id::def));
 }
 
 int BtlActSpdGet(GameLib& app, int idx) {
-    const bool is_at_max = stat_change(app, idx, stat::agl) == kMaxStatChange;
+    const bool is_at_max = stat_change(app, idx, stat_id::agl) == kMaxStatChange;
     const int extra = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::more_top_speed) : 0;
-    const int speed =
-        changed_by_percent(app.btl_chr_agl[idx], extra + total_stat_change(app, idx, stat::agl)) +
-        app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx];
+    const int speed = changed_by_percent(app.btl_chr_agl[idx],
+                                         extra + total_stat_change(app, idx, stat_id::agl)) +
+                      app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx];
     return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
 }
 
@@ -292,8 +293,8 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     int rate = 3;
     if (flags2 & (battler_flag2::critical | battler_flag2::always_critical)) {
         rate = 100;
-    } else if (flags2 & battler_flag2::critical_chance) {
-        flags2 &= ~battler_flag2::critical_chance;
+    } else if (flags2 & battler_flag2::next_critical_likely) {
+        flags2 &= ~battler_flag2::next_critical_likely;
         rate = kChargedRate;
     } else if (gear_bonus(GearEffect::critical_at_top_of_all) && IsStatusAllRankChk(app, user)) {
         rate = 100;
@@ -311,14 +312,14 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
 }
 
 void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
-    constexpr int kVibration = 6;
+    constexpr int kVibrationFrames = 6;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int rate = BtlCommonCriticalCheck(app, user, target);
     const bool metal =
-        app.btl_chr_def[target] < 0 || (app.btl_chr_flg2[target] & battler_flag2::metal_like);
+        app.btl_chr_def[target] < 0 || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
     const bool weak =
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
-    const bool slow = stat_change(app, target, stat::agl) == -kMaxStatChange;
+    const bool slow = stat_change(app, target, stat_id::agl) == -kMaxStatChange;
     const SkillCode code = skill.effect1;
     if (code == SkillCode::likelier_critical || skill.effect2 == SkillCode::likelier_critical ||
         (code == SkillCode::likelier_critical_on_metal && metal) ||
@@ -329,7 +330,7 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
     if (code == SkillCode::critical_at_end && app.isActOver) rate = skill.param1;
     if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
     app.atk_critical_flg = srnd(app) % 100 < rate;
-    if (app.atk_critical_flg && can_vibrate) vib_time_set(app, kVibration);
+    if (app.atk_critical_flg && can_vibrate) vib_time_set(app, kVibrationFrames);
 }
 
 bool IsCriticalDamage(const GameLib& app, int target, int hit_index) {

@@ -44,7 +44,7 @@ void wake_and_turn(GameLib& app, int idx) {
         BtlStatusFlgOff(app, idx, ailment::sleep);
         if (IsBtlEnemy(app, idx)) app.btl_chr_flg3[idx] |= battler_flag3::resists_sleep;
     }
-    app.btl_chr_flg2[idx] &= ~battler_flag2::revives_next_turn;
+    app.btl_chr_flg2[idx] &= ~battler_flag2::stats_rise_next_turn;
     if (app.btl_chr_vector[idx] && !(flags & battler_flag::turned_round)) face_opponents(app, idx);
 }
 
@@ -71,7 +71,7 @@ void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     int& max_hp = app.btl_chr_hp_max[idx];
     std::int64_t hp = app.btl_chr_hp[idx] + damage.amount;
     if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;
-    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::outgrows_hp)) {
+    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::healing_raises_max_hp)) {
         max_hp = static_cast<int>(std::max<std::int64_t>(
             max_hp, std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp)));
     }
@@ -123,9 +123,10 @@ void apply_queued_damage(GameLib& app, const QueuedDamage& damage) {
 }
 
 /// Whether a damage request allows its target to counterattack.
-bool allows_counterattack(const GameLib& app, const QueuedDamage& damage, bool always_counters) {
+bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
+                          bool always_counterattacks) {
     if (IsBtlChr(app, damage.target) == IsBtlChrActionTurn(app)) return false;
-    if (always_counters) return true;
+    if (always_counterattacks) return true;
     const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
     if (!is_attack) return false;
@@ -158,11 +159,11 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
         const std::int64_t amount = std::exchange(app.req_dam_tbl_num[i], 0);
         if (target == -1) continue;
         const QueuedDamage damage{target, row[request_column::kind], amount, endured[target]};
-        const bool always_counters =
+        const bool always_counterattacks =
             IsBtlChr(app, damage.target) &&
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
-        if (!at_turn_start && allows_counterattack(app, damage, always_counters)) {
+        if (!at_turn_start && allows_counterattack(app, damage, always_counterattacks)) {
             const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
             if (one_target || counterattacker == -1) counterattacker = damage.target;
             if (!one_target) record_defeated(app, damage.target);

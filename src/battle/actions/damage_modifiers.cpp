@@ -35,8 +35,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
-                         ailment::mnd_down | ailment::mdef_down;
+constexpr int kLoweredStats = ailment::agl_down | ailment::atk_down | ailment::def_down |
+                              ailment::mnd_down | ailment::mdef_down;
 
 /// A hit, with helper functions for calculating its bonuses.
 struct HitContext {
@@ -123,19 +123,20 @@ int element_gear_bonus(int elements, const ElementEffect (&effects)[Count], auto
 /// Returns the change of the attacker's MND minus the change of the target's MDEF, both in
 /// percentage points. Raised stats count as positive, lowered stats as negative.
 int mnd_advantage(const HitContext& hit) {
-    const int mdef_change = total_stat_change(hit.app, hit.target, stat::mdef);
-    return total_stat_change(hit.app, hit.user, stat::mnd) -
+    const int mdef_change = total_stat_change(hit.app, hit.target, stat_id::mdef);
+    return total_stat_change(hit.app, hit.user, stat_id::mnd) -
            (hit.has_effect(SkillCode::ignores_raised_mdef) ? std::min(0, mdef_change)
                                                            : mdef_change);
 }
 
 int energy_bonus(const HitContext& hit, Seed& seed) {
-    constexpr ElementEffect kElements[] = {{elements::fire, GearEffect::fire_energy_damage},
-                                           {elements::water, GearEffect::water_energy_damage},
-                                           {elements::earth, GearEffect::earth_energy_damage},
-                                           {elements::wind, GearEffect::wind_energy_damage},
-                                           {elements::dark, GearEffect::dark_energy_damage},
-                                           {elements::light, GearEffect::light_energy_damage}};
+    constexpr ElementEffect kElementEffects[] = {
+        {elements::fire, GearEffect::fire_energy_damage},
+        {elements::water, GearEffect::water_energy_damage},
+        {elements::earth, GearEffect::earth_energy_damage},
+        {elements::wind, GearEffect::wind_energy_damage},
+        {elements::dark, GearEffect::dark_energy_damage},
+        {elements::light, GearEffect::light_energy_damage}};
     const GameLib& app = hit.app;
     int sum = mnd_advantage(hit);
     if (IsBtlChr(app, hit.user)) {
@@ -144,7 +145,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
                (hit.has_full_ep() ? hit.gear_bonus(GearEffect::skill_damage_at_full_ep) : 0);
         if (app.skl_combo_draw_num > 99)
             sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
-        sum += element_gear_bonus(hit.skill.elements, kElements,
+        sum += element_gear_bonus(hit.skill.elements, kElementEffects,
                                   [&](GearEffect effect) { return hit.gear_bonus(effect); });
         if (hit.skill.elements & elements::fire)
             sum += hit.party_gear_bonus(GearEffect::party_fire_energy_damage);
@@ -168,22 +169,22 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
 }
 
 /// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
-/// in percentage points. Lowered stats count as negative. Some body skills use MND and MDEF
+/// in percentage points. Lowered stats count as negative. Some physical skills use MND and MDEF
 /// instead.
 int atk_advantage(const HitContext& hit) {
     const GameLib& app = hit.app;
     if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
         return mnd_advantage(hit);
     if (hit.action.uses_skill() && hit.has_first_effect(SkillCode::mnd_rank_strikes_mdef)) {
-        return total_stat_change(app, hit.user, stat::mnd) -
-               total_stat_change(app, hit.target, stat::mdef);
+        return total_stat_change(app, hit.user, stat_id::mnd) -
+               total_stat_change(app, hit.target, stat_id::mdef);
     }
-    const int def_change = total_stat_change(app, hit.target, stat::def);
+    const int def_change = total_stat_change(app, hit.target, stat_id::def);
     int sum =
-        total_stat_change(app, hit.user, stat::atk) -
+        total_stat_change(app, hit.user, stat_id::atk) -
         (hit.has_effect(SkillCode::ignores_raised_def) ? std::min(0, def_change) : def_change);
     if (hit.has_effect(SkillCode::mnd_rank_adds))
-        sum += std::max(0, total_stat_change(app, hit.user, stat::mnd));
+        sum += std::max(0, total_stat_change(app, hit.user, stat_id::mnd));
     return sum;
 }
 
@@ -193,36 +194,37 @@ int physical_bonus(const HitContext& hit, Seed& seed) {
     const int status = app.btl_chr_stat[hit.target];
     if (IsBtlPlayer(app, hit.user)) {
         if (hit.action.command == command::physical_skill) {
-            sum += hit.gear_bonus(GearEffect::body_skill_damage);
+            sum += hit.gear_bonus(GearEffect::physical_skill_damage);
             if (IsBreakSkill(hit.action.skill))
-                sum += hit.gear_bonus(GearEffect::body_sp_skill_damage);
+                sum += hit.gear_bonus(GearEffect::physical_sp_skill_damage);
             if (hit.has_full_ep())
-                sum += hit.gear_bonus(GearEffect::body_skill_damage_at_full_ep) +
+                sum += hit.gear_bonus(GearEffect::physical_skill_damage_at_full_ep) +
                        hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
             if (app.btl_chr_pos[hit.user] == row::back)
-                sum += hit.gear_bonus(GearEffect::back_body_skill_damage);
+                sum += hit.gear_bonus(GearEffect::back_physical_skill_damage);
             if (app.skl_combo_draw_num > 99)
-                sum += hit.gear_bonus(GearEffect::body_skill_damage_in_long_chains);
+                sum += hit.gear_bonus(GearEffect::physical_skill_damage_in_long_chains);
         }
         for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
             if (i != hit.user && app.btl_chr_hp[i] > 0)
-                sum += soubi_kouka_chk(app, i, GearEffect::friends_body_damage);
+                sum += soubi_kouka_chk(app, i, GearEffect::friends_physical_damage);
         }
-        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbours_body_damage);
-        if (status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::body_damage_to_ailing);
+        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbours_physical_damage);
+        if (status & ailment::common_ailments)
+            sum += hit.gear_bonus(GearEffect::physical_damage_to_ailing);
         if (status & ailment::def_down)
-            sum += hit.gear_bonus(GearEffect::body_damage_to_lowered_def);
-        sum += hit.gear_bonus(GearEffect::body_damage) +
-               hit.gear_bonus(GearEffect::body_damage_in_pair) -
+            sum += hit.gear_bonus(GearEffect::physical_damage_to_lowered_def);
+        sum += hit.gear_bonus(GearEffect::physical_damage) +
+               hit.gear_bonus(GearEffect::physical_damage_in_pair) -
                hit.formation_effect(hit.user, Formation::energy_boost, 50);
     }
     if (IsBtlChr(app, hit.user)) {
         sum += CheatValueGet(app, Cheat::physical_damage);
-        if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_body_damage);
+        if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_physical_damage);
     }
     if (hit.action.command == command::attack)
         sum += BtlNormalAttackDamageUpChk(app, hit.action, hit.user, seed);
-    return sum - hit.target_gear_bonus(GearEffect::guards_body);
+    return sum - hit.target_gear_bonus(GearEffect::guards_physical);
 }
 
 /// An element, and the code of skills that deal more damage to battlers of this element.
@@ -245,11 +247,11 @@ int bonus_against_party(const HitContext& hit) {
     };
     int sum = 0;
     if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::takes_more, 1) +
-               hit.target_gear_bonus(GearEffect::fierce);
-        if (are_at_max(stat::def, stat::mdef))
+        sum += hit.target_gear_bonus(GearEffect::takes_more_damage, 1) +
+               hit.target_gear_bonus(GearEffect::deals_and_takes_more_damage);
+        if (are_at_max(stat_id::def, stat_id::mdef))
             sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mdef);
-        if (are_at_max(stat::def, stat::mnd))
+        if (are_at_max(stat_id::def, stat_id::mnd))
             sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mnd);
     }
     for (const ElementBonus& entry : kElementBonuses) {
@@ -314,20 +316,20 @@ int bonus_against_enemy(const HitContext& hit, bool energy) {
 /// Returns the bonuses for the skill of a party member. They depend on the skill's elements and
 /// cost and, for a break skill, on its level.
 int own_skill_bonus(const HitContext& hit) {
-    constexpr ElementEffect kElements[] = {{elements::fire, GearEffect::fire_skill_damage},
-                                           {elements::water, GearEffect::water_skill_damage},
-                                           {elements::earth, GearEffect::earth_skill_damage},
-                                           {elements::wind, GearEffect::wind_skill_damage},
-                                           {elements::dark, GearEffect::dark_skill_damage},
-                                           {elements::light, GearEffect::light_skill_damage}};
+    constexpr ElementEffect kElementEffects[] = {{elements::fire, GearEffect::fire_skill_damage},
+                                                 {elements::water, GearEffect::water_skill_damage},
+                                                 {elements::earth, GearEffect::earth_skill_damage},
+                                                 {elements::wind, GearEffect::wind_skill_damage},
+                                                 {elements::dark, GearEffect::dark_skill_damage},
+                                                 {elements::light, GearEffect::light_skill_damage}};
     const GameLib& app = hit.app;
     const int elements = hit.skill.elements & 0xff, skill = hit.action.skill;
-    int sum = element_gear_bonus(elements, kElements, [&](GearEffect effect) {
+    int sum = element_gear_bonus(elements, kElementEffects, [&](GearEffect effect) {
         return hit.gear_bonus(effect) + hit.gear_bonus(GearEffect::element_skill_damage);
     });
     if (elements == 0) sum += hit.gear_bonus(GearEffect::plain_skill_damage);
-    const int own = BtlChrInitZokuGet(app, hit.user);
-    if (own > 0 && (elements & 1 << (own - 1)))
+    const int own_element = BtlChrInitZokuGet(app, hit.user);
+    if (own_element > 0 && (elements & 1 << (own_element - 1)))
         sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
     sum += hit.gear_bonus(GearEffect::dearer_and_stronger_skills) / 2 +
            hit.gear_bonus(GearEffect::skill_damage) +
@@ -365,11 +367,12 @@ int row_bonus(const HitContext& hit) {
 int health_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, max_hp = app.btl_chr_hp_max[user],
-              both = hit.gear_bonus(GearEffect::damage_by_lost_hp_and_ep);
+              hp_and_ep_bonus = hit.gear_bonus(GearEffect::damage_by_lost_hp_and_ep);
     int sum = bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_lost_hp), user) +
               bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_wounds), hit.target) +
               bonus_by_lost_ep(app, hit.gear_bonus(GearEffect::damage_by_lost_ep), user) +
-              std::min(both, bonus_by_lost_hp(app, both, user) + bonus_by_lost_ep(app, both, user));
+              std::min(hp_and_ep_bonus, bonus_by_lost_hp(app, hp_and_ep_bonus, user) +
+                                            bonus_by_lost_ep(app, hp_and_ep_bonus, user));
     if (hit.has_full_hp(user)) sum += hit.gear_bonus(GearEffect::damage_when_healthy);
     if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_healthy);
     if (max_hp * 25 / 100 >= app.btl_chr_hp_write[user])
@@ -382,12 +385,14 @@ int health_bonus(const HitContext& hit) {
 int ailment_bonus(const HitContext& hit) {
     const int user_status = hit.app.btl_chr_stat[hit.user],
               target_status = hit.app.btl_chr_stat[hit.target];
-    const int suffered = user_status & (ailment::weak_pose | kLowered);
+    const int harmful_states = user_status & (ailment::common_ailments | kLoweredStats);
     int sum = hit.gear_bonus(GearEffect::damage_by_own_ailments) *
-              std::popcount(static_cast<unsigned>(suffered));
-    if (user_status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::damage_when_ailing);
-    if (target_status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::damage_to_ailing);
-    if (target_status & kLowered) sum += hit.gear_bonus(GearEffect::damage_to_lowered);
+              std::popcount(static_cast<unsigned>(harmful_states));
+    if (user_status & ailment::common_ailments)
+        sum += hit.gear_bonus(GearEffect::damage_when_ailing);
+    if (target_status & ailment::common_ailments)
+        sum += hit.gear_bonus(GearEffect::damage_to_ailing);
+    if (target_status & kLoweredStats) sum += hit.gear_bonus(GearEffect::damage_to_lowered);
     return sum;
 }
 
@@ -403,7 +408,7 @@ bool has_only_earth_enemies(const GameLib& app) {
 /// positions and the living battlers.
 int battle_state_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
-    const int user = hit.user, enemies = BtlLivingCountGet(app, BattlerGroup::enemies);
+    const int user = hit.user, enemy_count = BtlLivingCountGet(app, BattlerGroup::enemies);
     int sum = 0;
     if (IsBtlPlayer(app, user)) {
         sum += hit.gear_bonus(GearEffect::damage_by_targets) * hit.action.target_count +
@@ -415,21 +420,22 @@ int battle_state_bonus(const HitContext& hit) {
             sum += hit.gear_bonus(GearEffect::damage_in_own_column);
     }
     sum += neighbour_gear_bonus(app, user, GearEffect::neighbours_damage);
-    if (hit.has_first_effect(SkillCode::power_by_enemies)) sum += hit.skill.param1 * enemies;
-    if (hit.has_first_effect(SkillCode::damage_to_single_enemy) && enemies == 1)
+    if (hit.has_first_effect(SkillCode::power_by_enemies)) sum += hit.skill.param1 * enemy_count;
+    if (hit.has_first_effect(SkillCode::damage_to_single_enemy) && enemy_count == 1)
         sum += hit.skill.param1;
     if (app.btl_chr_flg2[hit.target] & battler_flag2::hunted)
         sum += hit.gear_bonus(GearEffect::damage_to_hunted) + 70;
     sum += app.btlKillEmyValue[user % kPartyBattlers] *
                hit.gear_bonus(GearEffect::damage_by_kills, 1) +
-           hit.gear_bonus(GearEffect::fierce) + hit.gear_bonus(GearEffect::frail);
+           hit.gear_bonus(GearEffect::deals_and_takes_more_damage) +
+           hit.gear_bonus(GearEffect::frail);
     if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_damage);
     if (app.btl_chr_turn[user] < 4) sum += hit.gear_bonus(GearEffect::damage_in_three_turns);
     sum += hit.gear_bonus(GearEffect::damage) + hit.party_gear_bonus(GearEffect::party_damage) +
            GetStatusUpAllNum(app, user, true) * hit.gear_bonus(GearEffect::damage_by_raises);
-    if (const int more = hit.party_gear_bonus(GearEffect::damage_to_earth_alone);
-        more && has_only_earth_enemies(app))
-        sum += more;
+    if (const int bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_alone);
+        bonus && has_only_earth_enemies(app))
+        sum += bonus;
     sum += hit.gear_bonus(GearEffect::damage_by_living_members) *
            BtlLivingCountGet(app, BattlerGroup::party);
     if (is_summoned(app, user))
@@ -443,10 +449,10 @@ int battle_state_bonus(const HitContext& hit) {
 /// raised. `mark_used_bonuses` makes sure that both return to normal afterwards.
 int max_stats_bonus(const HitContext& hit) {
     const int actor = hit.action.actor,
-              more = hit.gear_bonus(GearEffect::damage_for_top_atk_and_agl);
-    const bool is_at_max = stat_change(hit.app, actor, stat::atk) == kMaxStatChange &&
-                           stat_change(hit.app, actor, stat::agl) == kMaxStatChange;
-    return is_at_max ? more : 0;
+              bonus = hit.gear_bonus(GearEffect::damage_for_top_atk_and_agl);
+    const bool is_at_max = stat_change(hit.app, actor, stat_id::atk) == kMaxStatChange &&
+                           stat_change(hit.app, actor, stat_id::agl) == kMaxStatChange;
+    return is_at_max ? bonus : 0;
 }
 
 int party_attacker_bonus(const HitContext& hit) {
@@ -462,12 +468,13 @@ int party_attacker_bonus(const HitContext& hit) {
 }
 
 int enemy_attacker_bonus(const HitContext& hit) {
-    constexpr ElementEffect kGuards[] = {{elements::fire, GearEffect::guards_fire},
-                                         {elements::water, GearEffect::guards_water},
-                                         {elements::earth, GearEffect::guards_earth_and_wind},
-                                         {elements::wind, GearEffect::guards_earth_and_wind},
-                                         {elements::dark, GearEffect::guards_dark},
-                                         {elements::light, GearEffect::guards_light}};
+    constexpr ElementEffect kElementGuards[] = {
+        {elements::fire, GearEffect::guards_fire},
+        {elements::water, GearEffect::guards_water},
+        {elements::earth, GearEffect::guards_earth_and_wind},
+        {elements::wind, GearEffect::guards_earth_and_wind},
+        {elements::dark, GearEffect::guards_dark},
+        {elements::light, GearEffect::guards_light}};
     constexpr GearEffect kEnemyGuards[] = {GearEffect::guards_fire_enemies,
                                            GearEffect::guards_water_enemies,
                                            GearEffect::guards_earth_enemies};
@@ -479,10 +486,10 @@ int enemy_attacker_bonus(const HitContext& hit) {
     if (element >= element::fire && element <= element::earth)
         sum -= guard_bonus(kEnemyGuards[element - 1]);
     if (hit.action.uses_skill())
-        sum -= element_gear_bonus(hit.skill.elements, kGuards, guard_bonus);
+        sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
         sum -= guard_bonus(GearEffect::guards_wide_enemies);
-    if ((app.monster_dat_tbl[enemy_index][enemy_row::look] & kKindBits) == kEnergyKind) {
+    if ((app.monster_dat_tbl[enemy_index][enemy_row::appearance] & kKindBits) == kEnergyKind) {
         sum += app.btl_ply_enazi[hit.user];
     }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -522,9 +529,11 @@ bool is_aimed_at(const HitContext& hit) {
 /// Returns a bonus that grows as the target's next turn gets closer. It is 0 if the target has to
 /// wait for a whole turn or longer.
 int early_turn_bonus(const HitContext& hit) {
-    const int turn = hit.app.btlChrAverageSpd * 40;
-    const int counter = hit.app.btl_act_que_time_cnt[hit.target];
-    return counter < turn ? hit.skill.param1 * (turn - counter) / turn : 0;
+    const int turn_length = hit.app.btlChrAverageSpd * 40;
+    const int turn_counter = hit.app.btl_act_que_time_cnt[hit.target];
+    return turn_counter < turn_length
+               ? hit.skill.param1 * (turn_length - turn_counter) / turn_length
+               : 0;
 }
 
 int raised_steps(const GameLib& app, int idx, int stat) {
@@ -551,8 +560,8 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
     {SkillBonus::first, SkillCode::damage_with_share_of_hp,
      [](const HitContext& hit) {
-         const int needed = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
-         return hit.app.btl_chr_hp_write[hit.user] >= needed ? hit.skill.param3 : 0;
+         const int min_hp = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
+         return hit.app.btl_chr_hp_write[hit.user] >= min_hp ? hit.skill.param3 : 0;
      }},
     {SkillBonus::first, SkillCode::damage_by_charge, TIMES(hit.app.btl_ply_enazi[hit.user])},
     {SkillBonus::first, SkillCode::damage_by_raises,
@@ -562,14 +571,14 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::first, SkillCode::damage_to_lowered,
      WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
     {SkillBonus::first, SkillCode::damage_at_raised_atk,
-     WHEN(stat_change(hit.app, hit.user, stat::atk) > 0)},
+     WHEN(stat_change(hit.app, hit.user, stat_id::atk) > 0)},
     {SkillBonus::first, SkillCode::damage_at_raised_mnd,
-     WHEN(stat_change(hit.app, hit.user, stat::mnd) > 0)},
+     WHEN(stat_change(hit.app, hit.user, stat_id::mnd) > 0)},
     {SkillBonus::first, SkillCode::damage_at_raised_agl,
-     WHEN(stat_change(hit.app, hit.user, stat::agl) > 0)},
+     WHEN(stat_change(hit.app, hit.user, stat_id::agl) > 0)},
     {SkillBonus::first, SkillCode::damage_by_raised_atk_and_agl,
-     TIMES(raised_steps(hit.app, hit.user, stat::atk) +
-           raised_steps(hit.app, hit.user, stat::agl))},
+     TIMES(raised_steps(hit.app, hit.user, stat_id::atk) +
+           raised_steps(hit.app, hit.user, stat_id::agl))},
     {SkillBonus::first, SkillCode::damage_by_raises_too,
      TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
     {SkillBonus::first, SkillCode::damage_by_companions_called,
@@ -593,9 +602,9 @@ constexpr SkillBonus kSkillBonuses[] = {
     {SkillBonus::second, SkillCode::damage_by_companions, TIMES(companion_count(hit.app))},
     {SkillBonus::first, SkillCode::damage_to_ailing,
      [](const HitContext& hit) {
-         return hit.app.btl_chr_stat[hit.target] & ailment::weak_pose ? 30 : 0;
+         return hit.app.btl_chr_stat[hit.target] & ailment::common_ailments ? 30 : 0;
      }},
-    {SkillBonus::first, SkillCode::damage_by_things_held,
+    {SkillBonus::first, SkillCode::damage_by_items_owned,
      TIMES(get_have_item_num(hit.app, hit.skill.param3))},
     {SkillBonus::first, SkillCode::damage_at_full_ep,
      [](const HitContext& hit) { return hit.has_full_ep() ? 25 : 0; }, true},
@@ -720,7 +729,7 @@ int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed) {
     sum += situational_bonus(context) + formation_bonus(context) + state_bonus(context);
     sum += (context.gear_bonus(GearEffect::chain_damage) + 100) *
            BtlComboDamageUpGet(app.skl_combo_num, context.skill) / 100;
-    sum -= context.target_gear_bonus(GearEffect::takes_less);
+    sum -= context.target_gear_bonus(GearEffect::takes_less_damage);
     const bool is_weaker_against_back =
         context.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
     if (is_weaker_against_back && battler_row(app, hit.target) == row::back) sum -= 25;

@@ -33,15 +33,15 @@ struct DueRequest {
         return std::ranges::count(kinds, kind) > 0;
     }
     bool changes_ep() const {
-        return is_any_of({damage_kind::ep, damage_kind::skill_ep, damage_kind::silent_ep});
+        return is_any_of({damage_kind::ep, damage_kind::ep_loss, damage_kind::silent_ep});
     }
 };
 
 void BtlMaxDamageSaveChk(GameLib& app, const DueRequest& request) {
     const bool is_taken = IsBtlChr(app, request.target);
-    const WideSavedValue record = is_taken ? saved::max_damage_taken : saved::max_damage_dealt;
-    if (request.amount <= get(app, record)) return;
-    set(app, record, request.amount);
+    const WideSavedValue max_damage = is_taken ? saved::max_damage_taken : saved::max_damage_dealt;
+    if (request.amount <= get(app, max_damage)) return;
+    set(app, max_damage, request.amount);
     count_action(app,
                  is_taken ? CountedAction::took_record_damage : CountedAction::dealt_record_damage);
 }
@@ -103,10 +103,10 @@ void BtlDamageHitCountUp(GameLib& app, const DueRequest& request) {
             std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);
         return Update_Counter(app, saved::best_combo, app.skl_combo_draw_num_sub);
     }
-    int& counter = app.btl_act_que_time_cnt[request.target];
-    if (counter > 0) {
-        counter -= soubi_kouka_chk(app, request.target, GearEffect::spurred_by_hits) *
-                   average_turn_length(app) / 100;
+    int& turn_counter = app.btl_act_que_time_cnt[request.target];
+    if (turn_counter > 0) {
+        turn_counter -= soubi_kouka_chk(app, request.target, GearEffect::sooner_after_being_hit) *
+                        average_turn_length(app) / 100;
     }
 }
 
@@ -151,16 +151,16 @@ void start_request(GameLib& app, const DueRequest& request, std::int64_t amount)
     app.sys->stage.show_hit_symbol(app, request.target, request.kind);
 }
 
-void reset_display(GameLib& app, std::size_t entry) {
-    auto& row = app.req_dam_tbl[entry];
+void reset_display(GameLib& app, std::size_t index) {
+    auto& row = app.req_dam_tbl[index];
     row[remaining_frames] = -1;
     row[elapsed_frames] = row[wait] = 0;
 }
 
-void update_request(GameLib& app, std::size_t entry) {
-    auto& row = app.req_dam_tbl[entry];
+void update_request(GameLib& app, std::size_t index) {
+    auto& row = app.req_dam_tbl[index];
     if (row[target] == -1 || row[remaining_frames] < 0) return;
-    if (app.btl_chr_hp[row[target]] < 1) return reset_display(app, entry);
+    if (app.btl_chr_hp[row[target]] < 1) return reset_display(app, index);
     app.draw_dam_num_chk = true;
     const int step = battle_speed(app);
     if (row[wait] >= 1) {
@@ -168,13 +168,13 @@ void update_request(GameLib& app, std::size_t entry) {
         row[wait] = static_cast<std::int16_t>(row[wait] - step);
         return;
     }
-    const std::int64_t amount = app.req_dam_tbl_num[entry];
+    const std::int64_t amount = app.req_dam_tbl_num[index];
     if (row[elapsed_frames] == 0)
         start_request(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
     row[elapsed_frames] = static_cast<std::int16_t>(row[elapsed_frames] + step);
     row[remaining_frames] = static_cast<std::int16_t>(row[remaining_frames] -
                                                       (IsBtlEffectDrawOk(app) ? step : 2 * step));
-    if (row[remaining_frames] < 0) reset_display(app, entry);
+    if (row[remaining_frames] < 0) reset_display(app, index);
 }
 
 }  // namespace

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNumberPositions = 9, kMaxDigits = 9, kMaxNormalDigits = 3;
+constexpr int kPositionCount = 9, kMaxDigits = 9, kMaxNormalDigits = 3;
 
 bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::ranges::count(kinds, kind) > 0;
@@ -28,7 +28,7 @@ bool is_one_of(int kind, std::initializer_list<int> kinds) {
 bool can_be_shared(int kind) {
     using namespace damage_kind;
     return !is_one_of(kind,
-                      {non_lethal, skill_ep, redirected, silent_hp, silent_ep, unguarded_gauge});
+                      {non_lethal, ep_loss, redirected, silent_hp, silent_ep, unguarded_gauge});
 }
 
 /// If character 1 protects the party (`battler_flag::substitute`), makes this character take half
@@ -54,8 +54,9 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
     if (!soubi_kouka_chk(app, idx, GearEffect::companions_share_damage)) return amount;
     int companions[15], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
-        const bool is_helper = is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;
-        if (is_helper) companions[count++] = i;
+        const bool is_living_companion =
+            is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;
+        if (is_living_companion) companions[count++] = i;
     }
     if (count == 0) return amount;
     const std::int64_t half = amount / 2;
@@ -76,13 +77,13 @@ std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest
     }
     amount = std::min(amount, kMaxDamage);
     if (idx == source) return amount;
-    const int times = (soubi_kouka_chk(app, idx, GearEffect::thanks_healers) != 0) +
-                      (soubi_kouka_chk(app, source, GearEffect::shares_healing) != 0);
+    const int return_count = (soubi_kouka_chk(app, idx, GearEffect::thanks_healers) != 0) +
+                             (soubi_kouka_chk(app, source, GearEffect::shares_healing) != 0);
     DamageRequest returned_gain = request;
     returned_gain.amount = amount;
     returned_gain.source = source;
     returned_gain.wait += app.btl_req_wait_time[idx];
-    for (int i = 0; i < times; ++i) BtlDamageReqCtrl(app, source, returned_gain);
+    for (int i = 0; i < return_count; ++i) BtlDamageReqCtrl(app, source, returned_gain);
     return amount;
 }
 
@@ -113,7 +114,7 @@ int staggered_wait(const GameLib& app, int idx, int wait, std::int16_t& position
     for (const auto& row : app.req_dam_tbl) {
         if (row[request_column::target] == -1) break;
         if (row[request_column::target] != idx || row[request_column::wait] != wait) continue;
-        if (row[request_column::position] == position) position = (position + 1) % kNumberPositions;
+        if (row[request_column::position] == position) position = (position + 1) % kPositionCount;
         ++wait;
     }
     return wait;
@@ -121,11 +122,11 @@ int staggered_wait(const GameLib& app, int idx, int wait, std::int16_t& position
 
 /// Splits a number into its digits, starting with the last one. Each digit starts to bounce one
 /// frame after the previous one.
-int split_digits(GameLib& app, std::size_t entry, std::int64_t amount) {
+int split_digits(GameLib& app, std::size_t index, std::int64_t amount) {
     std::int64_t remaining = std::abs(amount);
     int count = 0;
     for (; remaining && count < kMaxDigits; ++count, remaining /= 10) {
-        app.btl_dam_moji[entry][count] = {static_cast<std::int8_t>(remaining % 10),
+        app.btl_dam_moji[index][count] = {static_cast<std::int8_t>(remaining % 10),
                                           static_cast<std::int8_t>(count == 0),
                                           static_cast<std::int8_t>(std::max(0, count - 1))};
     }
@@ -145,7 +146,7 @@ bool is_gauge_kind(int kind) {
 
 bool IsHpDamageType(int kind) {
     using namespace damage_kind;
-    return !is_gauge_kind(kind) && !is_one_of(kind, {ep, skill_ep, silent_ep});
+    return !is_gauge_kind(kind) && !is_one_of(kind, {ep, ep_loss, silent_ep});
 }
 
 int GetChangeKabauidx(const GameLib& app, int idx) {
@@ -187,19 +188,19 @@ std::int64_t BtlDamageReqCtrl_O(GameLib& app, int idx, DamageRequest request) {
         BtlDamageReqCtrl(app, idx, {.kind = overkill_marker, .wait = request.wait});
         request.wait += kFramesAfterMarker;
     }
-    const std::int64_t queued = BtlDamageReqCtrl(app, idx, request);
-    if (queued && IsBtlEnemy(app, idx) && IsHpDamageType(request.kind)) {
-        BtlTotalDamageSet(app, idx, queued);
+    const std::int64_t queued_amount = BtlDamageReqCtrl(app, idx, request);
+    if (queued_amount && IsBtlEnemy(app, idx) && IsHpDamageType(request.kind)) {
+        BtlTotalDamageSet(app, idx, queued_amount);
         BtlOverKillChk(app, idx, request.kind);
     }
-    return queued;
+    return queued_amount;
 }
 
 void MissDrawRequest(GameLib& app, int idx, int wait) {
     BtlDamageReqCtrl(app, idx, {.wait = wait});
 }
 
-bool is_pending(const GameLib& app, int request) {
+bool is_request_pending(const GameLib& app, int request) {
     const auto& row = app.req_dam_tbl[request];
     return row[request_column::remaining_frames] >= 0 && row[request_column::elapsed_frames] == 0;
 }
@@ -208,7 +209,7 @@ bool will_be_defeated(const GameLib& app, int idx) {
     std::int64_t hp = app.btl_chr_hp_write[idx];
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        if (is_pending(app, i) && row[request_column::target] == idx &&
+        if (is_request_pending(app, i) && row[request_column::target] == idx &&
             IsHpDamageType(row[request_column::kind])) {
             hp += app.req_dam_tbl_num[i];
         }
@@ -220,22 +221,22 @@ bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request) {
     const auto free_row = std::ranges::find_if(
         app.req_dam_tbl, [](const auto& row) { return row[request_column::target] == -1; });
     if (free_row == app.req_dam_tbl.end()) return false;
-    const auto entry = static_cast<std::size_t>(free_row - app.req_dam_tbl.begin());
+    const auto index = static_cast<std::size_t>(free_row - app.req_dam_tbl.begin());
 
     std::int16_t position = app.dam_draw_position[idx];
-    app.dam_draw_position[idx] = static_cast<std::int8_t>((position + 1) % kNumberPositions);
+    app.dam_draw_position[idx] = static_cast<std::int8_t>((position + 1) % kPositionCount);
     int frames = request.frames, wait = 0;
     if (IsBtlEffectDrawOk(app)) {
         wait = staggered_wait(app, idx, request.wait, position);
-        const int digits = split_digits(app, entry, request.amount);
+        const int digits = split_digits(app, index, request.amount);
         if (digits > kMaxNormalDigits) frames += digits - 2;
     }
     *free_row = {to_int16(idx),          to_int16(request.source),
                  to_int16(request.kind), to_int16(frames),
                  to_int16(wait),         position,
                  to_int16(frames),       0};
-    app.req_dam_tbl_num[entry] = request.amount;
-    app.dam_req_idx_max = std::max(app.dam_req_idx_max, to_int16(static_cast<int>(entry) + 1));
+    app.req_dam_tbl_num[index] = request.amount;
+    app.dam_req_idx_max = std::max(app.dam_req_idx_max, to_int16(static_cast<int>(index) + 1));
     return true;
 }
 

@@ -22,7 +22,7 @@ enum : int {
     weakness_marker = 9,
     raised_stat_marker = 11,   ///< 11 to 15: one for each stat, in the order of `stat`
     lowered_stat_marker = 16,  ///< 16 to 20: one for each stat, in the order of `stat`
-    skill_ep = 22,
+    ep_loss = 22,
     overkill_marker = 23,
     hp_loss = 24,
     redirected = 26,  ///< already reflected or shared, so it can't be reflected or shared again
@@ -78,7 +78,7 @@ void MissDrawRequest(GameLib& app, int idx, int wait);
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
 /// Whether a queued request is still waiting to be shown.
-bool is_pending(const GameLib& app, int request);
+bool is_request_pending(const GameLib& app, int request);
 /// Whether the queued requests will reduce a battler's HP to 0.
 bool will_be_defeated(const GameLib& app, int idx);
 

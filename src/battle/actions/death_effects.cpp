@@ -20,29 +20,29 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCounterEffect = 564;  ///< number of the effect for a counterattack
+constexpr int kCounterattackEffect = 564;  ///< number of the effect for a counterattack
 
 void counterattack_on_death(GameLib& app, int idx) {
-    constexpr int kCounterSkill = 350, kFrames = 120, kWait = 160;
+    constexpr int kCounterattackSkill = 350, kFrames = 120, kWait = 160;
     const int target = app.keep_act_chr_idx;
-    show_battler_effect(app, kCounterEffect, idx);
+    show_battler_effect(app, kCounterattackEffect, idx);
     if (!is_battler(target) || app.btl_chr_hp_write[target] < 1) {
         return BtlMessageReq(app, message::nobody_to_strike_back, {}, kFrames);
     }
     app.btl_com_dat = command::physical_skill;
-    app.selectSkillIdx = kCounterSkill;
+    app.selectSkillIdx = kCounterattackSkill;
     BtlSkillCriticalChk(app, idx, target, false);
     std::int64_t damage = BtlBaceDamageGet(app, idx, target, false);
     if (damage > 1) {
-        const int power = skill_row(kCounterSkill).power;
-        damage = damage * SkillPowerGet(app, idx, kCounterSkill, power, target) / 100;
+        const int power = skill_row(kCounterattackSkill).power;
+        damage = damage * SkillPowerGet(app, idx, kCounterattackSkill, power, target) / 100;
         damage = std::clamp<std::int64_t>(damage, 1, kMaxDamage);
     }
     if (app.atk_critical_flg) app.btlCritiaclVibrationWait = kWait;
     BtlDamageReqCtrl_O(app, target,
                        {.amount = -damage, .kind = damage_kind::redirected, .wait = kWait});
     app.battle_efe_idx =
-        static_cast<std::int16_t>(show_battler_effect(app, kCounterEffect, target));
+        static_cast<std::int16_t>(show_battler_effect(app, kCounterattackEffect, target));
     BtlMessageReq(app, message::counter, {}, kFrames);
 }
 
@@ -66,15 +66,16 @@ void explode_on_death(GameLib& app, int idx) {
 }  // namespace
 
 bool trigger_death_effects(GameLib& app) {
-    constexpr int kPrepared = battler_flag2::counter_on_death | battler_flag2::explodes_on_death;
+    constexpr int kDeathEffectFlags =
+        battler_flag2::counter_on_death | battler_flag2::explodes_on_death;
     if (app.btl_ply_death == app.btl_ply_max) return false;
     bool any = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& flags = app.btl_chr_flg2[idx];
-        if (app.btl_chr_hp[idx] > 0 || !(flags & kPrepared)) continue;
+        if (app.btl_chr_hp[idx] > 0 || !(flags & kDeathEffectFlags)) continue;
         const bool is_counterattack =
             (flags & battler_flag2::counter_on_death) && IsBtlChr(app, idx);
-        flags &= ~kPrepared;
+        flags &= ~kDeathEffectFlags;
         is_counterattack ? counterattack_on_death(app, idx) : explode_on_death(app, idx);
         any = true;
     }

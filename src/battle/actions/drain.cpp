@@ -27,13 +27,13 @@ constexpr int kFramesAfterHit = 46, kGainFrames = 40;
 enum DrainGain : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain_effect(GameLib& app, int idx, int wait) {
-    constexpr int kFirstTurnSkill = 999, kShadow = 80, kDrain = 926;
+    constexpr int kShadowSkill = 999, kShadowEffect = 80, kDrainEffect = 926;
     if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
-    const int number = app.selectSkillIdx == kFirstTurnSkill ? kShadow : kDrain;
-    request_effect_on(app, idx, {.effect_id = number, .wait = wait}, kCurrentPosition);
+    const int effect_id = app.selectSkillIdx == kShadowSkill ? kShadowEffect : kDrainEffect;
+    request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);
 }
 
-/// Returns `amount`, increased by the actor's equipment and at least 1.
+/// Returns at least 1.
 std::int64_t with_gear_bonus(const GameLib& app, std::int64_t amount) {
     amount += amount * soubi_kouka_chk(app, acting_battler(app), GearEffect::drains_more) / 100;
     return std::max<std::int64_t>(1, amount);
@@ -49,29 +49,29 @@ void give_drained_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, i
     const bool only_party = std::ranges::count(kOnlyParty, skill.param3) > 0;
     if (only_party && !IsBtlChrActionTurn(app)) return;
     show_drain_effect(app, actor, wait);
-    const auto queued = BtlDamageReqCtrl(
+    const auto queued_amount = BtlDamageReqCtrl(
         app, actor,
         {.amount = amount, .kind = damage_kind::ep, .frames = kGainFrames, .wait = wait});
     if (skill.param3 != kRaisesAtk) return;
-    if (app.btl_chr_sp_write[actor] + queued < app.btl_chr_sp_max[actor]) return;
-    BtlStatusChangeCtrl(app, actor,
-                        {.stat = stat::atk, .amount = kMaxStatChange, .wait = wait + kDelayFrames});
+    if (app.btl_chr_sp_write[actor] + queued_amount < app.btl_chr_sp_max[actor]) return;
+    BtlStatusChangeCtrl(
+        app, actor, {.stat = stat_id::atk, .amount = kMaxStatChange, .wait = wait + kDelayFrames});
 }
 
 /// Returns the amount that each battler gets from a drain for the whole side.
-std::int64_t ally_share(const SkillRow& skill, std::int64_t damage, int living) {
+std::int64_t ally_share(const SkillRow& skill, std::int64_t damage, int living_count) {
     constexpr int kDivides = 99;
     if (skill.param1 == all_hp_and_ep) return damage * skill.param2 / 100;
-    const auto all =
+    const auto total =
         skill.param3 == kDivides ? quotient(damage, skill.param2) : damage * skill.param2 / 100;
-    return quotient(all, living);
+    return quotient(total, living_count);
 }
 
-void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damage, int living,
-                     int wait) {
+void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t damage,
+                     int living_count, int wait) {
     constexpr int kDelayFrames = 48, kEpDelayFrames = 63;
     if (damage == 0) return MissDrawRequest(app, idx, wait + kDelayFrames);
-    const auto share = with_gear_bonus(app, ally_share(skill, damage, living));
+    const auto share = with_gear_bonus(app, ally_share(skill, damage, living_count));
     if (skill.param1 > all_hp) {
         BtlDamageReqCtrl(app, idx,
                          {.amount = share, .kind = damage_kind::ep, .wait = wait + kDelayFrames});
@@ -90,7 +90,8 @@ void drain_for_side(GameLib& app, const SkillRow& skill, std::int64_t damage, in
     constexpr int kIntervalFrames = 10;
     const int actor = acting_battler(app);
     const bool party = IsBtlChrActionTurn(app);
-    const int living = BtlLivingCountGet(app, party ? BattlerGroup::party : BattlerGroup::enemies);
+    const int living_count =
+        BtlLivingCountGet(app, party ? BattlerGroup::party : BattlerGroup::enemies);
     const int end = party ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = party ? 0 : app.btl_ply_max; idx < end; ++idx) {
         int receiver = idx;
@@ -104,7 +105,7 @@ void drain_for_side(GameLib& app, const SkillRow& skill, std::int64_t damage, in
         }
         if (app.btl_chr_hp[receiver] > 0) {
             show_drain_effect(app, receiver, wait + kFramesAfterHit);
-            give_ally_share(app, skill, receiver, damage, living, wait);
+            give_ally_share(app, skill, receiver, damage, living_count, wait);
         }
         wait += kIntervalFrames;
     }
@@ -153,7 +154,7 @@ bool IsMagicReflectAndMukouFlg(const GameLib& app, int idx) {
     constexpr int kGuardFlags =
         battler_flag::reflects_energy | battler_flag::blocks_energy | battler_flag::blocks_damage;
     constexpr int kGuardFlags2 = battler_flag2::energy_mirror | battler_flag2::physical_mirror;
-    constexpr int kGuardFlags3 = battler_flag3::skill_guard | battler_flag3::absorbs_fire |
+    constexpr int kGuardFlags3 = battler_flag3::skill_immune_once | battler_flag3::absorbs_fire |
                                  battler_flag3::absorbs_water | battler_flag3::energy_immune_once |
                                  battler_flag3::absorbs_wind | battler_flag3::hit_immune;
     return (app.btl_chr_flg[idx] & kGuardFlags) || (app.btl_chr_flg2[idx] & kGuardFlags2) ||
@@ -161,9 +162,9 @@ bool IsMagicReflectAndMukouFlg(const GameLib& app, int idx) {
 }
 
 bool IsAllowedToEmyTaiseiGet(const GameLib& app, int idx) {
-    const int missing = app.btl_chr_flg3[idx] & ~app.btl_chr_flg3[acting_battler(app)];
+    const int missing_resistances = app.btl_chr_flg3[idx] & ~app.btl_chr_flg3[acting_battler(app)];
     return std::ranges::any_of(GDAT::stat_taisei_darw_list,
-                               [&](int resistance) { return missing & resistance; });
+                               [&](int resistance) { return missing_resistances & resistance; });
 }
 
 }  // namespace seirinki

@@ -34,17 +34,17 @@ namespace {
 
 constexpr int kArrivalMessageFrames = 90;
 constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant |
-                              battler_flag2::metal_like | battler_flag2::explodes_on_death;
+                              battler_flag2::metal_body | battler_flag2::explodes_on_death;
 
 /// The HP, strength and other stats of enemies in the arena, in percent of their normal values.
-struct Rates {
+struct StatRates {
     int hp = 100, strength = 100, other_stats = 100;
 };
 
-Rates arena_rates(const GameLib& app, bool own_kind) {
+StatRates arena_rates(const GameLib& app, bool is_copy) {
     if (!get(app, saved::arena_battle)) return {};
     const int rate = 100 + 8 * get(app, saved::arena_rank);
-    return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
+    return is_copy ? StatRates{rate, rate, rate} : StatRates{150, rate, 100};
 }
 
 /// Fills the spare row (`monster_dat_tbl_uni`) with the data of a monster that isn't part of the
@@ -64,7 +64,7 @@ struct NewEnemy {
     int monster;
     std::string name;
     int area;
-    Rates rates;
+    StatRates rates;
 };
 
 /// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
@@ -92,7 +92,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
                      .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
                      .mdef = scaled_stat(enemy_row::mdef, defence_percent),
                      .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
-                     .look = row[enemy_row::look],
+                     .appearance = row[enemy_row::appearance],
                      .size = row[enemy_row::size],
                      .area = enemy.area,
                      .level = row[enemy_row::level]});
@@ -111,7 +111,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
     app.btl_emy_thk[enemy_index] = static_cast<std::int16_t>(row[enemy_row::script]);
     app.btl_emy_zoku[enemy_index] = static_cast<std::int8_t>(row[enemy_row::element]);
     choose_targeting_mode(app, enemy_index);
-    if (row[enemy_row::skills]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skills] - 1);
+    if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
     mon_zukan_set(app, enemy.monster);
     BtlJyouchuuKoukaChk(app, idx, false);
 }
@@ -121,7 +121,7 @@ void set_scale(GameLib& app, int idx) {
     constexpr float kUsualSize = 4;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const float scale = static_cast<float>(row[enemy_row::scale]) * kUsualSize / 100;
-    const bool mirrored = IsBtlDefaultHantenEmy(row[enemy_row::look] & 0xff);
+    const bool mirrored = IsBtlDefaultHantenEmy(row[enemy_row::appearance] & 0xff);
     app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = {mirrored ? -scale : scale, scale, 1};
 }
 
@@ -133,7 +133,7 @@ void announce_arrival(GameLib& app, const std::string& text) {
     app.other_flg |= action_flag::enemies_arrived;
 }
 
-void fail_call(GameLib& app, bool splits) {
+void fail_enemy_call(GameLib& app, bool splits) {
     if (!splits) {
         app.btl_moji_flg |= message_flag::blocks_action;
         return BtlMessageReq(app, message::nobody_lured, {}, 60);
@@ -157,22 +157,23 @@ void roll_variant(GameLib& app, int idx) {
 
 /// Returns a random living enemy of the actor's kind, or -1 if there is none.
 int random_partner(GameLib& app, int actor) {
-    int found[kEnemyBattlers], count = 0;
+    int partners[kEnemyBattlers], count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool same_kind =
             app.btl_emy_no[idx - app.btl_ply_max] == app.btl_emy_no[actor - app.btl_ply_max];
-        if (idx != actor && same_kind && app.btl_chr_hp[idx] > 0) found[count++] = idx;
+        if (idx != actor && same_kind && app.btl_chr_hp[idx] > 0) partners[count++] = idx;
     }
-    return count ? found[srnd(app) % count] : kNoBattler;
+    return count ? partners[srnd(app) % count] : kNoBattler;
 }
 
 /// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
 /// there is no room. The merged enemy covers the area of the actor. The areas of both partners
 /// count as free.
 int merged_area(const GameLib& app, int actor, int partner, int size) {
-    const int own = app.btl_chr_area[actor];
+    const int actor_area = app.btl_chr_area[actor];
     for (const int offset : {0, 1, kEnemyColumns, kEnemyColumns + 1}) {
-        if (has_room_at(app, own - offset, size, {actor, partner})) return own - offset;
+        if (has_room_at(app, actor_area - offset, size, {actor, partner}))
+            return actor_area - offset;
     }
     return kNoBattler;
 }
@@ -184,8 +185,8 @@ int free_enemy_slot(const GameLib& app) {
          ++idx) {
         const bool used = idx < app.btl_chr_max;
         const bool will_revive =
-            (app.btl_chr_flg[idx] & battler_flag::revival_ready) ||
-            (app.btl_chr_flg3[idx] & (battler_flag3::isolated | battler_flag3::reraise));
+            (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
+            (app.btl_chr_flg3[idx] & (battler_flag3::isolated | battler_flag3::will_revive_fully));
         if (!used || (app.btl_chr_hp[idx] < 1 && !will_revive)) return idx;
     }
     return kNoBattler;
@@ -201,14 +202,15 @@ void reset_enemy_slot(GameLib& app, int idx) {
 
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const int actor = acting_battler(app), own = actor - app.btl_ply_max;
+    const int actor = acting_battler(app), actor_enemy_index = actor - app.btl_ply_max;
     const bool splits = skill.effect1 == SkillCode::splits;
     if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
-    const int other_monster = linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    const int other_monster =
+        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor_enemy_index]);
     const bool copies_actor = skill.power == 0 || other_monster == kNoBattler;
-    const int monster = copies_actor ? int{app.btl_emy_no[own]} : other_monster;
+    const int monster = copies_actor ? int{app.btl_emy_no[actor_enemy_index]} : other_monster;
     if (!copies_actor) load_spare_row(app, monster);
     const int size =
         copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
@@ -216,15 +218,15 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const int area = idx != kNoBattler && IsBtlEmyCanPlaced(app, size, 1, false)
                          ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
                          : kNoBattler;
-    if (area == kNoBattler) return fail_call(app, splits);
+    if (area == kNoBattler) return fail_enemy_call(app, splits);
 
     const int enemy_index = idx - app.btl_ply_max;
-    BtlEmyDataCopy(app, enemy_index, copies_actor ? own : -1);
-    add_enemy(
-        app, idx,
-        {monster,
-         copies_actor ? app.btl_emy_name[own] : get_pname_chg(app, MSTR::monster_name_tbl[monster]),
-         area, arena_rates(app, copies_actor)});
+    BtlEmyDataCopy(app, enemy_index, copies_actor ? actor_enemy_index : -1);
+    add_enemy(app, idx,
+              {monster,
+               copies_actor ? app.btl_emy_name[actor_enemy_index]
+                            : get_pname_chg(app, MSTR::monster_name_tbl[monster]),
+               area, arena_rates(app, copies_actor)});
     app.btl_chr_flg2[idx] &= ~kVariantFlags;
     if (copies_actor) {
         app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;

@@ -13,15 +13,16 @@ namespace seirinki {
 
 void BtlSkillMukoukaChk(GameLib& app) {
     if (!IsBtlEmyActionTurn(app) || IsSupportTypeSkill(app.selectSkillIdx)) return;
-    const bool body = app.btl_com_dat == command::physical_skill;
+    const bool is_physical = app.btl_com_dat == command::physical_skill;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1 || !IsBtlChr(app, idx)) continue;
         const auto evades = [&](GearEffect effect) {
             return srnd(app) % 100 + 1 < soubi_kouka_chk(app, idx, effect);
         };
-        if (evades(body ? GearEffect::evades_body_skills : GearEffect::evades_energy_skills)) {
-            (body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
+        if (evades(is_physical ? GearEffect::evades_physical_skills
+                               : GearEffect::evades_energy_skills)) {
+            (is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
         } else if (evades(GearEffect::evades_skills)) {
             app.btl_bkaihi_flg[idx] = app.btl_kaihi_flg[idx] = true;
         }
@@ -30,10 +31,10 @@ void BtlSkillMukoukaChk(GameLib& app) {
 
 bool IsBtlKoukaMukou(GameLib& app, int idx) {
     constexpr int kPartyEvasionEffect = 437, kEnemyEvasionEffect = 440;
-    const bool body = app.btl_com_dat == command::physical_skill;
-    if (!body && app.btl_com_dat != command::energy_skill) return false;
+    const bool is_physical = app.btl_com_dat == command::physical_skill;
+    if (!is_physical && app.btl_com_dat != command::energy_skill) return false;
     if (skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards) return false;
-    if (!(body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
+    if (!(is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
     show_battler_effect(app, IsBtlChr(app, idx) ? kPartyEvasionEffect : kEnemyEvasionEffect, idx);
     return true;
 }

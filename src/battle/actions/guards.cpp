@@ -67,11 +67,11 @@ void apply_general_guards(GameLib& app, IncomingDamage& damage) {
     auto& amount = damage.request.amount;
     if (IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards)
         return;
-    const bool alone = app.tag_set_idx_max == 1;
+    const bool has_single_target = app.tag_set_idx_max == 1;
     if (app.btl_chr_flg[idx] & battler_flag::blocks_damage) {
         amount = 0;
     } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & battler_flag::guarding)) ||
-               (alone && soubi_kouka_chk(app, idx, GearEffect::single_hits_do_1))) {
+               (has_single_target && soubi_kouka_chk(app, idx, GearEffect::single_hits_do_1))) {
         amount = -1;
     } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evades_all)) {
         if (!roll_chance(app, chance)) return;
@@ -84,20 +84,20 @@ void apply_general_guards(GameLib& app, IncomingDamage& damage) {
 
 /// Whether the hit is blocked by a guard that only lasts for a limited number of hits. If so, uses
 /// up one of these hits.
-bool use_counted_guard(GameLib& app, int idx) {
+bool try_counted_guard(GameLib& app, int idx) {
     if (!(app.btl_chr_flg3[idx] & battler_flag3::hit_immune)) return false;
     BtlStatusCounterCtrl(app, idx, {counter::guard, FlagWord::flags3, battler_flag3::hit_immune});
     return true;
 }
 
-void remove_single_mirror(GameLib& app, int idx, int flag) {
+void remove_one_time_mirror(GameLib& app, int idx, int flag) {
     if (app.btl_chr_flg[idx] & flag) {
         app.btl_chr_flg[idx] &=
             ~(battler_flag::reflects_energy | battler_flag::reflects_physical_hit);
     }
 }
 
-void remove_single_guard(GameLib& app, int idx) {
+void remove_one_time_guard(GameLib& app, int idx) {
     app.btl_chr_flg3[idx] &=
         ~(battler_flag3::energy_immune_once | battler_flag3::physical_guard_once);
 }
@@ -105,23 +105,23 @@ void remove_single_guard(GameLib& app, int idx) {
 GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target, flags3 = app.btl_chr_flg3[idx];
     if (flags3 & battler_flag3::physical_guard_once) {
-        remove_single_guard(app, idx);
+        remove_one_time_guard(app, idx);
         if (roll_chance(app, 50)) return GuardResult::full;
         damage.request.amount = -1;
         return GuardResult::partial;
     }
-    if (IsBtlEnemy(app, idx) &&
-        (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows)) {
+    if (IsBtlEnemy(app, idx) && (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
+                                 enemy_trait::immune_to_blows)) {
         return GuardResult::full;
     }
     if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_ignore_blows))) {
         damage.request.kind = damage_kind::guarded;
         return GuardResult::full;
     }
-    if ((flags3 & battler_flag3::physical_immune) || use_counted_guard(app, idx))
+    if ((flags3 & battler_flag3::physical_immune) || try_counted_guard(app, idx))
         return GuardResult::full;
-    if ((app.btl_chr_flg2[idx] & battler_flag2::physical_damage_1) &&
-        skill_row(app.selectSkillIdx).effect2 != SkillCode::passes_dullness) {
+    if ((app.btl_chr_flg2[idx] & battler_flag2::takes_1_physical_damage) &&
+        skill_row(app.selectSkillIdx).effect2 != SkillCode::ignores_damage_limit) {
         damage.request.amount = -1;
         return GuardResult::partial;
     }
@@ -138,27 +138,27 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
         (app.btl_chr_flg2[idx] & battler_flag2::physical_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_physical_hit);
     if (is_reflected && can_be_reflected(damage.request.kind)) {
-        remove_single_mirror(app, idx, battler_flag::reflects_physical_hit);
+        remove_one_time_mirror(app, idx, battler_flag::reflects_physical_hit);
         return reflect_all(app, damage);
     }
     if (app.btl_chr_flg[idx] & battler_flag::thorns) {
         BtlStatusCounterCtrl(app, idx, {counter::thorns, FlagWord::flags, battler_flag::thorns});
         reflect_part(app, damage, 50);
     }
-    const int weakens = soubi_kouka_chk(app, damage.source, GearEffect::blows_weaken);
-    if (IsBtlEnemy(app, idx) && app.paraDownSum[idx] <= kMaxWeakening && weakens > 0) {
-        app.paraDownVaule = static_cast<std::int16_t>(weakens);
-        app.btl_chr_flg3[idx] |= battler_flag3::weakened;
+    const int weakening_amount = soubi_kouka_chk(app, damage.source, GearEffect::blows_weaken);
+    if (IsBtlEnemy(app, idx) && app.paraDownSum[idx] <= kMaxWeakening && weakening_amount > 0) {
+        app.paraDownVaule = static_cast<std::int16_t>(weakening_amount);
+        app.btl_chr_flg3[idx] |= battler_flag3::stat_drop_pending;
     }
 }
 
 GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target, flags3 = app.btl_chr_flg3[idx];
     if (flags3 & battler_flag3::energy_immune_once) {
-        remove_single_guard(app, idx);
+        remove_one_time_guard(app, idx);
         return GuardResult::full;
     }
-    if (use_counted_guard(app, idx) || (flags3 & battler_flag3::energy_immune))
+    if (try_counted_guard(app, idx) || (flags3 & battler_flag3::energy_immune))
         return GuardResult::full;
     if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_ignore_energy))) {
         damage.request.kind = damage_kind::guarded;
@@ -168,14 +168,14 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
         app.btl_kouka_mukou[idx] = true;
         return GuardResult::full;
     }
-    if (app.btl_chr_flg2[idx] & battler_flag2::energy_damage_1) {
+    if (app.btl_chr_flg2[idx] & battler_flag2::takes_1_energy_damage) {
         damage.request.amount = -1;
         return GuardResult::partial;
     }
     const int elements = skill_row(app.selectSkillIdx).elements;
-    const bool natural =
+    const bool has_natural_element =
         elements & (elements::fire | elements::water | elements::earth | elements::wind);
-    return natural && soubi_kouka_chk(app, idx, GearEffect::ignores_natural_elements)
+    return has_natural_element && soubi_kouka_chk(app, idx, GearEffect::ignores_natural_elements)
                ? GuardResult::full
                : GuardResult::none;
 }
@@ -189,26 +189,27 @@ void reflect_energy(GameLib& app, IncomingDamage& damage) {
     if (!is_reflected || !can_be_reflected(damage.request.kind)) {
         return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns, 1));
     }
-    remove_single_mirror(app, idx, battler_flag::reflects_energy);
+    remove_one_time_mirror(app, idx, battler_flag::reflects_energy);
     reflect_all(app, damage);
 }
 
 /// Applies the guards against the kind of the current command (physical or energy). Damage that
 /// gets through may be reflected.
 void apply_command_guards(GameLib& app, IncomingDamage& damage) {
-    const bool body =
+    const bool is_physical =
         app.btl_com_dat == command::attack || app.btl_com_dat == command::physical_skill;
-    const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
-    if (!body && (!energy || damage.request.kind == redirected)) return;
-    const GuardResult guarded = body ? guard_physical_hit(app, damage) : guard_energy(app, damage);
-    if (guarded == GuardResult::full) {
+    const bool is_energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
+    if (!is_physical && (!is_energy || damage.request.kind == redirected)) return;
+    const GuardResult result =
+        is_physical ? guard_physical_hit(app, damage) : guard_energy(app, damage);
+    if (result == GuardResult::full) {
         damage.request.amount = 0;
-    } else if (body) {
+    } else if (is_physical) {
         reflect_physical_hit(app, damage);
     } else {
         reflect_energy(app, damage);
     }
-    if (guarded != GuardResult::none &&
+    if (result != GuardResult::none &&
         soubi_kouka_chk(app, damage.target, GearEffect::counters_when_guarded)) {
         app.soubi_mcounter_flg = true;
     }
@@ -229,8 +230,8 @@ constexpr Absorption kAbsorptions[] = {
 bool try_absorb(GameLib& app, const IncomingDamage& damage) {
     int& flags3 = app.btl_chr_flg3[damage.target];
     if (IsBtlChr(app, damage.source)) {
-        const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
-        const int elements = energy ? skill_row(app.selectSkillIdx).elements : 0;
+        const bool is_energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
+        const int elements = is_energy ? skill_row(app.selectSkillIdx).elements : 0;
         return IsBtlEnemy(app, damage.target) &&
                std::ranges::any_of(kAbsorptions, [&](const Absorption& absorption) {
                    return (flags3 & absorption.flag) && (elements & absorption.skill_element);
@@ -266,12 +267,12 @@ void convert_to_gain(GameLib& app, IncomingDamage& damage) {
         request.amount = -request.amount;
         return;
     }
-    const std::int64_t healed = -percent_of(
+    const std::int64_t healing = -percent_of(
         request.amount, soubi_kouka_chk(app, damage.target, GearEffect::damage_heals_part));
-    if (healed > 0) {
+    if (healing > 0) {
         BtlDamageReqCtrl(
             app, damage.target,
-            {.amount = healed, .frames = request.frames, .wait = request.wait + kDelayFrames});
+            {.amount = healing, .frames = request.frames, .wait = request.wait + kDelayFrames});
     }
 }
 
@@ -311,7 +312,7 @@ void apply_guards(GameLib& app, IncomingDamage& damage) {
     if (const int protector = GetChangeKabauidx(app, damage.target); protector != -1)
         damage.target = protector;
     apply_general_guards(app, damage);
-    if (amount && damage.request.kind != damage_kind::skill_ep &&
+    if (amount && damage.request.kind != damage_kind::ep_loss &&
         soubi_kouka_chk(app, damage.target, GearEffect::frail)) {
         amount = -1;
     }

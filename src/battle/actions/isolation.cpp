@@ -88,7 +88,7 @@ void BtlReflectAndMukouFlgReset(GameLib& app, int idx) {
     app.btl_chr_flg[idx] &= ~(battler_flag::reflects_energy | battler_flag::blocks_energy |
                               battler_flag::blocks_damage | battler_flag::reflects_physical_hit);
     app.btl_chr_flg2[idx] &= ~(battler_flag2::energy_mirror | battler_flag2::physical_mirror);
-    app.btl_chr_flg3[idx] &= ~(battler_flag3::skill_guard | battler_flag3::absorbs_fire |
+    app.btl_chr_flg3[idx] &= ~(battler_flag3::skill_immune_once | battler_flag3::absorbs_fire |
                                battler_flag3::absorbs_water | battler_flag3::absorbs_wind |
                                battler_flag3::physical_immune | battler_flag3::energy_immune_once |
                                battler_flag3::physical_guard_once | battler_flag3::hit_immune);

@@ -45,25 +45,25 @@ namespace {
 
 /// The effects of an item, as bits of `BattleItem::effects`.
 enum ItemEffect : int {
-    kHp = 0x1,
-    kEp = 0x2,
-    kState = 0x4,
-    kGauge = 0x8,
-    kCures = 0x10,
+    kRestoresHp = 0x1,
+    kRestoresEp = 0x2,
+    kGivesState = 0x4,
+    kFillsGauge = 0x8,
+    kCuresAilments = 0x10,
     kManyHits = 0x20,
     kHalvesEp = 0x40,
-    kEndsChanges = 0x80,
+    kResetsLoweredStats = 0x80,
     kCostsHp = 0x100,
     kRevives = 0x200,
     kAttacks = 0x400,
-    kCopiesUser = 0x20000,
+    kCopiesUserHpAndEp = 0x20000,
     kRareDrops = 0x80000,
-    kHalfRefresh = 0x100000,
+    kRefreshesHalf = 0x100000,
     kSteals = 0x200000,
-    kInflicts = 0x400000,
+    kInflictsAilment = 0x400000,
     kGivesElement = 0x800000,
     kRefreshes = 0x40000000,
-    kSureDrops = -0x7fffffff - 1,
+    kGuaranteesDrops = -0x7fffffff - 1,
 };
 
 /// An item that is being used on one target.
@@ -117,7 +117,8 @@ class ScopedItemSkill {
 
 constexpr int kFirstRaiseFlag = 0x1000, kFirstLoweringFlag = 0x1000000;
 /// The stats that items can raise and lower, in the order of their bits.
-constexpr int kItemStats[] = {stat::atk, stat::def, stat::agl, stat::mnd, stat::mdef};
+constexpr int kItemStats[] = {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd,
+                              stat_id::mdef};
 
 /// Raises and lowers the stats listed in the item's effects, one after another.
 void change_stats(const BattleItemUse& use, int raise, int lowering) {
@@ -138,7 +139,7 @@ void change_stats(const BattleItemUse& use, int raise, int lowering) {
 
 void revive_by_item(const BattleItemUse& use) {
     const int power = use.item.amount;
-    const bool revives_fully = use.gear_bonus(GearEffect::revives_wholly);
+    const bool revives_fully = use.gear_bonus(GearEffect::revives_with_full_hp);
     const int percent =
         revives_fully ? 100
                       : std::min(100, power + power * use.gear_bonus(GearEffect::heals_more) / 100);
@@ -151,8 +152,8 @@ void revive_by_item(const BattleItemUse& use) {
 /// equipment strengthens healing or revivals, these items restore all HP, but no EP.
 void revive_and_restore(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 28;
-    const bool half = use.has_effect(kHalfRefresh),
-               revives_fully = use.gear_bonus(GearEffect::revives_wholly);
+    const bool half = use.has_effect(kRefreshesHalf),
+               revives_fully = use.gear_bonus(GearEffect::revives_with_full_hp);
     const bool is_full = !half || revives_fully || use.gear_bonus(GearEffect::heals_more);
     const int percent = is_full ? 100 : 50;
     BtlRevivalSet(use.app, use.target, percent, 0);
@@ -165,7 +166,7 @@ void revive_and_restore(const BattleItemUse& use) {
 
 void apply_to_defeated(const BattleItemUse& use) {
     if (use.has_effect(kRevives)) return revive_by_item(use);
-    if (use.has_effect(kRefreshes | kHalfRefresh)) revive_and_restore(use);
+    if (use.has_effect(kRefreshes | kRefreshesHalf)) revive_and_restore(use);
 }
 
 void inflict_item_ailment(const BattleItemUse& use) {
@@ -188,10 +189,10 @@ void prepare_revival(const BattleItemUse& use) {
     GameLib& app = use.app;
     const int idx = use.target, hp = use.item.amount2;
     if (app.btl_chr_rerays_value[idx] >= hp) return;
-    app.btl_chr_flg[idx] &= ~battler_flag::revival_ready;
-    app.btl_chr_flg3[idx] &= ~battler_flag3::revival_prepared;
+    app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
+    app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp;
     if (is_summoned(app, idx)) return;
-    app.btl_chr_flg[idx] |= battler_flag::revival_ready;
+    app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
     app.btl_chr_rerays_value[idx] = hp;
 }
 
@@ -267,7 +268,7 @@ void improve_drops(const BattleItemUse& use) {
         app.btlRareDropUpNum += use.item.amount;
         use.show_message(message::rare_drops_likelier, 56);
     }
-    if (!use.has_effect(kSureDrops)) return;
+    if (!use.has_effect(kGuaranteesDrops)) return;
     drop_item_use_time_save(app);
     app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
     use.show_message(message::drops_are_certain, 56);
@@ -290,20 +291,20 @@ std::int64_t item_heal_amount(const BattleItemUse& use, int max) {
 void apply_item_healing(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 16, kRaisesAgl = 0x4000;
     GameLib& app = use.app;
-    if (!use.has_effect(kEp)) {
-        if (!use.has_effect(kHp)) return;
+    if (!use.has_effect(kRestoresEp)) {
+        if (!use.has_effect(kRestoresHp)) return;
         const auto amount = item_heal_amount(use, app.btl_chr_hp_max[use.target]);
         SetOverHealDamUpValue(app, use.target, use.restore(damage_kind::hp, amount));
         return;
     }
-    if (use.has_effect(kHp))
+    if (use.has_effect(kRestoresHp))
         use.restore(damage_kind::hp, with_formation_bonus(use, use.item.amount2));
     if (is_summoned(app, use.target)) return;
     use.restore(damage_kind::ep, item_heal_amount(use, app.btl_chr_sp_max[use.target]),
-                use.has_effect(kHp) ? kEpDelayFrames : 0);
+                use.has_effect(kRestoresHp) ? kEpDelayFrames : 0);
     if (is_percentage(use.item.amount) && use.has_effect(kRaisesAgl)) {
         BtlStatusChangeCtrl(app, use.target,
-                            {.stat = stat::agl, .amount = use.item.amount2, .wait = 20});
+                            {.stat = stat_id::agl, .amount = use.item.amount2, .wait = 20});
     }
 }
 
@@ -319,26 +320,27 @@ void deal_item_damage(const BattleItemUse& use) {
 
 void apply_to_living(const BattleItemUse& use) {
     GameLib& app = use.app;
-    if (!use.has_effect(kHp | kEp)) change_stats(use, use.item.amount, use.item.amount);
-    if (use.has_effect(kInflicts)) inflict_item_ailment(use);
-    if (use.has_effect(kState)) give_state(use);
+    if (!use.has_effect(kRestoresHp | kRestoresEp))
+        change_stats(use, use.item.amount, use.item.amount);
+    if (use.has_effect(kInflictsAilment)) inflict_item_ailment(use);
+    if (use.has_effect(kGivesState)) give_state(use);
     improve_drops(use);
     if (use.has_effect(kSteals) && srnd(app) % 100 < use.item.amount)
         steal_one_item(app, use.target);
-    if (use.has_effect(kCures)) cure_item_ailments(use);
+    if (use.has_effect(kCuresAilments)) cure_item_ailments(use);
     if (use.has_effect(kCostsHp)) {
         reduce_hp_or_ep(use, damage_kind::hp,
                         BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
                         message::hp_shrank);
     }
-    if (use.has_effect(kEndsChanges)) BtlBadStatusClear(app, use.target);
-    if (use.has_effect(kGauge)) use.restore(damage_kind::gauge, use.item.amount);
-    if (use.has_effect(kRefreshes | kHalfRefresh)) {
+    if (use.has_effect(kResetsLoweredStats)) BtlBadStatusClear(app, use.target);
+    if (use.has_effect(kFillsGauge)) use.restore(damage_kind::gauge, use.item.amount);
+    if (use.has_effect(kRefreshes | kRefreshesHalf)) {
         BtlIjouReset(app, use.target, false);
         use.restore_hp_and_ep(
-            use.has_effect(kHalfRefresh) && !use.gear_bonus(GearEffect::heals_more) ? 50 : 100);
+            use.has_effect(kRefreshesHalf) && !use.gear_bonus(GearEffect::heals_more) ? 50 : 100);
     }
-    if (use.has_effect(kCopiesUser)) copy_user_hp_and_ep(use);
+    if (use.has_effect(kCopiesUserHpAndEp)) copy_user_hp_and_ep(use);
     if (use.has_effect(kGivesElement)) give_random_element(use);
     apply_item_healing(use);
     if (use.has_effect(kHalvesEp)) {
@@ -373,20 +375,21 @@ void show_item_effect(GameLib& app, int user, int item) {
 }  // namespace
 
 StatusBenefit item_benefit(const BattleItem& item) {
-    if (item.effects == kCures) {
-        const int cures = item.amount == kAllAilments ? ailment::curable : item.amount;
-        return {cures & ailment::poison ? cures | ailment::severe_poison : cures, 0};
+    if (item.effects == kCuresAilments) {
+        const int cured_flags = item.amount == kAllAilments ? ailment::curable : item.amount;
+        return {cured_flags & ailment::poison ? cured_flags | ailment::severe_poison : cured_flags,
+                0};
     }
-    int raises = 0, effect = kFirstRaiseFlag;
+    int raised_flags = 0, effect = kFirstRaiseFlag;
     for (const int stat : kItemStats) {
-        if (item.effects == effect) raises = stat_change_flags(stat) & ailment::raised_stats;
+        if (item.effects == effect) raised_flags = stat_change_flags(stat) & ailment::raised_stats;
         effect *= 2;
     }
-    return {0, raises};
+    return {0, raised_flags};
 }
 
 bool IsBtlItemUseOK(GameLib& app, int item) {
-    constexpr int kNobodyDown = 3, kNotNow = 4;
+    constexpr int kNoTarget = 3, kNotNow = 4;
     const BattleItem row = GDAT::btlItemDataTbl[item];
     const auto refuse = [&](int reason) {
         app.skl_use_err_code = reason;
@@ -396,14 +399,14 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
     if (row.usable == -1) return refuse(kNotNow);
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
     if (GDAT::item_dat_tbl[item].effect == item_effect::revives && all_alive)
-        return refuse(kNobodyDown);
-    if ((row.effects & (kSteals | kSureDrops)) && drop_item_use_time_chk(app))
+        return refuse(kNoTarget);
+    if ((row.effects & (kSteals | kGuaranteesDrops)) && drop_item_use_time_chk(app))
         return refuse(kNotNow);
     return true;
 }
 
 void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
-    constexpr int kAttackTime = 40, kTime = 10;
+    constexpr int kAttackMessageFrames = 40, kMessageFrames = 10;
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
@@ -411,8 +414,8 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;
-    const int time = IsBtlAtkItem(item) ? kAttackTime : kTime;
-    BtlMessageReq(app, GetItemName(item), {}, IsBtlEffectDrawOk(app) ? time : -1);
+    const int message_frames = IsBtlAtkItem(item) ? kAttackMessageFrames : kMessageFrames;
+    BtlMessageReq(app, GetItemName(item), {}, IsBtlEffectDrawOk(app) ? message_frames : -1);
     item_add(app, item, -1);
     AddItemUseCount(app, item, 1);
 

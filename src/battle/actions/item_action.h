@@ -6,10 +6,11 @@ namespace seirinki {
 struct BattleItem;
 struct GameLib;
 
-/// What an item or a skill does to `btl_chr_stat`: `cured` has the bits that it clears, `raised`
-/// the bits that it sets by raising stats. Both are 0 if it also does something else.
+/// What an item or a skill does to `btl_chr_stat`: `cured_ailments` has the bits that it clears,
+/// `raised_stats` the bits that it sets by raising stats. Both are 0 if it also does something
+/// else.
 struct StatusBenefit {
-    int cured = 0, raised = 0;
+    int cured_ailments = 0, raised_stats = 0;
 };
 StatusBenefit item_benefit(const BattleItem& item);
 

@@ -21,8 +21,9 @@ int BtlLivingCountGet(const GameLib& app, BattlerGroup group) {
     for (int idx = first; idx < end; ++idx) {
         if (app.btl_chr_hp[idx] <= 0 && !is_isolated(app, idx)) continue;
         const bool summoned = is_summoned(app, idx);
-        const bool own = group == BattlerGroup::members || group == BattlerGroup::own_enemies;
-        if (own && summoned) continue;
+        const bool excludes_summoned =
+            group == BattlerGroup::members || group == BattlerGroup::own_enemies;
+        if (excludes_summoned && summoned) continue;
         if (group == BattlerGroup::summoned && !summoned) continue;
         ++count;
     }
@@ -46,8 +47,9 @@ int BtlChrDeadCountGet(const GameLib& app) {
 int BtlPlyStatusRockCountGet(const GameLib& app) {
     int count = 0;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const bool rock = (app.btl_chr_stat[idx] & ailment::petrified) && app.btl_chr_hp[idx] > 0;
-        count += rock || is_isolated(app, idx);
+        const bool is_petrified =
+            (app.btl_chr_stat[idx] & ailment::petrified) && app.btl_chr_hp[idx] > 0;
+        count += is_petrified || is_isolated(app, idx);
     }
     return count;
 }

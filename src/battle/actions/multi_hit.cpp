@@ -101,14 +101,14 @@ int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
 
 /// Adds the damage of a draining skill to the total that `BtlActionDrain` converts later. Some of
 /// these skills also raise the user's ATK if its EP were full at the start.
-void record_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
+void add_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
     constexpr int kRaisesAtk = 98, kDelayFrames = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app);
     if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drains)) return;
     app.btl_chr_drain_damage[idx] += damage;
     if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kRaisesAtk) return;
-    BtlStatusChangeCtrl(app, actor, {.stat = stat::atk, .amount = 25, .wait = hit.wait});
+    BtlStatusChangeCtrl(app, actor, {.stat = stat_id::atk, .amount = 25, .wait = hit.wait});
     app.attack_hit_flg = true;
     hit.wait += kDelayFrames;
 }
@@ -120,31 +120,31 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     int extra_wait = staggered ? app.btl_req_wait_time[idx] : 0;
     if (damage > 0) extra_wait += queue_hit_markers(app, idx, hit);
     const bool critical = damage > 0 && app.btlCriticalFlgKeep[idx];
-    const auto queued =
+    const auto queued_amount =
         BtlDamageReqCtrl_O(app, idx,
                            {.amount = -damage,
                             .kind = critical ? damage_kind::critical : damage_kind::hp,
                             .wait = hit.wait + extra_wait});
-    app.btl_damage_point = queued;
+    app.btl_damage_point = queued_amount;
     if (IsBtlEffectDrawOk(app)) {
         const bool last = hit.index == hit.hit_count - 1;
         start_hit_effects(app, app.selectSkillIdx, idx, hit.wait + extra_wait, last);
     }
-    if (queued) BtlComboNumAdd(app, acting_battler(app));
-    record_drained_damage(app, idx, std::abs(queued), hit);
+    if (queued_amount) BtlComboNumAdd(app, acting_battler(app));
+    add_drained_damage(app, idx, std::abs(queued_amount), hit);
     app.lastDamageWait = extra_wait + hit.wait + kDamageFrames;
 }
 
 void deal_all_hits(GameLib& app, int flight_frames) {
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
-    const int targets = app.tag_set_idx_max;
+    const int target_count = app.tag_set_idx_max;
     const auto begin = app.btl_tag_set_tbl.begin();
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
-    std::copy_n(begin, std::min<std::size_t>(targets, app.btl_random_tag_tbl.size()),
+    std::copy_n(begin, std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
                 app.btl_random_tag_tbl.begin());
     const int count = SklKougekiKaisuuGet(app, skill, actor);
     BtlTargetReset(app);
-    if (targets < 1) return;
+    if (target_count < 1) return;
     if (skill_row(skill).effect1 == SkillCode::last_hit_counts) app.SkillHitNum = count;
 
     for (int index = 0; index < count; ++index) {
@@ -152,7 +152,8 @@ void deal_all_hits(GameLib& app, int flight_frames) {
             index, count,
             IsBtlEffectDrawOk(app) ? flight_frames + frames_to_damage(app, skill, index) : 0};
         const bool random = IsBtlRandomSkill(skill);
-        const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;
+        const int first = random ? srnd(app) % target_count : 0,
+                  end = random ? first + 1 : target_count;
         for (int i = first; i < end; ++i) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;

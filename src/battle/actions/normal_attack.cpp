@@ -52,8 +52,9 @@ void for_each_target(const GameLib& app, Visit visit) {
 
 /// Returns the battler that the attacker runs up to.
 int find_main_target(const GameLib& app, BattleArea area) {
-    const int aimed = area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
-    if (is_battler(aimed) && app.btl_chr_hp_write[aimed] > 0) return aimed;
+    const int aimed_battler =
+        area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
+    if (is_battler(aimed_battler) && app.btl_chr_hp_write[aimed_battler] > 0) return aimed_battler;
     int nearest = -1;
     for_each_target(app, [&](int idx) {
         if (nearest == -1 || app.btl_chr_area[idx] < app.btl_chr_area[nearest]) nearest = idx;
@@ -75,11 +76,11 @@ void fail_without_target(GameLib& app) {
 
 /// The effect of a battler's attack, the frame in which it hits, and the effect of running up to
 /// the target.
-struct AttackLook {
+struct AttackAnimation {
     int effect, hit_frame, run_effect;  ///< `run_effect` is -1 if the attacker doesn't move
 };
 
-AttackLook party_attack_look(const GameLib& app, int attacker) {
+AttackAnimation party_attack_animation(const GameLib& app, int attacker) {
     constexpr int kCompanionFrames = 33;
     if (is_summoned(app, attacker)) return {kCompanionAttackEffect, kCompanionFrames, kRunEffect};
     const int character = GetCharaID(app, attacker);
@@ -87,7 +88,7 @@ AttackLook party_attack_look(const GameLib& app, int attacker) {
             GDAT::mov_efe_no[character]};
 }
 
-AttackLook enemy_attack_look(GameLib& app, int attacker) {
+AttackAnimation enemy_attack_animation(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
     const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
@@ -102,26 +103,27 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
     constexpr int kPlainStartFrame = -7;
     const bool shows_effects = IsBtlEffectDrawOk(app);
     BtlEffectRequestInit(app, attacker);
-    const AttackLook look = IsBtlChr(app, attacker) ? party_attack_look(app, attacker)
-                                                    : enemy_attack_look(app, attacker);
-    const int start_frame = std::max(0, look.hit_frame - frames_to_hit(app, look.effect));
+    const AttackAnimation animation = IsBtlChr(app, attacker)
+                                          ? party_attack_animation(app, attacker)
+                                          : enemy_attack_animation(app, attacker);
+    const int start_frame = std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect));
     const int request =
         request_effect_on(app, target,
-                          {.effect_id = shows_effects ? look.effect : kPlainAttackEffect,
+                          {.effect_id = shows_effects ? animation.effect : kPlainAttackEffect,
                            .wait = shows_effects ? start_frame : kPlainStartFrame,
                            .is_primary = is_main_target,
                            .is_miss = !app.attack_hit_flg});
     if (!is_main_target || !get(app, saved::option_battle_effects)) return request;
-    app.sys->stage.run_and_hit(app, attacker, target, look.hit_frame, false);
-    if (look.run_effect == -1) return request;
+    app.sys->stage.run_and_hit(app, attacker, target, animation.hit_frame, false);
+    if (animation.run_effect == -1) return request;
     return request_effect_on(app, target,
-                             {.effect_id = shows_effects ? look.run_effect : kPlainRunEffect});
+                             {.effect_id = shows_effects ? animation.run_effect : kPlainRunEffect});
 }
 
 /// Shows another hit of the same attack. The attacker is already in front of the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
     if (!IsBtlEffectDrawOk(app) || !get(app, saved::option_battle_effects)) return;
-    const int effect = party_attack_look(app, attacker).effect;
+    const int effect = party_attack_animation(app, attacker).effect;
     request_effect_on(app, target,
                       {.effect_id = effect,
                        .wait = std::max(0, wait - frames_to_hit(app, effect)),
@@ -132,29 +134,30 @@ void show_next_hit(GameLib& app, int attacker, int target, int wait) {
 
 /// Queues the damage of one hit. Returns the damage that the target actually takes.
 std::int64_t queue_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
-    const std::int64_t queued =
+    const std::int64_t queued_amount =
         BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind, .wait = wait});
     app.isBtlDamageReq = true;
-    return -queued;
+    return -queued_amount;
 }
 
 /// Splits the damage of a hit into several small hits. On a metal body, each of them has a chance
 /// of 50 % to deal no damage.
-int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage, int parts,
+int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage, int split_count,
                      int kind, int wait) {
     constexpr int kPartIntervalFrames = 2;
     const bool can_deflect = kind != damage_kind::critical && is_metal(app, target) &&
                              !soubi_kouka_chk(app, target, GearEffect::breaks_metal);
     app.all_damage_point = 0;
-    for (int i = 0; i < parts; ++i) {
-        std::int64_t part = damage ? std::max<std::int64_t>(1, damage / parts) : 0;
-        if (can_deflect && srnd(app) % 100 < 50) part = 0;
-        const auto dealt = queue_hit(app, target, part, kind, wait + i * kPartIntervalFrames);
+    for (int i = 0; i < split_count; ++i) {
+        std::int64_t split_damage = damage ? std::max<std::int64_t>(1, damage / split_count) : 0;
+        if (can_deflect && srnd(app) % 100 < 50) split_damage = 0;
+        const auto dealt =
+            queue_hit(app, target, split_damage, kind, wait + i * kPartIntervalFrames);
         app.all_damage_point += dealt;
         if (dealt) BtlComboNumAdd(app, attacker);
     }
     app.keep_atk_wait =
-        static_cast<std::int8_t>(std::min(127, wait + (parts - 1) * kPartIntervalFrames));
+        static_cast<std::int8_t>(std::min(127, wait + (split_count - 1) * kPartIntervalFrames));
     return wait;
 }
 
@@ -172,10 +175,10 @@ void heal_by_gear(GameLib& app, int attacker) {
         queue_attack_healing(app, attacker, app.all_damage_point * percent / 100);
     }
     if (!soubi_kouka_chk(app, attacker, GearEffect::blow_heals_all)) return;
-    const int living = std::max(1, BtlLivingCountGet(app, BattlerGroup::members));
+    const int living_count = std::max(1, BtlLivingCountGet(app, BattlerGroup::members));
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp_write[idx] > 0)
-            queue_attack_healing(app, idx, app.all_damage_point / living);
+            queue_attack_healing(app, idx, app.all_damage_point / living_count);
     }
 }
 
@@ -193,55 +196,57 @@ std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
 
 /// Deals one hit of an attack. Returns the delay of the next hit in frames.
 int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated) {
-    constexpr int kVibration = 6, kCriticalFrames = 16;
+    constexpr int kVibrationFrames = 6, kCriticalFrames = 16;
     std::int64_t damage = attack_hit_damage(app, attacker, target);
     const bool critical =
         (app.other_flg & action_flag::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
     const int kind = critical ? damage_kind::critical : damage_kind::hit;
-    if (critical) vib_time_set(app, kVibration);
-    const int next = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
+    if (critical) vib_time_set(app, kVibrationFrames);
+    const int next_wait = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
 
     if (damage < 1) {
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, 0, kind, wait);
-        return next;
+        return next_wait;
     }
     if (critical) wait += kCriticalFrames;
     if (is_repeated) show_next_hit(app, attacker, target, wait);
-    if (const int parts = soubi_kouka_chk(app, attacker, GearEffect::splits_blows)) {
-        queue_split_hits(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
+    if (const int split_count = soubi_kouka_chk(app, attacker, GearEffect::splits_blows)) {
+        queue_split_hits(app, attacker, target, split_count >= damage ? 0 : damage, split_count,
+                         kind, wait);
     } else {
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, damage, kind, wait);
         if (app.all_damage_point) BtlComboNumAdd(app, attacker);
     }
     if (IsBtlPlayer(app, attacker)) heal_by_gear(app, attacker);
-    return next;
+    return next_wait;
 }
 
 void attack_target(GameLib& app, int attacker, int target) {
-    constexpr int kKeepsCritical = battler_flag2::always_critical | battler_flag2::next_critical;
+    constexpr int kLastingCriticalFlags =
+        battler_flag2::always_critical | battler_flag2::next_critical;
     const int hits = with_game_seed(
         app, [&](Seed& seed) { return BtlNormalAttackKaisuuGet(app, attacker, seed); });
     int wait = IsBtlEffectDrawOk(app) ? app.keep_atk_wait : 0;
     for (int i = 0; i < hits; ++i) {
         wait = deal_hit(app, attacker, target, wait, i > 0);
-        if (!(app.btl_chr_flg2[attacker] & kKeepsCritical)) {
+        if (!(app.btl_chr_flg2[attacker] & kLastingCriticalFlags)) {
             app.other_flg &= ~action_flag::all_critical;
         }
     }
     BtlNormalAttackKoukaChk(app, attacker, target);
 }
 
-int miss_chance(const GameLib& app, int idx, int target) {
+int miss_chance(const GameLib& app, int attacker, int target) {
     constexpr int kDarkness = ailment::darkness | ailment::severe_darkness;
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))
         return 0;
-    const int status = app.btl_chr_stat[idx] & kDarkness;
+    const int status = app.btl_chr_stat[attacker] & kDarkness;
     const int base_chance = status & ailment::severe_darkness ? 77 : status ? 52 : 2;
     const int party_bonus =
         IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_evades_blows) : 0;
-    return base_chance + soubi_kouka_chk(app, idx, GearEffect::misses_more) +
-           soubi_kouka_chk(app, idx, GearEffect::blow_damage_by_hits_in_row) +
+    return base_chance + soubi_kouka_chk(app, attacker, GearEffect::misses_more) +
+           soubi_kouka_chk(app, attacker, GearEffect::blow_damage_by_hits_in_row) +
            soubi_kouka_chk(app, target, GearEffect::evades_blows, 1) + party_bonus;
 }
 
@@ -302,30 +307,31 @@ void BtlActionNorAttack(GameLib& app) {
     app.btl_pha = battle_phase::after_effects;
 }
 
-void BtlNormalAttackHitChk(GameLib& app, int idx, int target) {
-    constexpr int kHelpless = ailment::paralysis | ailment::petrified | ailment::one_action;
-    const int chance = miss_chance(app, idx, target);
-    app.attack_hit_flg = (app.btl_chr_stat[target] & kHelpless) || srnd(app) % 100 >= chance;
+void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
+    constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified | ailment::one_action;
+    const int chance = miss_chance(app, attacker, target);
+    app.attack_hit_flg =
+        (app.btl_chr_stat[target] & kHelplessAilments) || srnd(app) % 100 >= chance;
     if (soubi_kouka_chk(app, acting_battler(app), GearEffect::blow_damage_by_hits_in_row)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
     if (!app.attack_hit_flg) apply_dodge_bonuses(app, target);
 }
 
-void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
+void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target) {
     app.other_flg &= ~action_flag::all_critical;
-    const int rate = BtlCommonCriticalCheck(app, idx, target) +
-                     soubi_kouka_chk(app, idx, GearEffect::critical_blows) +
-                     soubi_kouka_chk(app, idx, GearEffect::more_criticals_of_all);
+    const int rate = BtlCommonCriticalCheck(app, attacker, target) +
+                     soubi_kouka_chk(app, attacker, GearEffect::critical_blows) +
+                     soubi_kouka_chk(app, attacker, GearEffect::more_criticals_of_all);
     const bool succeeded = srnd(app) % 100 < rate;
-    if (!succeeded && !(app.btl_chr_flg2[idx] & battler_flag2::next_critical)) return;
+    if (!succeeded && !(app.btl_chr_flg2[attacker] & battler_flag2::next_critical)) return;
     app.atk_critical_flg = true;
     app.other_flg |= action_flag::all_critical;
 }
 
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed) {
     if (!IsBtlChr(app, idx)) return 1;
-    const int random_range = soubi_kouka_chk(app, idx, GearEffect::blows_by_luck);
+    const int random_range = soubi_kouka_chk(app, idx, GearEffect::random_extra_blows);
     const int hits = random_range >= 1 ? srnd(seed) % random_range + 2 : 1;
     const int character = GetCharaID(app, idx);
     const bool extra_hit = character >= 0 && IsSkillMasterZoku(app, character, kExtraHitSkill);
@@ -341,8 +347,8 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
             sum += app.Atk_Hit_Up_Num;
         sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *
                gear_bonus(GearEffect::blow_damage_by_charge);
-        if (const int wild = gear_bonus(GearEffect::wild_blows))
-            sum += srnd(seed) % (wild + 71) - 70;
+        if (const int max_random_bonus = gear_bonus(GearEffect::random_blow_damage))
+            sum += srnd(seed) % (max_random_bonus + 71) - 70;
         if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
             sum += jinkei_kouka_up_chk(app, idx, 15);
     }

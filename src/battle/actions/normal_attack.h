@@ -25,8 +25,8 @@ int frames_until_hit(const GameLib& app, int attacker);
 
 /// `BtlNormalAttackHitChk` rolls whether an attack hits and sets `attack_hit_flg`.
 /// `BtlNormalAttackCriticalChk` rolls whether it is critical and updates `other_flg`.
-void BtlNormalAttackHitChk(GameLib& app, int idx, int target);
-void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target);
+void BtlNormalAttackHitChk(GameLib& app, int attacker, int target);
+void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target);
 /// Returns the number of hits in one normal attack.
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed);
 /// Returns the sum of the damage bonuses that only apply to normal attacks, in percentage points.

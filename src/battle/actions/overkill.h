@@ -20,7 +20,7 @@ bool BtlNonDeathChk(const GameLib& app, int idx);
 
 /// Adds to the amount of healing that a party member has received. Some skills and equipment
 /// convert it into damage.
-void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healed);
+void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing);
 /// Restores `percent` of a battler's maximum HP and EP. Used by equipment that heals.
 void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait);
 

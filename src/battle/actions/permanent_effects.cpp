@@ -25,8 +25,8 @@ constexpr Trait kTraits[] = {
     {enemy_trait::acts_twice, 0, battler_flag2::two_actions, 0, -1},
     {enemy_trait::returns_energy, battler_flag::reflects_energy, 0, 0, counter::guard},
     {enemy_trait::returns_blow, battler_flag::reflects_physical_hit, 0, 0, counter::guard},
-    {enemy_trait::strikes_back, battler_flag::counterattacks, 0, 0, counter::counters},
-    {enemy_trait::heals_more, 0, 0, battler_flag3::heals_each_turn, counter::heals_by_turn},
+    {enemy_trait::strikes_back, battler_flag::counterattacks, 0, 0, counter::counterattacks},
+    {enemy_trait::heals_more, 0, 0, battler_flag3::heals_each_turn, counter::heals_each_turn},
     {enemy_trait::fire_heals, 0, 0, battler_flag3::absorbs_fire, -1},
     {enemy_trait::water_heals, 0, 0, battler_flag3::absorbs_water, -1},
     {enemy_trait::wind_heals, 0, 0, battler_flag3::absorbs_wind, -1},
@@ -35,7 +35,7 @@ constexpr Trait kTraits[] = {
 /// Gives an enemy one or two random resistances: two are picked, but they can be the same. If the
 /// battle is retried, the enemy gets the same ones.
 void give_random_resistances(GameLib& app, int idx) {
-    int& saved_flags = app.kp_btl_chr_flg3[idx][chain_column(app)];
+    int& saved_flags = app.kp_btl_chr_flg3[idx][chain_battle_index(app)];
     int& flags = app.btl_chr_flg3[idx];
     if (is_retry(app)) {
         flags = saved_flags;
@@ -48,12 +48,12 @@ void give_random_resistances(GameLib& app, int idx) {
 /// Raises DEF and MDEF for the whole battle. Used by equipment with this effect.
 void raise_defences_for_battle(GameLib& app, int idx, int amount) {
     constexpr int kDelayFrames = 14;
-    for (const int stat : {stat::def, stat::mdef}) {
+    for (const int stat : {stat_id::def, stat_id::mdef}) {
         BtlStatusFlgOff(app, idx, stat_change_flags(stat));
         BtlStatusChangeCtrl(app, idx,
                             {.stat = stat,
                              .amount = amount,
-                             .wait = stat == stat::def ? 0 : kDelayFrames,
+                             .wait = stat == stat_id::def ? 0 : kDelayFrames,
                              .min_turns = kPermanent,
                              .max_turns = kPermanent});
     }
@@ -64,8 +64,8 @@ void raise_defences_for_battle(GameLib& app, int idx, int amount) {
 void mark_wearer_as_target(GameLib& app, int idx, int wait) {
     if (app.btl_chr_stat[idx] & ailment::severe_mark) return;
     BtlStatusFlgOff(app, idx, ailment::mark);
-    BtlBadStatusSet(app, idx, ailment_id::target, {.wait = wait});
-    BtlStatusCounterSet(app, idx, counter::target, kPermanent, kPermanent);
+    BtlBadStatusSet(app, idx, ailment_id::mark, {.wait = wait});
+    BtlStatusCounterSet(app, idx, counter::mark, kPermanent, kPermanent);
 }
 
 }  // namespace
@@ -86,7 +86,7 @@ void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
 }
 
 void apply_enemy_traits(GameLib& app, int idx) {
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
     for (const Trait& trait : kTraits) {
         if (!(traits & trait.bit)) continue;
         app.btl_chr_flg[idx] |= trait.flags;

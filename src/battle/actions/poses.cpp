@@ -9,16 +9,16 @@ namespace seirinki {
 
 void BtlChrStatusMotionChk(GameLib& app, int idx) {
     if (!IsBtlChr(app, idx)) return;
-    const bool weak = (app.btl_chr_stat[idx] & ailment::weak_pose) ||
+    const bool weak = (app.btl_chr_stat[idx] & ailment::common_ailments) ||
                       app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
     const auto& stage = app.sys->stage;
     if (app.btl_chr_hp[idx] > 0) stage.stop_party_animation(app, idx, party_motion::death);
     (weak ? stage.animate_party : stage.stop_party_animation)(app, idx, party_motion::dying);
 
-    constexpr int kHolds =
+    constexpr int kGuardingFlags =
         battler_flag::guarding | battler_flag::covers_all | battler_flag::covers_front;
     int& flags = app.btl_chr_flg[idx];
-    if (!(flags & battler_flag::guard_command) || (flags & kHolds)) return;
+    if (!(flags & battler_flag::guard_command) || (flags & kGuardingFlags)) return;
     flags &= ~battler_flag::guard_command;
     stage.animate_party(app, idx, party_motion::pose_off);
 }

@@ -10,7 +10,7 @@ struct GameLib;
 void BtlChrStatusMotionChk(GameLib& app, int idx);
 /// Plays the normal attack animation.
 void play_attack_animation(GameLib& app, int idx);
-/// Plays the damage animation. Only affects party members.
+/// Only affects party members.
 void play_damage_animation(GameLib& app, int idx);
 /// Makes a battler that was turned around face its opponents again.
 void face_opponents(GameLib& app, int idx);

@@ -14,12 +14,13 @@ namespace {
 
 template <class Fits>
 int random_learned_skill(GameLib& app, CharacterId character, int first, int count, Fits fits) {
-    std::array<int, kPartySkills> found{};
-    int found_count = 0;
+    std::array<int, kPartySkills> candidates{};
+    int candidate_count = 0;
     for (int skill = first; skill < first + count && skill < kPartySkills; ++skill) {
-        if (IsSkillMaster(app, character, skill) && fits(skill)) found[found_count++] = skill;
+        if (IsSkillMaster(app, character, skill) && fits(skill))
+            candidates[candidate_count++] = skill;
     }
-    return found_count ? found[srnd(app) % found_count] : -1;
+    return candidate_count ? candidates[srnd(app) % candidate_count] : -1;
 }
 
 }  // namespace
@@ -38,8 +39,8 @@ int GetRandomButuriSkillHatudouID(GameLib& app, CharacterId character, int first
 int GetBtlActChrZoku(GameLib& app, CharacterId character) {
     constexpr int kHero = 0;
     if (character < 0) return -1;
-    const bool second = character == kHero && srnd(app) % 100 >= 50;
-    return GDAT::init_ply_data[character].elements[second];
+    const bool uses_second_element = character == kHero && srnd(app) % 100 >= 50;
+    return GDAT::init_ply_data[character].elements[uses_second_element];
 }
 
 }  // namespace seirinki

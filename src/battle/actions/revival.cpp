@@ -26,26 +26,27 @@ int revived_hp(const GameLib& app, int idx, int percent, int fixed_hp) {
     const int max_hp = app.btl_chr_hp_max[idx];
     if (soubi_kouka_chk(app, idx, GearEffect::frail)) return kFrailMaxHp;
     if (percent < 1) return std::clamp(fixed_hp, 1, std::max(1, max_hp));
-    const int own = soubi_kouka_chk(app, idx, GearEffect::rises_with_hp);
-    return std::max(1, BtlHpCalc(max_hp, std::min(100, own ? own : percent)));
+    const int gear_percent = soubi_kouka_chk(app, idx, GearEffect::revives_with_more_hp);
+    return std::max(1, BtlHpCalc(max_hp, std::min(100, gear_percent ? gear_percent : percent)));
 }
 
 /// Clears all states of a dead battler, except the flags for prepared revivals and explosions,
 /// metal bodies, companions and enemy variants.
 void clear_states_for_revival(GameLib& app, int idx) {
-    app.btl_chr_flg[idx] &= battler_flag::revival_ready;
-    app.btl_chr_flg2[idx] &= battler_flag2::explodes_on_death | battler_flag2::metal_like |
+    app.btl_chr_flg[idx] &= battler_flag::will_revive_partly;
+    app.btl_chr_flg2[idx] &= battler_flag2::explodes_on_death | battler_flag2::metal_body |
                              battler_flag2::summoned | battler_flag2::large_variant |
                              battler_flag2::rapid_variant;
-    app.btl_chr_flg3[idx] &= battler_flag3::revival_prepared | battler_flag3::reraise;
+    app.btl_chr_flg3[idx] &=
+        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully;
     app.btl_chr_stat[idx] = 0;
 }
 
-void return_party_member(GameLib& app, int idx) {
+void restore_party_member(GameLib& app, int idx) {
     --app.btl_ply_death;
     app.sys->stage.stop_party_animation(app, idx, party_motion::damage);
     app.sys->stage.stop_party_animation(app, idx, party_motion::death);
-    const int percent = soubi_kouka_chk(app, idx, GearEffect::rises_once_with_ep);
+    const int percent = soubi_kouka_chk(app, idx, GearEffect::revives_once_with_ep);
     if (percent && app.mp_rereize_flg) {
         app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
             BtlHpCalc(app.btl_chr_sp_max[idx], percent);
@@ -54,7 +55,7 @@ void return_party_member(GameLib& app, int idx) {
     BtlChrStatusMotionChk(app, idx);
 }
 
-void return_enemy(GameLib& app, int idx) {
+void restore_enemy(GameLib& app, int idx) {
     const int enemy_index = idx - app.btl_ply_max;
     const auto& row = app.monster_dat_tbl[enemy_index];
     app.btl_chr_vector[idx] = 0;
@@ -67,7 +68,7 @@ void return_enemy(GameLib& app, int idx) {
     app.btl_emy_ev_cnt[enemy_index] = {};
     app.btl_emy_ev_chk[enemy_index] = {};
     app.btl_emy_act_keep[enemy_index] = {};
-    if (row[enemy_row::flags] & enemy_trait::acts_twice) {
+    if (row[enemy_row::traits] & enemy_trait::acts_twice) {
         app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
     }
     face_opponents(app, idx);
@@ -79,32 +80,32 @@ void return_enemy(GameLib& app, int idx) {
 
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
     if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return 0;  // isolated, but not dead
-    const bool stays_out_of_queue = (app.btl_chr_flg2[idx] & battler_flag2::revives_fully) &&
+    const bool stays_out_of_queue = (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) &&
                                     (app.btl_chr_stat[idx] & ailment::petrified);
     clear_states_for_revival(app, idx);
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = revived_hp(app, idx, percent, fixed_hp);
-    const int queued = app.btl_chr_max - app.btl_chr_death;
+    const int queue_end = app.btl_chr_max - app.btl_chr_death;
     --app.btl_chr_death;
-    if (!stays_out_of_queue && is_battler(queued)) {
-        app.btl_act_que_tbl[queued] = static_cast<std::int16_t>(idx);
+    if (!stays_out_of_queue && is_battler(queue_end)) {
+        app.btl_act_que_tbl[queue_end] = static_cast<std::int16_t>(idx);
     }
     if (IsBtlChr(app, idx)) {
-        return_party_member(app, idx);
+        restore_party_member(app, idx);
         NowBtlJinkeiTypeSet(app);
     } else {
-        return_enemy(app, idx);
+        restore_enemy(app, idx);
     }
     return app.btl_chr_hp[idx];
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    const int base = total_stat_change(app, actor, stat::mnd);
+    const int base = total_stat_change(app, actor, stat_id::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
-    const int more = soubi_kouka_chk(app, actor, GearEffect::gives_more);
-    const int sum = IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_share)
-                        ? more
-                        : base + more + soubi_kouka_chk(app, actor, GearEffect::heals_more);
+    const int gear_bonus = soubi_kouka_chk(app, actor, GearEffect::heals_and_revives_more);
+    const int sum = IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_percentage)
+                        ? gear_bonus
+                        : base + gear_bonus + soubi_kouka_chk(app, actor, GearEffect::heals_more);
     return JinkeiKoukaChk(app, actor, Formation::life_save)
                ? sum + jinkei_kouka_up_chk(app, actor, 50)
                : sum;

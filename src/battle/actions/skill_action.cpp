@@ -50,23 +50,23 @@ void announce_skill(GameLib& app) {
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const std::string name = skill_name(app, skill);
     const SkillCode announcement = skill_row(skill).effect2;
-    const bool energy = app.btl_com_dat == command::energy_skill;
+    const bool is_energy = app.btl_com_dat == command::energy_skill;
     std::string text;
-    if (announcement == SkillCode::told_as_deed) {
+    if (announcement == SkillCode::announced_as_action) {
         text = BtlChrNameGet(app, actor, false) + "は" + name;
-    } else if (announcement == SkillCode::told_as_words) {
+    } else if (announcement == SkillCode::announced_as_speech) {
         text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
     } else {
-        text = IsBreakSkill(skill) ? "ＳＰスキル：" : energy ? "エナジ技：" : "スキル：";
+        text = IsBreakSkill(skill) ? "ＳＰスキル：" : is_energy ? "エナジ技：" : "スキル：";
         text += name;
     }
-    const bool sentence =
-        announcement == SkillCode::told_as_deed || announcement == SkillCode::told_as_words;
+    const bool is_sentence = announcement == SkillCode::announced_as_action ||
+                             announcement == SkillCode::announced_as_speech;
     const int frames =
-        IsBtlEffectDrawOk(app) ? (sentence ? kSentenceFrames : kNameFrames) : kShortFrames;
+        IsBtlEffectDrawOk(app) ? (is_sentence ? kSentenceFrames : kNameFrames) : kShortFrames;
     app.btl_moji_flg |= message_flag::skill;
     BtlMessageReq(app, text, {}, frames);
-    if (energy) app.btl_skl_msg_flg = true;
+    if (is_energy) app.btl_skl_msg_flg = true;
 }
 
 /// Returns the casting animation of a skill. Skills that aren't in the table use the one for magic.
@@ -77,17 +77,17 @@ int cast_motion(int skill) {
 
 void play_cast_animation(GameLib& app, int actor) {
     enum { none, magic, attack };
-    constexpr int kMagic = 10, kAttack = 9, kEnemyMagic = 4;
+    constexpr int kPartyMagicMotion = 10, kPartyAttackMotion = 9, kEnemyMagicMotion = 4;
     const int motion = cast_motion(app.selectSkillIdx);
     const auto& stage = app.sys->stage;
     if (IsBtlChr(app, actor)) {
         const bool quick = !IsBtlEffectDrawOk(app) && !app.isOuenMode;
-        if (quick || motion == magic) return stage.animate_party(app, actor, kMagic);
-        if (motion == attack) stage.animate_party(app, actor, kAttack);
+        if (quick || motion == magic) return stage.animate_party(app, actor, kPartyMagicMotion);
+        if (motion == attack) stage.animate_party(app, actor, kPartyAttackMotion);
         return;
     }
     const int enemy_index = actor - app.btl_ply_max;
-    if (motion == magic) stage.animate_enemy(app, enemy_index, kEnemyMagic);
+    if (motion == magic) stage.animate_enemy(app, enemy_index, kEnemyMagicMotion);
     if (motion == attack) {
         stage.animate_enemy(app, enemy_index, GDAT::btlEmyBSkillMotion[app.btl_chr_img_no[actor]]);
     }
@@ -109,19 +109,20 @@ void show_cast_effect(GameLib& app, int actor) {
 
 /// Shows which party members an enemy's skill is going to hit.
 void highlight_targeted_members(GameLib& app, int actor) {
-    constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
+    constexpr int kReachedEffect = 441, kAimedAtEffect = 442, kPositionScale = 100;
     const int skill = app.selectSkillIdx;
     if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
     const auto targeted_areas =
         SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
         if (!targeted_areas[area] || BtlAreaChrGet(app, area) < 0) continue;
-        const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);
-        effect_request_sub(app, {.effect_id = area == app.area_check ? kAimedAt : kReached,
-                                 .x = static_cast<int>(at.x),
-                                 .y = static_cast<int>(at.y),
-                                 .z = static_cast<int>(at.z),
-                                 .battler = BtlAreaChrGet(app, area)});
+        const Vec3 position = GetBtlchrPosData(app, area) * static_cast<float>(kPositionScale);
+        effect_request_sub(app,
+                           {.effect_id = area == app.area_check ? kAimedAtEffect : kReachedEffect,
+                            .x = static_cast<int>(position.x),
+                            .y = static_cast<int>(position.y),
+                            .z = static_cast<int>(position.z),
+                            .battler = BtlAreaChrGet(app, area)});
     }
 }
 
@@ -229,9 +230,9 @@ void roll_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
     if (skill.effect1 != SkillCode::may_repeat) return;
-    const int more =
+    const int gear_bonus =
         skill.param3 == 100 ? soubi_kouka_chk(app, actor, GearEffect::repeats_more) : 0;
-    app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
+    app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + gear_bonus;
 }
 
 /// Shows the skill's effects on its targets, one after another.
@@ -256,8 +257,8 @@ void show_skill_effects(GameLib& app) {
     }
 }
 
-void apply_skill_to(GameLib& app, int entry, int& count) {
-    const int idx = app.btl_tag_set_tbl[entry];
+void apply_skill_to(GameLib& app, int index, int& count) {
+    const int idx = app.btl_tag_set_tbl[index];
     if (idx == -1 || app.btlSkillKoukaChk[idx]) return;
     app.Attack_Target = idx;
     BtlSkillKoukaSet(app, idx);
@@ -310,7 +311,7 @@ void BtlSkillActionDataSet(GameLib& app) {
     BtlUnionSklCtrl(app);
     BtlHitogataShoukan(app);
     const bool has_no_skill_wait =
-        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] &
+        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] &
                                    enemy_trait::quick_skills);
     if (!has_no_skill_wait) app.other_flg |= action_flag::skill_wait;
     app.skill_act_flg = true;
@@ -333,10 +334,11 @@ void BtlActionSkill(GameLib& app) {
 }
 
 bool IsSkillHatudouMiss(const GameLib& app, int idx) {
-    constexpr int kPreventing = ailment::seal | ailment::sleep | ailment::petrified;
+    constexpr int kPreventingAilments = ailment::seal | ailment::sleep | ailment::petrified;
     const int status = app.btl_chr_stat[idx];
     if ((status & ailment::paralysis) && !app.IsBtlNotMahiKouka) return true;
-    if ((status & kPreventing) || (app.btl_chr_flg3[idx] & battler_flag3::flinched)) return true;
+    if ((status & kPreventingAilments) || (app.btl_chr_flg3[idx] & battler_flag3::flinched))
+        return true;
     return app.btl_chr_vector[idx] || IsBtlBerserkerMode(app, idx);
 }
 

@@ -21,9 +21,9 @@ namespace {
 /// Whether the story allows the character to reach the next level in the second tier of break
 /// skills.
 bool is_second_tier_unlocked(const GameLib& app, CharacterId character) {
-    const int next = now_break_skl_lv(app, character, 1) + 1;
-    if (next >= 3 && !has_reached(app, StoryPoint::break_skills_3)) return false;
-    return next < 6 || has_reached(app, StoryPoint::break_skills_6);
+    const int next_level = now_break_skl_lv(app, character, 1) + 1;
+    if (next_level >= 3 && !has_reached(app, StoryPoint::break_skills_3)) return false;
+    return next_level < 6 || has_reached(app, StoryPoint::break_skills_6);
 }
 
 /// Whether using a break skill gives the character experience in this tier of break skills.

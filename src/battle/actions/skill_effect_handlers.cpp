@@ -48,11 +48,11 @@ void SkillEffect::give_state(const TimedState& state, int turns) const {
     mark_as_hit();
 }
 
-int SkillEffect::raise_amount(int amount) const {
+int SkillEffect::stat_increase(int amount) const {
     return amount == kStatStep && gear_bonus(GearEffect::raises_more) ? kMaxStatChange : amount;
 }
 
-int SkillEffect::lower_amount(int amount) const {
+int SkillEffect::stat_reduction(int amount) const {
     return amount == kStatStep && gear_bonus(GearEffect::lowers_more) ? -kMaxStatChange : -amount;
 }
 

@@ -44,14 +44,14 @@ struct SkillEffect {
     void give_state(const TimedState& state, int turns) const;
     /// Returns the amount as a stat change: positive to raise, negative to lower. If the actor
     /// wears the right equipment, one rank (15) becomes two.
-    int raise_amount(int amount) const;
-    int lower_amount(int amount) const;
+    int stat_increase(int amount) const;
+    int stat_reduction(int amount) const;
 };
 
 /// Maps an effect code to the function that applies it.
 struct EffectHandler {
     SkillCode code;
-    void (*apply)(SkillEffect& it);
+    void (*apply)(SkillEffect& effect);
 };
 
 // Support skills.
@@ -60,10 +60,10 @@ extern const std::span<const EffectHandler> kStatRaisingEffects;
 extern const std::span<const EffectHandler> kSpecialSupportEffects;
 /// Gives the target the guard or bonus state of the effect code. Returns false if the code has
 /// none.
-bool give_support_state(SkillEffect& it);
+bool give_support_state(SkillEffect& effect);
 /// Heals the target by the amount that a healing skill restores. Called before the skill's two
 /// effects are applied.
-void apply_skill_healing(SkillEffect& it);
+void apply_skill_healing(SkillEffect& effect);
 
 // Attack skills.
 extern const std::span<const EffectHandler> kAilmentEffects;
@@ -73,10 +73,10 @@ extern const std::span<const EffectHandler> kEarlySpecialEffects;
 extern const std::span<const EffectHandler> kLateSpecialEffects;
 /// `is_instant_death` returns whether the effect code can kill instantly. `instant_death_chance`
 /// returns how likely it does so, in percent.
-bool is_instant_death(const SkillEffect& it);
-int instant_death_chance(const SkillEffect& it);
+bool is_instant_death(const SkillEffect& effect);
+int instant_death_chance(const SkillEffect& effect);
 /// Finishes an effect of an attack skill: may cast another skill, and shows a hit or a miss on the
 /// target. Call after each effect.
-void finish_attack_effect(SkillEffect& it);
+void finish_attack_effect(SkillEffect& effect);
 
 }  // namespace seirinki

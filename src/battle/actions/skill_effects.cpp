@@ -50,77 +50,78 @@ struct SkillUse {
 
 /// Whether a skill misses because its user suffers from darkness. A skill with several hits only
 /// misses if all of its hits have missed.
-bool misses_in_darkness(const SkillUse& it) {
-    const int status = it.app.btl_chr_stat[it.actor];
+bool misses_in_darkness(const SkillUse& use) {
+    const int status = use.app.btl_chr_stat[use.actor];
     const bool severe = status & ailment::severe_darkness;
     if (!severe && !(status & ailment::darkness)) return false;
-    if (it.row.type > skill_type::weaken) return false;
-    if (IsBtlSkillMultiAttackType(it.skill)) {
-        const int hit_count = it.app.BtlMultiAttackTargetCnt[it.target];
-        return hit_count > 0 && hit_count == it.app.BtlKurayamiMissCnt[it.target];
+    if (use.row.type > skill_type::weaken) return false;
+    if (IsBtlSkillMultiAttackType(use.skill)) {
+        const int hit_count = use.app.BtlMultiAttackTargetCnt[use.target];
+        return hit_count > 0 && hit_count == use.app.BtlKurayamiMissCnt[use.target];
     }
-    return it.roll_chance(severe ? 75 : 50);
+    return use.roll_chance(severe ? 75 : 50);
 }
 
-bool roll_skill_hit(const SkillUse& it) {
-    GameLib& app = it.app;
-    bool fails = it.has_effect(SkillCode::seldom_lands) && !it.roll_chance(it.row.param2);
-    if (!fails && !it.has_effect(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
-    if (misses_in_darkness(it)) fails = true;
+bool roll_skill_hit(const SkillUse& use) {
+    GameLib& app = use.app;
+    bool fails = use.has_effect(SkillCode::seldom_lands) && !use.roll_chance(use.row.param2);
+    if (!fails && !use.has_effect(SkillCode::strips_raises_and_guards))
+        fails = IsBtlKoukaMukou(app, use.target);
+    if (misses_in_darkness(use)) fails = true;
     // Battlers never dodge skills of their own side.
-    const bool same_side = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);
+    const bool same_side = IsBtlChr(app, use.actor) == IsBtlChr(app, use.target);
     const int evasion_chance =
-        same_side ? 0 : soubi_kouka_chk(app, it.target, GearEffect::evades_all);
-    if (it.roll_chance(evasion_chance)) fails = true;
-    const bool cannot_miss = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
-                             JinkeiKoukaChk(app, it.target, Formation::dog_nose);
+        same_side ? 0 : soubi_kouka_chk(app, use.target, GearEffect::evades_all);
+    if (use.roll_chance(evasion_chance)) fails = true;
+    const bool cannot_miss = JinkeiKoukaChk(app, use.target, Formation::normal_attack) ||
+                             JinkeiKoukaChk(app, use.target, Formation::dog_nose);
     if (!fails || cannot_miss) return true;
     app.attack_hit_flg = false;
-    if (!IsBtlSkillMultiAttackType(it.skill)) it.show_miss();
+    if (!IsBtlSkillMultiAttackType(use.skill)) use.show_miss();
     return false;
 }
 
 /// Applies the target's guards against energy skills. Returns true if they block the whole skill. A
 /// mirror redirects the skill to its user. Skills that remove guards ignore all of them.
-bool block_or_reflect(SkillUse& it) {
-    GameLib& app = it.app;
-    if (!it.is_energy() || it.row.effect1 == SkillCode::strips_guards) return false;
-    int& flags3 = app.btl_chr_flg3[it.target];
-    if (flags3 & battler_flag3::skill_guard) {
-        flags3 &= ~battler_flag3::skill_guard;
-        it.show_miss();
+bool block_or_reflect(SkillUse& use) {
+    GameLib& app = use.app;
+    if (!use.is_energy() || use.row.effect1 == SkillCode::strips_guards) return false;
+    int& flags3 = app.btl_chr_flg3[use.target];
+    if (flags3 & battler_flag3::skill_immune_once) {
+        flags3 &= ~battler_flag3::skill_immune_once;
+        use.show_miss();
         return true;
     }
-    if (it.has_effect(SkillCode::escapes)) return false;
-    if (!repels_energy_skills(app, it.actor, it.target)) return false;
-    if (app.btl_chr_flg[it.target] & battler_flag::blocks_energy) {
-        it.show_miss();
+    if (use.has_effect(SkillCode::escapes)) return false;
+    if (!repels_energy_skills(app, use.actor, use.target)) return false;
+    if (app.btl_chr_flg[use.target] & battler_flag::blocks_energy) {
+        use.show_miss();
         return true;
     }
-    if (!it.is_support() && it.has_effect(SkillCode::isolates)) return false;
-    if (!it.is_support() && it.has_effect(SkillCode::changes_element)) {
-        it.show_miss();
+    if (!use.is_support() && use.has_effect(SkillCode::isolates)) return false;
+    if (!use.is_support() && use.has_effect(SkillCode::changes_element)) {
+        use.show_miss();
         return true;
     }
-    if (it.is_support()) BtlReflectEffect(app, it.target, it.base_wait);
-    it.target = it.actor;
-    it.base_wait += kReflectionFrames;
+    if (use.is_support()) BtlReflectEffect(app, use.target, use.base_wait);
+    use.target = use.actor;
+    use.base_wait += kReflectionFrames;
     return false;
 }
 
 /// Calls `apply` for each of the skill's two effects in order, until it returns false.
 template <class Apply>
-void for_each_effect(const SkillUse& it, int wait, Apply apply) {
+void for_each_effect(const SkillUse& use, int wait, Apply apply) {
     const std::array<std::pair<SkillCode, int>, 2> codes{
-        {{it.row.effect1, it.row.param1}, {it.row.effect2, it.row.param2}}};
-    SkillEffect effect{it.app, it.actor, it.target, it.row};
-    effect.base_wait = it.base_wait;
+        {{use.row.effect1, use.row.param1}, {use.row.effect2, use.row.param2}}};
+    SkillEffect effect{use.app, use.actor, use.target, use.row};
+    effect.base_wait = use.base_wait;
     effect.wait = wait;
     for (const auto& [code, value] : codes) {
         effect.code = code;
         effect.value = value;
         effect.shows_miss = false;
-        it.app.attack_hit_flg = false;
+        use.app.attack_hit_flg = false;
         if (!apply(effect)) return;
     }
 }
@@ -137,31 +138,31 @@ bool apply_effect_from(std::initializer_list<std::span<const EffectHandler>> tab
     return false;
 }
 
-void apply_support_skill(SkillUse& it) {
-    GameLib& app = it.app;
-    const bool affects_metal = it.has_effect(SkillCode::splits) ||
-                               it.has_effect(SkillCode::unites) ||
-                               it.has_effect(SkillCode::calls_friends);
-    if (is_metal(app, it.target) && !affects_metal) {
+void apply_support_skill(SkillUse& use) {
+    GameLib& app = use.app;
+    const bool affects_metal = use.has_effect(SkillCode::splits) ||
+                               use.has_effect(SkillCode::unites) ||
+                               use.has_effect(SkillCode::calls_friends);
+    if (is_metal(app, use.target) && !affects_metal) {
         app.attack_hit_flg = false;
         return;
     }
-    if (block_or_reflect(it)) return;
+    if (block_or_reflect(use)) return;
     int wait = 0;
-    if (it.row.type == skill_type::heal || it.row.type == skill_type::heal_strike) {
-        SkillEffect heal{app, it.actor, it.target, it.row};
-        heal.base_wait = it.base_wait;
+    if (use.row.type == skill_type::heal || use.row.type == skill_type::heal_strike) {
+        SkillEffect heal{app, use.actor, use.target, use.row};
+        heal.base_wait = use.base_wait;
         apply_skill_healing(heal);
         wait = heal.wait;
     }
-    for_each_effect(it, wait, [&](SkillEffect& effect) {
+    for_each_effect(use, wait, [&](SkillEffect& effect) {
         if (!apply_effect_from({kHealingEffects, kStatRaisingEffects, kSpecialSupportEffects},
                                effect)) {
             give_support_state(effect);
         }
         const int percent = effect.gear_bonus(GearEffect::hastens_helped);
-        if (percent && IsBtlChr(app, it.target) && it.target != it.actor) {
-            BtlKasokuSet(app, it.target, percent);
+        if (percent && IsBtlChr(app, use.target) && use.target != use.actor) {
+            BtlKasokuSet(app, use.target, percent);
         }
         return true;
     });
@@ -169,37 +170,38 @@ void apply_support_skill(SkillUse& it) {
 
 /// Opens the target if the skill opens chests or breaks rocks. Returns whether it is such a skill,
 /// because these skills deal no damage.
-bool open_chest_or_rock(const SkillUse& it) {
-    GameLib& app = it.app;
-    if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
+bool open_chest_or_rock(const SkillUse& use) {
+    GameLib& app = use.app;
+    if (use.row.effect2 != SkillCode::opens_chest && use.row.effect2 != SkillCode::breaks_rock)
         return false;
-    const int kind = IsBtlEnemy(app, it.target) ? app.btl_emy_no[it.target - app.btl_ply_max] : 0;
+    const int kind = IsBtlEnemy(app, use.target) ? app.btl_emy_no[use.target - app.btl_ply_max] : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
-    BtlDeathSet(app, it.target, DefeatReason::defeated);
+    BtlDeathSet(app, use.target, DefeatReason::defeated);
     BtlMessageClear(app);
-    const bool chest = it.row.effect2 == SkillCode::opens_chest;
+    const bool chest = use.row.effect2 == SkillCode::opens_chest;
     BtlMessageReq2(app, chest ? message::chest_forced_open : message::rock_broken, 120);
     return true;
 }
 
 /// Returns the additional damage from the HP that the user has lost or the healing that it has
 /// received. Some skills and equipment turn these into damage.
-std::int64_t bonus_damage(const SkillUse& it) {
-    GameLib& app = it.app;
-    std::int64_t more = 0;
-    if (it.row.effect2 == SkillCode::damage_from_wounds) {
-        const int lost = app.btl_chr_hp_max[it.actor] - app.btl_chr_hp_write[it.actor];
-        more += std::int64_t{it.row.param2} * lost;
-    } else if (it.row.effect1 == SkillCode::damage_from_healing) {
-        more += std::int64_t{std::exchange(app.BtlOverHealDamUpValue[it.actor], 0)} * it.row.param1;
+std::int64_t bonus_damage(const SkillUse& use) {
+    GameLib& app = use.app;
+    std::int64_t bonus = 0;
+    if (use.row.effect2 == SkillCode::damage_from_wounds) {
+        const int lost_hp = app.btl_chr_hp_max[use.actor] - app.btl_chr_hp_write[use.actor];
+        bonus += std::int64_t{use.row.param2} * lost_hp;
+    } else if (use.row.effect1 == SkillCode::damage_from_healing) {
+        bonus +=
+            std::int64_t{std::exchange(app.BtlOverHealDamUpValue[use.actor], 0)} * use.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, it.actor, GearEffect::healing_becomes_damage);
-    if (rate && app.BtlSoubiOverHealDamUpValue[it.actor] > 0) {
-        more += std::int64_t{app.BtlSoubiOverHealDamUpValue[it.actor]} * rate;
+    const int rate = soubi_kouka_chk(app, use.actor, GearEffect::healing_becomes_damage);
+    if (rate && app.BtlSoubiOverHealDamUpValue[use.actor] > 0) {
+        bonus += std::int64_t{app.BtlSoubiOverHealDamUpValue[use.actor]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
     }
-    return more;
+    return bonus;
 }
 
 /// A hit of a skill before it is queued.
@@ -210,109 +212,109 @@ struct SkillHit {
 };
 
 /// Adjusts the hit of a skill that drains EP or the break gauge instead of HP.
-void convert_to_drain(const SkillUse& it, SkillHit& hit) {
-    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99;
-    GameLib& app = it.app;
-    const bool immune = IsMagicReflectAndMukouFlg(app, it.target);
+void convert_to_drain(const SkillUse& use, SkillHit& hit) {
+    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kPercentOfMaxEp = 99;
+    GameLib& app = use.app;
+    const bool immune = IsMagicReflectAndMukouFlg(app, use.target);
     const auto share = [&](std::int64_t amount) {
-        return std::max<std::int64_t>(1, amount * it.row.param2 / 100);
+        return std::max<std::int64_t>(1, amount * use.row.param2 / 100);
     };
-    if (it.row.param1 == kEp && it.row.param3 == kHurtsToo) {
+    if (use.row.param1 == kEp && use.row.param3 == kHurtsToo) {
         if (!immune) {
-            BtlDamageReqCtrl_O(app, it.target, {.amount = -hit.damage});
+            BtlDamageReqCtrl_O(app, use.target, {.amount = -hit.damage});
             hit.damage = share(hit.damage);
         }
-        hit.kind = damage_kind::skill_ep;
+        hit.kind = damage_kind::ep_loss;
         hit.extra_wait = kDamageFrames;
-    } else if (it.row.param1 == kEp && it.row.param3 == kShare) {
-        hit.damage = immune ? 0 : share(app.btl_chr_sp_max[it.target]);
-        hit.kind = damage_kind::skill_ep;
-    } else if (it.row.param1 == kGauge) {
-        hit.damage = immune ? 0 : std::max(1, it.row.param2 * kBreakBarValue);
+    } else if (use.row.param1 == kEp && use.row.param3 == kPercentOfMaxEp) {
+        hit.damage = immune ? 0 : share(app.btl_chr_sp_max[use.target]);
+        hit.kind = damage_kind::ep_loss;
+    } else if (use.row.param1 == kGauge) {
+        hit.damage = immune ? 0 : std::max(1, use.row.param2 * kBreakBarValue);
         hit.kind = damage_kind::gauge;
     }
 }
 
-void apply_critical(const SkillUse& it, SkillHit& hit) {
+void apply_critical(const SkillUse& use, SkillHit& hit) {
     using namespace damage_kind;
-    const bool critical = it.app.atk_critical_flg;
+    const bool critical = use.app.atk_critical_flg;
     if (critical) {
-        const int marker = it.app.isJakutenTuigeki ? follow_up_critical_marker : critical_marker;
-        BtlDamageReqCtrl(it.app, it.target, {.kind = marker, .frames = kMarkerFrames});
+        const int marker = use.app.isJakutenTuigeki ? follow_up_critical_marker : critical_marker;
+        BtlDamageReqCtrl(use.app, use.target, {.kind = marker, .frames = kMarkerFrames});
         hit.kind = damage_kind::critical;
         hit.extra_wait = kFramesAfterMarker;
     }
-    if (it.has_effect(SkillCode::spares))
+    if (use.has_effect(SkillCode::never_defeats))
         hit.kind = critical ? non_lethal_critical : non_lethal_hit;
 }
 
 /// Deals the damage of a skill that has a single hit.
-void deal_single_hit(const SkillUse& it) {
-    GameLib& app = it.app;
+void deal_single_hit(const SkillUse& use) {
+    GameLib& app = use.app;
     app.atk_critical_flg = false;
-    const bool can_be_critical = it.row.effect1 != SkillCode::may_leave_one_hp;
-    if (can_be_critical) BtlSkillCriticalChk(app, it.actor, it.target, true);
-    SkillHit hit{BtlSkillDamageGet(app, it.target) + bonus_damage(it)};
-    if (can_be_critical) apply_critical(it, hit);
-    if (it.has_effect(SkillCode::drains)) convert_to_drain(it, hit);
-    const std::int64_t queued = BtlDamageReqCtrl_O(
-        app, it.target,
-        {.amount = -hit.damage, .kind = hit.kind, .wait = it.base_wait + hit.extra_wait});
-    if (queued) BtlComboNumAdd(app, it.actor);
+    const bool can_be_critical = use.row.effect1 != SkillCode::may_leave_one_hp;
+    if (can_be_critical) BtlSkillCriticalChk(app, use.actor, use.target, true);
+    SkillHit hit{BtlSkillDamageGet(app, use.target) + bonus_damage(use)};
+    if (can_be_critical) apply_critical(use, hit);
+    if (use.has_effect(SkillCode::drains)) convert_to_drain(use, hit);
+    const std::int64_t queued_damage = BtlDamageReqCtrl_O(
+        app, use.target,
+        {.amount = -hit.damage, .kind = hit.kind, .wait = use.base_wait + hit.extra_wait});
+    if (queued_damage) BtlComboNumAdd(app, use.actor);
     app.isBtlDamageReq = true;
     if (app.atk_kaihi_cnt > 0) app.atk_kaihi_flg = true;
-    if (it.has_effect(SkillCode::drains)) app.btl_chr_drain_damage[it.target] = queued;
+    if (use.has_effect(SkillCode::drains)) app.btl_chr_drain_damage[use.target] = queued_damage;
     app.btl_damage_point = 0;
 }
 
 /// Gives the user the benefits of an attack skill: states, additional hits in the hit chain, or
 /// another action.
-void give_actor_bonuses(const SkillUse& it) {
-    GameLib& app = it.app;
+void give_actor_bonuses(const SkillUse& use) {
+    GameLib& app = use.app;
     const auto give = [&](const TimedState& state, int turns) {
-        flag_word(app, it.actor, state.word) |= state.bits;
-        BtlStatusCounterSet(app, it.actor, state.counter, turns, turns);
+        flag_word(app, use.actor, state.word) |= state.bits;
+        BtlStatusCounterSet(app, use.actor, state.counter, turns, turns);
     };
-    if (it.has_effect(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
-        BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
-        BtlMessageReq2(app, message::more_hits(std::to_string(it.row.param1)), 90);
+    if (use.has_effect(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
+        BtlComboNumForDrawCtrlAdd(app, use.row.param1, true);
+        BtlMessageReq2(app, message::more_hits(std::to_string(use.row.param1)), 90);
     }
-    if (it.has_effect(SkillCode::sure_critical_next))
+    if (use.has_effect(SkillCode::sure_critical_next))
         give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
-    if (it.has_effect(SkillCode::likelier_critical_next))
-        give({counter::critical_chance, FlagWord::flags2, battler_flag2::critical_chance}, 2);
-    if (it.has_effect(SkillCode::guards_user_once)) {
-        BtlReflectAndMukouFlgReset(app, it.actor);
+    if (use.has_effect(SkillCode::likelier_critical_next))
+        give({counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely}, 2);
+    if (use.has_effect(SkillCode::guards_user_once)) {
+        BtlReflectAndMukouFlgReset(app, use.actor);
         constexpr int kGuards =
             battler_flag3::energy_immune_once | battler_flag3::physical_guard_once;
         give({counter::guard, FlagWord::flags3, kGuards}, kPermanent);
     }
-    if (it.has_effect(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[it.actor] == 1)
+    if (use.has_effect(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[use.actor] == 1)
         app.two_active_flg = true;
 }
 
-void kill_target(const SkillUse& it) {
-    GameLib& app = it.app;
+void kill_target(const SkillUse& use) {
+    GameLib& app = use.app;
     app.attack_hit_flg = true;
     if (app.isActOver) {
-        app.btl_chr_flg2[it.target] |= battler_flag2::doomed;
+        app.btl_chr_flg2[use.target] |= battler_flag2::doomed;
     } else {
-        BtlDeathSet(app, it.target, DefeatReason::defeated);
+        BtlDeathSet(app, use.target, DefeatReason::defeated);
     }
     BtlMessageClear(app);
     BtlMessageReq(app, message::instant_defeat, {}, 90);
 }
 
 /// Applies one effect of an attack skill. Returns false if the effect has killed the target.
-bool apply_attack_effect(const SkillUse& it, SkillEffect& effect) {
-    GameLib& app = it.app;
+bool apply_attack_effect(const SkillUse& use, SkillEffect& effect) {
+    GameLib& app = use.app;
     apply_effect_from({kAilmentEffects, kEarlySpecialEffects}, effect);
     const int delay = app.atk_critical_flg ? effect.gear_bonus(GearEffect::critical_delays) : 0;
     if (delay) {
-        BtlSoubiKouchokuSet(app, it.target, delay);
+        BtlSoubiKouchokuSet(app, use.target, delay);
     } else if (is_instant_death(effect)) {
         if (effect.roll_chance(instant_death_chance(effect))) {
-            kill_target(it);
+            kill_target(use);
             return false;
         }
         effect.shows_miss = true;
@@ -325,34 +327,34 @@ bool apply_attack_effect(const SkillUse& it, SkillEffect& effect) {
 
 /// Applies an attack skill to the target. Returns true if one of its effects has killed the target,
 /// so that no further effects apply.
-bool apply_attack_skill(SkillUse& it) {
-    GameLib& app = it.app;
-    if (it.row.type <= skill_type::combined && !open_chest_or_rock(it)) {
+bool apply_attack_skill(SkillUse& use) {
+    GameLib& app = use.app;
+    if (use.row.type <= skill_type::combined && !open_chest_or_rock(use)) {
         app.attack_hit_flg = true;
-        if (!IsBtlSkillMultiAttackType(it.skill)) deal_single_hit(it);
-        if (it.has_effect(SkillCode::drains)) {
+        if (!IsBtlSkillMultiAttackType(use.skill)) deal_single_hit(use);
+        if (use.has_effect(SkillCode::drains)) {
             app.btl_pha = battle_phase::action;
             app.btlAction = action::drain;
         }
     }
-    give_actor_bonuses(it);
-    if (it.has_effect(SkillCode::steals)) BtlSkillStealSet(app, it.target, it.row.param1);
-    if (is_metal(app, it.target)) {
+    give_actor_bonuses(use);
+    if (use.has_effect(SkillCode::steals)) BtlSkillStealSet(app, use.target, use.row.param1);
+    if (is_metal(app, use.target)) {
         const bool affects_target =
-            it.has_effect(SkillCode::steals) || it.has_effect(SkillCode::pierces_metal);
-        if (it.row.type > skill_type::combined && !affects_target) it.show_miss();
+            use.has_effect(SkillCode::steals) || use.has_effect(SkillCode::pierces_metal);
+        if (use.row.type > skill_type::combined && !affects_target) use.show_miss();
         return false;
     }
-    if (block_or_reflect(it)) return false;
+    if (block_or_reflect(use)) return false;
     bool killed = false;
-    for_each_effect(it, 0, [&](SkillEffect& effect) {
-        killed = !apply_attack_effect(it, effect);
+    for_each_effect(use, 0, [&](SkillEffect& effect) {
+        killed = !apply_attack_effect(use, effect);
         return !killed;
     });
-    if (!killed && IsBtlChr(app, it.actor) && app.BtlTurnIjouRankUpCount > 0) {
+    if (!killed && IsBtlChr(app, use.actor) && app.BtlTurnIjouRankUpCount > 0) {
         const int delay = soubi_kouka_chk(app, -1, GearEffect::severe_ailments_delay) *
                           app.BtlTurnIjouRankUpCount;
-        if (delay) BtlSoubiKouchokuSet(app, it.target, delay);
+        if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
         app.BtlTurnIjouRankUpCount = 0;
     }
     return killed;
@@ -374,18 +376,18 @@ bool can_target_defeated(int skill) {
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {
     constexpr int kReflectionFrames = 10;
-    SkillUse it{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
-    if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(it.skill)) return;
+    SkillUse use{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
+    if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(use.skill)) return;
     app.Attack_Target = idx;
-    app.btl_chr_flg[it.actor] &= ~battler_flag::skill_prepared;
+    app.btl_chr_flg[use.actor] &= ~battler_flag::skill_prepared;
     if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
-    if (idx == it.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        it.base_wait = kReflectionFrames * app.reflect_cnt_keep++;
+    if (idx == use.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
+        use.base_wait = kReflectionFrames * app.reflect_cnt_keep++;
     }
-    if (!roll_skill_hit(it)) return;
-    if (it.row.type > skill_type::weaken) {
-        if (it.is_support()) apply_support_skill(it);
-    } else if (apply_attack_skill(it)) {
+    if (!roll_skill_hit(use)) return;
+    if (use.row.type > skill_type::weaken) {
+        if (use.is_support()) apply_support_skill(use);
+    } else if (apply_attack_skill(use)) {
         return;
     }
     if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app);

@@ -59,7 +59,7 @@ bool party_has_full_hp(const GameLib& app) {
 
 /// Returns the power of a skill that becomes stronger with each use, and counts this use. Stores
 /// the bonus of the next use in `next_bonus`.
-int count_skill_use(const PowerContext& use, int& count, Array<int, 15>& next_bonus) {
+int power_with_counted_use(const PowerContext& use, int& count, Array<int, 15>& next_bonus) {
     const int power = use.skill.power + count * use.skill.param1;
     ++count;
     next_bonus[use.actor] = count * use.skill.param1;
@@ -75,8 +75,8 @@ int random_power(const PowerContext& use) {
 /// Returns the power of a skill that becomes stronger with the total number of defeated enemies, up
 /// to a limit.
 int power_by_victories(const PowerContext& use) {
-    const int defeated = std::min(get(use.app, saved::enemies_defeated), use.skill.param3);
-    return std::max(1, quotient_or_zero(std::int64_t{use.skill.power} * defeated, 100));
+    const int defeated_count = std::min(get(use.app, saved::enemies_defeated), use.skill.param3);
+    return std::max(1, quotient_or_zero(std::int64_t{use.skill.power} * defeated_count, 100));
 }
 
 /// The function that calculates the power of skills whose first effect has this code.
@@ -147,16 +147,17 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_against_ailing,
      [](const PowerContext& use) {
-         return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] & ailment::weak_pose);
+         return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] &
+                                        ailment::common_ailments);
      }},
     {SkillCode::power_at_top_agl,
      [](const PowerContext& use) {
-         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat::agl) ==
+         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat_id::agl) ==
                                         kMaxStatChange);
      }},
     {SkillCode::power_at_top_atk,
      [](const PowerContext& use) {
-         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat::atk) ==
+         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat_id::atk) ==
                                         kMaxStatChange);
      }},
     {SkillCode::power_when_healthy,
@@ -176,8 +177,8 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_by_hits_on_target,
      [](const PowerContext& use) {
-         return count_skill_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
-                                use.app.btl_skill_hit_powup);
+         return power_with_counted_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
+                                       use.app.btl_skill_hit_powup);
      }},
     {SkillCode::power_by_lowerings,
      [](const PowerContext& use) {
@@ -190,8 +191,8 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_by_uses_in_battle,
      [](const PowerContext& use) {
-         return count_skill_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
-                                use.app.btl_skill_use_powup);
+         return power_with_counted_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
+                                       use.app.btl_skill_use_powup);
      }},
     {SkillCode::power_at_full_ep,
      [](const PowerContext& use) {
@@ -264,27 +265,27 @@ int hit_count(const GameLib& app, int skill, int idx, Luck extra_hits) {
 }  // namespace
 
 int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target) {
-    constexpr int kSimpleRank = 19;
+    constexpr int kMaxSimpleRank = 19;
     if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
-    if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
+    if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank) {
         power +=
             quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::simple_skill_power), row.hits);
     }
-    if (const int step = soubi_kouka_chk(app, idx, GearEffect::power_by_uses)) {
+    if (const int uses_per_point = soubi_kouka_chk(app, idx, GearEffect::power_by_uses)) {
         const int uses = SkillUseCountGetChr(app, GetCharaID(app, idx), skill);
-        power += quotient_or_zero(quotient_or_zero(uses, step), row.hits);
+        power += quotient_or_zero(quotient_or_zero(uses, uses_per_point), row.hits);
     }
     if (!app.battle_flg) return power;
     if (IsSkillFlgSame(skill, SkillCode::power_by_companions))
         power += row.param1 * BtlPlyHitogataCountGet(app);
     if (IsSkillFlgSame(skill, SkillCode::power_by_raises))
         power += row.param1 * GetStatusUpAllNum(app, idx, true);
-    const int column = app.btl_chr_area[target] % kPartyAreas;
-    if (IsSkillFlgSame(skill, SkillCode::power_to_back_cells) && column >= 12) power += row.param1;
-    if (IsSkillFlgSame(skill, SkillCode::power_to_front_cells) && column < 6) power += row.param1;
+    const int cell = app.btl_chr_area[target] % kPartyAreas;
+    if (IsSkillFlgSame(skill, SkillCode::power_to_back_cells) && cell >= 12) power += row.param1;
+    if (IsSkillFlgSame(skill, SkillCode::power_to_front_cells) && cell < 6) power += row.param1;
     return power;
 }
 
@@ -305,8 +306,8 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     if (!IsDamageTypeSkill(skill) || IsKoteiDamageSkl(app, skill, target)) {
         return BtlBaceDamageGet(app, actor, target, true);
     }
-    const bool energy = app.btl_com_dat == command::energy_skill;
-    const std::int64_t base = BtlBaceDamageGet(app, actor, target, energy);
+    const bool is_energy = app.btl_com_dat == command::energy_skill;
+    const std::int64_t base = BtlBaceDamageGet(app, actor, target, is_energy);
     const int power = BtlSkillIryokuGet(app, actor, target);
     if (base < 2 || (skill_row(skill).effect1 == SkillCode::may_leave_one_hp && app.hinshi_hit_flg))
         return base;

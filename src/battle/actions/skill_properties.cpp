@@ -21,20 +21,20 @@ namespace seirinki {
 namespace {
 
 constexpr int kWholeSideRange = 23;
-constexpr int kSkillsOfElement = 17;  // there are six elements with 17 skills each
+constexpr int kSkillsPerElement = 17;  // there are six elements with 17 skills each
 
 /// Whether the action would prepare a revival, but this battler already has one that is at least as
 /// good.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
-    constexpr int kSkillEffect = 4;
-    if (!(app.btl_chr_flg[idx] & battler_flag::revival_ready)) return false;
+    constexpr int kGivesState = 4;
+    if (!(app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (action.command != command::item) {
         const SkillRow skill = skill_row(action.skill);
         return skill.effect1 == SkillCode::readies_revival &&
                app.btl_chr_rerays_value[idx] >= skill.param1;
     }
     const BattleItem item = GDAT::btlItemDataTbl[selected_item(app)];
-    return (item.effects & kSkillEffect) && SkillCode{item.amount} == SkillCode::readies_revival &&
+    return (item.effects & kGivesState) && SkillCode{item.amount} == SkillCode::readies_revival &&
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
@@ -50,9 +50,10 @@ SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
     const bool slow = app.battle_flg && app.btl_chr_stat[idx] & ailment::slow_skills;
     if (slow && base > 0) base *= 2;
     if (BtlSkillModeGet(skill_id) == command::physical_skill) {
-        modifier = -gear_bonus(GearEffect::shorter_body_waits);
+        modifier = -gear_bonus(GearEffect::shorter_physical_waits);
     } else {
-        if (base >= 1) base -= base * gear_bonus(GearEffect::shorter_energy_waits_by_share) / 100;
+        if (base >= 1)
+            base -= base * gear_bonus(GearEffect::shorter_energy_waits_by_percentage) / 100;
         modifier = -gear_bonus(GearEffect::shorter_energy_waits);
     }
     modifier -= gear_bonus(GearEffect::shorter_waits);
@@ -103,12 +104,14 @@ bool IsBtlRandomSkill(int skill) {
     return type == skill_type::multi_damage || type == skill_type::multi_strike_area;
 }
 
-bool IsBtlAtkNumRandomSkill(int skill) { return IsSkillFlgSame(skill, SkillCode::draws_hits); }
+bool IsBtlAtkNumRandomSkill(int skill) {
+    return IsSkillFlgSame(skill, SkillCode::hits_random_times);
+}
 
 bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
 
 bool IsFirstEnaziSkillChk(int skill) {
-    return skill >= 0 && skill < kFirstCompoundSkill && skill % kSkillsOfElement == 0;
+    return skill >= 0 && skill < kFirstCompoundSkill && skill % kSkillsPerElement == 0;
 }
 
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
@@ -118,9 +121,9 @@ bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
         case SkillCode::union_of_two:
         case SkillCode::hp_of_party:
             return true;
-        case SkillCode::takes_share:
-        case SkillCode::takes_share_of_most:
-        case SkillCode::takes_share_by_luck:
+        case SkillCode::takes_hp_percentage:
+        case SkillCode::takes_max_hp_percentage:
+        case SkillCode::takes_random_hp_percentage:
             return app.normalBtlMode || IsBtlChr(app, target);
         default:
             return false;
@@ -133,8 +136,8 @@ bool IsLockSkill(const GameLib& app, int skill) {
 
 bool IsHatudouEffectWait(const GameLib& app, int skill) {
     if (GDAT::waitSkillTbl.contains(skill)) return true;
-    const bool holds = IsSkillTypeMagic(skill) || IsBtlEmyActionTurn(app);
-    return holds && !GDAT::nonWaitSkillTbl.contains(skill);
+    const bool waits_by_default = IsSkillTypeMagic(skill) || IsBtlEmyActionTurn(app);
+    return waits_by_default && !GDAT::nonWaitSkillTbl.contains(skill);
 }
 
 bool IsBtlSkillRepeatOk(int skill) {
@@ -150,8 +153,8 @@ bool IsSupportTypeSkill(int skill) {
 }
 
 bool IsNonMeSkill(int skill) {
-    constexpr int kNotMe = -6;
-    return skill_row(skill).param2 == kNotMe;
+    constexpr int kExcludesUser = -6;
+    return skill_row(skill).param2 == kExcludesUser;
 }
 
 int BtlSkillModeGet(int skill) {
@@ -175,8 +178,8 @@ int BtlSkillModeGet(int skill) {
         case 8:
         case 9:
         case skill_type::passive:
-            return row.effect2 == SkillCode::counts_as_body ? command::physical_skill
-                                                            : command::energy_skill;
+            return row.effect2 == SkillCode::counts_as_physical ? command::physical_skill
+                                                                : command::energy_skill;
         default:
             return command::energy_skill;
     }
@@ -210,12 +213,12 @@ int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     const auto gear_bonus = [&](GearEffect effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
     };
-    const bool column = gear_bonus(GearEffect::blow_hits_column),
-               row = gear_bonus(GearEffect::blow_hits_row);
-    if (app.nor_atk_all_flg || (column && row) || gear_bonus(GearEffect::blow_hits_side))
+    const bool hits_column = gear_bonus(GearEffect::blow_hits_column),
+               hits_row = gear_bonus(GearEffect::blow_hits_row);
+    if (app.nor_atk_all_flg || (hits_column && hits_row) || gear_bonus(GearEffect::blow_hits_side))
         return kWholeSideRange;
-    if (column) return 7;
-    if (row) return 11;
+    if (hits_column) return 7;
+    if (hits_row) return 11;
     return gear_bonus(GearEffect::blow_hits_block) ? 21 : 0;
 }
 

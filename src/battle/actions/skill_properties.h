@@ -2,7 +2,7 @@
 
 #include "data/tables/skill_codes.h"
 
-// Properties of skills and items that battles need. Energy skills are magic, body skills are
+// Properties of skills and items that battles need. Energy skills are magic, the others are
 // physical, and break skills cost break gauge instead of EP. The table of skills is in
 // `data/tables/skills.h`.
 

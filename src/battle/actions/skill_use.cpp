@@ -27,12 +27,12 @@ enum RefusalReason {
     not_available_now = 4,
     still_active = 6,
     used_up = 7,
-    healthy = 8,
-    not_lowered = 12,
+    no_ailments = 8,
+    no_lowered_stats = 12,
     already_summoned = 15
 };
 
-constexpr int kCurable = ailment::weak_pose | ailment::lowered_stats;
+constexpr int kCurableStates = ailment::common_ailments | ailment::lowered_stats;
 constexpr int kNeighboursRange = 18;
 
 bool refuse_skill(GameLib& app, RefusalReason reason) {
@@ -63,7 +63,7 @@ bool are_neighbours(const GameLib& app, int idx, int other) {
 
 /// Returns the number of enemies of the actor's kind that are able to act (alive, not paralysed or
 /// asleep), including the actor itself.
-int count_same_kind(const GameLib& app) {
+int same_kind_count(const GameLib& app) {
     const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
     const int actor = acting_battler(app);
     int count = 1;
@@ -78,24 +78,24 @@ int count_same_kind(const GameLib& app) {
 /// Whether the condition of a skill's first effect is met.
 bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
-    const bool raised = has_status(app, idx, ailment::raised_stats);
+    const bool has_raised_stat = has_status(app, idx, ailment::raised_stats);
     switch (skill.effect1) {
         case SkillCode::restores_and_cures:
-            return !has_status(app, idx, kCurable);
+            return !has_status(app, idx, kCurableStates);
         case SkillCode::cures_poison_or_paralysis: {
             const int bits = skill.param1 == 1   ? ailment::any_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
             return any_member(app, [&](int battler) { return has_status(app, battler, bits); }) ||
-                   refuse_skill(app, healthy);
+                   refuse_skill(app, no_ailments);
         }
-        case SkillCode::hands_all_ailments_over:
-            return IsBtlEnemy(app, idx) || has_status(app, idx, kCurable);
+        case SkillCode::transfers_all_ailments:
+            return IsBtlEnemy(app, idx) || has_status(app, idx, kCurableStates);
         case SkillCode::spreads_raises:
-            return raised && BtlLivingCountGet(app, BattlerGroup::members) >= 2;
+            return has_raised_stat && BtlLivingCountGet(app, BattlerGroup::members) >= 2;
         case SkillCode::turns_raises_against_foe:
-        case SkillCode::gives_raises_away:
-            return raised;
+        case SkillCode::transfers_raises:
+            return has_raised_stat;
         case SkillCode::takes_resistance:
             return any_enemy(app,
                              [&](int battler) { return IsAllowedToEmyTaiseiGet(app, battler); });
@@ -109,10 +109,11 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::heals_by_companions:
             return BtlPlyHitogataCountGet(app) >= 1;
         case SkillCode::calls_companion: {
-            const auto& called = app.isHitogataShoukan;
+            const auto& summoned_kinds = app.isHitogataShoukan;
             const bool is_valid =
-                skill.param1 >= 0 && skill.param1 < static_cast<int>(called.size());
-            return (is_valid && !called[skill.param1]) || refuse_skill(app, already_summoned);
+                skill.param1 >= 0 && skill.param1 < static_cast<int>(summoned_kinds.size());
+            return (is_valid && !summoned_kinds[skill.param1]) ||
+                   refuse_skill(app, already_summoned);
         }
         case SkillCode::hastens_for_full_gauge:
             return gauge == kFullBreakGauge;
@@ -127,8 +128,8 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
                    refuse_skill(app, no_target);
         case SkillCode::escapes:
             return app.normalBtlMode || refuse_skill(app, not_available_now);
-        case SkillCode::needs_kindred:
-            return count_same_kind(app) >= skill.param3 || refuse_skill(app, not_available_now);
+        case SkillCode::needs_same_kind:
+            return same_kind_count(app) >= skill.param3 || refuse_skill(app, not_available_now);
         default:
             return skill.effect2 != SkillCode::hurts_at_turn ||
                    !(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) ||
@@ -154,10 +155,10 @@ bool has_states_to_spread(GameLib& app, const SkillRow& skill) {
         skill.effect1 != SkillCode::spreads_ailments)
         return true;
     if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2) return refuse_skill(app, no_target);
-    const bool lowerings = skill.effect1 == SkillCode::spreads_lowerings;
-    const int bits = lowerings ? ailment::lowered_stats : ailment::weak_pose;
+    const bool spreads_lowered_stats = skill.effect1 == SkillCode::spreads_lowerings;
+    const int bits = spreads_lowered_stats ? ailment::lowered_stats : ailment::common_ailments;
     return any_enemy(app, [&](int battler) { return has_status(app, battler, bits); }) ||
-           refuse_skill(app, lowerings ? not_lowered : healthy);
+           refuse_skill(app, spreads_lowered_stats ? no_lowered_stats : no_ailments);
 }
 
 bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) {
@@ -170,7 +171,7 @@ bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) 
 
 /// Checks skills that target neighbours: they need a living neighbour, or a dead one if the skill
 /// revives. Returns true for all other skills.
-bool has_neighbour(GameLib& app, int idx, int skill) {
+bool has_required_neighbour(GameLib& app, int idx, int skill) {
     if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighboursRange) return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revives;
     const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
@@ -201,7 +202,7 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const SkillResources& 
         return refuse_skill(app, no_target);
     }
     if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, resources)) return false;
-    return has_neighbour(app, idx, skill_id);
+    return has_required_neighbour(app, idx, skill_id);
 }
 
 bool IsBtlSelectSkillUse(GameLib& app, int skill) {

@@ -17,29 +17,30 @@
 
 namespace seirinki {
 
-const int kStatCounters[stat::count] = {counter::agl, counter::atk, counter::def, counter::mnd,
-                                        counter::mdef};
+const int kStatCounters[stat_id::count] = {counter::agl, counter::atk, counter::def, counter::mnd,
+                                           counter::mdef};
 
 namespace {
 
 using StatField = Array<std::int16_t, 15> GameLib::*;
-constexpr StatField kTimedChanges[stat::count] = {
+constexpr StatField kTimedChanges[stat_id::count] = {
     &GameLib::btl_chr_add_agl, &GameLib::btl_chr_add_str, &GameLib::btl_chr_add_def,
     &GameLib::btl_chr_add_mnd, &GameLib::btl_chr_add_mdef};
-constexpr StatField kLastingChanges[stat::count] = {
+constexpr StatField kLastingChanges[stat_id::count] = {
     &GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
     &GameLib::btl_chr_add_mnd2, &GameLib::btl_chr_add_mdef2};
 /// The number of stats that random changes can affect (all but MDEF), and the maximum number of
 /// attempts to pick one.
-constexpr int kRandomStats = 4, kMaxTries = 101;
-constexpr int kChangeFrames = 14;  ///< frames between two stat changes
+constexpr int kRandomStatCount = 4, kMaxTries = 101;
+constexpr int kChangeIntervalFrames = 14;  ///< frames between two stat changes
 
 /// Returns the effective change of a stat, in percent. The change of MND is added to that of MDEF,
 /// up to a total of 30 %.
 int effective_stat_change(const GameLib& app, int idx, int stat) {
-    const int own = stat_change(app, idx, stat);
-    if (stat != stat::mdef) return own;
-    return std::clamp(own + stat_change(app, idx, stat::mnd), -kMaxStatChange, +kMaxStatChange);
+    const int change = stat_change(app, idx, stat);
+    if (stat != stat_id::mdef) return change;
+    return std::clamp(change + stat_change(app, idx, stat_id::mnd), -kMaxStatChange,
+                      +kMaxStatChange);
 }
 
 int actor_gear_bonus(GameLib& app, GearEffect effect) {
@@ -51,9 +52,9 @@ bool prevents_change(GameLib& app, int idx, const StatChange& change) {
     if (lowers && IsStatusNonDown(app, idx)) return true;
     if (is_summoned(app, idx) || is_metal(app, idx)) return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
-    const bool energy = app.btl_com_dat == command::energy_skill;
-    if (energy && (app.btl_chr_flg3[idx] & battler_flag3::energy_immune)) return true;
-    const bool is_defence = change.stat == stat::def || change.stat == stat::mdef;
+    const bool is_energy = app.btl_com_dat == command::energy_skill;
+    if (is_energy && (app.btl_chr_flg3[idx] & battler_flag3::energy_immune)) return true;
+    const bool is_defence = change.stat == stat_id::def || change.stat == stat_id::mdef;
     return lowers && is_defence && soubi_kouka_chk(app, idx, GearEffect::holds_defences);
 }
 
@@ -126,7 +127,7 @@ void set_stat_change(GameLib& app, int idx, int stat, int percent) {
 }
 
 void reset_stat_changes(GameLib& app, int idx, int bits) {
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         if (bits & stat_change_flags(stat)) (app.*kTimedChanges[stat])[idx] = 0;
     }
 }
@@ -134,7 +135,7 @@ void reset_stat_changes(GameLib& app, int idx, int bits) {
 bool IsStatusNonDown(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx)) return false;
     return soubi_kouka_chk(app, idx, GearEffect::never_lowered) ||
-           srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::keeps_values);
+           srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_prevent_lowering);
 }
 
 bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
@@ -150,10 +151,10 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         const bool raises = change.amount > 0;
         apply_change(app, idx, change, wait);
         if (app.attack_hit_flg && change.shows_marker) {
-            const int kind = kFirstStatMarker + change.stat + (raises ? 0 : stat::count);
+            const int kind = kFirstStatMarker + change.stat + (raises ? 0 : stat_id::count);
             BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kStatMarkerFrames, .wait = wait});
         }
-        if (raises && change.stat == stat::mnd && change.amount > 0 &&
+        if (raises && change.stat == stat_id::mnd && change.amount > 0 &&
             app.btl_chr_add_mnd[idx] == kMaxStatChange &&
             soubi_kouka_chk(app, idx, GearEffect::quick_at_top_mnd)) {
             give_quick_turn(app, idx);
@@ -167,9 +168,10 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
 }
 
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait) {
-    for (int stat = 0; stat < kRandomStats; ++stat) {
-        BtlStatusChangeCtrl(app, idx,
-                            {.stat = stat, .amount = amount, .wait = wait + stat * kChangeFrames});
+    for (int stat = 0; stat < kRandomStatCount; ++stat) {
+        BtlStatusChangeCtrl(
+            app, idx,
+            {.stat = stat, .amount = amount, .wait = wait + stat * kChangeIntervalFrames});
     }
 }
 
@@ -177,11 +179,11 @@ int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wa
                            bool shows_marker) {
     if (srnd(app) % 100 >= chance) return 0;
     int shown_count = 0;
-    for (int stat = 0; stat < (shows_marker ? kRandomStats : 1); ++stat) {
+    for (int stat = 0; stat < (shows_marker ? kRandomStatCount : 1); ++stat) {
         shown_count += BtlStatusChangeCtrl(app, idx,
                                            {.stat = stat,
                                             .amount = -amount,
-                                            .wait = wait + shown_count * kChangeFrames,
+                                            .wait = wait + shown_count * kChangeIntervalFrames,
                                             .shows_marker = shows_marker,
                                             .shows_miss = shows_miss});
     }
@@ -193,7 +195,7 @@ void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int 
                              bool shows_miss) {
     if (srnd(app) % 100 >= chance) return;
     BtlStatusChangeCtrl(app, idx,
-                        {.stat = srnd(app) % kRandomStats,
+                        {.stat = srnd(app) % kRandomStatCount,
                          .amount = amount,
                          .wait = wait,
                          .shows_miss = shows_miss});
@@ -201,7 +203,7 @@ void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int 
 }
 
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
-    int amounts[kRandomStats];
+    int amounts[kRandomStatCount];
     for (int& amount : amounts) {
         amount = 0;
         if (srnd(app) % 100 > 65) continue;
@@ -209,47 +211,47 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::raises_more);
         amount = one_step ? kStatStep : kMaxStatChange;
     }
-    for (int stat = 0; stat < kRandomStats; ++stat) {
+    for (int stat = 0; stat < kRandomStatCount; ++stat) {
         if (!amounts[stat]) continue;
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
-        wait += kChangeFrames;
+        wait += kChangeIntervalFrames;
     }
 }
 
 void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
-    int amounts[kRandomStats];
+    int amounts[kRandomStatCount];
     for (int& amount : amounts) {
         const bool one_step =
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::lowers_more);
         amount = one_step ? -kStatStep : -kMaxStatChange;
     }
-    for (int stat = 0; stat < kRandomStats; ++stat, wait += kChangeFrames) {
+    for (int stat = 0; stat < kRandomStatCount; ++stat, wait += kChangeIntervalFrames) {
         BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
     }
 }
 
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     const bool lowers = direction == StatDirection::down;
-    const auto is_movable = [&](int stat) {
+    const auto can_change = [&](int stat) {
         const int current = stat_change(app, idx, stat);
         return lowers ? current > -kMaxStatChange : current < kMaxStatChange;
     };
-    const auto is_free = [&](int stat) {
-        return is_movable(stat) &&
+    const auto is_candidate = [&](int stat) {
+        return can_change(stat) &&
                (direction != StatDirection::up_this_turn || !app.turn_stat_up_flg[stat]);
     };
     bool any = false;
-    for (int stat = 0; stat < kRandomStats; ++stat) any |= is_movable(stat);
+    for (int stat = 0; stat < kRandomStatCount; ++stat) any |= can_change(stat);
     for (int i = 0; any && i < kMaxTries; ++i) {
-        const int stat = srnd(app) % kRandomStats;
-        if (is_free(stat)) return stat;
+        const int stat = srnd(app) % kRandomStatCount;
+        if (is_candidate(stat)) return stat;
     }
     return -1;
 }
 
 int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps) {
     int count = 0;
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
         count += (current > 0) + (counts_steps && current == kMaxStatChange);
     }
@@ -258,7 +260,7 @@ int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps) {
 
 int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps) {
     int count = 0;
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
         count += (current < 0) + (counts_steps && current == -kMaxStatChange);
     }
@@ -266,11 +268,11 @@ int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps) {
 }
 
 bool IsStatusAllRankChk(const GameLib& app, int idx) {
-    return GetStatusUpAllNum(app, idx, true) == 2 * stat::count;
+    return GetStatusUpAllNum(app, idx, true) == 2 * stat_id::count;
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = stat_change(app, idx, stat);
         if (current < 0 && current > -kMaxStatChange) return true;
     }
@@ -278,26 +280,26 @@ bool StatusDownMaxChk(const GameLib& app, int idx) {
 }
 
 bool IsBtlAllStatusDown(const GameLib& app, int idx) {
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         if (!(app.btl_chr_stat[idx] & GDAT::stat_down_flg_list[stat])) return false;
-        if (stat != stat::mdef && stat_change(app, idx, stat) != -kMaxStatChange) return false;
+        if (stat != stat_id::mdef && stat_change(app, idx, stat) != -kMaxStatChange) return false;
     }
     return true;
 }
 
 void BtlBadStatusClear(GameLib& app, int idx) {
-    for (int stat = 0; stat < stat::count; ++stat) {
+    for (int stat = 0; stat < stat_id::count; ++stat) {
         if (stat_change(app, idx, stat) < 0) (app.*kTimedChanges[stat])[idx] = 0;
         app.btl_chr_stat[idx] &= ~GDAT::stat_down_flg_list[stat];
     }
 }
 
 void BtlStatUpDelete(GameLib& app, int idx) {
-    for (int stat = 0; stat < kRandomStats; ++stat) {
-        const int up = GDAT::stat_up_flg_list[stat];
-        if (!(app.btl_chr_stat[idx] & up)) continue;
-        app.btl_chr_stat[idx] &= ~up;
-        reset_stat_changes(app, idx, up);
+    for (int stat = 0; stat < kRandomStatCount; ++stat) {
+        const int flag = GDAT::stat_up_flg_list[stat];
+        if (!(app.btl_chr_stat[idx] & flag)) continue;
+        app.btl_chr_stat[idx] &= ~flag;
+        reset_stat_changes(app, idx, flag);
         BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
     }
 }

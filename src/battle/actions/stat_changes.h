@@ -7,14 +7,14 @@ struct GameLib;
 // a few turns, in steps (ranks) of 15 %.
 
 /// The stats, in the order of their bits, markers and icons.
-namespace stat {
+namespace stat_id {
 enum : int { agl, atk, def, mnd, mdef, count };
 }
 inline constexpr int kStatStep = 15, kMaxStatChange = 30;
 
 /// A stat change. A positive amount raises the stat, a negative amount lowers it.
 struct StatChange {
-    int stat = stat::agl;
+    int stat = stat_id::agl;
     int amount = kStatStep;
     int wait = 0;  ///< frames until the change is shown
     int min_turns = 5,
@@ -72,7 +72,7 @@ int stat_change_flags(int stat);
 void reset_stat_changes(GameLib& app, int idx, int bits);
 
 /// For each stat, the counter that times its change (see status_counters.h).
-extern const int kStatCounters[stat::count];
+extern const int kStatCounters[stat_id::count];
 
 /// `BtlBadStatusClear` resets all lowered stats of a battler. `BtlStatUpDelete` resets all raised
 /// stats except MDEF.

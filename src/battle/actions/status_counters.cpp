@@ -21,9 +21,9 @@ std::int8_t to_turn_count(int turns) {
 }
 
 /// Whether a counter belongs to a helpful state, which equipment can prolong for the party.
-bool is_helpful(int counter) {
+bool is_helpful_state(int counter) {
     return counter == counter::guard ||
-           (counter >= counter::heals_by_turn && counter != counter::mdef);
+           (counter >= counter::heals_each_turn && counter != counter::mdef);
 }
 
 /// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
@@ -33,7 +33,7 @@ int extra_turns(GameLib& app, int idx, int counter) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
     };
     if (IsBtlChr(app, idx)) {
-        return is_helpful(counter) && app.btl_com_dat == command::energy_skill
+        return is_helpful_state(counter) && app.btl_com_dat == command::energy_skill
                    ? gear_bonus(GearEffect::longer_help)
                    : 0;
     }
@@ -91,7 +91,7 @@ void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end)
 }
 
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
-    constexpr int kTarget = ailment::mark | ailment::severe_mark;
+    constexpr int kAnyMark = ailment::mark | ailment::severe_mark;
     std::int8_t& count = app.btl_chr_stat_counter[idx][state.counter];
     const int start = app.btl_stat_chk_start_cnt[idx][state.counter];
     const int end = app.btl_stat_chk_max_cnt[idx][state.counter];
@@ -106,7 +106,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
         flag_word(app, idx, state.word) &= ~state.bits;
     }
     BtlStatusCounterSet(app, idx, state.counter, 0, 0);
-    if (is_ailment && (state.bits & kTarget) && idx < app.player_max &&
+    if (is_ailment && (state.bits & kAnyMark) && idx < app.player_max &&
         soubi_kouka_chk(app, idx, GearEffect::stays_marked)) {
         mark_as_permanent_target(app, idx);
     }
@@ -124,7 +124,7 @@ void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_pr
         return;
     }
     app.btl_chr_flg[idx] |= battler_flag::death_countdown;
-    BtlStatusCounterSet(app, idx, counter::counts_down, turns, turns);
+    BtlStatusCounterSet(app, idx, counter::death_countdown, turns, turns);
 }
 
 }  // namespace seirinki

@@ -15,12 +15,13 @@
 namespace seirinki {
 
 void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_persistent) {
-    constexpr int kPersistentFlags = battler_flag::revival_ready;
+    constexpr int kPersistentFlags = battler_flag::will_revive_partly;
     constexpr int kPersistentFlags2 = battler_flag2::counter_on_death |
                                       battler_flag2::rapid_variant | battler_flag2::large_variant |
-                                      battler_flag2::summoned | battler_flag2::metal_like |
+                                      battler_flag2::summoned | battler_flag2::metal_body |
                                       battler_flag2::explodes_on_death;
-    constexpr int kPersistentFlags3 = battler_flag3::revival_prepared | battler_flag3::reraise;
+    constexpr int kPersistentFlags3 =
+        battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully;
     app.btl_chr_flg[idx] &= keeps_persistent ? kPersistentFlags : 0;
     app.btl_chr_flg2[idx] &= keeps_persistent ? kPersistentFlags2 : 0;
     app.btl_chr_flg3[idx] &= keeps_persistent ? kPersistentFlags3 : 0;
@@ -54,15 +55,16 @@ void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_persistent) {
 void BtlDeleteBuff(GameLib& app, int idx) {
     constexpr int kBuffFlags = battler_flag::ailment_immune | battler_flag::thorns |
                                battler_flag::counterattacks | battler_flag::covers_all |
-                               battler_flag::blocks_damage | battler_flag::revival_ready |
+                               battler_flag::blocks_damage | battler_flag::will_revive_partly |
                                battler_flag::reckless;
-    constexpr int kBuffFlags2 = battler_flag2::physical_damage_1 | battler_flag2::berserk |
+    constexpr int kBuffFlags2 = battler_flag2::takes_1_physical_damage | battler_flag2::berserk |
                                 battler_flag2::always_critical | battler_flag2::boosts_side_damage |
                                 battler_flag2::damage_heals | battler_flag2::energy_mirror |
-                                battler_flag2::energy_damage_1 | battler_flag2::next_critical |
-                                battler_flag2::damage_gives_ep | battler_flag2::critical |
-                                battler_flag2::revives_next_turn | battler_flag2::critical_chance;
-    constexpr int kBuffFlags3 = battler_flag3::skill_guard | battler_flag3::damage_reduced |
+                                battler_flag2::takes_1_energy_damage |
+                                battler_flag2::next_critical | battler_flag2::damage_gives_ep |
+                                battler_flag2::critical | battler_flag2::stats_rise_next_turn |
+                                battler_flag2::next_critical_likely;
+    constexpr int kBuffFlags3 = battler_flag3::skill_immune_once | battler_flag3::damage_reduced |
                                 battler_flag3::cautious | battler_flag3::energy_immune |
                                 battler_flag3::formation_bonus_up | battler_flag3::heals_each_turn |
                                 battler_flag3::absorbs_fire | battler_flag3::double_damage |
@@ -81,15 +83,15 @@ void BtlDeleteBuff(GameLib& app, int idx) {
 
 void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {}; }
 
-void BtlBpAdd(GameLib& app, int idx, int add) {
+void BtlBpAdd(GameLib& app, int idx, int amount) {
     const int character = GetCharaID(app, idx);
     if (character < 0) return;
-    if (add > 0 && app.player_max >= kCharacters &&
+    if (amount > 0 && app.player_max >= kCharacters &&
         Formation{app.btl_jinkei_type} == Formation::special_attacker) {
-        add += add * jinkei_kouka_up_chk(app, idx, 100) / 100;
+        amount += amount * jinkei_kouka_up_chk(app, idx, 100) / 100;
     }
     const SavedValue gauge = saved::break_gauge[character];
-    set(app, gauge, std::clamp(get(app, gauge) + add, 0, kFullBreakGauge));
+    set(app, gauge, std::clamp(get(app, gauge) + amount, 0, kFullBreakGauge));
     app.btl_chr_bp_gauge_write[idx] = get(app, gauge);
 }
 

@@ -19,7 +19,7 @@ void BtlDeleteBuff(GameLib& app, int idx);
 /// once per battler until this function is called.
 void BtlStatChgEfeReqFlgReset(GameLib& app);
 
-/// Adds `add` to the break gauge of a party member. The gauge ranges from 0 to 42.
-void BtlBpAdd(GameLib& app, int idx, int add);
+/// Adds `amount` to the break gauge of a party member. The gauge ranges from 0 to 42.
+void BtlBpAdd(GameLib& app, int idx, int amount);
 
 }  // namespace seirinki

@@ -43,23 +43,23 @@ struct Theft {
     int target, kind, rare_mode;
     bool rare_luck = false, best_luck = false;
 
-    int enemy() const { return target - app.btl_ply_max; }
-    int item(int tier) const { return app.monster_dat_tbl[enemy()][enemy_row::drop + tier]; }
-    bool& taken(int tier) const { return app.steal_end_chk[enemy()][tier]; }
+    int enemy_index() const { return target - app.btl_ply_max; }
+    int item(int tier) const { return app.monster_dat_tbl[enemy_index()][enemy_row::drop + tier]; }
+    bool& taken(int tier) const { return app.steal_end_chk[enemy_index()][tier]; }
     bool has_nothing() const { return item(normal) == -1 && item(rare) == -1 && item(best) == -1; }
-    bool is_empty() const { return taken(normal) && taken(rare) && taken(best); }
+    bool is_everything_taken() const { return taken(normal) && taken(rare) && taken(best); }
 };
 
 int roll_percent(GameLib& app) { return srnd(app) % 100; }
 
 /// Rolls which tier of prize an attempt tries to steal.
 Tier roll_tier(Theft& theft, int attempt) {
-    constexpr int kBest = 15, kRare = 25;
+    constexpr int kBestLuckChance = 15, kRareLuckChance = 25;
     GameLib& app = theft.app;
     const int roll = roll_percent(app);
-    if (theft.rare_mode == 2 && roll_percent(app) < kBest) {
+    if (theft.rare_mode == 2 && roll_percent(app) < kBestLuckChance) {
         theft.best_luck = true;
-    } else if (theft.rare_mode != 0 && roll_percent(app) < kRare) {
+    } else if (theft.rare_mode != 0 && roll_percent(app) < kRareLuckChance) {
         theft.rare_luck = true;
     }
     switch (theft.kind) {
@@ -101,9 +101,9 @@ std::string add_to_bag(const Theft& theft, int item, int tier) {
         return std::string(GetItemName(item));
     }
     const int slot = add_found_gear(app, {.item = item,
-                                          .level = app.btl_chr_lv[theft.target],
+                                          .enemy_level = app.btl_chr_lv[theft.target],
                                           .tier = tier,
-                                          .finder = acting_battler(app)});
+                                          .finder_slot = acting_battler(app)});
     if (slot < 0) return {};
     return gear_name(app, gear_kind(item), slot, NameMarkup::message);
 }
@@ -125,8 +125,8 @@ void attempt_theft(Theft& theft, int attempt, int chance) {
     // Nothing can be stolen from monsters that were lured with star stones. The star stones are
     // only deducted after a victory, so the player could steal from the monsters and flee without
     // paying.
-    const bool can_be_robbed = !is_summoned(app, theft.target) && !lure_price(app);
-    if (!can_be_robbed || theft.is_empty()) return fail_theft(theft, true);
+    const bool can_be_robbed = !is_summoned(app, theft.target) && !active_lure_price(app);
+    if (!can_be_robbed || theft.is_everything_taken()) return fail_theft(theft, true);
     if (roll_percent(app) >= chance) {
         for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
         return fail_theft(theft, theft.has_nothing());
@@ -144,13 +144,14 @@ int attempt_count(const SkillRow& skill, int kind) {
 }  // namespace
 
 void BtlSkillStealSet(GameLib& app, int target, int chance) {
-    constexpr int kCertain = 99;
+    constexpr int kAlwaysSucceeds = 99;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const bool many = skill.type == skill_type::multi_strike;
-    const bool better =
+    const bool is_multi_strike = skill.type == skill_type::multi_strike;
+    const bool gets_better_loot =
         roll_percent(app) < soubi_kouka_chk(app, acting_battler(app), GearEffect::steals_better);
-    Theft theft{app, target, better ? rare_or_best : skill.param2, many ? 0 : skill.param1};
-    if (skill.param3 == kCertain || theft.kind == normal_and_rare || theft.kind == all)
+    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2,
+                is_multi_strike ? 0 : skill.param1};
+    if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)
         chance = 100;
     if (!IsBtlEnemy(app, target)) return;
     for (int i = 0; i < attempt_count(skill, theft.kind); ++i) {
@@ -160,10 +161,10 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
 }
 
 void steal_one_item(GameLib& app, int target) {
-    constexpr int kTheft = 344;
-    const int skill = std::exchange(app.selectSkillIdx, kTheft);
+    constexpr int kStealSkill = 344;
+    const int previous_skill = std::exchange(app.selectSkillIdx, kStealSkill);
     BtlSkillStealSet(app, target, 100);
-    app.selectSkillIdx = skill;
+    app.selectSkillIdx = previous_skill;
 }
 
 }  // namespace seirinki

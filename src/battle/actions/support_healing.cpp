@@ -27,285 +27,307 @@
 namespace seirinki {
 namespace {
 
-int target_max_hp(const SkillEffect& it) { return it.app.btl_chr_hp_max[it.target]; }
-int target_max_ep(const SkillEffect& it) { return it.app.btl_chr_sp_max[it.target]; }
-bool is_target_defeated(const SkillEffect& it) { return it.app.btl_chr_hp[it.target] < 1; }
-bool target_has_status(const SkillEffect& it, int bits) {
-    return it.app.btl_chr_stat[it.target] & bits;
+int target_max_hp(const SkillEffect& effect) { return effect.app.btl_chr_hp_max[effect.target]; }
+int target_max_ep(const SkillEffect& effect) { return effect.app.btl_chr_sp_max[effect.target]; }
+bool is_target_defeated(const SkillEffect& effect) {
+    return effect.app.btl_chr_hp[effect.target] < 1;
 }
-void cure_status(const SkillEffect& it, int bits) { BtlStatusFlgOff(it.app, it.target, bits); }
-void cure_all_ailments(const SkillEffect& it) { BtlIjouReset(it.app, it.target, false); }
-void reset_lowered_stats(const SkillEffect& it) { BtlBadStatusClear(it.app, it.target); }
+bool target_has_status(const SkillEffect& effect, int bits) {
+    return effect.app.btl_chr_stat[effect.target] & bits;
+}
+void cure_status(const SkillEffect& effect, int bits) {
+    BtlStatusFlgOff(effect.app, effect.target, bits);
+}
+void cure_all_ailments(const SkillEffect& effect) {
+    BtlIjouReset(effect.app, effect.target, false);
+}
+void reset_lowered_stats(const SkillEffect& effect) {
+    BtlBadStatusClear(effect.app, effect.target);
+}
 
 /// Returns a random number from 0 to `max`.
-int random_up_to(const SkillEffect& it, int max) { return srnd(it.app) % (std::max(0, max) + 1); }
+int random_up_to(const SkillEffect& effect, int max) {
+    return srnd(effect.app) % (std::max(0, max) + 1);
+}
 
 /// Returns the percentage that a skill heals: its power, its power plus a random bonus, or its
 /// first parameter.
-int heal_percent(const SkillEffect& it) {
-    if (it.skill.param3 == 99) return it.skill.power + random_up_to(it, it.skill.param1);
-    return it.skill.param3 == 100 ? it.skill.param1 : it.skill.power;
+int heal_percent(const SkillEffect& effect) {
+    if (effect.skill.param3 == 99)
+        return effect.skill.power + random_up_to(effect, effect.skill.param1);
+    return effect.skill.param3 == 100 ? effect.skill.param1 : effect.skill.power;
 }
 
-std::int64_t with_healing_bonus(const SkillEffect& it, std::int64_t amount) {
-    return amount + amount * BtlHealPowUpValue(it.app, it.actor) / 100;
+std::int64_t with_healing_bonus(const SkillEffect& effect, std::int64_t amount) {
+    return amount + amount * BtlHealPowUpValue(effect.app, effect.actor) / 100;
 }
 
-int mnd_based_healing(const SkillEffect& it) {
-    return heal_hp_damage_get(it.app, it.app.selectSkillIdx, it.actor, it.target);
+int mnd_based_healing(const SkillEffect& effect) {
+    return heal_hp_damage_get(effect.app, effect.app.selectSkillIdx, effect.actor, effect.target);
 }
 
 /// Cures the target, or revives it if it is a dead party member. Used by skills that refresh
 /// everybody. Returns the HP to heal, or 0 after a revival.
-int revive_or_restore(const SkillEffect& it) {
-    if (IsBtlChr(it.app, it.target) && is_target_defeated(it)) {
-        BtlRevivalSet(it.app, it.target, it.skill.power, 0);
-        BtlMessageClear(it.app);
+int revive_or_restore(const SkillEffect& effect) {
+    if (IsBtlChr(effect.app, effect.target) && is_target_defeated(effect)) {
+        BtlRevivalSet(effect.app, effect.target, effect.skill.power, 0);
+        BtlMessageClear(effect.app);
         return 0;
     }
-    reset_lowered_stats(it);
-    cure_all_ailments(it);
-    return target_max_hp(it);
+    reset_lowered_stats(effect);
+    cure_all_ailments(effect);
+    return target_max_hp(effect);
 }
 
 /// The amount of healing for skills that don't use the usual formula (the user's MND times the
 /// skill's power), by effect code.
 struct HealFormula {
     SkillCode code;
-    int (*amount)(const SkillEffect& it);
+    int (*amount)(const SkillEffect& effect);
 };
 constexpr HealFormula kHealFormulas[] = {
-    {SkillCode::heals_fixed_amount, [](const SkillEffect& it) { return it.skill.power; }},
+    {SkillCode::heals_fixed_amount, [](const SkillEffect& effect) { return effect.skill.power; }},
     {SkillCode::heals_by_own_hp,
-     [](const SkillEffect& it) {
-         return BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.power);
+     [](const SkillEffect& effect) {
+         return BtlHpCalc(effect.app.btl_chr_hp_max[effect.actor], effect.skill.power);
      }},
-    {SkillCode::heals_share,
-     [](const SkillEffect& it) { return BtlHpCalc(target_max_hp(it), heal_percent(it)); }},
+    {SkillCode::heals_percentage,
+     [](const SkillEffect& effect) {
+         return BtlHpCalc(target_max_hp(effect), heal_percent(effect));
+     }},
     {SkillCode::heals_by_luck,
-     [](const SkillEffect& it) {
-         return BtlHpCalc(target_max_hp(it), 1 + random_up_to(it, it.skill.param1 - 1));
+     [](const SkillEffect& effect) {
+         return BtlHpCalc(target_max_hp(effect), 1 + random_up_to(effect, effect.skill.param1 - 1));
      }},
-    {SkillCode::heals_wholly, target_max_hp},
+    {SkillCode::heals_fully, target_max_hp},
     {SkillCode::heals_and_cures,
-     [](const SkillEffect& it) {
-         cure_all_ailments(it);
-         if (it.skill.power) return 0;
-         reset_lowered_stats(it);
-         return target_max_hp(it);
+     [](const SkillEffect& effect) {
+         cure_all_ailments(effect);
+         if (effect.skill.power) return 0;
+         reset_lowered_stats(effect);
+         return target_max_hp(effect);
      }},
     {SkillCode::heals_by_companions,
-     [](const SkillEffect& it) {
-         const int more = it.skill.param1 * BtlPlyHitogataCountGet(it.app);
-         return BtlHpCalc(target_max_hp(it), it.skill.power + more);
+     [](const SkillEffect& effect) {
+         const int companion_bonus = effect.skill.param1 * BtlPlyHitogataCountGet(effect.app);
+         return BtlHpCalc(target_max_hp(effect), effect.skill.power + companion_bonus);
      }},
     {SkillCode::refreshes_everybody, revive_or_restore},
     {SkillCode::heals_then_gives_ep,
-     [](const SkillEffect& it) { return BtlHpCalc(target_max_hp(it), it.skill.param1); }},
+     [](const SkillEffect& effect) {
+         return BtlHpCalc(target_max_hp(effect), effect.skill.param1);
+     }},
 };
 
-int heal_amount(const SkillEffect& it) {
+int heal_amount(const SkillEffect& effect) {
     for (const HealFormula& heal : kHealFormulas) {
-        if (IsSkillFlgSame(it.app.selectSkillIdx, heal.code)) return heal.amount(it);
+        if (IsSkillFlgSame(effect.app.selectSkillIdx, heal.code)) return heal.amount(effect);
     }
-    return mnd_based_healing(it);
+    return mnd_based_healing(effect);
 }
 
 /// Revives the target. The percentage of HP is determined by equipment or by the skill.
-void revive_target(const SkillEffect& it) {
-    const int own = it.gear_bonus(GearEffect::revives_wholly), power = it.skill.power;
-    const int percent = own ? own
+void revive_target(const SkillEffect& effect) {
+    const int gear_percent = effect.gear_bonus(GearEffect::revives_with_full_hp),
+              power = effect.skill.power;
+    const int percent = gear_percent
+                            ? gear_percent
                             : power + power *
-                                          (it.gear_bonus(GearEffect::heals_more) +
-                                           it.gear_bonus(GearEffect::gives_more)) /
+                                          (effect.gear_bonus(GearEffect::heals_more) +
+                                           effect.gear_bonus(GearEffect::heals_and_revives_more)) /
                                           100;
-    BtlRevivalSet(it.app, it.target, std::min(percent, 100), 0);
-    if (IsBtlEffectDrawOk(it.app)) BtlMessageClear(it.app);
-    if (own) BtlAllParameterUpSet(it.app, it.target, kStatStep, it.wait);
+    BtlRevivalSet(effect.app, effect.target, std::min(percent, 100), 0);
+    if (IsBtlEffectDrawOk(effect.app)) BtlMessageClear(effect.app);
+    if (gear_percent) BtlAllParameterUpSet(effect.app, effect.target, kStatStep, effect.wait);
 }
 
-void apply_revival(SkillEffect& it) {
+void apply_revival(SkillEffect& effect) {
     constexpr int kFullEp = 99, kHastens = 98;
-    GameLib& app = it.app;
-    const int idx = it.target;
-    if (!is_target_defeated(it)) {
+    GameLib& app = effect.app;
+    const int idx = effect.target;
+    if (!is_target_defeated(effect)) {
         app.attack_hit_flg = false;
         return;
     }
-    it.mark_as_hit();
-    if (!IsBtlChr(app, idx) || idx == it.actor) {
-        BtlRevivalSet(app, idx, it.skill.power, 0);
+    effect.mark_as_hit();
+    if (!IsBtlChr(app, idx) || idx == effect.actor) {
+        BtlRevivalSet(app, idx, effect.skill.power, 0);
         if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
         return;
     }
-    revive_target(it);
-    if (it.skill.param3 == kFullEp) {
-        app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = target_max_ep(it);
+    revive_target(effect);
+    if (effect.skill.param3 == kFullEp) {
+        app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = target_max_ep(effect);
         const int character = GetCharaID(app, idx);
-        if (character >= 0) set(app, saved::ep[character], target_max_ep(it));
+        if (character >= 0) set(app, saved::ep[character], target_max_ep(effect));
     }
-    if (it.skill.param3 == kHastens) BtlKasokuSet(app, idx, it.skill.param1);
+    if (effect.skill.param3 == kHastens) BtlKasokuSet(app, idx, effect.skill.param1);
 }
 
 /// Cures all ailments of the target and makes it resistant to them.
-void cure_and_resist(SkillEffect& it) {
-    const int suffered = it.app.btl_chr_stat[it.target] & ailment::curable;
-    if (suffered) it.show_message(message::ailments_healed_and_resisted);
-    it.app.btl_chr_flg3[it.target] |= GetIjyouTaiseiFlg(suffered);
-    cure_all_ailments(it);
+void cure_and_give_resistance(SkillEffect& effect) {
+    const int ailments = effect.app.btl_chr_stat[effect.target] & ailment::curable;
+    if (ailments) effect.show_message(message::ailments_healed_and_resisted);
+    effect.app.btl_chr_flg3[effect.target] |= GetIjyouTaiseiFlg(ailments);
+    cure_all_ailments(effect);
 }
 
 /// Resets one of the target's lowered stats, picked at random.
-void reset_random_lowered_stat(SkillEffect& it) {
-    int lowered[stat::count], count = 0;
-    for (int stat = 0; stat < stat::count; ++stat) {
-        if (target_has_status(it, stat_change_flags(stat) & ailment::lowered_stats))
-            lowered[count++] = stat;
+void reset_random_lowered_stat(SkillEffect& effect) {
+    int candidates[stat_id::count], count = 0;
+    for (int stat = 0; stat < stat_id::count; ++stat) {
+        if (target_has_status(effect, stat_change_flags(stat) & ailment::lowered_stats))
+            candidates[count++] = stat;
     }
-    it.mark_as_hit();
+    effect.mark_as_hit();
     if (count == 0) return;
-    set_stat_change(it.app, it.target, lowered[srnd(it.app) % count], 0);
-    it.show_message(message::one_lowering_healed);
+    set_stat_change(effect.app, effect.target, candidates[srnd(effect.app) % count], 0);
+    effect.show_message(message::one_lowering_healed);
 }
 
-void cure_poison_or_paralysis(SkillEffect& it) {
-    if (it.skill.param1 == 2) {
-        cure_status(it, ailment::paralysis);
-        return it.show_message(message::paralysis_healed, 90);
+void cure_poison_or_paralysis(SkillEffect& effect) {
+    if (effect.skill.param1 == 2) {
+        cure_status(effect, ailment::paralysis);
+        return effect.show_message(message::paralysis_healed, 90);
     }
-    if (it.skill.param1 != 1) return;
-    if (target_has_status(it, ailment::severe_poison)) {
-        it.app.btl_chr_stat[it.target] &= ~ailment::severe_poison;
-        BtlStatFlgSet(it.app, it.target, ailment::poison);
-        return it.show_message(message::severe_poison_eased, 90);
+    if (effect.skill.param1 != 1) return;
+    if (target_has_status(effect, ailment::severe_poison)) {
+        effect.app.btl_chr_stat[effect.target] &= ~ailment::severe_poison;
+        BtlStatFlgSet(effect.app, effect.target, ailment::poison);
+        return effect.show_message(message::severe_poison_eased, 90);
     }
-    cure_status(it, ailment::poison);
-    it.show_message(message::poison_healed, 90);
+    cure_status(effect, ailment::poison);
+    effect.show_message(message::poison_healed, 90);
 }
 
-void heal_or_revive(SkillEffect& it) {
+void heal_or_revive(SkillEffect& effect) {
     constexpr int kIntervalFrames = 16;
-    const std::int64_t amount = with_healing_bonus(it, mnd_based_healing(it));
-    it.mark_as_hit();
-    if (is_target_defeated(it)) {
-        BtlRevivalSet(it.app, it.target, 0, static_cast<int>(amount));
+    const std::int64_t amount = with_healing_bonus(effect, mnd_based_healing(effect));
+    effect.mark_as_hit();
+    if (is_target_defeated(effect)) {
+        BtlRevivalSet(effect.app, effect.target, 0, static_cast<int>(amount));
         return;
     }
-    it.heal_hp(amount);
-    SetOverHealDamUpValue(it.app, it.target, amount);
-    it.wait += kIntervalFrames;
+    effect.heal_hp(amount);
+    SetOverHealDamUpValue(effect.app, effect.target, amount);
+    effect.wait += kIntervalFrames;
 }
 
 constexpr EffectHandler kHealingHandlers[] = {
     {SkillCode::revives_or_heals, heal_or_revive},
-    {SkillCode::heals_share_besides,
-     [](SkillEffect& it) {
-         it.heal_hp(with_healing_bonus(it, BtlHpCalc(target_max_hp(it), heal_percent(it))));
-         it.mark_as_hit();
-         it.wait += 20;
+    {SkillCode::also_heals_percentage,
+     [](SkillEffect& effect) {
+         effect.heal_hp(
+             with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), heal_percent(effect))));
+         effect.mark_as_hit();
+         effect.wait += 20;
      }},
     {SkillCode::gives_ep,
-     [](SkillEffect& it) {
-         const int more = it.skill.param3 == 100 ? random_up_to(it, it.skill.param2 - 1) : 0;
-         it.heal_ep(with_healing_bonus(it, BtlHpCalc(target_max_ep(it), it.skill.power + more)));
-         it.mark_as_hit();
-         it.wait += 20;
+     [](SkillEffect& effect) {
+         const int random_bonus =
+             effect.skill.param3 == 100 ? random_up_to(effect, effect.skill.param2 - 1) : 0;
+         effect.heal_ep(with_healing_bonus(
+             effect, BtlHpCalc(target_max_ep(effect), effect.skill.power + random_bonus)));
+         effect.mark_as_hit();
+         effect.wait += 20;
      }},
     {SkillCode::heals_and_gives_ep,
-     [](SkillEffect& it) {
-         it.heal_hp(with_healing_bonus(it, BtlHpCalc(target_max_hp(it), it.skill.power)));
-         it.heal_ep(with_healing_bonus(it, BtlHpCalc(target_max_ep(it), it.skill.param1)), 20);
-         it.mark_as_hit();
-         it.wait += 40;
+     [](SkillEffect& effect) {
+         effect.heal_hp(
+             with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), effect.skill.power)));
+         effect.heal_ep(
+             with_healing_bonus(effect, BtlHpCalc(target_max_ep(effect), effect.skill.param1)), 20);
+         effect.mark_as_hit();
+         effect.wait += 40;
      }},
     {SkillCode::gives_members_ep,
-     [](SkillEffect& it) {
-         if (is_summoned(it.app, it.target)) return;
-         it.heal_ep(BtlHpCalc(target_max_ep(it), it.skill.param1));
-         it.mark_as_hit();
-         it.wait += 20;
+     [](SkillEffect& effect) {
+         if (is_summoned(effect.app, effect.target)) return;
+         effect.heal_ep(BtlHpCalc(target_max_ep(effect), effect.skill.param1));
+         effect.mark_as_hit();
+         effect.wait += 20;
      }},
     {SkillCode::heals_by_own_hp,
-     [](SkillEffect& it) {
-         it.heal_hp(BtlHpCalc(target_max_hp(it), it.skill.param1));
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         effect.heal_hp(BtlHpCalc(target_max_hp(effect), effect.skill.param1));
+         effect.mark_as_hit();
      }},
     {SkillCode::cures_then_heals,
-     [](SkillEffect& it) {
-         cure_all_ailments(it);
-         const int uses =
-             SkillUseCountGetChr(it.app, GetCharaID(it.app, it.actor), it.app.selectSkillIdx);
-         if (uses >= it.skill.param3) reset_lowered_stats(it);
-         it.heal_hp(BtlHpCalc(target_max_hp(it), it.skill.power));
-         it.mark_as_hit();
-         it.wait += 28;
+     [](SkillEffect& effect) {
+         cure_all_ailments(effect);
+         const int uses = SkillUseCountGetChr(effect.app, GetCharaID(effect.app, effect.actor),
+                                              effect.app.selectSkillIdx);
+         if (uses >= effect.skill.param3) reset_lowered_stats(effect);
+         effect.heal_hp(BtlHpCalc(target_max_hp(effect), effect.skill.power));
+         effect.mark_as_hit();
+         effect.wait += 28;
      }},
     {SkillCode::cures_and_restores,
-     [](SkillEffect& it) {
-         reset_lowered_stats(it);
-         cure_all_ailments(it);
-         if (it.skill.power == 1) it.heal_hp(target_max_hp(it));
-         it.mark_as_hit();
-         it.show_message(message::ailments_and_weakness_healed);
-         it.wait = 16;
+     [](SkillEffect& effect) {
+         reset_lowered_stats(effect);
+         cure_all_ailments(effect);
+         if (effect.skill.power == 1) effect.heal_hp(target_max_hp(effect));
+         effect.mark_as_hit();
+         effect.show_message(message::ailments_and_weakness_healed);
+         effect.wait = 16;
      }},
     {SkillCode::revives, apply_revival},
     {SkillCode::revives_or_cures,
-     [](SkillEffect& it) {
-         it.mark_as_hit();
-         if (is_target_defeated(it)) return revive_target(it);
-         BtlIjouRandamReset(it.app, it.target, true);
+     [](SkillEffect& effect) {
+         effect.mark_as_hit();
+         if (is_target_defeated(effect)) return revive_target(effect);
+         BtlIjouRandamReset(effect.app, effect.target, true);
      }},
     {SkillCode::cures_worst_ailments,
-     [](SkillEffect& it) {
-         cure_status(
-             it, ailment::severe_poison | ailment::poison | ailment::paralysis | ailment::sleep);
-         it.mark_as_hit();
-         it.show_message(message::poison_paralysis_sleep_healed);
+     [](SkillEffect& effect) {
+         cure_status(effect, ailment::severe_poison | ailment::poison | ailment::paralysis |
+                                 ailment::sleep);
+         effect.mark_as_hit();
+         effect.show_message(message::poison_paralysis_sleep_healed);
      }},
     {SkillCode::restores_and_may_cure,
-     [](SkillEffect& it) {
-         reset_lowered_stats(it);
-         if (it.skill.power) cure_all_ailments(it);
-         it.mark_as_hit();
-         it.show_message(it.skill.power ? message::ailments_and_lowerings_healed
-                                        : message::lowerings_healed);
+     [](SkillEffect& effect) {
+         reset_lowered_stats(effect);
+         if (effect.skill.power) cure_all_ailments(effect);
+         effect.mark_as_hit();
+         effect.show_message(effect.skill.power ? message::ailments_and_lowerings_healed
+                                                : message::lowerings_healed);
      }},
     {SkillCode::cures_ailments,
-     [](SkillEffect& it) {
-         cure_all_ailments(it);
-         it.mark_as_hit();
-         it.show_message(message::ailments_healed);
+     [](SkillEffect& effect) {
+         cure_all_ailments(effect);
+         effect.mark_as_hit();
+         effect.show_message(message::ailments_healed);
      }},
     {SkillCode::restores_and_cures,
-     [](SkillEffect& it) {
-         reset_lowered_stats(it);
-         cure_all_ailments(it);
-         it.mark_as_hit();
-         it.show_message(message::ailments_and_lowerings_healed);
+     [](SkillEffect& effect) {
+         reset_lowered_stats(effect);
+         cure_all_ailments(effect);
+         effect.mark_as_hit();
+         effect.show_message(message::ailments_and_lowerings_healed);
      }},
-    {SkillCode::cures_for_good, cure_and_resist},
+    {SkillCode::cures_and_gives_resistance, cure_and_give_resistance},
     {SkillCode::cures_one_ailment,
-     [](SkillEffect& it) {
-         it.mark_as_hit();
-         BtlIjouRandamReset(it.app, it.target, true);
+     [](SkillEffect& effect) {
+         effect.mark_as_hit();
+         BtlIjouRandamReset(effect.app, effect.target, true);
      }},
-    {SkillCode::restores_one_value, reset_random_lowered_stat},
-    {SkillCode::restores_values,
-     [](SkillEffect& it) {
-         it.mark_as_hit();
-         if (!target_has_status(it, ailment::lowered_stats)) return;
-         reset_lowered_stats(it);
-         it.show_message(message::lowerings_healed);
+    {SkillCode::restores_one_stat, reset_random_lowered_stat},
+    {SkillCode::restores_stats,
+     [](SkillEffect& effect) {
+         effect.mark_as_hit();
+         if (!target_has_status(effect, ailment::lowered_stats)) return;
+         reset_lowered_stats(effect);
+         effect.show_message(message::lowerings_healed);
      }},
     {SkillCode::cures_poison_or_paralysis, cure_poison_or_paralysis},
     {SkillCode::restores_at_last_hp,
-     [](SkillEffect& it) {
-         cure_all_ailments(it);
-         reset_lowered_stats(it);
-         it.heal_hp(target_max_hp(it));
-         it.heal_ep(target_max_ep(it), 16);
-         it.wait += 32;
+     [](SkillEffect& effect) {
+         cure_all_ailments(effect);
+         reset_lowered_stats(effect);
+         effect.heal_hp(target_max_hp(effect));
+         effect.heal_ep(target_max_ep(effect), 16);
+         effect.wait += 32;
      }},
 };
 
@@ -313,29 +335,29 @@ constexpr EffectHandler kHealingHandlers[] = {
 
 const std::span<const EffectHandler> kHealingEffects{kHealingHandlers};
 
-void apply_skill_healing(SkillEffect& it) {
+void apply_skill_healing(SkillEffect& effect) {
     constexpr int kIntervalFrames = 16;
-    GameLib& app = it.app;
-    const std::int64_t amount = with_healing_bonus(it, heal_amount(it));
+    GameLib& app = effect.app;
+    const std::int64_t amount = with_healing_bonus(effect, heal_amount(effect));
     const std::int64_t healed =
-        BtlDamageReqCtrl_O(app, it.target, {.amount = amount, .wait = it.base_wait});
+        BtlDamageReqCtrl_O(app, effect.target, {.amount = amount, .wait = effect.base_wait});
     app.isBtlDamageReq = true;
     app.btl_damage_point = 0;
-    it.mark_as_hit();
-    it.wait = kIntervalFrames;
+    effect.mark_as_hit();
+    effect.wait = kIntervalFrames;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_then_gives_ep)) {
-        BtlDamageReqCtrl(app, it.target,
-                         {.amount = BtlHpCalc(target_max_ep(it), it.skill.param2),
+        BtlDamageReqCtrl(app, effect.target,
+                         {.amount = BtlHpCalc(target_max_ep(effect), effect.skill.param2),
                           .kind = damage_kind::ep,
                           .frames = 40,
-                          .wait = it.base_wait + kIntervalFrames});
-        it.wait += kIntervalFrames;
+                          .wait = effect.base_wait + kIntervalFrames});
+        effect.wait += kIntervalFrames;
     }
-    SetOverHealDamUpValue(app, it.target, healed);
-    const int more = it.gear_bonus(GearEffect::healing_raises);
-    if (!more) return;
-    const int stat = BtlRandomChgStatsGet(app, it.target, StatDirection::up);
-    if (stat != -1) it.change_stat(stat, more);
+    SetOverHealDamUpValue(app, effect.target, healed);
+    const int stat_raise = effect.gear_bonus(GearEffect::healing_raises);
+    if (!stat_raise) return;
+    const int stat = BtlRandomChgStatsGet(app, effect.target, StatDirection::up);
+    if (stat != -1) effect.change_stat(stat, stat_raise);
 }
 
 }  // namespace seirinki

@@ -25,298 +25,316 @@ using StatValuesField = StatValues GameLib::*;
 
 /// Returns the amount by which a skill raises a stat. Some skills have a 50 % chance to double it,
 /// up to two ranks. Otherwise, equipment may increase it.
-int skill_raise_amount(const SkillEffect& it) {
+int skill_stat_increase(const SkillEffect& effect) {
     constexpr int kByParameter = 99, kMayDouble = 98;
-    const int amount = it.skill.param3 == kByParameter ? it.skill.param1 : it.skill.power;
-    if (it.skill.param3 == kMayDouble && it.roll_chance(50))
+    const int amount =
+        effect.skill.param3 == kByParameter ? effect.skill.param1 : effect.skill.power;
+    if (effect.skill.param3 == kMayDouble && effect.roll_chance(50))
         return std::min(2 * amount, kMaxStatChange);
-    return it.raise_amount(amount);
+    return effect.stat_increase(amount);
 }
 
-void raise_stats(SkillEffect& it, std::initializer_list<int> stats, int amount, int max_turns = 5) {
-    for (const int stat : stats) it.change_stat(stat, amount, 14, max_turns);
-    it.mark_as_hit();
+void raise_stats(SkillEffect& effect, std::initializer_list<int> stats, int amount,
+                 int max_turns = 5) {
+    for (const int stat : stats) effect.change_stat(stat, amount, 14, max_turns);
+    effect.mark_as_hit();
 }
 
 /// Raises a random stat that isn't at its limit yet, `count` times in a row.
-void raise_random_stats(SkillEffect& it, int count) {
+void raise_random_stats(SkillEffect& effect, int count) {
     for (int i = 0; i < count; ++i) {
-        const int stat = BtlRandomChgStatsGet(it.app, it.target, StatDirection::up);
+        const int stat = BtlRandomChgStatsGet(effect.app, effect.target, StatDirection::up);
         if (stat == -1) break;
-        it.change_stat(stat, it.raise_amount(it.skill.power));
+        effect.change_stat(stat, effect.stat_increase(effect.skill.power));
     }
-    it.mark_as_hit();
+    effect.mark_as_hit();
 }
 
 /// Raises a random stat, one to six times in a row.
-void raise_random_number_of_stats(SkillEffect& it) {
+void raise_random_number_of_stats(SkillEffect& effect) {
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
-    int roll = it.skill.param3 == 99 ? 0 : srnd(it.app) % 100;
-    if (it.skill.param3 == 98) roll += 30;
+    int roll = effect.skill.param3 == 99 ? 0 : srnd(effect.app) % 100;
+    if (effect.skill.param3 == 98) roll += 30;
     const auto passed_count =
         std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
-    raise_random_stats(it, static_cast<int>(passed_count) + 1);
+    raise_random_stats(effect, static_cast<int>(passed_count) + 1);
 }
 
-/// Returns the amount by which a skill raises a stat: `one_step` with a chance of `chance` percent,
-/// otherwise two ranks.
-int one_or_two_steps_up(const SkillEffect& it, int chance, int one_step) {
-    return it.roll_chance(chance) ? it.raise_amount(one_step) : kMaxStatChange;
+/// Returns the amount by which a skill raises a stat: `one_step` with a chance of `one_step_chance`
+/// percent, otherwise two ranks.
+int random_stat_increase(const SkillEffect& effect, int one_step_chance, int one_step) {
+    return effect.roll_chance(one_step_chance) ? effect.stat_increase(one_step) : kMaxStatChange;
 }
 
-void raise_defences_and_agl(SkillEffect& it) {
-    if (it.skill.param3 != 100) return;
-    it.change_stat(stat::def, one_or_two_steps_up(it, it.skill.param1, it.skill.power));
-    it.change_stat(stat::mdef, one_or_two_steps_up(it, it.skill.param1, it.skill.power));
-    it.change_stat(stat::agl, one_or_two_steps_up(it, it.skill.param1, kStatStep));
-    it.mark_as_hit();
+void raise_defences_and_agl(SkillEffect& effect) {
+    if (effect.skill.param3 != 100) return;
+    effect.change_stat(stat_id::def,
+                       random_stat_increase(effect, effect.skill.param1, effect.skill.power));
+    effect.change_stat(stat_id::mdef,
+                       random_stat_increase(effect, effect.skill.param1, effect.skill.power));
+    effect.change_stat(stat_id::agl, random_stat_increase(effect, effect.skill.param1, kStatStep));
+    effect.mark_as_hit();
 }
 
-void raise_several_stats(SkillEffect& it) {
-    const int amount = it.raise_amount(it.value);
-    switch (it.skill.param3) {
+void raise_several_stats(SkillEffect& effect) {
+    const int amount = effect.stat_increase(effect.value);
+    switch (effect.skill.param3) {
         case 97:
-            return raise_stats(it, {stat::agl, stat::atk, stat::mdef}, amount);
+            return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::mdef}, amount);
         case 98:
-            return raise_stats(it, {stat::agl, stat::atk, stat::mnd}, amount);
+            return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::mnd}, amount);
         case 99:
-            return raise_stats(it, {stat::agl, stat::atk, stat::def}, amount);
+            return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def}, amount);
         default:
-            raise_stats(it, {stat::agl, stat::atk, stat::def, stat::mnd}, amount);
-            it.wait += 14;
+            raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def, stat_id::mnd}, amount);
+            effect.wait += 14;
     }
 }
 
-void show_raised_marker(const SkillEffect& it, int stat) {
-    BtlDamageReqCtrl(it.app, it.target,
-                     {.kind = damage_kind::raised_stat_marker + stat, .wait = it.wait});
+void show_raised_marker(const SkillEffect& effect, int stat) {
+    BtlDamageReqCtrl(effect.app, effect.target,
+                     {.kind = damage_kind::raised_stat_marker + stat, .wait = effect.wait});
 }
 
 /// For each stat that is raised by exactly one rank, increases the raise to the amount given by the
 /// skill.
-void strengthen_one_step_buffs(SkillEffect& it) {
-    for (const int stat : {stat::atk, stat::agl, stat::def, stat::mnd, stat::mdef}) {
-        if (stat_change(it.app, it.target, stat) != kStatStep) continue;
-        set_stat_change(it.app, it.target, stat, it.skill.param1);
-        show_raised_marker(it, stat);
-        it.wait += 12;
+void strengthen_one_step_buffs(SkillEffect& effect) {
+    for (const int stat : {stat_id::atk, stat_id::agl, stat_id::def, stat_id::mnd, stat_id::mdef}) {
+        if (stat_change(effect.app, effect.target, stat) != kStatStep) continue;
+        set_stat_change(effect.app, effect.target, stat, effect.skill.param1);
+        show_raised_marker(effect, stat);
+        effect.wait += 12;
     }
 }
 
-void prolong_buffs(SkillEffect& it) {
-    GameLib& app = it.app;
+void prolong_buffs(SkillEffect& effect) {
+    GameLib& app = effect.app;
     const auto prolonged = [&](std::int8_t turns) {
-        return static_cast<std::int8_t>(std::min(turns + it.value, kPermanent));
+        return static_cast<std::int8_t>(std::min(turns + effect.value, kPermanent));
     };
-    for (int stat = 0; stat < stat::count; ++stat) {
-        if (stat_change(app, it.target, stat) <= 0) continue;
+    for (int stat = 0; stat < stat_id::count; ++stat) {
+        if (stat_change(app, effect.target, stat) <= 0) continue;
         const int counter = kStatCounters[stat];
-        auto& start = app.btl_stat_chk_start_cnt[it.target][counter];
-        auto& end = app.btl_stat_chk_max_cnt[it.target][counter];
+        auto& start = app.btl_stat_chk_start_cnt[effect.target][counter];
+        auto& end = app.btl_stat_chk_max_cnt[effect.target][counter];
         start = prolonged(start);
         end = prolonged(end);
-        it.show_message(message::raises_last_longer, 120);
+        effect.show_message(message::raises_last_longer, 120);
     }
-    it.mark_as_hit();
+    effect.mark_as_hit();
 }
 
 /// Copies the actor's raised stats to the target, including their remaining turns.
-void copy_actor_buffs(SkillEffect& it) {
-    GameLib& app = it.app;
-    for (const int stat : {stat::atk, stat::def, stat::agl, stat::mnd}) {
-        const int raised = stat_change(app, it.actor, stat), counter = kStatCounters[stat];
-        if (raised <= 0 || is_summoned(app, it.target) || it.target == it.actor) continue;
+void copy_actor_buffs(SkillEffect& effect) {
+    GameLib& app = effect.app;
+    for (const int stat : {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd}) {
+        const int actor_change = stat_change(app, effect.actor, stat),
+                  counter = kStatCounters[stat];
+        if (actor_change <= 0 || is_summoned(app, effect.target) || effect.target == effect.actor)
+            continue;
         for (auto* counts :
              {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
-            (*counts)[it.target][counter] = (*counts)[it.actor][counter];
+            (*counts)[effect.target][counter] = (*counts)[effect.actor][counter];
         }
-        set_stat_change(app, it.target, stat, raised);
-        show_raised_marker(it, stat);
-        it.wait += 16;
+        set_stat_change(app, effect.target, stat, actor_change);
+        show_raised_marker(effect, stat);
+        effect.wait += 16;
     }
-    it.show_message(message::raises_spread);
-    it.mark_as_hit();
+    effect.show_message(message::raises_spread);
+    effect.mark_as_hit();
 }
 
 /// Raises all five stats, but costs the target HP.
-void raise_all_for_hp(SkillEffect& it) {
+void raise_all_for_hp(SkillEffect& effect) {
     constexpr int kCostDelayFrames = 85;
-    raise_stats(it, {stat::agl, stat::atk, stat::def, stat::mnd, stat::mdef}, it.skill.param1);
-    const int cost = BtlHpCalc(it.app.btl_chr_hp_max[it.target], it.skill.param3);
+    raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def, stat_id::mnd, stat_id::mdef},
+                effect.skill.param1);
+    const int cost = BtlHpCalc(effect.app.btl_chr_hp_max[effect.target], effect.skill.param3);
     BtlDamageReqCtrl_O(
-        it.app, it.target,
+        effect.app, effect.target,
         {.amount = -std::max(1, cost), .kind = damage_kind::non_lethal, .wait = kCostDelayFrames});
-    it.show_message(message::all_raised_for_hp, 90);
+    effect.show_message(message::all_raised_for_hp, 90);
 }
 
-/// Adds a percentage of one stat field (`source`) to another (`target`) for the rest of the battle.
+/// Adds a percentage of one stat field (`source`) to another (`destination`) for the rest of the
+/// battle.
 struct StatGrowth {
-    StatValuesField source, target;
+    StatValuesField source, destination;
 };
 void add_stat_percentage(GameLib& app, int idx, std::initializer_list<StatGrowth> growths,
                          int percent) {
     constexpr int kMaxStatValue = 32'000;
     for (const StatGrowth& growth : growths) {
-        std::int16_t& value = (app.*growth.target)[idx];
-        const int more = (app.*growth.source)[idx] * percent / 100;
-        value = static_cast<std::int16_t>(std::clamp(value + more, -kMaxStatValue, kMaxStatValue));
+        std::int16_t& value = (app.*growth.destination)[idx];
+        const int growth_amount = (app.*growth.source)[idx] * percent / 100;
+        value = static_cast<std::int16_t>(
+            std::clamp(value + growth_amount, -kMaxStatValue, kMaxStatValue));
     }
 }
 
-constexpr StatGrowth kAtk{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk2};
-constexpr StatGrowth kDef{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
-constexpr StatGrowth kMnd{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
-constexpr StatGrowth kMdef{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
-constexpr StatGrowth kAgl{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
+constexpr StatGrowth kAtkGrowth{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk2};
+constexpr StatGrowth kDefGrowth{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
+constexpr StatGrowth kMndGrowth{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
+constexpr StatGrowth kMdefGrowth{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
+constexpr StatGrowth kAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
 
-void raise_for_battle(SkillEffect& it) {
-    const int percent = it.skill.param1;
-    if (it.skill.param3 == 98) {
-        add_stat_percentage(it.app, it.target, {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}},
+void raise_for_battle(SkillEffect& effect) {
+    const int percent = effect.skill.param1;
+    if (effect.skill.param3 == 98) {
+        add_stat_percentage(effect.app, effect.target,
+                            {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}}, percent);
+        effect.show_message(message::attack_rose_for_good, 120);
+    } else if (effect.skill.param3 == 99) {
+        add_stat_percentage(effect.app, effect.target, {kAtkGrowth, kMndGrowth, kAglGrowth},
                             percent);
-        it.show_message(message::attack_rose_for_good, 120);
-    } else if (it.skill.param3 == 99) {
-        add_stat_percentage(it.app, it.target, {kAtk, kMnd, kAgl}, percent);
-        it.show_message(message::three_values_rose_for_good, 90);
+        effect.show_message(message::three_values_rose_for_good, 90);
     } else {
-        add_stat_percentage(it.app, it.target, {kAtk, kDef, kMnd, kAgl, kMdef}, percent);
-        it.show_message(message::all_rose_for_good, 90);
+        add_stat_percentage(effect.app, effect.target,
+                            {kAtkGrowth, kDefGrowth, kMndGrowth, kAglGrowth, kMdefGrowth}, percent);
+        effect.show_message(message::all_rose_for_good, 90);
     }
 }
 
 /// Enrages a battler. With power 1, raises ATK and AGL; with power 2, raises ATK and MND. With any
 /// other power, raises AGL and puts the battler out of control.
-void enrage_target(SkillEffect& it) {
-    constexpr StatGrowth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
-    constexpr StatGrowth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
-    constexpr StatGrowth kFaster{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
-    GameLib& app = it.app;
-    it.mark_as_hit();
-    if (it.skill.power == 1) {
-        add_stat_percentage(app, it.target, {kStronger, kFaster}, 50);
-        return it.show_message(message::strength_and_agility_raised);
+void enrage_target(SkillEffect& effect) {
+    constexpr StatGrowth kBaseAtkGrowth{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
+    constexpr StatGrowth kBaseMndGrowth{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
+    constexpr StatGrowth kBaseAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
+    GameLib& app = effect.app;
+    effect.mark_as_hit();
+    if (effect.skill.power == 1) {
+        add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseAglGrowth}, 50);
+        return effect.show_message(message::strength_and_agility_raised);
     }
-    if (it.skill.power == 2) {
-        add_stat_percentage(app, it.target, {kStronger, kWiser}, it.skill.param1);
-        return it.show_message(message::strength_and_mind_raised);
+    if (effect.skill.power == 2) {
+        add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseMndGrowth},
+                            effect.skill.param1);
+        return effect.show_message(message::strength_and_mind_raised);
     }
     // AGL isn't raised again if the battler is already enraged.
-    if (!(app.btl_chr_flg2[it.target] & battler_flag2::berserk))
-        add_stat_percentage(app, it.target, {kFaster}, 40);
-    it.give_state({counter::berserk, FlagWord::flags2, battler_flag2::berserk}, kPermanent);
-    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, it.target, false)), {}, 60);
+    if (!(app.btl_chr_flg2[effect.target] & battler_flag2::berserk))
+        add_stat_percentage(app, effect.target, {kBaseAglGrowth}, 40);
+    effect.give_state({counter::berserk, FlagWord::flags2, battler_flag2::berserk}, kPermanent);
+    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target, false)), {}, 60);
 }
 
 /// Adds a share of an ally's stats to those of the actor. The ally dies.
-void absorb_ally(SkillEffect& it) {
-    constexpr StatValuesField kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk,
-                                        &GameLib::btl_chr_def, &GameLib::btl_chr_mnd,
-                                        &GameLib::btl_chr_mdef};
-    GameLib& app = it.app;
-    for (const StatValuesField field : kAll) {
+void absorb_ally(SkillEffect& effect) {
+    constexpr StatValuesField kStatFields[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk,
+                                               &GameLib::btl_chr_def, &GameLib::btl_chr_mnd,
+                                               &GameLib::btl_chr_mdef};
+    GameLib& app = effect.app;
+    for (const StatValuesField field : kStatFields) {
         StatValues& values = app.*field;
-        const int sum = values[it.actor] + it.skill.param1 * values[it.target] / 100;
-        values[it.actor] = static_cast<std::int16_t>(std::clamp(sum, -1, 32'000));
+        const int sum = values[effect.actor] + effect.skill.param1 * values[effect.target] / 100;
+        values[effect.actor] = static_cast<std::int16_t>(std::clamp(sum, -1, 32'000));
     }
-    BtlDeathSet(app, it.target, DefeatReason::defeated);
-    it.show_message(message::all_raised, 90);
+    BtlDeathSet(app, effect.target, DefeatReason::defeated);
+    effect.show_message(message::all_raised, 90);
 }
 
 /// Reduces the actor's AGL to 0 and makes its whole side deal more damage.
-void arm_side(SkillEffect& it) {
-    GameLib& app = it.app;
-    it.mark_as_hit();
-    app.btl_chr_flg2[it.actor] |= battler_flag2::boosts_side_damage;
-    app.btl_chr_agl[it.actor] = app.btl_chr_agl2[it.actor] = app.btl_chr_agl3[it.actor] = 0;
-    set_stat_change(app, it.actor, stat::agl, 0);
-    it.show_message(message::all_friends_hit_harder, 90);
+void boost_side_damage(SkillEffect& effect) {
+    GameLib& app = effect.app;
+    effect.mark_as_hit();
+    app.btl_chr_flg2[effect.actor] |= battler_flag2::boosts_side_damage;
+    app.btl_chr_agl[effect.actor] = app.btl_chr_agl2[effect.actor] =
+        app.btl_chr_agl3[effect.actor] = 0;
+    set_stat_change(app, effect.actor, stat_id::agl, 0);
+    effect.show_message(message::all_friends_hit_harder, 90);
 }
 
 constexpr EffectHandler kRaisingHandlers[] = {
     {SkillCode::raises_agl,
-     [](SkillEffect& it) { raise_stats(it, {stat::agl}, skill_raise_amount(it)); }},
+     [](SkillEffect& effect) { raise_stats(effect, {stat_id::agl}, skill_stat_increase(effect)); }},
     {SkillCode::raises_atk,
-     [](SkillEffect& it) { raise_stats(it, {stat::atk}, skill_raise_amount(it)); }},
+     [](SkillEffect& effect) { raise_stats(effect, {stat_id::atk}, skill_stat_increase(effect)); }},
     {SkillCode::raises_def,
-     [](SkillEffect& it) { raise_stats(it, {stat::def}, skill_raise_amount(it)); }},
+     [](SkillEffect& effect) { raise_stats(effect, {stat_id::def}, skill_stat_increase(effect)); }},
     {SkillCode::raises_mnd,
-     [](SkillEffect& it) { raise_stats(it, {stat::mnd}, skill_raise_amount(it)); }},
+     [](SkillEffect& effect) { raise_stats(effect, {stat_id::mnd}, skill_stat_increase(effect)); }},
     {SkillCode::raises_mdef,
-     [](SkillEffect& it) { raise_stats(it, {stat::mdef}, skill_raise_amount(it)); }},
+     [](SkillEffect& effect) {
+         raise_stats(effect, {stat_id::mdef}, skill_stat_increase(effect));
+     }},
     {SkillCode::raises_def_and_mnd,
-     [](SkillEffect& it) {
-         raise_stats(it, {stat::def, stat::mnd}, skill_raise_amount(it));
+     [](SkillEffect& effect) {
+         raise_stats(effect, {stat_id::def, stat_id::mnd}, skill_stat_increase(effect));
      }},
     {SkillCode::raises_atk_and_mnd,
-     [](SkillEffect& it) {
-         raise_stats(it, {stat::atk, stat::mnd}, it.value);
+     [](SkillEffect& effect) {
+         raise_stats(effect, {stat_id::atk, stat_id::mnd}, effect.value);
      }},
     {SkillCode::raises_defences,
-     [](SkillEffect& it) {
-         raise_stats(it, {stat::def, stat::mdef}, it.value);
+     [](SkillEffect& effect) {
+         raise_stats(effect, {stat_id::def, stat_id::mdef}, effect.value);
      }},
     {SkillCode::raises_atk_and_agl,
-     [](SkillEffect& it) {
-         const bool first_turn = it.app.btl_chr_turn[it.actor] == 1;
-         raise_stats(it, {stat::atk, stat::agl}, first_turn ? kMaxStatChange : it.value);
+     [](SkillEffect& effect) {
+         const bool first_turn = effect.app.btl_chr_turn[effect.actor] == 1;
+         raise_stats(effect, {stat_id::atk, stat_id::agl},
+                     first_turn ? kMaxStatChange : effect.value);
      }},
     {SkillCode::raises_one_defence,
-     [](SkillEffect& it) {
-         raise_stats(it, {it.roll_chance(50) ? stat::def : stat::mdef}, it.skill.power);
+     [](SkillEffect& effect) {
+         raise_stats(effect, {effect.roll_chance(50) ? stat_id::def : stat_id::mdef},
+                     effect.skill.power);
      }},
     {SkillCode::raises_atk_mnd_and_agl,
-     [](SkillEffect& it) {
-         raise_stats(it, {stat::atk, stat::mnd, stat::agl}, it.value, 8);
+     [](SkillEffect& effect) {
+         raise_stats(effect, {stat_id::atk, stat_id::mnd, stat_id::agl}, effect.value, 8);
      }},
     {SkillCode::raises_defences_and_agl, raise_defences_and_agl},
-    {SkillCode::raises_drawn, raise_random_number_of_stats},
-    {SkillCode::raises_two, [](SkillEffect& it) { raise_random_stats(it, 2); }},
-    {SkillCode::lifts_raises, strengthen_one_step_buffs},
+    {SkillCode::raises_random_stats, raise_random_number_of_stats},
+    {SkillCode::raises_two, [](SkillEffect& effect) { raise_random_stats(effect, 2); }},
+    {SkillCode::boosts_raised_stats, strengthen_one_step_buffs},
     {SkillCode::lengthens_raises, prolong_buffs},
     {SkillCode::spreads_raises, copy_actor_buffs},
-    {SkillCode::gives_raises_away, copy_actor_buffs},
+    {SkillCode::transfers_raises, copy_actor_buffs},
     {SkillCode::raises_three_or_four, raise_several_stats},
-    {SkillCode::raises_all_by_luck,
-     [](SkillEffect& it) {
-         BtlAllParameterUpSet(it.app, it.target, one_or_two_steps_up(it, 50, kStatStep), it.wait);
-         it.mark_as_hit();
-         it.wait += 60;
+    {SkillCode::raises_all_randomly,
+     [](SkillEffect& effect) {
+         BtlAllParameterUpSet(effect.app, effect.target,
+                              random_stat_increase(effect, 50, kStatStep), effect.wait);
+         effect.mark_as_hit();
+         effect.wait += 60;
      }},
     {SkillCode::raises_all_variously,
-     [](SkillEffect& it) {
-         BtlAllParameterRanUpSet(it.app, it.target, it.wait);
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         BtlAllParameterRanUpSet(effect.app, effect.target, effect.wait);
+         effect.mark_as_hit();
      }},
     {SkillCode::raises_all,
-     [](SkillEffect& it) {
-         const int amount = it.raise_amount(it.skill.param1);
-         BtlAllParameterUpSet(it.app, it.target, amount, it.wait);
-         if (it.skill.param3 == 100) it.app.two_active_flg = true;
-         it.mark_as_hit();
+     [](SkillEffect& effect) {
+         const int amount = effect.stat_increase(effect.skill.param1);
+         BtlAllParameterUpSet(effect.app, effect.target, amount, effect.wait);
+         if (effect.skill.param3 == 100) effect.app.two_active_flg = true;
+         effect.mark_as_hit();
      }},
-    {SkillCode::raises_for_blood, raise_all_for_hp},
+    {SkillCode::raises_all_for_hp, raise_all_for_hp},
     {SkillCode::raises_unless_hurt,
-     [](SkillEffect& it) {
-         GameLib& app = it.app;
+     [](SkillEffect& effect) {
+         GameLib& app = effect.app;
          if (app.HpTurnDamFlg) return;
          for (const StatValuesField field :
               {&GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
                &GameLib::btl_chr_add_mnd2}) {
-             auto& value = (app.*field)[it.actor];
-             value = static_cast<std::int16_t>(std::min(value + it.skill.param1, 9999));
+             auto& value = (app.*field)[effect.actor];
+             value = static_cast<std::int16_t>(std::min(value + effect.skill.param1, 9999));
          }
      }},
     {SkillCode::absorbs_friend, absorb_ally},
     {SkillCode::enrages, enrage_target},
-    {SkillCode::raises_for_good, raise_for_battle},
-    {SkillCode::own_agl_for_good,
-     [](SkillEffect& it) {
-         it.app.btl_chr_agl2[it.actor] = 0;
-         add_stat_percentage(it.app, it.actor, {kAgl}, it.skill.param1);
-         it.show_message(message::speed_rose_for_good, 90);
-         it.mark_as_hit();
+    {SkillCode::raises_permanently, raise_for_battle},
+    {SkillCode::raises_own_agl_permanently,
+     [](SkillEffect& effect) {
+         effect.app.btl_chr_agl2[effect.actor] = 0;
+         add_stat_percentage(effect.app, effect.actor, {kAglGrowth}, effect.skill.param1);
+         effect.show_message(message::speed_rose_for_good, 90);
+         effect.mark_as_hit();
      }},
-    {SkillCode::arms_side, arm_side},
+    {SkillCode::arms_side, boost_side_damage},
 };
 
 }  // namespace

@@ -37,19 +37,19 @@ namespace {
 namespace step {
 enum : int {
     begin = 0,
-    announced = 1,
-    skip = 2,
+    announce_skill = 1,
+    skip_states = 2,
     wait_for_effects = 3,
-    gain = 5,
-    lose = 6,
-    count_down = 7,
-    give_control = 8
+    apply_gains = 5,
+    apply_losses = 6,
+    count_down_states = 7,
+    start_command = 8
 };
 }
 
 int enemy_traits(const GameLib& app, int idx, int bits) {
     if (!IsBtlEnemy(app, idx)) return 0;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & bits;
+    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & bits;
 }
 
 void clear_status_message(GameLib& app) {
@@ -76,7 +76,7 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
 
 /// Whether ailments and other states take effect now. They usually don't if the battler acts for
 /// the second time, or if it only carries out a skill that it has already chosen
-/// (`battler_flag::prepared`).
+/// (`battler_flag::skill_prepared`).
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
@@ -100,11 +100,11 @@ void begin_turn(GameLib& app) {
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
     app.statMsgClearFlg = true;
     if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::announced) {
-        app.btlStatusChkPha = step::announced;
+        app.btlStatusChkPha = step::announce_skill;
     } else {
         const bool applies_states = IsBtlStatusChk(app);
         if (applies_states && !prepared) BtlKonranMpInit(app, actor);
-        app.btlStatusChkPha = applies_states ? step::wait_for_effects : step::skip;
+        app.btlStatusChkPha = applies_states ? step::wait_for_effects : step::skip_states;
     }
 }
 
@@ -146,7 +146,7 @@ void apply_turn_gains(GameLib& app) {
         app.other_flg |= action_flag::showing_recovery;
         return;
     }
-    app.btlStatusChkPha = step::lose;
+    app.btlStatusChkPha = step::apply_losses;
 }
 
 /// Queues the damage of poison, which always leaves at least 1 HP.
@@ -187,14 +187,14 @@ bool queue_ep_loss(GameLib& app, int idx, int wait) {
     if (!percent) return false;
     BtlDamageReqCtrl(app, idx,
                      {.amount = -std::max(1, BtlHpCalc(app.btl_chr_sp_max[idx], percent)),
-                      .kind = damage_kind::skill_ep,
+                      .kind = damage_kind::ep_loss,
                       .wait = wait});
     return true;
 }
 
 /// Queues the HP loss that a battler suffers every turn in exchange for raised stats. When only 1
 /// HP is left, the stats return to normal.
-bool queue_burn_damage(GameLib& app, int idx, int wait) {
+bool queue_turn_damage(GameLib& app, int idx, int wait) {
     if (!(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) || app.hinsiHpFlg) return false;
     const int max_loss = app.btl_chr_hp_write[idx] - 1;
     int damage = BtlHpCalc(app.btl_chr_hp_max[idx], app.HpTurnDamNum[idx]);
@@ -220,9 +220,9 @@ bool queue_turn_losses(GameLib& app, int idx) {
         if (was_queued) wait += kIntervalFrames;
         return was_queued;
     };
-    const bool poison = add_interval(update_poison(app, idx));
-    const bool ep = add_interval(queue_ep_loss(app, idx, wait));
-    return queue_burn_damage(app, idx, wait) || poison || ep;
+    const bool has_poison_damage = add_interval(update_poison(app, idx));
+    const bool has_ep_loss = add_interval(queue_ep_loss(app, idx, wait));
+    return queue_turn_damage(app, idx, wait) || has_poison_damage || has_ep_loss;
 }
 
 void apply_turn_losses(GameLib& app) {
@@ -232,13 +232,13 @@ void apply_turn_losses(GameLib& app) {
         if (queue_turn_losses(app, actor)) {
             app.other_flg |= action_flag::turn_start;
         } else {
-            app.btlStatusChkPha = step::count_down;
+            app.btlStatusChkPha = step::count_down_states;
         }
         return;
     }
     if (!finish_queued_damage(app, action_flag::turn_start)) return;
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
-    app.btlStatusChkPha = step::count_down;
+    app.btlStatusChkPha = step::count_down_states;
     if (app.btl_chr_hp[actor] > 0) return;
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
@@ -257,29 +257,29 @@ constexpr TimedState kTurnStates[] = {
     {40, FlagWord::flags2, 0x4},
     {counter::critical_up, FlagWord::flags2, battler_flag2::critical_up},
     {counter::hunted, FlagWord::flags2, battler_flag2::hunted},
-    {counter::critical_chance, FlagWord::flags2, battler_flag2::critical_chance},
+    {counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely},
     {counter::half_speed, FlagWord::flags2, battler_flag2::half_speed},
-    {counter::energy_up, FlagWord::flags2, battler_flag2::energy_damage_up},
+    {counter::energy_damage_up, FlagWord::flags2, battler_flag2::energy_damage_up},
     {counter::critical, FlagWord::flags2, battler_flag2::critical},
     {counter::double_damage, FlagWord::flags3, battler_flag3::double_damage},
-    {counter::less_damage, FlagWord::flags3, battler_flag3::damage_reduced},
+    {counter::damage_reduced, FlagWord::flags3, battler_flag3::damage_reduced},
     {counter::berserk, FlagWord::flags2, battler_flag2::berserk},
-    {counter::counters, FlagWord::flags, battler_flag::counterattacks},
+    {counter::counterattacks, FlagWord::flags, battler_flag::counterattacks},
     {counter::mirror, FlagWord::flags2,
      battler_flag2::energy_mirror | battler_flag2::physical_mirror},
     {counter::damage_is_one, FlagWord::flags2,
-     battler_flag2::physical_damage_1 | battler_flag2::energy_damage_1},
-    {counter::no_ailments, FlagWord::flags, battler_flag::ailment_immune},
+     battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage},
+    {counter::ailment_immune, FlagWord::flags, battler_flag::ailment_immune},
     {counter::reckless, FlagWord::flags, battler_flag::reckless},
     {counter::cautious, FlagWord::flags3, battler_flag3::cautious},
     {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical},
-    {counter::ignores_physical_hits, FlagWord::flags3, battler_flag3::physical_immune},
+    {counter::physical_immune, FlagWord::flags3, battler_flag3::physical_immune},
     {23, FlagWord::flags, 0x800000},
     {counter::covers_all, FlagWord::flags, battler_flag::covers_all},
     {counter::covers_front, FlagWord::flags, battler_flag::covers_front},
     {counter::covers_two_rows, FlagWord::flags, battler_flag::covers_two_rows},
     {counter::next_damage_up, FlagWord::flags3, battler_flag3::next_damage_up},
-    {counter::no_energy, FlagWord::flags3, battler_flag3::energy_immune},
+    {counter::energy_immune, FlagWord::flags3, battler_flag3::energy_immune},
     {counter::provoked, FlagWord::flags3, battler_flag3::provoked},
 };
 
@@ -289,13 +289,14 @@ bool count_down_state(GameLib& app, int idx, const TimedState& state) {
 }
 
 void count_down_states(GameLib& app, int idx) {
-    const bool single_mirror = app.btl_chr_flg[idx] & (battler_flag::reflects_energy |
-                                                       battler_flag::reflects_physical_hit);
+    const bool has_one_time_mirror = app.btl_chr_flg[idx] & (battler_flag::reflects_energy |
+                                                             battler_flag::reflects_physical_hit);
     for (const TimedState& state : kTurnStates) {
-        const bool second_guard = state.counter == counter::guard && state.word == FlagWord::flags3;
-        if (second_guard && single_mirror) continue;
+        const bool is_one_time_guard =
+            state.counter == counter::guard && state.word == FlagWord::flags3;
+        if (is_one_time_guard && has_one_time_mirror) continue;
         if (!count_down_state(app, idx, state)) continue;
-        if (state.counter == counter::less_damage) app.BtlDamDownValue[idx] = 0;
+        if (state.counter == counter::damage_reduced) app.BtlDamDownValue[idx] = 0;
         if (state.counter == counter::next_damage_up) app.BtlNextDamUpValue[idx] = 0;
     }
 }
@@ -303,7 +304,8 @@ void count_down_states(GameLib& app, int idx) {
 /// Counts down raised and lowered stats. Some equipment heals its wearer when a raised stat returns
 /// to normal.
 void count_down_stat_changes(GameLib& app, int idx) {
-    constexpr int kOrder[] = {stat::atk, stat::def, stat::mnd, stat::mdef, stat::agl};
+    constexpr int kOrder[] = {stat_id::atk, stat_id::def, stat_id::mnd, stat_id::mdef,
+                              stat_id::agl};
     constexpr int kIntervalFrames = 40;
     int wait = 0;
     for (const int stat : kOrder) {
@@ -317,7 +319,7 @@ void count_down_stat_changes(GameLib& app, int idx) {
         }
     }
     if (!std::exchange(app.NextStatDeleteFlg[idx], false)) return;
-    for (const int stat : {stat::atk, stat::agl}) {
+    for (const int stat : {stat_id::atk, stat_id::agl}) {
         if (stat_change(app, idx, stat) <= 0) continue;
         set_stat_change(app, idx, stat, 0);
         BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
@@ -325,7 +327,7 @@ void count_down_stat_changes(GameLib& app, int idx) {
 }
 
 /// Counts down all ailments except poison (see `update_poison`), paralysis and sleep (see
-/// `check_incapacitated`).
+/// `update_incapacitating_states`).
 void count_down_ailments(GameLib& app, int idx) {
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.counts_down_automatically) continue;
@@ -336,7 +338,7 @@ void count_down_ailments(GameLib& app, int idx) {
 
 /// Counts down the states that prevent a battler from acting. If one of them hasn't ended, the
 /// battler loses its turn. Paralysis only does this with a chance of 50 %.
-void check_incapacitated(GameLib& app, int idx) {
+void update_incapacitating_states(GameLib& app, int idx) {
     const auto lasts = [&](const TimedState& state) {
         return (flag_word(app, idx, state.word) & state.bits) &&
                !BtlStatusCounterCtrl(app, idx, state);
@@ -349,7 +351,7 @@ void check_incapacitated(GameLib& app, int idx) {
             app.IsBtlNotMahiKouka = true;
         }
     }
-    if (lasts({counter::rock, FlagWord::status, ailment::petrified}))
+    if (lasts({counter::petrified, FlagWord::status, ailment::petrified}))
         lose_turn(app, message_flag::petrified);
     if (lasts({counter::sleep, FlagWord::status, ailment::sleep}))
         lose_turn(app, message_flag::asleep);
@@ -361,18 +363,19 @@ void check_incapacitated(GameLib& app, int idx) {
 
 /// May make a battler lose its turn because of the party's formation: one formation freezes
 /// enemies, another one makes a party member search for items.
-void check_formation_hold(GameLib& app, int idx) {
+void apply_formation_hold(GameLib& app, int idx) {
     constexpr int kMessageFrames = 90, kAnybody = -1;
     const Formation formation{app.btl_jinkei_type};
-    const bool enemy = IsBtlEnemy(app, idx);
-    if (formation != (enemy ? Formation::nightmare : Formation::power_steal) ||
+    const bool is_enemy = IsBtlEnemy(app, idx);
+    if (formation != (is_enemy ? Formation::nightmare : Formation::power_steal) ||
         !JinkeiKoukaChk(app, 0, formation))
         return;
-    const int chance = enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
-                             : jinkei_kouka_up_chk(app, idx, 10);
+    const int chance = is_enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
+                                : jinkei_kouka_up_chk(app, idx, 10);
     if (srnd(app) % 100 >= chance) return;
     BtlMessageReq(
-        app, (enemy ? message::is_rigid : message::looks_for_loot)(BtlChrNameGet(app, idx, false)),
+        app,
+        (is_enemy ? message::is_rigid : message::looks_for_loot)(BtlChrNameGet(app, idx, false)),
         {}, kMessageFrames);
     lose_turn(app, 0);
 }
@@ -384,9 +387,9 @@ void start_shadow_strike(GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] != 1 ||
         !soubi_kouka_chk(app, idx, GearEffect::starts_with_shadow_strike))
         return;
-    const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
-    const int target =
-        BtlChangeDeathTarget(app, app.btl_ply_max + srnd(app) % enemies, TargetReplacement::random);
+    const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
+    const int target = BtlChangeDeathTarget(app, app.btl_ply_max + srnd(app) % enemy_count,
+                                            TargetReplacement::random);
     app.selBtl = 1;
     app.btlAction = action::skill;
     app.btl_com_dat = command::energy_skill;
@@ -459,12 +462,12 @@ void update_turn_states(GameLib& app) {
     count_down_stat_changes(app, actor);
     count_down_ailments(app, actor);
     start_shadow_strike(app, actor);
-    check_incapacitated(app, actor);
-    check_formation_hold(app, actor);
+    update_incapacitating_states(app, actor);
+    apply_formation_hold(app, actor);
     if (!app.unableActFlg) check_other_obstacles(app, actor);
     show_lost_turn_reason(app, actor);
     if (!app.unableActFlg) {
-        app.btlStatusChkPha = step::give_control;
+        app.btlStatusChkPha = step::start_command;
         return start_command_phase(app);
     }
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
@@ -485,29 +488,29 @@ void BtlStatusChk(GameLib& app) {
     switch (app.btlStatusChkPha) {
         case step::begin:
             return begin_turn(app);
-        case step::announced:
+        case step::announce_skill:
             return announce_prepared_skill(app);
-        case step::skip:
+        case step::skip_states:
             BtlComboResetChk(app);
             app.act_chr_idx = static_cast<std::int16_t>(acting_battler(app));
-            app.btlStatusChkPha = step::give_control;
+            app.btlStatusChkPha = step::start_command;
             [[fallthrough]];
-        case step::give_control:
+        case step::start_command:
             return start_command_phase(app);
         case step::wait_for_effects:
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
-                app.btl_pha = battle_phase::wait_for_effects;
+                app.btl_pha = battle_phase::status_damage;
                 return;
             }
-            app.btlStatusChkPha = step::gain;
+            app.btlStatusChkPha = step::apply_gains;
             [[fallthrough]];
-        case step::gain:
+        case step::apply_gains:
             apply_turn_gains(app);
-            if (app.btlStatusChkPha != step::lose) return;
+            if (app.btlStatusChkPha != step::apply_losses) return;
             [[fallthrough]];
-        case step::lose:
+        case step::apply_losses:
             apply_turn_losses(app);
-            if (app.btlStatusChkPha != step::count_down ||
+            if (app.btlStatusChkPha != step::count_down_states ||
                 app.btl_pha != battle_phase::status_check)
                 return;
             [[fallthrough]];

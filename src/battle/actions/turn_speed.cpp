@@ -23,18 +23,18 @@ int percent_of_turn(const GameLib& app, int percent) {
 }
 
 void advance_turn(const GameLib& app, Timeline& timeline, int idx, int percent) {
-    int& counter = timeline.btl_act_que_time_cnt[idx];
-    counter = std::max(0, counter - percent_of_turn(app, percent));
+    int& turn_counter = timeline.btl_act_que_time_cnt[idx];
+    turn_counter = std::max(0, turn_counter - percent_of_turn(app, percent));
 }
 
 void delay_turn(const GameLib& app, Timeline& timeline, int idx, const TurnDelay& delay) {
-    int& counter = timeline.btl_act_que_time_cnt[idx];
-    if (counter >= delay.limit) return;
+    int& turn_counter = timeline.btl_act_que_time_cnt[idx];
+    if (turn_counter >= delay.limit) return;
     const bool boss = !IsBtlChr(app, idx) && !app.normalBtlMode;
     const bool variant =
         app.btl_chr_flg2[idx] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
     const int divisor = delay.ignores_boss_resistance ? 1 : boss ? 4 : variant ? 2 : 1;
-    counter = std::min(counter + delay.amount / divisor, delay.limit);
+    turn_counter = std::min(turn_counter + delay.amount / divisor, delay.limit);
 }
 
 TurnDelay gear_delay(const GameLib& app, int percent) {
@@ -59,7 +59,7 @@ int haste_percent(int skill, SkillCode effect) {
 
 /// Whether a skill makes the battler act next. Some skills only do so if the battler has to wait
 /// for half a turn or less.
-bool can_act_next(const GameLib& app, const Timeline& timeline, int idx, int skill) {
+bool gives_next_turn(const GameLib& app, const Timeline& timeline, int idx, int skill) {
     constexpr int kOnlyWhenNear = 1;
     return skill_row(skill).power != kOnlyWhenNear ||
            timeline.btl_act_que_time_cnt[idx] <= average_turn_length(app) / 2;
@@ -120,7 +120,7 @@ void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect) {
 }
 
 void BtlSkillQuickSet(GameLib& app, int idx, int skill) {
-    if (can_act_next(app, app, idx, skill)) BtlQuickSet(app, idx);
+    if (gives_next_turn(app, app, idx, skill)) BtlQuickSet(app, idx);
 }
 
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill) {
@@ -137,7 +137,7 @@ void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int ski
         delay_turn(app, timeline, idx, skill_delay(app, skill));
     } else if (effect != SkillCode::gives_turn) {
         advance_turn(app, timeline, idx, haste_percent(skill, effect));
-    } else if (can_act_next(app, timeline, idx, skill)) {
+    } else if (gives_next_turn(app, timeline, idx, skill)) {
         timeline.btl_act_que_time_cnt[idx] = -1;
     }
 }

@@ -109,20 +109,20 @@ double hp_loss_fraction(const GameLib& app, int idx, int skill, int target) {
 }
 
 ChargedAttack expected_charged_attack(const GameLib& app, int idx) {
-    ChargedAttack heaviest;
+    ChargedAttack worst_attack;
     bool has_seen_self = false;
-    for (const int next : app.btl_act_order_tbl) {
-        if (next == idx && std::exchange(has_seen_self, true)) break;
-        if (!IsBtlEnemy(app, next) || app.btl_chr_hp[next] < 1) continue;
-        if (!(app.btl_chr_flg3[next] & battler_flag3::next_damage_up)) continue;
-        const auto& plan = app.btl_emy_act_keep[next - app.btl_ply_max];
+    for (const int battler : app.btl_act_order_tbl) {
+        if (battler == idx && std::exchange(has_seen_self, true)) break;
+        if (!IsBtlEnemy(app, battler) || app.btl_chr_hp[battler] < 1) continue;
+        if (!(app.btl_chr_flg3[battler] & battler_flag3::next_damage_up)) continue;
+        const auto& plan = app.btl_emy_act_keep[battler - app.btl_ply_max];
         const int skill =
             plan[enemy_plan::action] == action::skill ? plan[enemy_plan::skill] : kNormalAttack;
         if (skill != kNormalAttack && !IsDamageTypeSkill(skill)) continue;
-        const int loss = static_cast<int>(100 * hp_loss_fraction(app, next, skill, idx));
-        if (loss > heaviest.hp_loss_percent) heaviest = {next, loss};
+        const int loss = static_cast<int>(100 * hp_loss_fraction(app, battler, skill, idx));
+        if (loss > worst_attack.hp_loss_percent) worst_attack = {battler, loss};
     }
-    return heaviest;
+    return worst_attack;
 }
 
 }  // namespace seirinki

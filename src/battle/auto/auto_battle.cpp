@@ -54,14 +54,14 @@ void prepare_skill(GameLib& app, int skill, int target, BattleArea area) {
 
 /// Picks one of the actions that a character's tactics allow, at random by weight.
 int pick_random_action(GameLib& app, CharacterId character) {
-    const int total = GetSakusenTypeTblTotalValue(app, character), unit = 100 / total;
+    const int total = GetSakusenTypeTblTotalValue(app, character), percent_per_weight = 100 / total;
     const bool is_sealed = IsBtlSkillLock(app, -1);
     for (int rolls = 1; rolls < kMaxRolls; ++rolls) {
-        const int roll = srnd(app) % (unit * total);
+        const int roll = srnd(app) % (percent_per_weight * total);
         int sum = 0;
         for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
             const int weight = kNeverRating - GetCharaSakusen(app, character, entry);
-            sum += weight * unit;
+            sum += weight * percent_per_weight;
             if (weight == 0 || roll >= sum) continue;
             const int action = SYSDAT::SakusenListNarabi[entry];
             if (is_sealed && action != tactic_action::attack) break;
@@ -145,10 +145,10 @@ bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
 
 /// Chooses a skill that revives a fallen member. If none can be cast now, chooses nothing, so that
 /// wounded members can be healed instead.
-AimedSkill choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
+AimedSkill choose_revival_skill(GameLib& app, const std::vector<int>& skills, int idx) {
     const int defeated = find_lowest_hp(app, 0);
     if (defeated == -1) return {};
-    const auto find = [&](const List<int>& candidates) {
+    const auto find_usable_skill = [&](const List<int>& candidates) {
         for (const int skill : candidates) {
             const bool is_reachable =
                 GetSkillTargetType(app, skill, idx) != range_code::neighbours ||
@@ -159,46 +159,51 @@ AimedSkill choose_revival(GameLib& app, const std::vector<int>& skills, int idx)
         }
         return -1;
     };
-    const int for_all = count_low_hp(app, 0) >= 2 ? find(GDAT::zen_revival_skl_tbl) : -1;
-    return {for_all != -1 ? for_all : find(GDAT::revival_skl_tbl), defeated};
+    const int skill_for_all =
+        count_low_hp(app, 0) >= 2 ? find_usable_skill(GDAT::zen_revival_skl_tbl) : -1;
+    return {skill_for_all != -1 ? skill_for_all : find_usable_skill(GDAT::revival_skl_tbl),
+            defeated};
 }
 
 enum class HealingScope { single, single_or_all };
 
-AimedSkill choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent,
-                          HealingScope scope) {
-    constexpr int kManyHurt = 40;
+AimedSkill choose_healing_skill(GameLib& app, const std::vector<int>& skills, int idx, int percent,
+                                HealingScope scope) {
+    constexpr int kHurtGroupPercent = 40;
     const int wounded = find_lowest_hp(app, percent);
     if (wounded == -1) return {};
     int skill = -1;
-    if (scope == HealingScope::single_or_all && count_low_hp(app, kManyHurt) >= 2)
+    if (scope == HealingScope::single_or_all && count_low_hp(app, kHurtGroupPercent) >= 2)
         skill = best_heel_skill_get(app, skills, idx, wounded, true);
     if (skill == -1) skill = best_heel_skill_get(app, skills, idx, wounded, false);
     return {skill, wounded};
 }
 
-constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percentage of HP left
+constexpr int kBadlyHurtPercent = 30, kHurtPercent = 50;  ///< percentage of HP left
 
 /// Chooses a skill for members who have fallen or are badly hurt. In story fights, also helps
 /// members who are only hurt.
-AimedSkill choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
+AimedSkill choose_rescue_skill(GameLib& app, const std::vector<int>& skills, int idx) {
     if (const AimedSkill help =
-            choose_healing(app, skills, idx, kBadlyHurt, HealingScope::single_or_all);
+            choose_healing_skill(app, skills, idx, kBadlyHurtPercent, HealingScope::single_or_all);
         help.skill != -1)
         return help;
-    if (const AimedSkill help = choose_revival(app, skills, idx); help.skill != -1) return help;
+    if (const AimedSkill help = choose_revival_skill(app, skills, idx); help.skill != -1)
+        return help;
     if (app.normalBtlMode) return {};
-    return choose_healing(app, skills, idx, kHurt, HealingScope::single);
+    return choose_healing_skill(app, skills, idx, kHurtPercent, HealingScope::single);
 }
 
-AimedSkill choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
-    if (const AimedSkill help = choose_rescue(app, skills, idx); help.skill != -1) return help;
+AimedSkill choose_support_skill(GameLib& app, const std::vector<int>& skills, int idx) {
+    if (const AimedSkill help = choose_rescue_skill(app, skills, idx); help.skill != -1)
+        return help;
     return skill_all_up_kouka_tag_chk(app, skills);
 }
 
-using HelpChoice = AimedSkill (*)(GameLib& app, const std::vector<int>& skills, int idx);
+using SkillChooser = AimedSkill (*)(GameLib& app, const std::vector<int>& skills, int idx);
 
-bool use_support_skill(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_help) {
+bool use_support_skill(GameLib& app, int idx, bool break_skills,
+                       SkillChooser choose = choose_support_skill) {
     const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
     const AimedSkill help = choose(app, skills, idx);
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
@@ -237,14 +242,14 @@ AimedSkill choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) 
     const auto ailing = ailing_members(app);
     const auto cure = std::ranges::find_if(skills, [](int skill) {
         return IsSkillFlgSame(skill, SkillCode::cures_ailments) ||
-               IsSkillFlgSame(skill, SkillCode::cures_for_good);
+               IsSkillFlgSame(skill, SkillCode::cures_and_gives_resistance);
     });
     if (ailing.empty() || cure == skills.end()) return {};
     return {*cure, ailing.front().idx};
 }
 
 /// Chooses the simplest item that cures the worst ailment for which the party has a remedy.
-AimedItem choose_cure(const GameLib& app) {
+AimedItem choose_cure_item(const GameLib& app) {
     for (const auto [ailment, idx] : ailing_members(app)) {
         for (const int item : GDAT::heal_item_tbl[ailment]) {
             if (item_get(app, item) > 0) return {item, idx};
@@ -253,8 +258,8 @@ AimedItem choose_cure(const GameLib& app) {
     return {};
 }
 
-AimedItem choose_potion(const GameLib& app, int target, int percent, bool ep) {
-    return {target == -1 ? -1 : best_heel_item_get(app, target, percent, ep), target};
+AimedItem choose_potion(const GameLib& app, int target, int percent, bool restores_ep) {
+    return {target == -1 ? -1 : best_heel_item_get(app, target, percent, restores_ep), target};
 }
 
 AimedItem choose_revival_item(const GameLib& app) {
@@ -266,25 +271,28 @@ AimedItem choose_revival_item(const GameLib& app) {
 }
 
 AimedItem choose_item(GameLib& app) {
-    constexpr int kLowEp = 25;
-    if (const auto choice = choose_potion(app, find_lowest_hp(app, kBadlyHurt), kBadlyHurt, false);
+    constexpr int kLowEpPercent = 25;
+    if (const auto choice =
+            choose_potion(app, find_lowest_hp(app, kBadlyHurtPercent), kBadlyHurtPercent, false);
         choice.item != -1)
         return choice;
-    if (const auto choice = choose_potion(app, find_lowest_ep(app, kLowEp), kLowEp, true);
+    if (const auto choice =
+            choose_potion(app, find_lowest_ep(app, kLowEpPercent), kLowEpPercent, true);
         choice.item != -1)
         return choice;
     if (!app.normalBtlMode) {
-        const auto choice = choose_potion(app, find_lowest_hp(app, kHurt), kHurt, false);
+        const auto choice =
+            choose_potion(app, find_lowest_hp(app, kHurtPercent), kHurtPercent, false);
         if (choice.item != -1) return choice;
     }
     if (const auto choice = choose_revival_item(app); choice.item != -1) return choice;
-    return choose_cure(app);
+    return choose_cure_item(app);
 }
 
 /// Chooses an item for members who are badly hurt or have fallen.
 AimedItem choose_rescue_item(const GameLib& app) {
-    constexpr int kWounded = 40;
-    const int percent = app.normalBtlMode ? kBadlyHurt : kWounded;
+    constexpr int kWoundedPercent = 40;
+    const int percent = app.normalBtlMode ? kBadlyHurtPercent : kWoundedPercent;
     const auto choice = choose_potion(app, find_lowest_hp(app, percent), percent, false);
     return choice.item != -1 ? choice : choose_revival_item(app);
 }
@@ -299,7 +307,7 @@ bool use_item(GameLib& app, const AimedItem& choice) {
 
 /// Whether a character's tactics permit an action at all. Only tactics customised by the player can
 /// forbid one.
-bool is_allowed(const GameLib& app, CharacterId character, int action) {
+bool is_action_allowed(const GameLib& app, CharacterId character, int action) {
     if (GetCharaSakusenType(app, character) != kCustomTactic) return true;
     const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
     const auto index = static_cast<int>(entry - SYSDAT::SakusenListNarabi.begin());
@@ -310,26 +318,27 @@ bool is_allowed(const GameLib& app, CharacterId character, int action) {
 /// else, however rarely the character's tactics would choose it. Returns false if it isn't needed
 /// or not possible.
 bool rescue_members(GameLib& app, int idx, CharacterId character) {
-    if (find_lowest_hp(app, 0) == -1 && find_lowest_hp(app, kHurt) == -1) return false;
-    if (is_allowed(app, character, tactic_action::energy_support) &&
-        use_support_skill(app, idx, false, choose_rescue))
+    if (find_lowest_hp(app, 0) == -1 && find_lowest_hp(app, kHurtPercent) == -1) return false;
+    if (is_action_allowed(app, character, tactic_action::energy_support) &&
+        use_support_skill(app, idx, false, choose_rescue_skill))
         return true;
-    return is_allowed(app, character, tactic_action::item) &&
+    return is_action_allowed(app, character, tactic_action::item) &&
            use_item(app, choose_rescue_item(app));
 }
 
 /// Cures an ailment, as the second priority. A cure costs a turn, so in ordinary fights it is used
 /// only occasionally, and never by characters with the economy tactic.
 bool cure_members(GameLib& app, int idx, CharacterId character) {
-    constexpr int kEconomyTactic = 3, kPercent = 40;
+    constexpr int kEconomyTactic = 3, kCureChance = 40;
     if (ailing_members(app).empty()) return false;
     const bool is_normal = app.normalBtlMode;
     if (is_normal && GetCharaSakusenType(app, character) == kEconomyTactic) return false;
-    if (is_normal && srnd(app) % 100 >= kPercent) return false;
-    if (is_allowed(app, character, tactic_action::energy_support) &&
+    if (is_normal && srnd(app) % 100 >= kCureChance) return false;
+    if (is_action_allowed(app, character, tactic_action::energy_support) &&
         use_support_skill(app, idx, false, choose_cure_skill))
         return true;
-    return is_allowed(app, character, tactic_action::item) && use_item(app, choose_cure(app));
+    return is_action_allowed(app, character, tactic_action::item) &&
+           use_item(app, choose_cure_item(app));
 }
 
 /// Defends if an enemy in a story fight has charged up a heavy attack. Returns false if none has.

@@ -46,7 +46,7 @@ int percentage(int current, int max) {
 /// Returns the estimated HP that a skill restores, in hundredths of a point.
 std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
     const SkillRow row = skill_row(skill);
-    if (row.effect1 == SkillCode::heals_share)
+    if (row.effect1 == SkillCode::heals_percentage)
         return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
     return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
 }
@@ -108,12 +108,12 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
     return best;
 }
 
-int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
-    const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
-    const auto& for_party = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
-    const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
-    const int missing = ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
-                           : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep) {
+    const auto& single = restores_ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
+    const auto& for_party = restores_ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
+    const int low = restores_ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
+    const int missing = restores_ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
+                                    : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
     const auto is_owned = [&](int item) { return item_get(app, item) > 0; };
     int best = -1;
     for (const int item : single) {

@@ -20,8 +20,8 @@ int count_low_ep(const GameLib& app, int percent);
 /// none does, returns the strongest one, or -1 if there are no healing skills.
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
                         bool for_all);
-/// Like `best_heel_skill_get`, but for the party's items. If `ep` is true, looks for items that
-/// restore EP instead of HP. Items that heal the whole party are rare and are used last.
-int best_heel_item_get(const GameLib& app, int target, int percent, bool ep);
+/// Like `best_heel_skill_get`, but for the party's items. If `restores_ep` is true, looks for items
+/// that restore EP instead of HP. Items that heal the whole party are rare and are used last.
+int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep);
 
 }  // namespace seirinki

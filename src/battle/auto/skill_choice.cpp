@@ -68,7 +68,7 @@ std::vector<int> ordered_targets(GameLib& app, int order, int first, int count) 
 bool lacks_flag(const GameLib& app, const SupportChoice& choice, int idx) {
     const std::array flag_words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
                                 app.btl_chr_flg3[idx]};
-    const auto word = static_cast<std::size_t>(choice.flag_word);
+    const auto word = static_cast<std::size_t>(choice.test);
     return word < flag_words.size() && !(flag_words[word] & choice.blocking_flags);
 }
 
@@ -79,13 +79,13 @@ bool is_in_state(const GameLib& app, int idx, int state) {
     const int stat = app.btl_chr_stat[idx];
     switch (state) {
         case ailing:
-            return stat & ailment::weak_pose;
+            return stat & ailment::common_ailments;
         case at_last_hp:
             return app.btl_chr_hp_write[idx] == 1;
         case raised:
             return stat & ailment::raised_stats;
         case ailing_or_lowered:
-            return stat & (ailment::weak_pose | ailment::lowered_stats);
+            return stat & (ailment::common_ailments | ailment::lowered_stats);
         default:
             return false;
     }
@@ -99,7 +99,7 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     if (choice.target_order == only_neighbours &&
         (idx == actor || !IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx])))
         return false;
-    switch (choice.flag_word) {
+    switch (choice.test) {
         case ep_below:
             return app.btl_chr_sp_write[idx] <
                    app.btl_chr_sp_max[idx] * choice.blocking_flags / 100;
@@ -118,8 +118,8 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 
 bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     enum Test { always = 4, in_normal_battles, is_strong, is_companion };
-    constexpr int kStances = 0x5208B002;
-    switch (choice.flag_word) {
+    constexpr int kStanceFlags = 0x5208B002;
+    switch (choice.test) {
         case always:
             return true;
         case in_normal_battles:
@@ -127,7 +127,7 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
         case is_strong:
             if (choice.blocking_flags == ailment::raised_stats)
                 return app.btl_chr_stat[idx] & ailment::raised_stats;
-            return choice.blocking_flags == kStances && app.btl_chr_flg3[idx] & kStances;
+            return choice.blocking_flags == kStanceFlags && app.btl_chr_flg3[idx] & kStanceFlags;
         case is_companion:
             return is_summoned(app, idx);
         default:
@@ -136,8 +136,8 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 }
 
 bool can_reach(const GameLib& app, int range, int actor, int idx) {
-    constexpr int kSelf[] = {1, 2, 17};
-    if (std::ranges::count(kSelf, range)) return idx == actor;
+    constexpr int kSelfRanges[] = {1, 2, 17};
+    if (std::ranges::count(kSelfRanges, range)) return idx == actor;
     return range != range_code::neighbours ||
            IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
 }

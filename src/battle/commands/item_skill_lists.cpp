@@ -44,8 +44,8 @@ void close_list(GameLib& app) {
 /// only one or a few battlers or have been chosen with keys.
 bool needs_confirmation(const GameLib& app, int range) {
     if (get(app, saved::option_choose_targets) != 0) return true;
-    const bool is_limited = range == 0 || (range >= 7 && range <= 21);
-    if (!is_limited && !(app.joyTrg & kSelect)) return false;
+    const bool covers_few_areas = range == 0 || (range >= 7 && range <= 21);
+    if (!covers_few_areas && !(app.joyTrg & kSelect)) return false;
     if (app.btl_pha == battle_phase::choose_enemy_target) {
         return BtlLivingCountGet(app, BattlerGroup::enemies) > 1;
     }
@@ -61,18 +61,18 @@ void start_skill_targeting(GameLib& app, int skill) {
 /// Whether a skill would forfeit the rewards from the earlier battles of a chain (a series of
 /// battles). They are paid out together at the end, so a party that escapes loses them.
 bool forfeits_chain_rewards(const GameLib& app, int skill) {
-    return chain_column(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
+    return chain_battle_index(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
 }
 
 }  // namespace
 
 void btl_use_item(GameLib& app, int item) {
-    constexpr int kAttack = 36;
+    constexpr int kAttackEffect = 36;
     if (get_have_item_num(app, item) < 1 || !IsBtlItemUseOK(app, item)) {
         app.skl_use_err_code_keep = app.skl_use_err_code;
         return;
     }
-    const bool is_attack = GDAT::item_dat_tbl[item].effect == kAttack;
+    const bool is_attack = GDAT::item_dat_tbl[item].effect == kAttackEffect;
     const int range = BtlGetItemTarget(app, acting_battler(app), item);
     snd_req_sub(app, sound::confirm, kChannelEffect);
     enter_phase(app,

@@ -95,17 +95,18 @@ void cycle_battle_speed(GameLib& app) {
 /// Returns the button that a direction key leads to. The buttons are numbered from bottom to top:
 /// first the actions on the right, then the four on the left. Up and down wrap around within a
 /// column, left and right switch to the other column.
-int next_button(int button, int buttons, std::int64_t keys, bool is_held) {
-    constexpr int kLeftButtons = 4;
-    const int actions = buttons - kLeftButtons;
-    const bool is_left = button >= actions;
+int next_button(int button, int button_count, std::int64_t keys, bool is_held) {
+    constexpr int kLeftButtonCount = 4;
+    const int right_button_count = button_count - kLeftButtonCount;
+    const bool is_left = button >= right_button_count;
     if (!(keys & (kLeft | kRight))) {
-        const int first = is_left ? actions : 0, rows = is_left ? kLeftButtons : actions;
-        return first + next_index(button - first, keys & kUp ? 1 : -1, rows, is_held);
+        const int first = is_left ? right_button_count : 0,
+                  row_count = is_left ? kLeftButtonCount : right_button_count;
+        return first + next_index(button - first, keys & kUp ? 1 : -1, row_count, is_held);
     }
     if (is_held) return button;  // only two columns, so holding the key does nothing
-    if (is_left) return actions - (buttons - button);
-    return buttons - std::min(actions - button, kLeftButtons);
+    if (is_left) return right_button_count - (button_count - button);
+    return button_count - std::min(right_button_count - button, kLeftButtonCount);
 }
 
 /// Whether a command is carried out immediately, without another choice.
@@ -236,7 +237,7 @@ void run_command(GameLib& app, int actor, int command) {
 
 /// Whether the menu has finished sliding in. Without screens, as in tests of the rules, there is
 /// nothing to wait for.
-bool menu_is_ready(GameLib& app) {
+bool is_menu_ready(GameLib& app) {
     if (!Bridge::IsActive(app)) return true;
     return Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP) && !app.isBtlCommandMove;
 }
@@ -256,7 +257,7 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (try_automatic_attack(app, actor)) return;
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);
-    if (!menu_is_ready(app)) {
+    if (!is_menu_ready(app)) {
         // Players who know the menu can already use it with keys while the buttons are sliding in.
         const bool is_sliding_in = Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP);
         if (is_sliding_in && app.BtlComSel < 0) app.BtlComSel = command_from_keys(app);
@@ -307,7 +308,7 @@ std::string_view unavailable_reason(GameLib& app, int command) {
 }
 
 int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
-    constexpr std::pair<int, int> kLocks[] = {
+    constexpr std::pair<int, int> kUnavailableFlags[] = {
         {menu_command::change_row, menu_flag::no_row_change},
         {menu_command::skill, menu_flag::no_skills},
         {menu_command::item, menu_flag::no_items},
@@ -316,8 +317,8 @@ int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
     };
     int phase = GetCharaID(app, idx) & 0xf;
     if (turn_init) phase |= menu_flag::slides_in;
-    for (const auto& [command, lock] : kLocks) {
-        if (!unavailable_reason(app, command).empty()) phase |= lock;
+    for (const auto& [command, flag] : kUnavailableFlags) {
+        if (!unavailable_reason(app, command).empty()) phase |= flag;
     }
     return phase;
 }

@@ -52,7 +52,7 @@ void count_down_consecutive_actions(GameLib& app) {
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
     const bool always_acts_twice =
         IsBtlEnemy(app, actor) &&
-        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] & enemy_trait::acts_twice);
+        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] & enemy_trait::acts_twice);
     if (IsBtlEnemy(app, actor) && !always_acts_twice)
         app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
     app.action_two_flg[actor] = false;
@@ -76,8 +76,8 @@ void lower_all_stats(GameLib& app, int idx) {
 void weaken_enemies(GameLib& app) {
     constexpr int kMaxSteps = 10;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (!(app.btl_chr_flg3[idx] & battler_flag3::weakened)) continue;
-        app.btl_chr_flg3[idx] &= ~battler_flag3::weakened;
+        if (!(app.btl_chr_flg3[idx] & battler_flag3::stat_drop_pending)) continue;
+        app.btl_chr_flg3[idx] &= ~battler_flag3::stat_drop_pending;
         for (int i = 0; i < app.paraDownVaule && app.paraDownSum[idx] < kMaxSteps; ++i) {
             lower_all_stats(app, idx);
         }
@@ -127,15 +127,15 @@ void show_combo(GameLib& app) {
 /// Refunds the EP that the acting battler's skill cost, plus a bonus, because an enemy fell.
 void refund_ep(GameLib& app) {
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
-    const int percent =
-        skill_row(app.selectSkillIdx).param1 + gear_bonus(app, actor, GearEffect::gives_more);
+    const int percent = skill_row(app.selectSkillIdx).param1 +
+                        gear_bonus(app, actor, GearEffect::heals_and_revives_more);
     BtlDamageReqCtrl(
         app, actor, {.amount = paid + paid * percent / 100, .kind = damage_kind::ep, .frames = 40});
 }
 
 }  // namespace
 
-void show_after_effects(GameLib& app) {
+void run_after_effects(GameLib& app) {
     if (is_waiting_for_effects(app) || is_waiting_for_moves(app)) return;
     if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
     if (app.isOuenMode || std::exchange(app.btl_act_end_kouka_chk, true) ||

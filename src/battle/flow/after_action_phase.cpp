@@ -37,9 +37,9 @@ enum : int {
     begin = 0,
     thefts = 1,
     message = 2,
-    last_hits = 3,
+    death_effects = 3,
     chest_contents = 4,
-    fade = 6,
+    fade_out = 6,
     schedule_revivals = 7,
     waiting = 8,
     revivals = 10,
@@ -48,11 +48,11 @@ enum : int {
 };
 }
 
-/// Lets the player shorten the message to `to` frames by pressing a key, once fewer than `from`
-/// frames are left.
-void skip_message(GameLib& app, int from, int to) {
-    if (app.moji_time >= from || !consume_continue_press(app)) return;
-    app.moji_time = to;
+/// Lets the player shorten the message to `remaining_frames` by pressing a key, once fewer than
+/// `skippable_frames` frames are left.
+void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
+    if (app.moji_time >= skippable_frames || !consume_continue_press(app)) return;
+    app.moji_time = remaining_frames;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
@@ -60,9 +60,9 @@ void skip_message(GameLib& app, int from, int to) {
 /// shown.
 bool show_theft_messages(GameLib& app) {
     const bool has_effects = IsBtlEffectDrawOk(app);
-    const int skippable = has_effects ? 100 : 40;
+    const int skippable_frames = has_effects ? 100 : 40;
     if (app.steal_msg_draw_idx != app.steal_msg_idx) {
-        skip_message(app, skippable, 0);
+        skip_message(app, skippable_frames, 0);
         if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
         BtlMessageClear(app);
         BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], has_effects ? 120 : 60);
@@ -70,7 +70,7 @@ bool show_theft_messages(GameLib& app) {
         return false;
     }
     if (!(app.btl_moji_flg & message_flag::stolen_item)) return true;
-    if (app.moji_time >= 2) skip_message(app, skippable, 1);
+    if (app.moji_time >= 2) skip_message(app, skippable_frames, 1);
     if (app.moji_time) return false;
     app.btl_moji_flg &= ~message_flag::stolen_item;
     return true;
@@ -79,8 +79,8 @@ bool show_theft_messages(GameLib& app) {
 /// Whether the message has been shown long enough. If it explains why a battler can't act, the
 /// battler is also flagged as unable to act.
 bool is_message_finished(GameLib& app) {
-    constexpr int kUnableToAct = message_flag::paralysed | message_flag::petrified;
-    if (!(app.btl_moji_flg & kUnableToAct)) return app.moji_time == 0;
+    constexpr int kUnableToActMessages = message_flag::paralysed | message_flag::petrified;
+    if (!(app.btl_moji_flg & kUnableToActMessages)) return app.moji_time == 0;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     app.non_act_flg = true;
     return false;
@@ -112,18 +112,18 @@ bool fade_out_defeated(GameLib& app) {
 
 /// Turns a prepared revival into one that happens now. Returns false if there is none.
 bool schedule_revival(GameLib& app, int idx) {
-    if (app.btl_chr_flg3[idx] & battler_flag3::reraise) {
-        app.btl_chr_flg3[idx] &= ~battler_flag3::reraise;
-        app.btl_chr_flg2[idx] |= battler_flag2::revives_fully;
-    } else if (app.btl_chr_flg[idx] & battler_flag::revival_ready) {
-        app.btl_chr_flg[idx] &= ~battler_flag::revival_ready;
-        app.btl_chr_flg2[idx] |= battler_flag2::revives_partly;
+    if (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully) {
+        app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_fully;
+        app.btl_chr_flg2[idx] |= battler_flag2::reviving_fully;
+    } else if (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) {
+        app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
+        app.btl_chr_flg2[idx] |= battler_flag2::reviving_partly;
         if (std::exchange(app.BtlLinkReraysFlg, false)) {
             BtlMessageReq(app, message::shared_soul_revives, {}, 90);
         }
-    } else if (app.btl_chr_flg3[idx] & battler_flag3::revival_prepared) {
-        app.btl_chr_flg3[idx] &= ~battler_flag3::revival_prepared;
-        app.btl_chr_flg3[idx] |= battler_flag3::reviving;
+    } else if (app.btl_chr_flg3[idx] & battler_flag3::will_revive_with_full_hp) {
+        app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp;
+        app.btl_chr_flg3[idx] |= battler_flag3::reviving_with_full_hp;
     } else {
         return false;
     }
@@ -132,14 +132,15 @@ bool schedule_revival(GameLib& app, int idx) {
 
 void schedule_revivals(GameLib& app) {
     constexpr int kStaggerFrames = 5,
-                  kRevives = battler_flag2::revives_partly | battler_flag2::revives_fully;
+                  kRevivalFlags = battler_flag2::reviving_partly | battler_flag2::reviving_fully;
     std::int16_t wait = 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        if ((app.btl_chr_flg2[idx] & kRevives) || (app.btl_chr_flg3[idx] & battler_flag3::reviving))
+        if ((app.btl_chr_flg2[idx] & kRevivalFlags) ||
+            (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp))
             continue;
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
         const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
-                                  (app.btl_chr_flg3[idx] & battler_flag3::reraise);
+                                  (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully);
         if ((IsBtlAliveChr(app, idx) && !is_petrified) || !schedule_revival(app, idx)) continue;
         app.battle_efe_idx =
             static_cast<std::int16_t>(show_battler_effect(app, kEffectRevival, idx));
@@ -177,11 +178,11 @@ void revive_fully(GameLib& app, int idx) {
 }
 
 bool revive_if_scheduled(GameLib& app, int idx) {
-    if (app.btl_chr_flg2[idx] & battler_flag2::revives_partly) {
+    if (app.btl_chr_flg2[idx] & battler_flag2::reviving_partly) {
         BtlRevivalSet(app, idx, std::exchange(app.btl_chr_rerays_value[idx], 0), 0);
-    } else if (app.btl_chr_flg2[idx] & battler_flag2::revives_fully) {
+    } else if (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) {
         revive_fully(app, idx);
-    } else if (app.btl_chr_flg3[idx] & battler_flag3::reviving) {
+    } else if (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp) {
         BtlRevivalSet(app, idx, 100, 0);
         app.btl_act_que_time_cnt[idx] = 0;
     } else {
@@ -194,7 +195,7 @@ void run_revivals(GameLib& app) {
     bool any = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
-                                  (app.btl_chr_flg2[idx] & battler_flag2::revives_fully);
+                                  (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully);
         if (app.btl_chr_hp[idx] < 1 || is_petrified) any = revive_if_scheduled(app, idx) || any;
     }
     if (!any) return;
@@ -211,22 +212,22 @@ void reset_action(GameLib& app) {
 /// Runs one step. Returns the next step, the same step if it needs more frames, or -1 when all
 /// steps are done.
 int run_step(GameLib& app) {
-    const int now = app.btlPhaEndChk;
-    const auto next_if = [&](bool is_done, int next) { return is_done ? next : now; };
-    switch (now) {
+    const int current_step = app.btlPhaEndChk;
+    const auto next_if = [&](bool is_done, int next) { return is_done ? next : current_step; };
+    switch (current_step) {
         case step::begin:
             reset_action(app);
             return step::thefts;
         case step::thefts:
             return next_if(show_theft_messages(app), step::message);
         case step::message:
-            return next_if(is_message_finished(app), step::last_hits);
-        case step::last_hits:
+            return next_if(is_message_finished(app), step::death_effects);
+        case step::death_effects:
             if (trigger_death_effects(app)) return -1;
-            return start_chest_display(app) ? step::chest_contents : step::fade;
+            return start_chest_display(app) ? step::chest_contents : step::fade_out;
         case step::chest_contents:
-            return next_if(update_chest_display(app), step::fade);
-        case step::fade:
+            return next_if(update_chest_display(app), step::fade_out);
+        case step::fade_out:
             return next_if(fade_out_defeated(app), step::schedule_revivals);
         case step::schedule_revivals:
             schedule_revivals(app);
@@ -263,10 +264,10 @@ void BtlChrHpHensuuKousin(GameLib& app) {
     }
 }
 
-void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, BattleArea area) {
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int choice, BattleArea area) {
     const auto to_int16 = [](int value) { return static_cast<std::int16_t>(value); };
     app.main_koudou_data[app.actOverSetIdx] = {to_int16(idx), to_int16(command), to_int16(area),
-                                               to_int16(data)};
+                                               to_int16(choice)};
 }
 
 void BtlChrCommandKeepReset(GameLib& app) { app.main_koudou_data = {}; }

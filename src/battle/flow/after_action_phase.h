@@ -13,7 +13,7 @@ void BtlPhaEnd(GameLib& app);
 void BtlChrHpHensuuKousin(GameLib& app);
 
 /// Stores the command that a battler was given, for rules that depend on it later in its turn.
-void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, BattleArea area);
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int choice, BattleArea area);
 void BtlChrCommandKeepReset(GameLib& app);
 
 }  // namespace seirinki

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kUseChainGroup =
+constexpr int kChainPlaceholderGroup =
     300;  ///< means that the actual group is stored in `saved::chain_group`
 
 void start_chain(GameLib& app, int battle_count) {
@@ -23,12 +23,12 @@ bool is_arena_series(const GameLib& app) {
     return get(app, saved::arena_battle) == kSeries;
 }
 
-int lure_price(const GameLib& app) {
-    const bool precious = app.mayose_btl_flg && is_precious_lure(get(app, saved::chain_group));
-    return precious ? kPreciousLurePrice : 0;
+int active_lure_price(const GameLib& app) {
+    const bool is_precious = app.mayose_btl_flg && is_precious_lure(get(app, saved::chain_group));
+    return is_precious ? kPreciousLurePrice : 0;
 }
 
-int chain_column(const GameLib& app) { return app.mayose_btl_flg ? app.mayose_btl_chk : 0; }
+int chain_battle_index(const GameLib& app) { return app.mayose_btl_flg ? app.mayose_btl_chk : 0; }
 
 bool is_chain_retry(const GameLib& app) {
     return app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk;
@@ -38,7 +38,7 @@ bool is_retry(const GameLib& app) { return app.btl_retry_flg || is_chain_retry(a
 
 void start_or_advance_chain(GameLib& app) {
     const int group = get(app, saved::monster_group);
-    if (group == kUseChainGroup) {
+    if (group == kChainPlaceholderGroup) {
         const int actual_group = get(app, saved::chain_group);
         set(app, saved::monster_group, actual_group);
         app.normalBtlMode = true;

@@ -15,14 +15,14 @@ constexpr bool is_precious_lure(int group) {
 }
 /// Returns how many star stones this battle will cost. 0 unless a precious lure has called its
 /// enemies.
-int lure_price(const GameLib& app);
+int active_lure_price(const GameLib& app);
 
 /// Whether this battle belongs to an arena series of five battles.
 bool is_arena_series(const GameLib& app);
 
-/// Returns the column of the `…_keep` and `kp_…` tables in which this battle saves its enemies: its
-/// number in the chain, or 0 outside of chains.
-int chain_column(const GameLib& app);
+/// Returns this battle's index in its chain, or 0 outside of chains. The `…_keep` and `kp_…`
+/// tables have a column for each index.
+int chain_battle_index(const GameLib& app);
 /// Whether the party is retrying a chain and already reached this battle in an earlier attempt.
 bool is_chain_retry(const GameLib& app);
 /// Whether the same enemies appear again, because the party lost this battle or its chain.

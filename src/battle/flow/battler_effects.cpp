@@ -7,7 +7,7 @@
 
 namespace seirinki {
 
-int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffect& options) {
+int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffectOptions& options) {
     if (!get(app, saved::option_battle_effects)) return -1;
     return request_effect_on(app, idx,
                              {.effect_id = effect,

@@ -5,10 +5,10 @@ struct GameLib;
 
 // Numbers of the effects that the battle rules show on a battler.
 inline constexpr int kEffectWeakened = 471, kEffectDelayed = 472, kEffectHastened = 473,
-                     kEffectExtraAction = 474, kEffectCounter = 564, kEffectRevival = 787,
+                     kEffectExtraAction = 474, kEffectCounterattack = 564, kEffectRevival = 787,
                      kEffectSummoned = 790;
 
-struct BattlerEffect {
+struct BattlerEffectOptions {
     int wait = 0;         ///< frames until the effect starts
     int left_offset = 0;  ///< offset to the left, in hundredths of a unit
     bool silent = false;
@@ -16,6 +16,7 @@ struct BattlerEffect {
 };
 /// Shows an effect on a battler, unless the player has turned effects off. Returns its index in the
 /// list of effects, or -1.
-int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffect& options = {});
+int show_battler_effect(GameLib& app, int effect, int idx,
+                        const BattlerEffectOptions& options = {});
 
 }  // namespace seirinki

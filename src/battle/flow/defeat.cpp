@@ -41,8 +41,9 @@ constexpr int kPracticeEnemy = 999;  ///< the enemy of the practice battle
 constexpr int kCoreEnemy = 2;        ///< an enemy; when it falls, all others fall, too
 
 bool has_pending_revival(const GameLib& app, int idx) {
-    return (app.btl_chr_flg[idx] & battler_flag::revival_ready) ||
-           (app.btl_chr_flg3[idx] & (battler_flag3::revival_prepared | battler_flag3::reraise));
+    return (app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
+           (app.btl_chr_flg3[idx] &
+            (battler_flag3::will_revive_with_full_hp | battler_flag3::will_revive_fully));
 }
 
 /// Cancels a battler's remaining actions if it falls during its own turn.
@@ -88,11 +89,11 @@ void clear_cursor_on(GameLib& app, int idx) {
 bool prepare_gear_revival(GameLib& app, int idx) {
     constexpr int kHpPercent = 30;
     if (!IsBtlPlayer(app, idx)) return false;
-    const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::rises_by_charge);
-    if (!needed_energy || (app.btl_chr_flg[idx] & battler_flag::revival_ready)) return false;
+    const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::revives_by_charge);
+    if (!needed_energy || (app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (app.btl_chr_rerays_value[idx] >= kHpPercent || app.btl_ply_enazi[idx] < needed_energy)
         return false;
-    app.btl_chr_flg[idx] |= battler_flag::revival_ready;
+    app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
     app.btl_chr_rerays_value[idx] = kHpPercent;
     return true;
 }
@@ -154,7 +155,7 @@ void apply_kill_rewards(GameLib& app) {
     if (skill.effect1 == SkillCode::ep_after_kill) app.kill_ep_heel_flg = true;
     if (has_effect(SkillCode::energy_after_kill)) {
         app.btl_chr_flg2[winner] |= battler_flag2::energy_damage_up;
-        BtlStatusCounterSet(app, winner, counter::energy_up, 2, 2);
+        BtlStatusCounterSet(app, winner, counter::energy_damage_up, 2, 2);
     }
     if (!has_effect(SkillCode::repeats_after_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
@@ -173,28 +174,28 @@ bool prepare_link_revival(GameLib& app, int idx) {
     if (app.normalBtlMode || !is_battler(linked_enemy)) return false;
     if (app.btl_chr_hp_write[linked_enemy] < 1) {
         for (const int enemy : {idx, linked_enemy}) {
-            app.btl_chr_flg[enemy] &= ~battler_flag::revival_ready;
+            app.btl_chr_flg[enemy] &= ~battler_flag::will_revive_partly;
             app.btl_chr_rerays_value[enemy] = 0;
         }
         return false;
     }
     app.BtlLinkReraysFlg = true;
-    app.btl_chr_flg[idx] |= battler_flag::revival_ready;
+    app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
     app.btl_chr_rerays_value[idx] = kHpPercent;
     return true;
 }
 
 /// Removes the benefits that a helper gave to the boss, after the helper has fallen.
-void remove_helper_benefits(GameLib& app, int enemy) {
+void remove_helper_benefits(GameLib& app, int kind) {
     struct HelperBenefit {
-        int enemy, flag, flag2, flag3, counter;
+        int helper_kind, flag, flag2, flag3, counter;
     };
     constexpr HelperBenefit kBenefits[] = {{28, 0, 0, battler_flag3::heals_each_turn, 14},
                                            {29, 0, battler_flag2::two_actions, 0, -1},
                                            {201, battler_flag::reflects_energy, 0, 0, 9}};
     const int boss = app.btl_ply_max;
     for (const HelperBenefit& benefit : kBenefits) {
-        if (benefit.enemy != enemy) continue;
+        if (benefit.helper_kind != kind) continue;
         app.btl_chr_flg[boss] &= ~benefit.flag;
         app.btl_chr_flg2[boss] &= ~benefit.flag2;
         app.btl_chr_flg3[boss] &= ~benefit.flag3;
@@ -208,8 +209,8 @@ void remove_helper_benefits(GameLib& app, int enemy) {
 void defeat_all_others(GameLib& app, int idx) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (other == idx || app.btl_chr_hp[other] < 1) continue;
-        app.btl_chr_flg[other] &= ~battler_flag::revival_ready;
-        app.btl_chr_flg3[other] &= ~battler_flag3::reraise;
+        app.btl_chr_flg[other] &= ~battler_flag::will_revive_partly;
+        app.btl_chr_flg3[other] &= ~battler_flag3::will_revive_fully;
         BtlDeathSet(app, other, DefeatReason::defeated);
     }
 }
@@ -249,14 +250,15 @@ void show_coins(GameLib& app, int idx) {
 
 void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) {
     constexpr int kFadeFrames = 80, kLongFadeFrames = 150;
-    const int enemy = enemy_kind(app, idx);
+    const int kind = enemy_kind(app, idx);
     if (reason != DefeatReason::already_defeated) apply_kill_rewards(app);
-    const bool linked = reason != DefeatReason::already_defeated && prepare_link_revival(app, idx);
+    const bool revives_by_link =
+        reason != DefeatReason::already_defeated && prepare_link_revival(app, idx);
     clear_cursor_on(app, idx);
     app.btl_chr_flg[idx] |= battler_flag::fading_out;
-    app.btldeathTime = is_core_enemy(enemy) ? kLongFadeFrames : kFadeFrames;
+    app.btldeathTime = is_core_enemy(kind) ? kLongFadeFrames : kFadeFrames;
     --app.btl_emy_max;
-    if (reason != DefeatReason::merged && !linked && !is_summoned(app, idx)) {
+    if (reason != DefeatReason::merged && !revives_by_link && !is_summoned(app, idx)) {
         add_enemy_rewards(app, idx);
         show_coins(app, idx);
         BtlEmyDropItemSet(app, idx);
@@ -266,13 +268,13 @@ void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) 
     } else if (reason != DefeatReason::merged) {
         show_defeat_effect(app, idx);
     }
-    if (!will_revive && !linked) {
+    if (!will_revive && !revives_by_link) {
         BtlEmyAreaDataDelete(app, idx);
         if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNoBattler;
         app.btl_ply_enazi[idx] = 0;
     }
-    if (is_core_enemy(enemy)) defeat_all_others(app, idx);
-    remove_helper_benefits(app, enemy);
+    if (is_core_enemy(kind)) defeat_all_others(app, idx);
+    remove_helper_benefits(app, kind);
 }
 
 /// Opens a chest, which then stays instead of falling. Returns false for other enemies, and for
@@ -300,7 +302,7 @@ void defeat_companions(GameLib& app, int master) {
 
 }  // namespace
 
-bool is_core_enemy(int enemy) { return enemy == kCoreEnemy || enemy == kPracticeEnemy; }
+bool is_core_enemy(int kind) { return kind == kCoreEnemy || kind == kPracticeEnemy; }
 
 void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     if (!is_battler(idx)) return;

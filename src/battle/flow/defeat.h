@@ -36,6 +36,6 @@ bool defeated_enemies_stay(const GameLib& app);
 
 /// Whether all other enemies fall together with an enemy of this kind. Such an enemy fades out
 /// slowly.
-bool is_core_enemy(int enemy);
+bool is_core_enemy(int kind);
 
 }  // namespace seirinki

@@ -22,7 +22,7 @@ bool is_announced(const GameLib& app, int idx) {
 
 /// Whether the next action of an enemy is the one that a line of dialogue warns of: a skill of the
 /// line's owner, or an attack by any enemy that has charged up.
-bool is_next_action(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
+bool is_warned_action_next(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
     if (app.btl_chr_hp[idx] < 1 || !plan[enemy_plan::seed] || !BtlCanActChk(app, idx)) return false;
     const int next_action = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
@@ -38,7 +38,8 @@ bool is_warning_valid(const GameLib& app, int owner, const BehaviourEntry& entry
     const int speaker = speaker_of(app, owner, entry.argument);
     if (!is_speaker_alive(app, speaker)) return false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if ((speaker < 0 || is_announced(app, idx)) && is_next_action(app, idx, owner, entry))
+        if ((speaker < 0 || is_announced(app, idx)) &&
+            is_warned_action_next(app, idx, owner, entry))
             return true;
     }
     return false;
@@ -101,14 +102,14 @@ bool is_warning(const BehaviourEntry& entry) {
 bool should_warn(const GameLib& app, int owner, const BehaviourEntry& entry) {
     if (has_pending_warning(app)) return false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (is_next_action(app, idx, owner, entry)) return true;
+        if (is_warned_action_next(app, idx, owner, entry)) return true;
     }
     return false;
 }
 
 void mark_announced_enemies(GameLib& app, int owner, const BehaviourEntry& entry) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (is_next_action(app, idx, owner, entry))
+        if (is_warned_action_next(app, idx, owner, entry))
             app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::is_announced] = 1;
     }
 }
@@ -124,12 +125,12 @@ int active_warning(const GameLib& app) {
 int displayed_line(const GameLib& app) {
     const int warning = active_warning(app), line = app.speak_tbl_idx;
     if (warning >= 0 || line < 0) return warning;
-    const bool shown_entry = last_shown_entry(app, [&](int owner, const BehaviourEntry& entry) {
+    const bool was_line_shown = last_shown_entry(app, [&](int owner, const BehaviourEntry& entry) {
         return is_speech(entry.action) &&
                (entry.action != behaviour::speak || entry.argument == line) &&
                is_speaker_alive(app, speaker_of(app, owner, line));
     });
-    return shown_entry ? line : -1;
+    return was_line_shown ? line : -1;
 }
 
 }  // namespace seirinki

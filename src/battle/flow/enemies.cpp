@@ -78,7 +78,7 @@ void set_body_size(GameLib& app, int idx) {
 
 bool has_trait(const GameLib& app, int idx, int trait) {
     if (!IsBtlEnemy(app, idx) || is_summoned(app, idx)) return false;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & trait;
+    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & trait;
 }
 
 bool is_inert_chest(const GameLib& app, int idx) {
@@ -116,7 +116,7 @@ void BtlEmySet(GameLib& app) {
         auto& row = app.monster_dat_tbl[enemy_index];
         row = {kind.appearance, kind.size, kind.scale, kind.level, kind.element, kind.unused};
         std::ranges::copy(app.monster_dat_tbl_stat[id], row.begin() + enemy_row::hp);
-        if (special) row[enemy_row::flags] |= enemy_trait::chest;
+        if (special) row[enemy_row::traits] |= enemy_trait::chest;
         app.btl_emy_lv[enemy_index++] =
             static_cast<std::int16_t>(BtlEmyRandomLvGet(app) + kind.level);
     }
@@ -197,8 +197,8 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
         ++app.btl_ply_max;
     }
     app.btl_chr_img_no[idx] =
-        static_cast<std::int16_t>(battler.look < 0 ? -1 : battler.look & 0xff);
-    app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.look >> 8 & 0xff);
+        static_cast<std::int16_t>(battler.appearance < 0 ? -1 : battler.appearance & 0xff);
+    app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.appearance >> 8 & 0xff);
 
     int agility = std::clamp(battler.agl, 1, kMaxStat);
     if (!battler.is_enemy) agility = member_agility(app, idx, agility);
@@ -223,19 +223,20 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
         app.btl_chr_bp_gauge_write[idx] = get(app, saved::break_gauge[GetCharaID(app, idx)]);
     }
     ++app.btl_chr_max;
-    if (battler.is_enemy && battler.look >= 0 && !is_instant_win(app)) {
+    if (battler.is_enemy && battler.appearance >= 0 && !is_instant_win(app)) {
         app.sys->stage.load_enemy(app, idx, battler.area);
     }
 }
 
-void BtlEmySkillSet(GameLib& app, int enemy_index, int set) {
-    constexpr std::int16_t kFallback = 162;
+void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
+    constexpr std::int16_t kFallbackSkill = 162;
     app.btl_emy_have_skill_max[enemy_index] = 0;
-    const auto skills = GDAT::monster_skill_tbl[set];
+    const auto skills = GDAT::monster_skill_tbl[skill_set];
     for (std::size_t i = 0; i < app.btl_emy_skill[enemy_index].size(); ++i) {
         const int skill = skills[static_cast<std::ptrdiff_t>(i)];
         const bool is_valid = skill >= 0 && skill < GDAT::skill_data_tbl.size();
-        app.btl_emy_skill[enemy_index][i] = is_valid ? static_cast<std::int16_t>(skill) : kFallback;
+        app.btl_emy_skill[enemy_index][i] =
+            is_valid ? static_cast<std::int16_t>(skill) : kFallbackSkill;
         app.btl_emy_have_skill_max[enemy_index] += is_valid;
     }
 }
@@ -258,11 +259,11 @@ void BtlEmyNameSet(GameLib& app) {
 
 std::string BtlEmyNameGet(const GameLib& app, int idx) {
     if (!IsBtlEnemy(app, idx)) return {};
-    const int variant = app.btl_chr_flg2[idx], enemy = enemy_kind(app, idx);
+    const int variant = app.btl_chr_flg2[idx], kind = enemy_kind(app, idx);
     std::string name = variant & battler_flag2::large_variant ? "グラン" : "";
     if (variant & battler_flag2::rapid_variant) name += "ラピド";
-    const bool is_chest = IsNonHeniEmy(enemy) && app.btl_chr_agl[idx] == 0;
-    if (is_chest) return name.append(MSTR::hako_name_tbl[enemy - kFirstSpecialEnemy]);
+    const bool is_chest = IsNonHeniEmy(kind) && app.btl_chr_agl[idx] == 0;
+    if (is_chest) return name.append(MSTR::hako_name_tbl[kind - kFirstSpecialEnemy]);
     return name + app.btl_emy_name[idx - app.btl_ply_max];
 }
 
@@ -271,7 +272,7 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
     return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
 }
 
-bool IsNonHeniEmy(int enemy) { return enemy >= kFirstSpecialEnemy && enemy <= kLastMimic; }
+bool IsNonHeniEmy(int kind) { return kind >= kFirstSpecialEnemy && kind <= kLastMimic; }
 
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx) {
     return has_trait(app, idx, enemy_trait::chest) && !IsNonHeniEmy(enemy_kind(app, idx));

@@ -15,7 +15,7 @@ struct GameLib;
 /// Columns of an enemy's row in `monster_dat_tbl`.
 namespace enemy_row {
 enum : int {
-    look,
+    appearance,
     size,
     scale,
     level,
@@ -34,8 +34,8 @@ enum : int {
     rare_drop,
     best_drop,
     script,
-    skills,
-    flags,
+    skill_set,
+    traits,
 };
 }
 
@@ -75,14 +75,14 @@ struct NewBattler {
     bool is_enemy = false;
     int max_hp = 1, hp = 1, max_ep = 0, ep = 0;
     int atk = 1, def = 1, mnd = 1, mdef = 1, agl = 1;
-    int look = -1;
+    int appearance = -1;
     int size = 1, area = -1, level = 0;
 };
 /// Adds a battler to the battle, in the next slot.
 void BtlChrMake(GameLib& app, const NewBattler& new_battler);
 
-/// Fills an enemy's list of skills from row `set` of `monster_skill_tbl`.
-void BtlEmySkillSet(GameLib& app, int enemy_index, int set);
+/// Fills an enemy's list of skills from row `skill_set` of `monster_skill_tbl`.
+void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set);
 /// Returns the element of a party member or companion, or 0 for none.
 int BtlChrInitZokuGet(const GameLib& app, int idx);
 
@@ -93,7 +93,7 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area);
 
 /// Returns the enemy kind of a battler.
 int enemy_kind(const GameLib& app, int idx);
-bool IsNonHeniEmy(int enemy);
+bool IsNonHeniEmy(int kind);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);
 bool IsBtlEmyMimikku(const GameLib& app, int idx);

@@ -71,20 +71,20 @@ int next_cycled_index(GameLib& app, int enemy_index, int skill_count) {
 int random_skill_index(GameLib& app, int enemy_index) {
     constexpr int kWeightedIndices[] = {1, 1, 2, 2, 3, 4, 0, 0, 0, 0};
     const int index = kWeightedIndices[srnd(app) % 10];
-    const int set = app.monster_dat_tbl[enemy_index][enemy_row::skills] - 1;
+    const int set = app.monster_dat_tbl[enemy_index][enemy_row::skill_set] - 1;
     const bool is_valid = GDAT::monster_skill_tbl[set][index] < std::ssize(GDAT::skill_data_tbl);
     return is_valid && index < app.have_item_list_max ? index : 0;
 }
 
-int next_skill_index(GameLib& app, int enemy_index, int kind) {
+int next_skill_index(GameLib& app, int enemy_index, int code) {
     if (std::exchange(app.skill_fore_use_flg[enemy_index], std::int8_t{0})) return 4;
     if (std::exchange(app.skill_two_use_flg[enemy_index], std::int8_t{0})) return 1;
-    if (kind == action_code::fourth_then_fifth) app.skill_fore_use_flg[enemy_index] = 1;
-    if (kind == action_code::fourth_then_second) app.skill_two_use_flg[enemy_index] = 1;
-    if (kind == action_code::fourth_then_fifth || kind == action_code::fourth_then_second) return 3;
-    if (kind == action_code::cycle_four) return next_cycled_index(app, enemy_index, 4);
-    if (kind > action_code::last_skill) return next_cycled_index(app, enemy_index, 5);
-    if (kind >= action_code::first_skill) return kind - action_code::first_skill;
+    if (code == action_code::fourth_then_fifth) app.skill_fore_use_flg[enemy_index] = 1;
+    if (code == action_code::fourth_then_second) app.skill_two_use_flg[enemy_index] = 1;
+    if (code == action_code::fourth_then_fifth || code == action_code::fourth_then_second) return 3;
+    if (code == action_code::cycle_four) return next_cycled_index(app, enemy_index, 4);
+    if (code > action_code::last_skill) return next_cycled_index(app, enemy_index, 5);
+    if (code >= action_code::first_skill) return code - action_code::first_skill;
     return random_skill_index(app, enemy_index);
 }
 
@@ -94,13 +94,13 @@ void choose_skill(GameLib& app, int idx, int skill) {
 }
 
 /// Chooses one of the enemy's skills, or an attack if it has none.
-void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
+void BtlEmyUseSkillSet(GameLib& app, int idx, int code) {
     const int enemy_index = enemy_index_of(app, idx);
     list_skills(app, enemy_index);
     app.btlAction = action::attack;
-    if (!app.monster_dat_tbl[enemy_index][enemy_row::skills] || !app.have_item_list_max) return;
+    if (!app.monster_dat_tbl[enemy_index][enemy_row::skill_set] || !app.have_item_list_max) return;
     const int index =
-        std::min(next_skill_index(app, enemy_index, kind), app.have_item_list_max - 1);
+        std::min(next_skill_index(app, enemy_index, code), app.have_item_list_max - 1);
     choose_skill(app, idx, app.have_item_list[index]);
 }
 
@@ -120,23 +120,23 @@ void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::
 
 /// Chooses the script line that determines an enemy's action. If the enemy has a plan, this is the
 /// planned line, even if its condition no longer holds.
-BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
+BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     const int enemy_index = enemy_index_of(app, idx);
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
     auto& use_counts = app.btl_emy_ev_cnt[enemy_index];
     int& chosen_line = app.btl_emy_act_keep[enemy_index][enemy_plan::script_line];
-    const int planned = std::exchange(chosen_line, 0);
+    const int planned_line = std::exchange(chosen_line, 0);
     for (std::size_t i = 0; i < entries.size() && i < use_counts.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         const int current_line = static_cast<int>(i) + 1;
         const bool is_applicable =
-            current_line == planned ||
+            current_line == planned_line ||
             ((!entry.uses || use_counts[i] < entry.uses) &&
              is_turn_condition_met(app, idx, entry) &&
-             BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill));
+             BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn));
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
-        if (planned && current_line != planned) continue;
+        if (planned_line && current_line != planned_line) continue;
         if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
         if (entry.uses) ++use_counts[i];
         chosen_line = current_line;
@@ -150,14 +150,14 @@ void choose_random_action(GameLib& app, int idx, int row) {
     const auto choices = GDAT::btl_emy_act_tbl[row];
     const auto picked = std::ranges::find_if(
         choices, [&](ChanceCode choice) { return srnd(app) % 100 < choice.percent; });
-    const int kind = (picked == choices.end() ? choices[0] : *picked).code;
-    const bool can_flee = kind == action_code::flee && !IsBtlEmyEscapeKinsi(app) && !app.isActOver;
+    const int code = (picked == choices.end() ? choices[0] : *picked).code;
+    const bool can_flee = code == action_code::flee && !IsBtlEmyEscapeKinsi(app) && !app.isActOver;
     if (can_flee) {
         app.btlAction = action::flee;
-    } else if (kind == action_code::attack || is_sealed(app, idx)) {
+    } else if (code == action_code::attack || is_sealed(app, idx)) {
         app.btlAction = action::attack;
     } else {
-        BtlEmyUseSkillSet(app, idx, kind);
+        BtlEmyUseSkillSet(app, idx, code);
     }
 }
 
@@ -186,8 +186,8 @@ void begin_escape(GameLib& app, int idx) {
 void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
     int& target = app.Attack_Target;
     if (needs_new_target && IsBtlEnemy(app, target)) {
-        const int locked = app.tag_lock_idx[enemy_index_of(app, idx)];
-        target = locked < 0 ? GetBtlEmyFastRandomTarget(app) : locked;
+        const int locked_target = app.tag_lock_idx[enemy_index_of(app, idx)];
+        target = locked_target < 0 ? GetBtlEmyFastRandomTarget(app) : locked_target;
     }
     if (app.btl_chr_hp_write[target] < 1) target = GetBtlEmyFastRandomTarget(app);
     BtlTargetReset(app);
@@ -204,7 +204,7 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
 /// Chooses an enemy's action with the enemy's own random seed, so that in its turn it does what it
 /// has planned. The target is chosen with a different seed: if the target falls and a new one is
 /// chosen, the rest of the choice stays the same.
-void choose_with_own_seed(GameLib& app, int idx, bool event_skill, bool own_turn) {
+void choose_with_own_seed(GameLib& app, int idx, bool is_out_of_turn, bool own_turn) {
     auto& plan = app.btl_emy_act_keep[enemy_index_of(app, idx)];
     const bool was_planned = plan[enemy_plan::seed] != 0;
     if (!plan[enemy_plan::seed]) plan[enemy_plan::seed] = srnd(app);
@@ -213,7 +213,7 @@ void choose_with_own_seed(GameLib& app, int idx, bool event_skill, bool own_turn
     set_seed(app, RandomStream::game, srnd(app));
     BtlEmyFastTargetSet(app, idx);
     set_seed(app, RandomStream::game, plan[enemy_plan::seed]);
-    BtlEmyActionSet(app, idx, event_skill);
+    BtlEmyActionSet(app, idx, is_out_of_turn);
     // If the planned skill had no target and was replaced with an attack, keep the attack, even if
     // the skill has a target by now.
     if (was_planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
@@ -234,7 +234,7 @@ void BtlEmyCommandCtrl(GameLib& app) {
     choose_with_own_seed(app, actor, false, true);
 }
 
-void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
+void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
     constexpr int kFleePercent = 59;
     const int enemy_index = enemy_index_of(app, idx);
     const bool was_disrupted =
@@ -246,13 +246,13 @@ void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
     if (app.skill_fore_use_flg[enemy_index] || app.skill_two_use_flg[enemy_index]) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
-    const bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_like) &&
+    const bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
                             srnd(app) % 100 <= kFleePercent && app.normalBtlMode;
     if (is_fleeing || std::exchange(app.btl_ranaway_flg, false)) {
         app.btlAction = action::flee;
         return;
     }
-    const BehaviourEntry entry = choose_entry(app, idx, event_skill);
+    const BehaviourEntry entry = choose_entry(app, idx, is_out_of_turn);
     if (entry.action != behaviour::use_skill) return choose_random_action(app, idx, entry.action);
     choose_skill(app, idx, entry.argument);
     if (is_sealed(app, idx)) app.btlAction = action::attack;
@@ -269,7 +269,7 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
             return;
         }
         app.btlAction = action::attack;
-        needs_new_target = decision == SkillDecision::attack_random;
+        needs_new_target = decision == SkillDecision::attack_random_target;
         if (IsBtlEnemy(app, app.Attack_Target)) BtlEmyFastTargetSet(app, idx);
     }
     if (app.btlAction == action::flee) {
@@ -326,7 +326,7 @@ bool plans_to_target(const GameLib& app, int enemy, int idx) {
 }
 
 void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
-    constexpr std::int16_t kFallback = 162;
+    constexpr std::int16_t kFallbackSkill = 162;
     const int enemy_index = enemy_index_of(app, idx);
     const int skill_count = app.btl_emy_have_skill_max[enemy_index];
     const int checked_count = std::min(skill_count > 2 ? skill_count - 1 : skill_count, 5);
@@ -337,7 +337,7 @@ void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
             app.have_item_list[app.have_item_list_max++] = skill;
         }
     }
-    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallback;
+    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallbackSkill;
 }
 
 }  // namespace seirinki

@@ -9,7 +9,7 @@ struct GameLib;
 void BtlEmyCommandCtrl(GameLib& app);
 
 /// Chooses an action (`btlAction`) and, if it is a skill, `selectSkillIdx`.
-void BtlEmyActionSet(GameLib& app, int idx, bool event_skill);
+void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn);
 /// Chooses the target of the selected action, and replaces a skill that would have no effect now
 /// with an attack. In the enemy's own turn, also starts the action.
 void BtlEmyActonChk(GameLib& app, int idx, bool own_turn);

@@ -17,12 +17,13 @@ namespace {
 
 constexpr int kFirstEnemyArea = kPartyAreas;  // the first area of the enemies
 
-using Areas = std::initializer_list<int>;
+using AreaOffsets = std::initializer_list<int>;
 
 /// Returns the areas that an enemy of this size covers, as offsets from its own area.
-Areas footprint(int size) {
-    static constexpr Areas kOne = {0}, kBlock = {0, 1, 3, 4}, kWhole = {0, 1, 2, 3, 4, 5, 6, 7, 8},
-                           kRow = {0, 1, 2}, kColumn = {0, 3, 6}, kPair = {0, 1}, kDeep = {0, 3};
+AreaOffsets footprint(int size) {
+    static constexpr AreaOffsets kOne = {0}, kBlock = {0, 1, 3, 4},
+                                 kWhole = {0, 1, 2, 3, 4, 5, 6, 7, 8}, kRow = {0, 1, 2},
+                                 kColumn = {0, 3, 6}, kPair = {0, 1}, kDeep = {0, 3};
     switch (size) {
         case enemy_size::block:
             return kBlock;

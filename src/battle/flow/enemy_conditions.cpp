@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kUnableToAct = ailment::paralysis | ailment::petrified;
+constexpr int kDisablingAilments = ailment::paralysis | ailment::petrified;
 
 int living_enemy_count(const GameLib& app) { return BtlLivingCountGet(app, BattlerGroup::enemies); }
 
@@ -69,7 +69,7 @@ bool are_members_defeated(const GameLib& app, int count) {
     return std::any_of(hp, hp + members, [](int member_hp) { return member_hp < 1; });
 }
 
-bool is_member(const GameLib& app, CharacterId character) {
+bool is_in_party(const GameLib& app, CharacterId character) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (GetCharaID(app, idx) == character) return true;
     }
@@ -105,11 +105,11 @@ bool enemies_need_cure(const GameLib& app) {
 }
 
 bool is_weakened(const GameLib& app, int idx) {
-    constexpr int kAiling =
+    constexpr int kWeakeningAilments =
         ailment::any_mark | ailment::any_poison | ailment::rampage | ailment::darkness;
     return app.btl_chr_add_agl[idx] < 0 || app.btl_chr_add_str[idx] < 0 ||
            app.btl_chr_add_def[idx] < 0 || app.btl_chr_add_mnd[idx] < 0 ||
-           (app.btl_chr_stat[idx] & kAiling);
+           (app.btl_chr_stat[idx] & kWeakeningAilments);
 }
 
 }  // namespace
@@ -127,8 +127,8 @@ bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry) {
         case behaviour::allies_at_most:
             return living_enemy_count(app) <= value;
         case behaviour::same_kind:
-            return able_enemy_count(app, app.btl_emy_no[idx - app.btl_ply_max], kUnableToAct) >=
-                   value;
+            return able_enemy_count(app, app.btl_emy_no[idx - app.btl_ply_max],
+                                    kDisablingAilments) >= value;
         case behaviour::turn_is:
             return turn == value;
         case behaviour::fallen_for:
@@ -136,7 +136,7 @@ bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry) {
         case behaviour::allies_at_least:
             return living_enemy_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kUnableToAct) > 0) >= value;
+            return (able_enemy_count(app, -1, kDisablingAilments) > 0) >= value;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
         case behaviour::odd_turn:
@@ -165,7 +165,7 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::member_fallen:
             return are_members_defeated(app, value);
         case behaviour::member_present:
-            return is_member(app, value);
+            return is_in_party(app, value);
         case behaviour::turn_is:
             return is_acting && turn == value;
         case behaviour::fallen_for:
@@ -173,7 +173,7 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::mirrors_at_least:
             return is_acting && reflecting_member_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kUnableToAct | ailment::seal) > 0) >= value;
+            return (able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0) >= value;
         case behaviour::skill_count:
             return is_acting && app.skl_count[idx] == value;
         case behaviour::battle_turn:
@@ -192,7 +192,8 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
     }
 }
 
-bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, bool event_skill) {
+bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition,
+                                    bool is_out_of_turn) {
     switch (condition) {
         case behaviour::weakened:
             return is_weakened(app, idx);
@@ -201,7 +202,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, 
         case behaviour::friends_need_cure:
             return enemies_need_cure(app);
         case behaviour::skill_out_of_turn:
-            return event_skill;
+            return is_out_of_turn;
         case behaviour::ailing:
             return BtlIjouFlgChk(app, idx);
         case behaviour::unlinked:

@@ -11,8 +11,9 @@ bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry);
 /// Whether the condition of a script line holds for an event. Events are checked at the start of
 /// every battler's turn.
 bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& entry);
-/// Whether the second condition of a script line holds. `event_skill` is true when looking for a
+/// Whether the second condition of a script line holds. `is_out_of_turn` is true when looking for a
 /// skill that is used out of turn.
-bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, bool event_skill);
+bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition,
+                                    bool is_out_of_turn);
 
 }  // namespace seirinki

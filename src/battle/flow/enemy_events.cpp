@@ -40,12 +40,12 @@ const BehaviourEntry& running_event(const GameLib& app) {
 /// delay an event: paralysis together with sleep or petrification delays speech, and paralysis
 /// together with a seal or petrification delays a skill that is used out of turn.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
-    constexpr int kMute = ailment::petrified | ailment::sleep,
-                  kHelpless = ailment::petrified | ailment::seal;
+    constexpr int kSpeechBlockers = ailment::petrified | ailment::sleep,
+                  kSkillBlockers = ailment::petrified | ailment::seal;
     if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
     if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
-    const bool is_disabled = stat & (is_speech(event) ? kMute : kHelpless);
+    const bool is_disabled = stat & (is_speech(event) ? kSpeechBlockers : kSkillBlockers);
     return is_disabled && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
 }
 
@@ -190,7 +190,7 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
 
 }  // namespace
 
-const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool event_skill) {
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_out_of_turn) {
     const int idx = app.btl_ply_max + enemy_index;
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
@@ -202,7 +202,7 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool event
         if (finished_events[i] || !is_immediate_event(entry.action)) continue;
         if (has_active_warning && is_speech(entry.action) && !is_warning(entry)) continue;
         if (!is_event_condition_met(app, idx, entry)) continue;
-        if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill)) continue;
+        if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn)) continue;
         if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
         if (entry.action == behaviour::speak &&
             !is_speaker_alive(app, speaker_of(app, idx, entry.argument)))

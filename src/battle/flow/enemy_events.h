@@ -13,8 +13,8 @@ void BtlEmyEventChk(GameLib& app);
 void BtlEmyEventSet(GameLib& app);
 
 /// Returns the event that is due for an enemy, or null, and stores its number in `emyThinkNo`. If
-/// `event_skill` is true, looks for skills that are used out of turn.
-const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool event_skill);
+/// `is_out_of_turn` is true, looks for skills that are used out of turn.
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_out_of_turn);
 /// Marks the event `emyThinkNo` of an enemy as done, so that it isn't repeated immediately.
 void BtlEmyEventEndSet(GameLib& app, int enemy_index);
 

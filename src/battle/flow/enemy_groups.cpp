@@ -111,7 +111,8 @@ int updated_group(const GameLib& app, EnemyGroupId group) {
 void choose_group(GameLib& app) {
     if (is_chain_retry(app)) {
         for (std::size_t k = 0; k < app.now_monster_group_tbl.size(); ++k) {
-            app.now_monster_group_tbl[k] = app.now_monster_group_keep_tbl[k][chain_column(app)];
+            app.now_monster_group_tbl[k] =
+                app.now_monster_group_keep_tbl[k][chain_battle_index(app)];
         }
     } else if (!app.btl_retry_flg) {
         BtlEmyDatainit(app);
@@ -135,17 +136,18 @@ void enlarge(GameLib& app, int idx, int size) {
 
 /// Makes an enemy larger or faster at random. Both reduce `btl_short_cut_num`, the party's lead in
 /// strength. With a large lead, the party wins the battle immediately.
-void make_variant(GameLib& app, int enemy_index, bool& has_large) {
+void make_variant(GameLib& app, int enemy_index, bool& has_large_enemy) {
     if (!app.normalBtlMode || !has_reached(app, StoryPoint::enemy_variants)) return;
-    const int idx = app.btl_ply_max + enemy_index, column = chain_column(app);
-    app.big_emy_flg = !has_large && roll_variant(app, app.kp_big_emy_flg[enemy_index][column]);
+    const int idx = app.btl_ply_max + enemy_index, battle_index = chain_battle_index(app);
+    app.big_emy_flg =
+        !has_large_enemy && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
     if (app.big_emy_flg) {
-        has_large = app.emy_heni_flg = true;
+        has_large_enemy = app.emy_heni_flg = true;
         app.btl_short_cut_num -= 10;
         app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
         enlarge(app, idx, app.monster_dat_tbl[enemy_index][enemy_row::size]);
     }
-    if (roll_variant(app, app.kp_idaten_emy_flg[enemy_index][column])) {
+    if (roll_variant(app, app.kp_idaten_emy_flg[enemy_index][battle_index])) {
         app.emy_heni_flg = true;
         app.btl_short_cut_num -= 5;
         app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
@@ -154,7 +156,7 @@ void make_variant(GameLib& app, int enemy_index, bool& has_large) {
 
 /// Returns the area for a member of the group, or -1 if there is no room.
 int choose_area(GameLib& app, int slot, int enemy_index, int enemy_count) {
-    std::int16_t& saved_area = app.kp_mon_set_area_tbl[enemy_index][chain_column(app)];
+    std::int16_t& saved_area = app.kp_mon_set_area_tbl[enemy_index][chain_battle_index(app)];
     if (!is_random_group(get(app, saved::monster_group))) return kPartyAreas + slot;
     if (is_retry(app)) return app.mayose_btl_flg ? saved_area : app.mon_set_area_tbl[enemy_index];
     const int size = app.monster_dat_tbl[enemy_index][enemy_row::size];
@@ -184,9 +186,9 @@ void move_small_enemies_forward(GameLib& app, int enemy_count) {
                 row(first)[enemy_row::scale] >= row(second)[enemy_row::scale])
                 continue;
             std::swap(areas[first], areas[second]);
-            const int column = chain_column(app);
-            std::swap(app.kp_mon_set_area_tbl[first][column],
-                      app.kp_mon_set_area_tbl[second][column]);
+            const int battle_index = chain_battle_index(app);
+            std::swap(app.kp_mon_set_area_tbl[first][battle_index],
+                      app.kp_mon_set_area_tbl[second][battle_index]);
         }
     }
 }
@@ -196,7 +198,7 @@ void move_small_enemies_forward(GameLib& app, int enemy_count) {
 int place_enemies(GameLib& app, int enemy_count) {
     constexpr float kBaseScale = 4;
     int enemy_index = 0;
-    bool has_large = false;
+    bool has_large_enemy = false;
     for (int slot = 0; slot < kEnemyBattlers; ++slot) {
         const int member = app.now_monster_group_tbl[slot];
         if (member < 0) continue;
@@ -209,7 +211,7 @@ int place_enemies(GameLib& app, int enemy_count) {
         const float scale = static_cast<float>(row[enemy_row::scale]) * kBaseScale / 100;
         app.btl_chr_scale[idx] = {scale, scale, 1};
         app.big_emy_flg = false;
-        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, has_large);
+        if (!IsNonHeniEmy(member)) make_variant(app, enemy_index, has_large_enemy);
         app.btl_chr_scale_kp[idx] = app.btl_chr_scale[idx];
         app.btl_emy_max_lv = std::max(app.btl_emy_max_lv, app.btl_emy_lv[enemy_index]);
         ++enemy_index;
@@ -244,13 +246,13 @@ int final_area(const GameLib& app, int slot, int enemy_index, int enemy_count) {
 }
 
 /// Returns the strength of the enemies in percent. In arenas, it increases with the rank.
-int arena_strength(const GameLib& app) {
+int arena_strength_percent(const GameLib& app) {
     const bool is_arena =
         get(app, saved::arena_battle) && get(app, saved::monster_group) != kFinalBattleGroup;
     return is_arena ? 100 + 8 * get(app, saved::arena_rank) : 100;
 }
 
-void set_chest(GameLib& app, int idx, int enemy_index) {
+void prepare_chest(GameLib& app, int idx, int enemy_index) {
     if (IsBtlEnemyTakarabako(app, idx)) BtlEmyTakaraItemSet(app, enemy_index);
     app.takara_spd[enemy_index] = app.btl_chr_agl[idx];
     app.btl_chr_agl[idx] = 0;
@@ -258,16 +260,16 @@ void set_chest(GameLib& app, int idx, int enemy_index) {
 }
 
 /// Creates an enemy of the group. Rare monsters called by a precious lure get the party's level, so
-/// that the party can beat them both early and late in the game. `precious_lure_rewards`
+/// that the party can beat them both early and late in the game. `reduced_lure_rewards`
 /// (enemy_rewards.cpp) sets the rewards for them.
 void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
     const auto& row = app.monster_dat_tbl[enemy_index];
-    const int strength = arena_strength(app),
+    const int strength = arena_strength_percent(app),
               defence_strength = row[enemy_row::def] == -1 ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
     const int idx = app.btl_chr_max, size = row[enemy_row::size];
     mon_zukan_set(app, member);
-    if (IsBtlDefaultHantenEmy(row[enemy_row::look] & 0xff)) {
+    if (IsBtlDefaultHantenEmy(row[enemy_row::appearance] & 0xff)) {
         app.btl_chr_scale[idx][0] = app.btl_chr_scale_kp[idx][0] = -app.btl_chr_scale[idx][0];
     }
     app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(member);
@@ -281,16 +283,17 @@ void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
                      .mnd = value(enemy_row::mnd, strength),
                      .mdef = value(enemy_row::mdef, defence_strength),
                      .agl = value(enemy_row::agl, strength),
-                     .look = row[enemy_row::look],
+                     .appearance = row[enemy_row::appearance],
                      .size = size,
                      .area = area,
-                     .level = lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
+                     .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
     app.steal_end_chk[enemy_index][3] = true;
     BtlEmyAreaDataSet(app, area, idx, size);
-    if (row[enemy_row::skills]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skills] - 1);
-    if (row[enemy_row::flags] & enemy_trait::chest) {
-        set_chest(app, idx, enemy_index);
-    } else if ((row[enemy_row::flags] & enemy_trait::makes_entry) && !is_instant_win(app)) {
+    if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
+    if (row[enemy_row::traits] & enemy_trait::chest) {
+        prepare_chest(app, idx, enemy_index);
+    } else if ((row[enemy_row::traits] & enemy_trait::has_entry_animation) &&
+               !is_instant_win(app)) {
         app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::chest);
     }
     app.btl_emy_thk[enemy_index] = static_cast<std::int16_t>(row[enemy_row::script]);
@@ -358,7 +361,7 @@ void PhaBtlInitEmyMake(GameLib& app) {
     const auto enemy_count =
         static_cast<int>(std::ranges::count_if(group, [](int member) { return member >= 0; }));
     for (std::size_t slot = 0; slot < group.size() && app.mayose_btl_flg; ++slot) {
-        app.now_monster_group_keep_tbl[slot][chain_column(app)] = group[slot];
+        app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
     }
     const int placed_count = place_enemies(app, enemy_count);
     app.takara_num = 0;

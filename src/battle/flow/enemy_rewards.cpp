@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-int percentage(int amount, int percent) {
+int percent_of(int amount, int percent) {
     return static_cast<int>(std::int64_t{amount} * percent / 100);
 }
 
@@ -31,8 +31,8 @@ void add_capped(int& sum, int amount) {
 
 /// Returns the bonus for hits on an enemy that had already fallen: 5 % of the amount per extra hit,
 /// but at least 1.
-int overkill_bonus(int amount, int hits) {
-    return hits < 2 ? 0 : std::max(1, percentage(amount, 5 * (hits - 1)));
+int overkill_bonus(int amount, int overkill_count) {
+    return overkill_count < 2 ? 0 : std::max(1, percent_of(amount, 5 * (overkill_count - 1)));
 }
 
 bool is_large(const GameLib& app, int idx) {
@@ -81,12 +81,12 @@ int points_by_size(int size) {
 struct EnemyRewards {
     int experience, gold;
 };
-EnemyRewards precious_lure_rewards(const GameLib& app, const EnemyRewards& full) {
+EnemyRewards reduced_lure_rewards(const GameLib& app, const EnemyRewards& full_rewards) {
     constexpr int kFullRewardLevel = 60, kMaxLevelPercent = 60, kBaseLevel = 20;
     const int level = app.btl_chr_lv_ave;
-    if (level >= kFullRewardLevel) return full;
-    return {std::min(full.experience, percentage(GetNextExp(level - 1), kMaxLevelPercent)),
-            full.gold * (kBaseLevel + level) / (kBaseLevel + kFullRewardLevel)};
+    if (level >= kFullRewardLevel) return full_rewards;
+    return {std::min(full_rewards.experience, percent_of(GetNextExp(level - 1), kMaxLevelPercent)),
+            full_rewards.gold * (kBaseLevel + level) / (kBaseLevel + kFullRewardLevel)};
 }
 
 void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
@@ -116,7 +116,7 @@ int BtlEmyExpRateGet(const GameLib& app, int idx) {
 
 int BtlEmySpGet(const GameLib& app, int idx) {
     const int level = app.btl_chr_lv[idx];
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
     int points = points_by_trait(traits, level);
     if (!points) {
         points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
@@ -135,23 +135,23 @@ void add_enemy_rewards(GameLib& app, int idx) {
     BtlEmyKnockOutTypeCounterAdd(app, idx);
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
-    const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
-    const auto scaled = [&](int amount) { return amount + percentage(amount, rate); };
+    const int rate = BtlEmyExpRateGet(app, idx), overkill_count = app.over_kill_num[idx];
+    const auto scaled = [&](int amount) { return amount + percent_of(amount, rate); };
     EnemyRewards rewards{BtlEmyDataGet(row[enemy_row::exp], levels[6], 6),
                          BtlEmyDataGet(row[enemy_row::gold], levels[7], 7)};
-    if (lure_price(app)) rewards = precious_lure_rewards(app, rewards);
+    if (active_lure_price(app)) rewards = reduced_lure_rewards(app, rewards);
     const int exp = scaled(rewards.experience), gold = scaled(rewards.gold);
     const int points = BtlEmySpGet(app, idx);
 
     add_capped(app.btl_get_exp, exp);
     add_capped(app.btl_get_gold, gold);
-    add_capped(app.btl_get_exp_bonus,
-               percentage(exp, CheatValueGet(app, Cheat::experience)) + overkill_bonus(exp, hits));
-    add_capped(app.btl_get_gold_bonus,
-               percentage(gold, CheatValueGet(app, Cheat::gold)) + overkill_bonus(gold, hits));
+    add_capped(app.btl_get_exp_bonus, percent_of(exp, CheatValueGet(app, Cheat::experience)) +
+                                          overkill_bonus(exp, overkill_count));
+    add_capped(app.btl_get_gold_bonus, percent_of(gold, CheatValueGet(app, Cheat::gold)) +
+                                           overkill_bonus(gold, overkill_count));
     app.btl_get_skill_point += points;
-    app.btl_get_skill_point_bonus +=
-        percentage(points, CheatValueGet(app, Cheat::skill_points)) + std::max(0, hits - 1);
+    app.btl_get_skill_point_bonus += percent_of(points, CheatValueGet(app, Cheat::skill_points)) +
+                                     std::max(0, overkill_count - 1);
 }
 
 }  // namespace seirinki

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kRaisedStats =
     ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
-constexpr int kVariant = battler_flag2::large_variant | battler_flag2::rapid_variant;
+constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant;
 
 /// Returns the first battler from `first` up to, but not including, `end` for which `matches` is
 /// true, or `kNoBattler`.
@@ -58,7 +58,7 @@ int find_most_wounded(const GameLib& app) {
 }
 
 /// Returns the ally with the most HP if it has more than the enemy itself, otherwise `kNoBattler`.
-int find_strongest_ally(const GameLib& app, int idx) {
+int find_ally_with_most_hp(const GameLib& app, int idx) {
     int found = kNoBattler, max_hp = app.btl_chr_hp[idx];
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (app.btl_chr_hp[other] <= max_hp) continue;
@@ -71,7 +71,7 @@ int find_strongest_ally(const GameLib& app, int idx) {
 int find_ally_without_variant(const GameLib& app, int idx) {
     return find_enemy(app, [&](int other) {
         return other != idx && app.btl_chr_hp_write[other] > 0 &&
-               !(app.btl_chr_flg2[other] & kVariant);
+               !(app.btl_chr_flg2[other] & kVariantFlags);
     });
 }
 
@@ -109,16 +109,16 @@ SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& ski
                                          [&](int enemy) {
                                              return !has_hp(app, enemy) && !is_summoned(app, enemy);
                                          }),
-                              attack_random);
+                              attack_random_target);
         case SkillCode::makes_variant: {
             const bool is_suitable =
-                !(app.btl_chr_flg2[target] & kVariant) && app.btl_chr_hp_write[target] > 0;
+                !(app.btl_chr_flg2[target] & kVariantFlags) && app.btl_chr_hp_write[target] > 0;
             return is_suitable
                        ? use_skill
-                       : set_target(app, find_ally_without_variant(app, idx), attack_random);
+                       : set_target(app, find_ally_without_variant(app, idx), attack_random_target);
         }
         case SkillCode::copies_hp:
-            return set_target(app, find_strongest_ally(app, idx), attack_random);
+            return set_target(app, find_ally_with_most_hp(app, idx), attack_random_target);
         case SkillCode::steals_raise:
             return set_target(
                 app,
@@ -137,7 +137,7 @@ SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& ski
 SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill) {
     using enum SkillDecision;
     const bool is_healing = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
-    if (is_healing) return set_target(app, find_most_wounded(app), attack_random);
+    if (is_healing) return set_target(app, find_most_wounded(app), attack_random_target);
     if (IsNonMeSkill(app.selectSkillIdx)) {
         const int ally = find_enemy(
             app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
@@ -155,14 +155,14 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
                           attack);
     }
     if (skill.effect1 == SkillCode::unites) {
-        return set_target(app, can_merge(app, idx) ? idx : kNoBattler, attack_random);
+        return set_target(app, can_merge(app, idx) ? idx : kNoBattler, attack_random_target);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
         const bool is_splitting =
             skill.effect1 == SkillCode::splits;  // into two enemies of equal size
         if (!can_summon(app, idx) ||
             (is_splitting && !has_room_for_size(app, app.btl_chr_size[idx])))
-            return attack_random;
+            return attack_random_target;
         return set_target(app, idx, attack);
     }
     const int range = skill.range;
@@ -186,20 +186,20 @@ bool is_wasted(const GameLib& app, const SkillRow& skill) {
 
 SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
     using enum SkillDecision;
-    constexpr int kCharacter = 2, kTargetFlags = ailment::any_mark;
+    constexpr int kTargetedCharacter = 2, kTargetFlags = ailment::any_mark;
     const int target = app.Attack_Target;
     const auto has_raised_stats = [&](int member) {
         return (app.btl_chr_stat[member] & kRaisedStats) != 0;
     };
     switch (skill.effect1) {
-        case SkillCode::strips_help:
+        case SkillCode::strips_raises_and_guards:
         case SkillCode::strips_raises:
             return has_raised_stats(target)
                        ? set_target(app, find_party_battler(app, has_raised_stats), use_skill)
                        : use_skill;
         case SkillCode::steals_raise:
             return set_target(app, find_party_battler(app, has_raised_stats), attack);
-        case SkillCode::lowers_most_hp_to_one:
+        case SkillCode::lowers_max_hp_to_one:
             if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return use_skill;
             return set_target(
                 app,
@@ -207,7 +207,7 @@ SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
                              [&](int member) { return app.btl_chr_hp_max[member] != 1; }),
                 attack);
         case SkillCode::for_one_member: {
-            const int slot = hen_tairetu_idx_get(app, kCharacter);
+            const int slot = hen_tairetu_idx_get(app, kTargetedCharacter);
             return set_target(app, slot >= 0 && has_hp(app, slot) ? slot : kNoBattler, attack);
         }
         case SkillCode::kills_marked: {
@@ -227,7 +227,7 @@ SkillDecision choose_skill_target(GameLib& app, int idx) {
     if (!IsSupportTypeSkill(app.selectSkillIdx)) return choose_attack_target(app, skill);
     const SkillDecision decision = choose_support_target(app, idx, skill);
     return decision == SkillDecision::use_skill && is_wasted(app, skill)
-               ? SkillDecision::attack_random
+               ? SkillDecision::attack_random_target
                : decision;
 }
 
@@ -255,8 +255,8 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     const int actor = acting_battler(app);
     const int random_target = GetBtlEmyFastRandomTarget(app);
     const SkillRow skill = skill_row(skill_id);
-    const auto aim = [&](int target, int area_of) {
-        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[area_of]);
+    const auto aim = [&](int target, int aimed_battler) {
+        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[aimed_battler]);
         return target;
     };
     const int range = skill.range;

@@ -6,8 +6,8 @@ struct GameLib;
 /// The result of looking for a target for the skill that an enemy has chosen.
 enum class SkillDecision {
     use_skill,
-    attack,         ///< the skill would have no effect now, so the enemy attacks instead
-    attack_random,  ///< like `attack`, but with a new random target
+    attack,                ///< the skill would have no effect now, so the enemy attacks instead
+    attack_random_target,  ///< like `attack`, but with a new random target
 };
 /// Finds the target of the chosen skill (`Attack_Target`), such as a wounded or fallen ally, or an
 /// ally whose stat the skill can raise.

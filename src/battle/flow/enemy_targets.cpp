@@ -78,12 +78,12 @@ int forced_front_target(GameLib& app) {
     const int formation = app.btl_jinkei_type;
     if (app.player_max < kPartyBattlers) return kNoBattler;
     if (formation != kPhalanx && formation != kPointAttack) return kNoBattler;
-    std::vector<int> front;
+    std::vector<int> front_battlers;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         const int area = app.btl_chr_area[idx];
-        if (app.btl_chr_hp[idx] > 0 && area < kPartyColumns) front.push_back(idx);
+        if (app.btl_chr_hp[idx] > 0 && area < kPartyColumns) front_battlers.push_back(idx);
     }
-    return front.empty() ? kNoBattler : front[srnd(app) % front.size()];
+    return front_battlers.empty() ? kNoBattler : front_battlers[srnd(app) % front_battlers.size()];
 }
 
 /// Returns the first battler of the party that draws the attack to itself, or `kNoBattler`. The

@@ -46,8 +46,8 @@ bool roll_escape(GameLib& app) {
     }
     if (app.btl_emy_max) enemy_speed /= app.btl_emy_max;
     const int roll = srnd(app) % std::max(1, enemy_speed + enemy_speed / 2 + 10) + 1;
-    const bool fast = roll < escape_speed(app, acting_battler(app));
-    return app.normalBtlMode && (fast || app.SupportEscapeFlg);
+    const bool is_fast_enough = roll < escape_speed(app, acting_battler(app));
+    return app.normalBtlMode && (is_fast_enough || app.SupportEscapeFlg);
 }
 
 /// Whether the battler in a slot escapes with the party. Members and living companions do, empty
@@ -69,15 +69,15 @@ void run_off(GameLib& app, int idx) {
 }
 
 void escape_battle(GameLib& app) {
-    constexpr int kKeptFlags = kTopBit | battler_flag2::metal_like | battler_flag2::summoned |
-                               battler_flag2::large_variant | battler_flag2::rapid_variant;
+    constexpr int kPreservedFlags = kTopBit | battler_flag2::metal_body | battler_flag2::summoned |
+                                    battler_flag2::large_variant | battler_flag2::rapid_variant;
     clear(app.btl_emy_max, app.get_item_cnt, app.get_jinkei_cnt, app.mayose_btl_num,
           app.btl_get_exp, app.btl_get_gold, app.btl_get_skill_point, app.btl_get_skill_point_bonus,
           app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.battle_flg);
     bring_back_isolated_members(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_flg[idx] = 0;
-        app.btl_chr_flg2[idx] &= kKeptFlags;
+        app.btl_chr_flg2[idx] &= kPreservedFlags;
     }
     const int actor = acting_battler(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) run_off(app, idx);
@@ -111,14 +111,14 @@ void fade_out_party(GameLib& app) {
 }
 
 void remove_escaped_enemy(GameLib& app, int idx) {
-    constexpr int kKeptFlags =
-        battler_flag2::metal_like | battler_flag2::large_variant | battler_flag2::rapid_variant;
+    constexpr int kPreservedFlags =
+        battler_flag2::metal_body | battler_flag2::large_variant | battler_flag2::rapid_variant;
     if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
     BtlEmyAreaDataDelete(app, idx);
     clear(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx], app.btl_chr_flg[idx],
           app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],
           app.dam_bar_write_flg[idx]);
-    app.btl_chr_flg2[idx] &= kKeptFlags;
+    app.btl_chr_flg2[idx] &= kPreservedFlags;
     app.sys->stage.set_opacity(app, idx, 0);
     BtlActQueTblIdxDelete(app, idx);
     --app.btl_emy_max;
@@ -130,7 +130,7 @@ void remove_escaped_enemy(GameLib& app, int idx) {
 void BtlPlyEscapeAskCtrl(GameLib& app) {
     enum { none = -1, stays, flees };
     int cursor = app.genFlg;
-    int answer = chosen_answer(app, 2, cursor, battle_key::escape_answer);
+    int answer = chosen_answer(app, 2, cursor, battle_key::first_escape_answer);
     if (app.joyTrg & (kLeft | kRight)) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         cursor = cursor == stays ? flees : stays;

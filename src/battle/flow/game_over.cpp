@@ -61,7 +61,8 @@ int available_star_stones(const GameLib& app) {
 /// Whether the party can pay for its revival. It must keep enough star stones for the price of a
 /// precious lure, which is due after the battle.
 bool can_pay_for_revival(const GameLib& app) {
-    return has_revival_stone(app) || available_star_stones(app) >= kRevivalPrice + lure_price(app);
+    return has_revival_stone(app) ||
+           available_star_stones(app) >= kRevivalPrice + active_lure_price(app);
 }
 
 void pay_for_revival(GameLib& app) {
@@ -88,7 +89,7 @@ void revive_party(GameLib& app) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
     }
     for (int slot = 0; slot < leader_num_get(app); ++slot) {
-        app.btl_chr_flg3[slot] |= battler_flag3::reraise;
+        app.btl_chr_flg3[slot] |= battler_flag3::will_revive_fully;
     }
     pay_for_revival(app);
     clear(app.doubleMagicFlg, app.zenmetu_flg, app.battle_end_flg, app.btl_auto_flg_keep);
@@ -192,19 +193,20 @@ void BtlGameOverCtrl(GameLib& app) {
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     constexpr int kHardest = 3;
-    int pool = 0;  // number of hints to pick from, which grows with progress in the story
+    int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        if (!pool || get(app, saved::save16(row.variable)) >= row.threshold) pool += row.count;
+        if (!hint_pool_size || get(app, saved::save16(row.variable)) >= row.threshold)
+            hint_pool_size += row.count;
     }
     std::array<std::string, 3> hints;
     auto& picked = app.btlGameOverHintIdx;
     // Pick each hint from the remaining ones: skip the hints that have already been picked.
     for (std::size_t i = 0; i < hints.size(); ++i) {
-        int hint = srnd(app) % (pool - static_cast<int>(i));
-        std::array<int, 3> earlier{};
-        std::ranges::copy(picked.begin(), picked.begin() + i, earlier.begin());
-        std::ranges::sort(earlier.begin(), earlier.begin() + i);
-        for (std::size_t k = 0; k < i; ++k) hint += hint >= earlier[k];
+        int hint = srnd(app) % (hint_pool_size - static_cast<int>(i));
+        std::array<int, 3> earlier_hints{};
+        std::ranges::copy(picked.begin(), picked.begin() + i, earlier_hints.begin());
+        std::ranges::sort(earlier_hints.begin(), earlier_hints.begin() + i);
+        for (std::size_t k = 0; k < i; ++k) hint += hint >= earlier_hints[k];
         picked[i] = hint;
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }

@@ -17,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kExtraFrames = 10, kMaxHits = 999, kHitFrames = 3;
+constexpr int kExtraFrames = 10, kMaxHits = 999, kHitFadeFrames = 3;
 
 /// Columns of the displayed turn order (`keep_act_order_tbl`).
 enum IconColumn { battler, slide_frames, previous_row, moving };
@@ -134,7 +134,7 @@ void BtlComboDrawControl(GameLib& app) {
     const int missing = app.skl_combo_draw_num_sub - app.skl_combo_draw_num;
     if (missing <= 0 || app.hitFadeTime) return;
     app.skl_combo_draw_num += missing >= 2 ? 2 : 1;
-    app.hitFadeTime = kHitFrames;
+    app.hitFadeTime = kHitFadeFrames;
 }
 
 void BtlItemKoukaMesageSet(GameLib& app, int item) {
@@ -150,14 +150,15 @@ void BtlActTblCopy(GameLib& app) {
 void ActMoveChgChk(GameLib& app) {
     auto& matched = app.sys->isChk;
     matched = {};
-    for (int old = 1; old < kSlidingRows; ++old) {
-        for (int now = 1; now < kSlidingRows; ++now) {
-            if (matched[now]) continue;
-            if (app.keep_act_order_tbl[old][battler] != app.btl_act_order_tbl[now]) continue;
-            matched[now] = true;
-            if (now != old) {
-                app.keep_act_order_tbl[now][previous_row] = static_cast<std::int16_t>(old);
-                app.keep_act_order_tbl[now][slide_frames] = 0;
+    for (int old_row = 1; old_row < kSlidingRows; ++old_row) {
+        for (int new_row = 1; new_row < kSlidingRows; ++new_row) {
+            if (matched[new_row]) continue;
+            if (app.keep_act_order_tbl[old_row][battler] != app.btl_act_order_tbl[new_row])
+                continue;
+            matched[new_row] = true;
+            if (new_row != old_row) {
+                app.keep_act_order_tbl[new_row][previous_row] = static_cast<std::int16_t>(old_row);
+                app.keep_act_order_tbl[new_row][slide_frames] = 0;
             }
             break;
         }

@@ -30,24 +30,25 @@ int member_gear_bonus(GameLib& app, int idx, GearEffect effect) {
 
 /// Clears the flags that last for only one action.
 void BtlNextTernInit(GameLib& app) {
-    constexpr int kOfAction = battler_flag::turned_round | battler_flag::just_asleep;
+    constexpr int kSingleActionFlags = battler_flag::turned_round | battler_flag::just_asleep;
     for (int i = 0; i < app.btl_chr_max; ++i) {
-        app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kOfAction;
+        app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kSingleActionFlags;
         app.dam_bar_write_flg[i] = false;
     }
 }
 
 /// Whether equipment lets the battler repeat its action, either at random or in its first turn.
 bool IsBtlRepeat(GameLib& app, int idx) {
-    constexpr int kBlocked = ailment::one_action | ailment::petrified;
+    constexpr int kBlockingAilments = ailment::one_action | ailment::petrified;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
     if ((app.other_flg & action_flag::no_wait_change) || app.btl_com_dat == command::escape)
         return false;
     if (app.btl_act_que_time_cnt[idx] != 0) return false;
     const int stat = app.btl_chr_stat[idx];
-    if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlocked)) return false;
-    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::acts_twice_by_luck)) return true;
-    return member_gear_bonus(app, idx, GearEffect::acts_twice_at_first) &&
+    if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlockingAilments))
+        return false;
+    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::may_act_twice)) return true;
+    return member_gear_bonus(app, idx, GearEffect::acts_twice_on_first_turn) &&
            app.btl_chr_turn[idx] == 1;
 }
 
@@ -127,23 +128,23 @@ bool try_regular_second_action(GameLib& app, int idx) {
 /// Lets the neighbours of a battler act sooner, either because of the battler's equipment, or
 /// because the battler is a companion and the party's equipment gives companions this effect.
 void hasten_neighbours(GameLib& app, int idx) {
-    const int by_gear = member_gear_bonus(app, idx, GearEffect::hastens_neighbours);
-    const int by_companion =
+    const int gear_percent = member_gear_bonus(app, idx, GearEffect::hastens_neighbours);
+    const int companion_percent =
         is_summoned(app, idx)
             ? soubi_kouka_chk(app, -1, GearEffect::companions_hasten_neighbours, 1)
             : 0;
-    if (!by_gear && !by_companion) return;
+    if (!gear_percent && !companion_percent) return;
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
         if (neighbour == idx || app.btl_chr_hp[neighbour] < 1) continue;
         if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[neighbour])) continue;
-        if (by_gear) {
-            int& counter = app.btl_act_que_time_cnt[neighbour];
-            counter = std::max(counter - by_gear * average_turn_length(app) / 100,
-                               -average_turn_length(app) / 2);
+        if (gear_percent) {
+            int& waiting_time = app.btl_act_que_time_cnt[neighbour];
+            waiting_time = std::max(waiting_time - gear_percent * average_turn_length(app) / 100,
+                                    -average_turn_length(app) / 2);
             show_battler_effect(app, kEffectHastened, neighbour, {.silent = app.kasokuEfeReqFlg});
             app.kasokuEfeReqFlg = true;
         }
-        if (by_companion) BtlKasokuSet(app, neighbour, by_companion);
+        if (companion_percent) BtlKasokuSet(app, neighbour, companion_percent);
     }
 }
 
@@ -181,9 +182,9 @@ void count_second_action(GameLib& app, int idx, bool was_granted) {
         if (app.btl_chr_flg2[idx] & battler_flag2::action_series) --app.renzoku_koudou_cnt;
         return;
     }
-    const bool always = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) ||
-                        (app.btl_ply_enazi[idx] >= 4 && !app.isActTwoCancel);
-    if (always && !app.chr_act_two_chk_flg[idx]) return;
+    const bool always_acts_twice = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) ||
+                                   (app.btl_ply_enazi[idx] >= 4 && !app.isActTwoCancel);
+    if (always_acts_twice && !app.chr_act_two_chk_flg[idx]) return;
     app.action_two_flg[idx] = !app.action_two_flg[idx];
 }
 

@@ -55,12 +55,12 @@ void transfer(std::int16_t& from, std::int16_t& to, int amount) {
 
 void prepare_revival(Member& member) {
     GameLib& app = member.app;
-    for (const GearEffect effect : {GearEffect::rises_once, GearEffect::rises_once_with_ep}) {
-        const int hp = member.gear_bonus(effect);
-        if (!hp) continue;
-        app.btl_chr_flg[member.idx] |= battler_flag::revival_ready;
-        app.btl_chr_rerays_value[member.idx] = hp;
-        if (effect == GearEffect::rises_once_with_ep) app.mp_rereize_flg = true;
+    for (const GearEffect effect : {GearEffect::revives_once, GearEffect::revives_once_with_ep}) {
+        const int hp_percent = member.gear_bonus(effect);
+        if (!hp_percent) continue;
+        app.btl_chr_flg[member.idx] |= battler_flag::will_revive_partly;
+        app.btl_chr_rerays_value[member.idx] = hp_percent;
+        if (effect == GearEffect::revives_once_with_ep) app.mp_rereize_flg = true;
     }
 }
 
@@ -73,14 +73,14 @@ void prepare_reflection(Member& member) {
 
 void hasten_first_turn(Member& member) {
     GameLib& app = member.app;
-    int& counter = app.btl_act_que_time_cnt[member.idx];
+    int& waiting_time = app.btl_act_que_time_cnt[member.idx];
     if (member.gear_bonus(GearEffect::acts_first, 1)) {
-        counter = 0;
+        waiting_time = 0;
         return;
     }
     const int percent = member.gear_bonus(GearEffect::starts_sooner);
     if (percent <= 0) return;
-    counter -= percent * average_turn_length(app) / 100;
+    waiting_time -= percent * average_turn_length(app) / 100;
     if (!get(app, saved::option_battle_effects)) return;
     show_battler_effect(app, kEffectHastened, member.idx,
                         {.wait = member.wait, .silent = app.kasokuEfeReqFlg});
@@ -126,17 +126,19 @@ void raise_stats(Member& member) {
         member.wait += kAllStatsFrames;
         return;
     }
-    member.raise_stat(stat::agl, member.gear_bonus(GearEffect::starts_with_agl));
-    member.raise_stat(stat::atk, member.gear_bonus(GearEffect::starts_with_atk));
-    member.raise_stat(stat::atk, member.gear_bonus(GearEffect::starts_with_long_atk), 10);
-    member.raise_stat(stat::def, member.gear_bonus(GearEffect::starts_with_defences), kPermanent);
-    member.raise_stat(stat::mdef, member.gear_bonus(GearEffect::starts_with_defences), kPermanent);
-    member.raise_stat(stat::atk, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
+    member.raise_stat(stat_id::agl, member.gear_bonus(GearEffect::starts_with_agl));
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_atk));
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_long_atk), 10);
+    member.raise_stat(stat_id::def, member.gear_bonus(GearEffect::starts_with_defences),
                       kPermanent);
-    member.raise_stat(stat::mnd, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
+    member.raise_stat(stat_id::mdef, member.gear_bonus(GearEffect::starts_with_defences),
+                      kPermanent);
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
+                      kPermanent);
+    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
                       kPermanent);
     convert_defence_to_attack(member, member.gear_bonus(GearEffect::starts_with_def_as_atk));
-    member.raise_stat(stat::mnd, member.gear_bonus(GearEffect::starts_with_mnd));
+    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::starts_with_mnd));
     apply_hp_costs(member);
 }
 
@@ -146,8 +148,8 @@ void raise_neighbours(Member& member) {
     for (int neighbour = 0; amount && neighbour < BtlPlayerMaxGet(app); ++neighbour) {
         if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[neighbour])) continue;
         Member other{app, neighbour, member.wait};
-        other.raise_stat(stat::atk, amount);
-        other.raise_stat(stat::mnd, amount);
+        other.raise_stat(stat_id::atk, amount);
+        other.raise_stat(stat_id::mnd, amount);
         member.wait = other.wait;
     }
 }
@@ -171,9 +173,9 @@ void weaken_enemies_at_start(Member& member) {
         GearEffect effect;
         int stat;
     };
-    constexpr Weakening kWeakenings[] = {{GearEffect::starts_lowering_atk, stat::atk},
-                                         {GearEffect::starts_lowering_def, stat::def},
-                                         {GearEffect::starts_lowering_mnd, stat::mnd}};
+    constexpr Weakening kWeakenings[] = {{GearEffect::starts_lowering_atk, stat_id::atk},
+                                         {GearEffect::starts_lowering_def, stat_id::def},
+                                         {GearEffect::starts_lowering_mnd, stat_id::mnd}};
     GameLib& app = member.app;
     const auto lower = [&](int enemy, int stat, int amount) {
         if (app.btl_chr_hp[enemy] < 1) return;
@@ -191,7 +193,7 @@ void weaken_enemies_at_start(Member& member) {
     if (!member.gear_bonus(GearEffect::starts_lowering_agl)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
         if (srnd(app) % 100 > 49) continue;
-        lower(enemy, stat::agl, kStatStep);
+        lower(enemy, stat_id::agl, kStatStep);
         member.wait += kStaggerFrames;
     }
 }
@@ -218,8 +220,9 @@ void apply_gear_effects(GameLib& app, int idx) {
         app.soubi_first_turn_act_two_flg = true;
     if (const int gauge = member.gear_bonus(GearEffect::starts_with_gauge))
         BtlBpAdd(app, idx, gauge);
-    const bool front = app.btl_chr_area[idx] < kPartyColumns;
-    if (front && member.gear_bonus(GearEffect::shields_rows_behind)) app.ForwardSoubiFlg = true;
+    const bool is_in_front = app.btl_chr_area[idx] < kPartyColumns;
+    if (is_in_front && member.gear_bonus(GearEffect::shields_rows_behind))
+        app.ForwardSoubiFlg = true;
 }
 
 /// Applies equipment that transfers a percentage of every enemy's stats to the wearer.
@@ -243,7 +246,7 @@ void steal_enemy_stats(GameLib& app, int idx) {
 
 bool looks_weak(const GameLib& app, int idx) {
     const int hp = app.btl_chr_hp[idx];
-    return (app.btl_chr_stat[idx] & ailment::weak_pose) ||
+    return (app.btl_chr_stat[idx] & ailment::common_ailments) ||
            (hp > 0 && hp < app.btl_chr_hp_max[idx] / 5);
 }
 

@@ -45,8 +45,9 @@ void for_each_target(const GameLib& app, int range, bool own_side, Visit visit) 
         }
         return;
     }
-    const bool party = IsBtlChrActionTurn(app) == own_side;
-    const int first = party ? 0 : app.btl_ply_max, end = party ? app.btl_ply_max : app.btl_chr_max;
+    const bool is_party_side = IsBtlChrActionTurn(app) == own_side;
+    const int first = is_party_side ? 0 : app.btl_ply_max,
+              end = is_party_side ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = first; idx < end; ++idx) {
         if (app.btl_chr_hp[idx] > 0) visit(idx);
     }
@@ -64,7 +65,7 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
         for_each_target(app, range, true, shift_by(SkillCode::gives_turn));
     } else if (has_effect(SkillCode::raises_agl)) {
         const int percent = speed_change(skill, false);
-        if (range == range_code::single_other) {
+        if (range == range_code::self) {
             change_speed(timeline, actor, percent);
         } else {
             for_each_target(app, range, true,
@@ -123,12 +124,12 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
-    constexpr int kFaster = 0x4000, kSlower = 0x4000000;
+    constexpr int kFasterFlag = 0x4000, kSlowerFlag = 0x4000000;
     Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
-    const int percent = effect.effects & kFaster   ? effect.amount
-                        : effect.effects & kSlower ? -effect.amount
-                                                   : 0;
+    const int percent = effect.effects & kFasterFlag   ? effect.amount
+                        : effect.effects & kSlowerFlag ? -effect.amount
+                                                       : 0;
     const bool is_supported_range =
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;

@@ -194,7 +194,7 @@ void run_victory(GameLib& app) {
         app.btlCountTime = 1;
         app.moji_time = 1;
     }
-    sys_key_req(app, battle_key::after_battle, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
+    sys_key_req(app, battle_key::tap_after_battle, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
                 app.sys->screen_width, app.sys->screen_height - 64);
 }
 

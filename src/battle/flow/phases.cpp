@@ -47,9 +47,9 @@ constexpr int kStatusFinished = 8;
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
     constexpr int kBlockingMessages = message_flag::speech | message_flag::stolen_item,
-                  kVictoryStep = 4;
+                  kChestContentsStep = 4;
     if ((app.btl_moji_flg & kBlockingMessages) || !app.battle_flg || app.battle_end_flg) return;
-    if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
+    if (app.btlPhaEndChk == kChestContentsStep || !app.btl_auto_flg_keep) return;
     const std::int64_t button = key_bits(battle_key::stop_auto_battle);
     const bool is_requested = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
                               IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
@@ -63,9 +63,9 @@ void stop_auto_battle(GameLib& app) {
 /// Starts the first turn once the opening banner has disappeared. Enemies that cycle through their
 /// skills start with a random one.
 void start_first_turn(GameLib& app) {
-    constexpr int kBanners = message_flag::first_strike | message_flag::surprised;
+    constexpr int kBannerFlags = message_flag::first_strike | message_flag::surprised;
     const bool is_retrying = app.btl_retry_flg || app.mayose_btl_retry_flg;
-    if ((app.btl_moji_flg & kBanners) && !is_retrying) return;
+    if ((app.btl_moji_flg & kBannerFlags) && !is_retrying) return;
     if (app.normalBtlMode) {
         for (auto& skill_index : app.btl_emy_skl_tbl_no)
             skill_index = static_cast<std::int8_t>(srnd(app) % 3);
@@ -175,12 +175,12 @@ void run_phase(GameLib& app) {
         case battle_phase::action:
             return BtlActionCtrl(app);
         case battle_phase::after_effects:
-            return show_after_effects(app);
+            return run_after_effects(app);
         case battle_phase::commit:
             return commit_action(app);
         case battle_phase::after_action:
             return BtlPhaEnd(app);
-        case battle_phase::wait_for_effects:
+        case battle_phase::status_damage:
             return wait_for_status_damage(app);
         case battle_phase::item_list:
         case battle_phase::skill_list:

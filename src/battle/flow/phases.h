@@ -30,7 +30,7 @@ enum : int {
     after_effects = 32,
     commit = 33,
     confirm_escape = 49,
-    wait_for_effects = 53,
+    status_damage = 53,
 };
 }
 

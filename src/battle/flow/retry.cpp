@@ -35,13 +35,13 @@ void BtlRetryInit(GameLib& app) {
 }
 
 void BtlRetry(GameLib& app) {
-    std::array<int, saved::tutorials_seen.count> seen_charts{};
+    std::array<int, saved::tutorials_seen.count> seen_tutorials{};
     for (int i = 0; i < saved::tutorials_seen.count; ++i)
-        seen_charts[i] = get(app, saved::tutorials_seen[i]);
+        seen_tutorials[i] = get(app, saved::tutorials_seen[i]);
     app.scr_flg = app.mem_flg_btl;
     app.scr_hensu = app.mem_hensu_btl;
     for (int i = 0; i < saved::tutorials_seen.count; ++i)
-        set(app, saved::tutorials_seen[i], seen_charts[i]);
+        set(app, saved::tutorials_seen[i], seen_tutorials[i]);
     app.scr_btl_field = app.mem_scr_btl_field;
     app.sys->story_notify_cnt = std::min(app.sys->story_notify_cnt, app.mem_news_btl);
     app.btl_retry_flg = 1;

@@ -18,11 +18,11 @@ int choose_ore(GameLib&, int kind) { return kFirstSpecialEnemy + kind; }
 /// Makes `tries` attempts to add an enemy of one kind, each with a probability of `chance` percent.
 /// Returns how many enemies were added.
 int add_random_enemies(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance,
-                       int best_kind, int (*choose)(GameLib&, int)) {
+                       int best_kind, int (*choose_enemy)(GameLib&, int)) {
     int added = 0;
     for (int i = 0; i < tries; ++i) {
         if (members.size() >= kEnemyBattlers || srnd(app) % 100 >= chance) continue;
-        members.push_back(static_cast<std::int16_t>(choose(app, best_kind)));
+        members.push_back(static_cast<std::int16_t>(choose_enemy(app, best_kind)));
         ++added;
     }
     return added;
@@ -35,21 +35,23 @@ void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
     const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_chests);
     const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_rocks);
     const bool has_several = members.size() > 1;
-    auto kinds = static_cast<int>(std::set(members.begin(), members.end()).size());
-    const auto is_full = [&] { return members.size() >= kEnemyBattlers || kinds >= kMaxKinds; };
+    auto kind_count = static_cast<int>(std::set(members.begin(), members.end()).size());
+    const auto is_full = [&] {
+        return members.size() >= kEnemyBattlers || kind_count >= kMaxKinds;
+    };
 
     if (is_full()) return;
     if (chest_chance >= 100 || has_several) {
         const int best_kind = haichi_kibako_idx(app, ObjectCount::random);
         if (best_kind >= 0)
-            kinds += add_random_enemies(app, members, app.emy_takara_num, chest_chance, best_kind,
-                                        BtlEmyHakoNoGet);
+            kind_count += add_random_enemies(app, members, app.emy_takara_num, chest_chance,
+                                             best_kind, BtlEmyHakoNoGet);
     }
     if (is_full() || (rock_chance < 100 && !has_several)) return;
     const int best_kind = haichi_iwa_idx(app, ObjectCount::random);
     if (best_kind >= 0)
-        kinds += add_random_enemies(app, members, app.emy_iwa_num, rock_chance, best_kind,
-                                    BtlEmyIwaNoGet);
+        kind_count += add_random_enemies(app, members, app.emy_iwa_num, rock_chance, best_kind,
+                                         BtlEmyIwaNoGet);
     if (is_full() || members.size() < 2) return;
     const int ore_kind = haichi_metal_idx(app, ObjectCount::random);
     if (ore_kind >= 0)

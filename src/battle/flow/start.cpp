@@ -71,15 +71,15 @@ void reset_members(GameLib& app) {
 /// Clears the saved contents of chests. They are kept if the battle is fought again, except for
 /// star stones, which can be found only once.
 void reset_chests(GameLib& app) {
-    for (int e = 0; e < kEnemyBattlers; ++e) {
-        auto& saved_items = app.takara_item_idx_kp[e];
+    for (int enemy_index = 0; enemy_index < kEnemyBattlers; ++enemy_index) {
+        auto& saved_items = app.takara_item_idx_kp[enemy_index];
         if (app.btl_retry_flg ||
             (app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk)) {
             std::ranges::replace(saved_items, std::int16_t{item_id::one_star_stone},
                                  std::int16_t{0});
         } else if (!continues_chain(app)) {
             saved_items.fill(-1);
-            clear(app.takara_non_kara_flg_kp[e]);
+            clear(app.takara_non_kara_flg_kp[enemy_index]);
         }
     }
 }
@@ -132,11 +132,11 @@ void narabiErrChk(GameLib& app) {
         if (character < 0) return;
         const SavedValue row = saved::battle_row[character],
                          column = saved::battle_column[character];
-        const auto outside = [&](SavedValue place, int end) {
-            return get(app, place) < 0 || get(app, place) >= end;
+        const auto is_outside = [&](SavedValue value, int end) {
+            return get(app, value) < 0 || get(app, value) >= end;
         };
-        if (outside(row, kAreaRows)) set(app, row, kAreaRows - 1);
-        if (outside(column, kPartyColumns)) set(app, column, i);
+        if (is_outside(row, kAreaRows)) set(app, row, kAreaRows - 1);
+        if (is_outside(column, kPartyColumns)) set(app, column, i);
     }
 }
 
@@ -171,7 +171,7 @@ void create_member(GameLib& app, int slot, CharacterId character) {
                      .mnd = values.mnd,
                      .mdef = values.mvit,
                      .agl = values.spd,
-                     .look = ~character,
+                     .appearance = ~character,
                      .area = grid_cell(app, character),
                      .level = get(app, saved::level_index[character])});
     const Point2 scale = GDAT::btl_chr_scale_data[character];
@@ -228,10 +228,10 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
 }
 
 bool IsNormalBtl(const GameLib& app) {
-    constexpr int kNormalKinds = 0x3fffa, kLastStoryKind = 19;
+    constexpr int kNormalBattleKinds = 0x3fffa, kLastStoryKind = 19;
     if (!get(app, saved::feature_request_state)) return true;
     const int kind = get(app, saved::requested_feature);
-    return kind > kLastStoryKind || (kNormalKinds >> std::max(kind, 0) & 1);
+    return kind > kLastStoryKind || (kNormalBattleKinds >> std::max(kind, 0) & 1);
 }
 
 void BtlInit(GameLib& app) {

@@ -46,7 +46,7 @@ CursorKind cursor_kind(int range) {
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
 int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
 /// Returns the first area of the acting battler's row, on the party's side.
-int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
+int own_row_start(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
 
 /// Returns the cursor position for ranges that have a fixed one, otherwise -1. Positions are
 /// counted from the first area of the side.
@@ -63,7 +63,7 @@ int fixed_position(const GameLib& app, CursorKind kind) {
         case CursorKind::cross:
             return 4;
         case CursorKind::own_row:
-            return own_row(app);
+            return own_row_start(app);
         default:
             return -1;
     }
@@ -158,8 +158,9 @@ void aim_at_first_enemy(GameLib& app) {
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx];
-    const bool is_in_middle = uses_middle && size >= enemy_size::block && size <= enemy_size::row;
-    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + is_in_middle);
+    const bool starts_in_middle =
+        uses_middle && size >= enemy_size::block && size <= enemy_size::row;
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + starts_in_middle);
 }
 
 void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
@@ -217,19 +218,19 @@ bool IsBtlAtkRangeTypeZen(GameLib& app) {
     return range == range_code::side;
 }
 
-void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
+void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range) {
     BtlTargetReset(app);
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
-    enemies ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
-    set_no_target(app, !get(app, saved::is_using_buttons) && !(enemies && app.target_tapped));
+    is_enemy_side ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
+    set_no_target(app, !get(app, saved::is_using_buttons) && !(is_enemy_side && app.target_tapped));
 }
 
-void BtlFastTargetSet_2(GameLib& app, bool enemies) {
+void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side) {
     const int skill = app.selectSkillIdx;
     const int range =
         IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
-    BtlFastTargetSet(app, enemies, range);
+    BtlFastTargetSet(app, is_enemy_side, range);
 }
 
 int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
@@ -258,7 +259,7 @@ int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
         case 27:
             return first_area + 7;
         case 22:
-            return first_area + own_row(app);
+            return first_area + own_row_start(app);
         default:
             return area;
     }
@@ -296,7 +297,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
                                        actor_area);
         case 22:
             return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
-                                       first_area + own_row(app));
+                                       first_area + own_row_start(app));
         case 26:
             return keep_or_move_cursor(position != 4, first_area);
         case 27:

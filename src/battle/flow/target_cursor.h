@@ -39,9 +39,9 @@ bool has_no_target(const GameLib& app);
 void set_no_target(GameLib& app, bool no_target);
 
 /// Puts the cursor on an initial target, and lists all battlers that the range covers from there.
-void BtlFastTargetSet(GameLib& app, bool enemies, int range);
+void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range);
 /// Like `BtlFastTargetSet`, but uses the range of the command that is being prepared.
-void BtlFastTargetSet_2(GameLib& app, bool enemies);
+void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side);
 
 /// Returns the area that stands for all areas that the chosen skill covers when it is aimed at
 /// `area`. For a skill that covers a row, for example, this is the first area of the row.

@@ -27,17 +27,17 @@ bool matches_ailment(const GameLib& app, const SkillRow& skill, int idx) {
 
 /// Returns the states that a skill ends and the stats that it raises, like `item_benefit` does for
 /// items. Empty for skills that also heal, because those always have an effect.
-StatusBenefit skill_help(const SkillRow& skill) {
+StatusBenefit skill_benefit(const SkillRow& skill) {
     using enum SkillCode;
     using namespace ailment;
     struct Row {
         SkillCode effect;
-        StatusBenefit help;
+        StatusBenefit benefit;
     };
     constexpr Row kRows[] = {{none, {}},
                              {cures_ailments, {curable, 0}},
-                             {cures_for_good, {curable, 0}},
-                             {restores_values, {lowered_stats, 0}},
+                             {cures_and_gives_resistance, {curable, 0}},
+                             {restores_stats, {lowered_stats, 0}},
                              {raises_agl, {0, agl_up}},
                              {raises_atk, {0, atk_up}},
                              {raises_def, {0, def_up}},
@@ -52,22 +52,22 @@ StatusBenefit skill_help(const SkillRow& skill) {
     for (const SkillCode effect : {skill.effect1, skill.effect2}) {
         const auto* row = std::ranges::find(kRows, effect, &Row::effect);
         if (row == std::end(kRows)) return {};
-        sum.cured |= row->help.cured;
-        sum.raised |= row->help.raised;
+        sum.cured_ailments |= row->benefit.cured_ailments;
+        sum.raised_stats |= row->benefit.raised_stats;
     }
     return sum;
 }
 
-/// Whether help would change anything: a cure only if the battler has the ailment, a raise only if
-/// the stat isn't at its maximum yet.
-bool has_any_effect(const GameLib& app, int idx, const StatusBenefit& help) {
-    if (!help.cured && !help.raised) return true;
+/// Whether a benefit would change anything: a cure only if the battler has the ailment, a raise
+/// only if the stat isn't at its maximum yet.
+bool has_any_effect(const GameLib& app, int idx, const StatusBenefit& benefit) {
+    if (!benefit.cured_ailments && !benefit.raised_stats) return true;
     bool can_raise = false;
-    for (int stat = 0; stat < stat::count; ++stat) {
-        can_raise |=
-            (help.raised & stat_change_flags(stat)) && stat_change(app, idx, stat) < kMaxStatChange;
+    for (int stat = 0; stat < stat_id::count; ++stat) {
+        can_raise |= (benefit.raised_stats & stat_change_flags(stat)) &&
+                     stat_change(app, idx, stat) < kMaxStatChange;
     }
-    return can_raise || (app.btl_chr_stat[idx] & help.cured);
+    return can_raise || (app.btl_chr_stat[idx] & benefit.cured_ailments);
 }
 
 bool skill_has_effect(const GameLib& app, int id, int idx) {
@@ -81,7 +81,7 @@ bool skill_has_effect(const GameLib& app, int id, int idx) {
     if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
     if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
     if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
-    if (!has_any_effect(app, idx, skill_help(skill))) return false;
+    if (!has_any_effect(app, idx, skill_benefit(skill))) return false;
     return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) ||
            matches_ailment(app, skill, idx);
 }

@@ -51,8 +51,8 @@ struct TargetSide {
 TargetSide target_side(const GameLib& app) {
     using namespace battle_key;
     if (app.btl_pha == battle_phase::choose_enemy_target)
-        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, enemy_area, enemy_figures};
-    return {false, 0, kPartyColumns, party_column_count(app), party_area, party_figures};
+        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, first_enemy_area, enemy_figures};
+    return {false, 0, kPartyColumns, party_column_count(app), first_party_area, party_figures};
 }
 
 bool is_using_item(const GameLib& app) { return app.btl_com_dat == command::item; }
@@ -133,7 +133,7 @@ int tapped_position(GameLib& app, const TargetSide& side) {
         if (app.joyOldOffTrg & key_bits(side.first_key + position)) return position;
     }
     for (int column = 0; !side.is_enemy_side && column < side.column_count; ++column) {
-        if (!(app.joyOldOffTrg & key_bits(battle_key::party_panels + column))) continue;
+        if (!(app.joyOldOffTrg & key_bits(battle_key::first_party_panel + column))) continue;
         for (int position = column; position < kPartyAreas; position += kPartyColumns) {
             if (IsBtlPlayer(app, BtlAreaChrGet(app, position))) return position;
         }
@@ -235,7 +235,7 @@ std::vector<CursorOption> cursor_options(GameLib& app, const TargetSide& side, i
 
 /// Moves the cursor to the nearest target in the direction of the pressed key. After the last
 /// target, the cursor wraps around to the farthest one.
-void move_to_nearest(GameLib& app, const TargetSide& side, int range) {
+void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
     constexpr float kBehindCost = 100, kSidewaysFactor = 2;
     const std::int64_t keys = app.joyCnt;
     const Vec2 direction = keys & kLeft    ? Vec2(-1, 0)
@@ -252,11 +252,13 @@ void move_to_nearest(GameLib& app, const TargetSide& side, int range) {
         const int reached = is_summoning ? 1 : reached_mask(app, area, range);
         if (reached == 0 || (!is_summoning && reached == current)) continue;
         const Vec2 step = screen_position(side, area) - start;
-        const float forwards = step.x * direction.x + step.y * direction.y;
-        if (forwards <= 0 && is_only_repeat(app)) continue;
-        const float sideways = std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
+        const float forward_distance = step.x * direction.x + step.y * direction.y;
+        if (forward_distance <= 0 && is_only_repeat(app)) continue;
+        const float sideways_distance =
+            std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
         const float cost =
-            (forwards > 0 ? forwards : kBehindCost + forwards) + kSidewaysFactor * sideways;
+            (forward_distance > 0 ? forward_distance : kBehindCost + forward_distance) +
+            kSidewaysFactor * sideways_distance;
         if (cost >= min_cost) continue;
         min_cost = cost;
         app.area_check = static_cast<std::int8_t>(area);
@@ -264,7 +266,7 @@ void move_to_nearest(GameLib& app, const TargetSide& side, int range) {
 }
 
 /// Moves the cursor to the next target above or below, regardless of the target's row.
-void move_to_next(GameLib& app, const TargetSide& side, int range) {
+void move_to_next_target(GameLib& app, const TargetSide& side, int range) {
     const std::vector<CursorOption> options = cursor_options(app, side, range);
     if (options.empty()) return;
     const int current = reached_mask(app, app.area_check, range), count = std::ssize(options);
@@ -284,15 +286,16 @@ void move_cursor(GameLib& app, const TargetSide& side, int range) {
     const bool moves_in_order =
         !IsBtlShoukanAction(app) && (covers_line || app.joyCnt & (kUp | kDown));
     const int old = app.area_check;
-    moves_in_order ? move_to_next(app, side, range) : move_to_nearest(app, side, range);
+    moves_in_order ? move_to_next_target(app, side, range)
+                   : move_to_nearest_target(app, side, range);
     if (app.area_check != old) play_sound(app, sound::cursor);
     BtlTargetCursorCtrl(app);
 }
 
 /// Whether there is more than one position for the cursor.
 bool can_move_cursor(const GameLib& app, const TargetSide& side, int range) {
-    constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
-    if (!side.is_enemy_side) return std::ranges::count(kFixedForParty, range) == 0;
+    constexpr int kFixedPartyRanges[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
+    if (!side.is_enemy_side) return std::ranges::count(kFixedPartyRanges, range) == 0;
     return IsBtlCursorMoveEmy(range) && !is_enemy_huge(app);
 }
 
@@ -319,9 +322,10 @@ bool validate_target(GameLib& app, const TargetSide& side) {
         app.tap_key_select = true;
         return false;
     }
-    const bool is_full = BtlLivingCountGet(app, BattlerGroup::summoned) >= 2;
-    if (is_summoning && idx < 0 && is_full) show_target_error(app, message::only_two_companions);
-    return !is_summoning || idx >= 0 || !is_full;
+    const bool has_max_companions = BtlLivingCountGet(app, BattlerGroup::summoned) >= 2;
+    if (is_summoning && idx < 0 && has_max_companions)
+        show_target_error(app, message::only_two_companions);
+    return !is_summoning || idx >= 0 || !has_max_companions;
 }
 
 /// Selects the partner for a skill that two members use together, and continues with choosing its
@@ -336,11 +340,11 @@ bool try_select_partner(GameLib& app, const TargetSide& side) {
 }
 
 /// Stores the battler's command for this turn, and as the last command for later turns.
-void store_command(GameLib& app, int actor, int data) {
+void store_command(GameLib& app, int actor, int choice) {
     const int character = GetCharaID(app, actor);
-    BtlChrCommandKeep(app, actor, app.selBtl, data, app.area_check);
+    BtlChrCommandKeep(app, actor, app.selBtl, choice, app.area_check);
     set(app, saved::last_command[character], app.selBtl);
-    set(app, saved::last_command_choice[character], data);
+    set(app, saved::last_command_choice[character], choice);
     set(app, saved::last_command_tab[character], 0);
 }
 
@@ -499,8 +503,8 @@ void BtlSkillUseInit(GameLib& app, int skill) {
 }
 
 bool IsBtlCursorMoveEmy(int range) {
-    constexpr int kFixed[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
-    return std::ranges::count(kFixed, range) == 0;
+    constexpr int kFixedRanges[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
+    return std::ranges::count(kFixedRanges, range) == 0;
 }
 
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
@@ -509,7 +513,7 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
     const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
     if (effect == SkillCode::spreads_lowerings) return BtlStatusUpDownCountGet(app, idx, true) > 0;
     if (effect == SkillCode::spreads_ailments)
-        return (app.btl_chr_stat[idx] & ailment::weak_pose) != 0;
+        return (app.btl_chr_stat[idx] & ailment::common_ailments) != 0;
     const bool is_for_everyone =
         effect != SkillCode::shares_element && effect != SkillCode::not_for_companions;
     return is_for_everyone || !is_summoned(app, idx);

@@ -38,7 +38,7 @@ class TargetCollector {
         if (is_battler(idx) && IsBtlTargetSetOk(app_, action_, idx)) found_.push_back(idx);
     }
 
-    void add_supporter(int idx) {
+    void add_battler_or_summoner(int idx) {
         if (is_summoned(app_, idx)) idx = app_.btl_master_idx[idx];
         if (is_battler(idx)) found_.push_back(idx);
     }
@@ -58,13 +58,13 @@ class TargetCollector {
 
     void add_shape(BattleArea area, int range) {
         if (area < 0) return;
-        const int width = GetAreaYMax(area), side = area < kPartyAreas ? 0 : kPartyAreas;
-        const int row = (area - side) / width, column = (area - side) % width;
+        const int width = GetAreaYMax(area), first_area = area < kPartyAreas ? 0 : kPartyAreas;
+        const int row = (area - first_area) / width, column = (area - first_area) % width;
         for (const AreaOffset offset :
              GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
             const int y = row + offset.row, x = column + offset.column;
             if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
-            const int idx = battler_in_area(app_, side + y * width + x);
+            const int idx = battler_in_area(app_, first_area + y * width + x);
             if (!std::ranges::count(found_, idx)) add(idx);  // large enemies cover several areas
         }
     }
@@ -75,11 +75,11 @@ class TargetCollector {
     std::vector<int> collect(BattleArea area, int range) {
         switch (range) {
             case range_code::single:
-            case range_code::single_other:
+            case range_code::self:
                 add(battler_in_area(app_, area));
                 break;
             case range_code::single_or_summoner:
-                add_supporter(battler_in_area(app_, area));
+                add_battler_or_summoner(battler_in_area(app_, area));
                 break;
             case range_code::neighbours:
                 if (area < kPartyAreas) add_neighbours(area);
@@ -100,7 +100,7 @@ class TargetCollector {
     }
 };
 
-int random_on_side(GameLib& app, int target) {
+int random_battler_on_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
     for (int tries = 0; tries < kMaxTries && end > first; ++tries) {
         const int idx = first + srnd(app) % (end - first);
@@ -110,8 +110,8 @@ int random_on_side(GameLib& app, int target) {
     return GetFastTargetIdx(app, first, end);
 }
 
-int random_in_front_row(GameLib& app, int target) {
-    if (GetForwardChrValue(app) == 0) return random_on_side(app, target);
+int random_battler_in_front_row(GameLib& app, int target) {
+    if (GetForwardChrValue(app) == 0) return random_battler_on_side(app, target);
     for (int tries = 0; tries < kMaxTries; ++tries) {
         const int idx = srnd(app) % app.btl_ply_max;
         const int area = app.btl_chr_area[idx];
@@ -121,7 +121,7 @@ int random_in_front_row(GameLib& app, int target) {
     return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
-int first_alive(const GameLib& app, int target) {
+int first_living_battler(const GameLib& app, int target) {
     if (IsBtlChr(app, target)) {
         const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
         return app.btl_chr_hp[idx] > 0 ? idx : target;
@@ -197,15 +197,16 @@ int SkillTargetCheckAreaTblIdxGet(int range) {
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
 }
 
-std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea area, bool party) {
-    const int width = party ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
+std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea area,
+                                                        bool is_party_side) {
+    const int width = is_party_side ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
     std::array<bool, kPartyAreas> covered{};
     if (area < 0 || area >= areas) return covered;
     if (range == range_code::side || range == range_code::everyone) {
         std::fill_n(covered.begin(), areas, true);
     } else if (range == range_code::front_rows) {
         std::fill_n(covered.begin(), width, true);
-    } else if (range <= range_code::single_other) {
+    } else if (range <= range_code::self) {
         covered[area] = true;
     } else {
         for (const AreaOffset step :
@@ -255,26 +256,27 @@ int GetForwardChrValue(const GameLib& app) {
 
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode) {
     if (!is_battler(target)) return target;
-    const bool party = IsBtlChr(app, target);
+    const bool is_party_side = IsBtlChr(app, target);
     if (app.btl_chr_hp[target] > 0) {
         const bool is_valid =
-            mode != TargetReplacement::front_row || !party || is_in_front_row(app, target);
-        return is_valid ? target : random_in_front_row(app, target);
+            mode != TargetReplacement::front_row || !is_party_side || is_in_front_row(app, target);
+        return is_valid ? target : random_battler_in_front_row(app, target);
     }
     switch (mode) {
         case TargetReplacement::first:
-            return first_alive(app, target);
+            return first_living_battler(app, target);
         case TargetReplacement::random:
-            return random_on_side(app, target);
+            return random_battler_on_side(app, target);
         case TargetReplacement::front_row:
-            return party ? random_in_front_row(app, target) : random_on_side(app, target);
+            return is_party_side ? random_battler_in_front_row(app, target)
+                                 : random_battler_on_side(app, target);
     }
     return target;
 }
 
-BattlerIndex BtlRandomChrGet(GameLib& app, bool enemies) {
-    const int first = enemies ? app.btl_ply_max : 0;
-    const int end = enemies ? app.btl_chr_max : app.btl_ply_max;
+BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side) {
+    const int first = is_enemy_side ? app.btl_ply_max : 0;
+    const int end = is_enemy_side ? app.btl_chr_max : app.btl_ply_max;
     const auto all_hp = app.btl_chr_hp_write.begin();
     if (std::none_of(all_hp + first, all_hp + end, [](int hp) { return hp > 0; })) return -1;
     for (;;) {

@@ -19,7 +19,7 @@ enum : int {
     single = 0,
     single_or_summoner =
         1,  ///< one battler; if it is a companion, its summoner is affected instead
-    single_other = 2,
+    self = 2,
     column = 7,
     row = 11,
     neighbours = 18,
@@ -59,7 +59,7 @@ int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range);
 int SkillTargetCheckAreaTblIdxGet(int range);
 /// Returns which areas of a side a range covers when it is aimed at `area`. Areas are counted from
 /// the first one of the side.
-std::array<bool, 18> SkillTargetAreaWhetherSet(int range, BattleArea area, bool party);
+std::array<bool, 18> SkillTargetAreaWhetherSet(int range, BattleArea area, bool is_party_side);
 /// Returns how many areas a row has on the side of this area: 6 for the party, 3 for the enemies.
 int GetAreaYMax(BattleArea area);
 
@@ -78,7 +78,7 @@ int GetForwardChrValue(const GameLib& app);
 enum class TargetReplacement : int { first = 0, random = 1, front_row = 2 };
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode);
 /// Returns a random living battler of the party or of the enemies, or -1 if all have fallen.
-BattlerIndex BtlRandomChrGet(GameLib& app, bool enemies);
+BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side);
 
 /// Returns how many of ATK, AGL, DEF and MND are raised or, if `lowered` is true, lowered.
 int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered);

@@ -71,20 +71,21 @@ void BtlActQueTblInit(GameLib& app) {
 
 /// Shortens the first wait of one side, most of all for the fastest battler. The more battlers take
 /// part, the more it is shortened.
-void shorten_first_waits(GameLib& app, bool party, int battler_count) {
-    int ahead = battler_count - 1;
+void shorten_first_waits(GameLib& app, bool is_party_side, int battler_count) {
+    int slower_battlers = battler_count - 1;
     for (const int idx : active_queue(app, app)) {
-        if (IsBtlChr(app, idx) != party) continue;
-        int& counter = app.btl_act_que_time_cnt[idx];
-        counter = counter * ((kGaugeLength * 100 - 1300 * ahead--) / kGaugeLength) / 100;
+        if (IsBtlChr(app, idx) != is_party_side) continue;
+        int& waiting_time = app.btl_act_que_time_cnt[idx];
+        waiting_time =
+            waiting_time * ((kGaugeLength * 100 - 1300 * slower_battlers--) / kGaugeLength) / 100;
     }
 }
 
 /// Sets the waiting times so that one side acts before the other one gets a turn.
-void let_side_act_first(GameLib& app, bool party) {
+void let_side_act_first(GameLib& app, bool is_party_side) {
     int position = 0;
     for (const int idx : active_queue(app, app)) {
-        if (IsBtlChr(app, idx) != party) continue;
+        if (IsBtlChr(app, idx) != is_party_side) continue;
         app.btl_act_que_time_cnt[idx] = position++ * app.btlChrAverageSpd * 520 / kGaugeLength;
     }
 }
@@ -100,15 +101,16 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
         shorten_first_waits(app, false, battler_count);
         return;
     }
-    const bool party = opening == Opening::first_strike;
-    app.btl_moji_flg |= party ? message_flag::first_strike : message_flag::surprised;
+    const bool is_party_side = opening == Opening::first_strike;
+    app.btl_moji_flg |= is_party_side ? message_flag::first_strike : message_flag::surprised;
     BtlActQueTblInit(app);
-    let_side_act_first(app, party);
-    shorten_first_waits(app, !party, party ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
+    let_side_act_first(app, is_party_side);
+    shorten_first_waits(app, !is_party_side,
+                        is_party_side ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
-    (party ? app.sensei_flg : app.fuiuchi_flg) = true;
-    BtlMessageReq(app, party ? message::party_strikes_first : message::taken_by_surprise, {},
-                  kBannerFrames);
+    (is_party_side ? app.sensei_flg : app.fuiuchi_flg) = true;
+    BtlMessageReq(app, is_party_side ? message::party_strikes_first : message::taken_by_surprise,
+                  {}, kBannerFrames);
 }
 
 /// Probabilities of the two special openings, in percent.
@@ -165,12 +167,13 @@ int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
 /// battler can act.
 bool sort_if_ready(const GameLib& app, Timeline& timeline) {
     const auto queue = active_queue(app, timeline);
-    const auto& counters = timeline.btl_act_que_time_cnt;
+    const auto& waiting_times = timeline.btl_act_que_time_cnt;
     const bool is_ready = std::ranges::any_of(
-        queue, [&](int idx) { return can_take_turns(app, idx) && counters[idx] <= 0; });
+        queue, [&](int idx) { return can_take_turns(app, idx) && waiting_times[idx] <= 0; });
     if (is_ready) {
-        exchange_sort(queue,
-                      [&](int later, int earlier) { return counters[later] < counters[earlier]; });
+        exchange_sort(queue, [&](int later, int earlier) {
+            return waiting_times[later] < waiting_times[earlier];
+        });
     }
     return is_ready;
 }
@@ -184,8 +187,8 @@ bool advance_time(const GameLib& app, Timeline& timeline) {
     for (int round = 0; round < kMaxRounds; ++round) {
         for (int idx = 0; idx < app.btl_chr_max; ++idx) {
             if (!can_take_turns(app, idx)) continue;
-            int& counter = timeline.btl_act_que_time_cnt[idx];
-            counter = std::max(0, counter - speeds[idx]);
+            int& waiting_time = timeline.btl_act_que_time_cnt[idx];
+            waiting_time = std::max(0, waiting_time - speeds[idx]);
         }
         if (sort_if_ready(app, timeline)) return true;
     }
@@ -193,16 +196,17 @@ bool advance_time(const GameLib& app, Timeline& timeline) {
 }
 
 /// Returns how much sooner a battler's next turn comes because of its action, in percent of a turn.
-int saved_wait(const GameLib& app, int idx, const Turn& turn) {
+int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
     const auto gear_bonus = [&](GearEffect effect) {
         return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
     };
     int percent = 0;
-    const int kind = app.main_koudou_data[0][1];
-    if (IsBtlChr(app, idx) && kind == 3) percent += gear_bonus(GearEffect::sooner_after_item);
-    if (IsBtlChr(app, idx) && kind == 0) percent += gear_bonus(GearEffect::sooner_after_blow);
-    if (!app.isSkillActionMiss && skill.effect1 == SkillCode::comes_sooner) percent += skill.param1;
+    const int command = app.main_koudou_data[0][1];
+    if (IsBtlChr(app, idx) && command == 3) percent += gear_bonus(GearEffect::sooner_after_item);
+    if (IsBtlChr(app, idx) && command == 0) percent += gear_bonus(GearEffect::sooner_after_blow);
+    if (!app.isSkillActionMiss && skill.effect1 == SkillCode::shortens_own_wait)
+        percent += skill.param1;
     if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::sooner_after_ailment);
     if (app.tag_emy_mahi_flg) percent += skill.param1;
     if (!turn.uses_bonuses) return percent;
@@ -210,52 +214,55 @@ int saved_wait(const GameLib& app, int idx, const Turn& turn) {
            app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
-/// The wait that a skill adds, in percent of a turn: `base` according to the skill's data, `actual`
-/// as the battler actually has to pay it.
+/// The wait that a skill adds, in percent of a turn: `base_percent` according to the skill's data,
+/// `actual_percent` as the battler actually has to pay it.
 struct SkillWait {
-    int base = 0, actual = 0;
+    int base_percent = 0, actual_percent = 0;
 };
 SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
     constexpr int kChest = 999;
     if (!turn.adds_skill_wait) return {};
-    const int base = skill_row(turn.skill).wait, actual = SkillHandouGet(app, idx, turn.skill);
+    const int base_percent = skill_row(turn.skill).wait,
+              actual_percent = SkillHandouGet(app, idx, turn.skill);
     if (IsBtlEnemy(app, idx))
-        return {base, app.btl_emy_no[idx - app.btl_ply_max] == kChest ? actual / 2 : actual};
+        return {base_percent, app.btl_emy_no[idx - app.btl_ply_max] == kChest ? actual_percent / 2
+                                                                              : actual_percent};
     const bool is_free = app.use_skill_kill_flg ||
                          (turn.skill < kPartySkills &&
                           soubi_kouka_chk(app, idx, GearEffect::own_skills_without_wait)) ||
                          (IsSkillTypeMagic(turn.skill) &&
                           soubi_kouka_chk(app, idx, GearEffect::energy_skills_without_wait));
-    return {base, is_free ? 0 : actual};
+    return {base_percent, is_free ? 0 : actual_percent};
 }
 
 /// Returns the current turn of a battler, to be passed to `add_turn_wait`.
 Turn current_turn(const GameLib& app, int idx) {
-    const int kind = app.main_koudou_data[0][1];
+    const int command = app.main_koudou_data[0][1];
     const bool has_used_skill = app.other_flg & action_flag::skill_wait;
     // After a counterattack by the target, `selectSkillIdx` is the skill of the counterattack. The
     // skill that the battler itself has used is in `btl_chr_skill`.
     const bool was_countered = has_used_skill && (app.other_flg & action_flag::counterattack);
     return {was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
-            has_used_skill && (IsBtlEnemy(app, idx) || kind == 1 || kind == 2), true};
+            has_used_skill && (IsBtlEnemy(app, idx) || command == 1 || command == 2), true};
 }
 
-/// How long a battler waits after a turn. `delay` is the difference between the actual delay and
-/// the one in the skill's data, in percent of a turn. It is negative if the battler acts sooner.
+/// How long a battler waits after a turn. `change_percent` is the difference between the actual
+/// delay and the one in the skill's data, in percent of a turn. It is negative if the battler acts
+/// sooner.
 struct TurnWait {
-    int time, delay;
+    int duration, change_percent;
 };
 TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
-    const bool can_change = !(app.other_flg & action_flag::no_wait_change);
+    const bool can_change_wait = !(app.other_flg & action_flag::no_wait_change);
     SkillWait added_wait = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
-        added_wait.actual += soubi_kouka_chk(app, -1, GearEffect::enemies_later);
+        added_wait.actual_percent += soubi_kouka_chk(app, -1, GearEffect::enemies_later);
     TurnWait wait{average_turn_length(app), 0};
-    if (can_change || idx == app.btl_union_target[0]) {
-        if (can_change) added_wait.actual -= saved_wait(app, idx, turn);
-        wait.time += app.btlChrAverageSpd * added_wait.actual * kTurnUnits / 100;
+    if (can_change_wait || idx == app.btl_union_target[0]) {
+        if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);
+        wait.duration += app.btlChrAverageSpd * added_wait.actual_percent * kTurnUnits / 100;
     }
-    wait.delay = added_wait.actual - added_wait.base;
+    wait.change_percent = added_wait.actual_percent - added_wait.base_percent;
     return wait;
 }
 
@@ -289,9 +296,9 @@ void BtlActQueCtrl(GameLib& app, bool turn_ended, bool first) {
 
 int add_turn_wait(const GameLib& app, Timeline& timeline, int idx, const Turn& turn) {
     const TurnWait wait = BtlActQueTimeWaitGet(app, idx, turn);
-    int& counter = timeline.btl_act_que_time_cnt[idx];
-    counter = std::max(counter + wait.time, -average_turn_length(app) / 2);
-    return wait.delay;
+    int& waiting_time = timeline.btl_act_que_time_cnt[idx];
+    waiting_time = std::max(waiting_time + wait.duration, -average_turn_length(app) / 2);
+    return wait.change_percent;
 }
 
 void BtlActEndTimeSet(GameLib& app, int idx) {

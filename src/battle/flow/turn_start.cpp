@@ -27,14 +27,15 @@ namespace {
 
 void fill_break_gauge(GameLib& app, int idx) {
     constexpr int kBaseGain = 2;
-    const bool is_full = srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_fill_gauge);
+    const bool fills_gauge =
+        srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_fill_gauge);
     const int factor = soubi_kouka_chk(app, idx, GearEffect::faster_gauge);
-    const int weapon = is_full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
+    const int weapon = fills_gauge ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
         app.turnInitMsgFlg = true;  // so that the check of ailments doesn't clear the message
     }
-    BtlBpAdd(app, idx, is_full ? kFullBreakGauge : factor ? kBaseGain * factor : kBaseGain);
+    BtlBpAdd(app, idx, fills_gauge ? kFullBreakGauge : factor ? kBaseGain * factor : kBaseGain);
 }
 
 void begin_party_turn(GameLib& app, int idx) {

@@ -49,9 +49,9 @@ int roll_armour(GameLib& app, int kind, bool is_large) {
 }
 
 int roll_item(GameLib& app, int kind, bool is_large) {
-    constexpr int kAllWeights = 500;
-    int roll = srnd(app) % kAllWeights;
-    if (is_large) roll = std::min(2 * roll, kAllWeights - 1);
+    constexpr int kWeightSum = 500;
+    int roll = srnd(app) % kWeightSum;
+    if (is_large) roll = std::min(2 * roll, kWeightSum - 1);
     if (kind >= GDAT::iwa_tbl.size()) return kNoItem;
     for (const ItemWeight prize : GDAT::iwa_tbl[kind]) {
         roll -= prize.weight;
@@ -60,17 +60,17 @@ int roll_item(GameLib& app, int kind, bool is_large) {
     return kNoItem;
 }
 
-int give_guild_points(GameLib& app, int enemy) {
-    const int amount = srnd(app) % std::max(1, enemy - kFirstSpecialEnemy + 1) + 1;
+int give_energy_elements(GameLib& app, int kind) {
+    const int amount = srnd(app) % std::max(1, kind - kFirstSpecialEnemy + 1) + 1;
     add_energy_elements(app, amount);
     return amount;
 }
 
 /// Gives one item from a chest to the party. Returns the number of items or, for a weapon or
 /// armour, its position in the bag.
-int give_item(GameLib& app, int item, int enemy) {
+int give_item(GameLib& app, int item, int kind) {
     constexpr int kRare = 1;
-    if (item == item_id::arena_coin) return give_guild_points(app, enemy);
+    if (item == item_id::arena_coin) return give_energy_elements(app, kind);
     if (item == item_id::star_stones) {
         const int room = kMaxStones - kakin_dat_get(app);
         app.btl_shouhi_agp_num = std::min(app.btl_shouhi_agp_num + 1, std::max(0, room));
@@ -126,7 +126,7 @@ void BtlEmyTakaraItemSet(GameLib& app, int enemy_index) {
     app.takara_non_kara_flg[enemy_index] = true;
 
     constexpr int kLastSavedBattle = 2;
-    const int battle = std::min(chain_column(app), kLastSavedBattle);
+    const int battle = std::min(chain_battle_index(app), kLastSavedBattle);
     const auto saved_items = app.takara_item_idx_kp[enemy_index].begin() + battle * kSavedItems;
     bool& is_saved = app.takara_non_kara_flg_kp[enemy_index][battle];
     if (is_retry(app)) {
@@ -146,10 +146,10 @@ void BtlEmyHakoOpen(GameLib& app, int idx) {
         return;
     }
     for (const int item : app.takara_item_idx[enemy_index]) {
-        const auto pair = static_cast<std::size_t>(2 * app.takara_get_set_idx);
-        if (item == kNoItem || pair + 1 >= app.takara_get_item_idx.size()) return;
-        app.takara_get_item_idx[pair] = static_cast<std::int16_t>(item);
-        app.takara_get_item_idx[pair + 1] =
+        const auto index = static_cast<std::size_t>(2 * app.takara_get_set_idx);
+        if (item == kNoItem || index + 1 >= app.takara_get_item_idx.size()) return;
+        app.takara_get_item_idx[index] = static_cast<std::int16_t>(item);
+        app.takara_get_item_idx[index + 1] =
             static_cast<std::int16_t>(give_item(app, item, app.btl_emy_no[enemy_index]));
         ++app.takara_get_set_idx;
     }
@@ -165,10 +165,10 @@ void BtlEmyMimikkuOpen(GameLib& app, int idx) {
 }
 
 bool start_chest_display(GameLib& app) {
-    constexpr std::uint8_t kAnimation = 10;
+    constexpr std::uint8_t kAnimationFrames = 10;
     if (app.takara_get_set_idx) {
         app.isTakaraKarappo = false;
-        app.takara_win_anime_time = kAnimation;
+        app.takara_win_anime_time = kAnimationFrames;
         return true;
     }
     if (!std::exchange(app.isTakaraKarappo, false)) return false;
@@ -179,13 +179,13 @@ bool start_chest_display(GameLib& app) {
 
 bool update_chest_display(GameLib& app) {
     constexpr int kMaxFrames = 1000, kMaxFastFrames = 90;
-    const bool slow = IsBtlEffectDrawOk(app) || is_precious_lure(get(app, saved::monster_group));
+    const bool is_slow = IsBtlEffectDrawOk(app) || is_precious_lure(get(app, saved::monster_group));
     if (app.takara_win_anime_time) {
         --app.takara_win_anime_time;
         return false;
     }
     if (!is_continue_pressed(app) &&
-        ++app.takara_msg_skip_time < (slow ? kMaxFrames : kMaxFastFrames))
+        ++app.takara_msg_skip_time < (is_slow ? kMaxFrames : kMaxFastFrames))
         return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     clear(app.turuhasi_flg, app.takara_get_set_idx, app.takara_msg_skip_time);

@@ -35,13 +35,13 @@ struct DefeatedEnemy {
     GameLib& app;
     int idx, actor;
 
-    int item(int tier) const {
+    int drop(int tier) const {
         return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     }
-    bool has(int tier) const { return item(tier) != -1; }
+    bool has_drop(int tier) const { return drop(tier) != -1; }
     /// Returns `tier` if the enemy has such a drop, otherwise `none`.
-    Tier tier_if_available(Tier tier) const { return has(tier) ? tier : none; }
-    bool is_gear(int tier) const { return IsWeapon(item(tier)) || IsArmor(item(tier)); }
+    Tier tier_if_available(Tier tier) const { return has_drop(tier) ? tier : none; }
+    bool is_gear(int tier) const { return IsWeapon(drop(tier)) || IsArmor(drop(tier)); }
     int roll() const { return srnd(app) % 100; }
     int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
     bool has_flag(int flag) const { return app.btl_chr_flg2[idx] & flag; }
@@ -50,22 +50,22 @@ struct DefeatedEnemy {
 /// Gives the drops of a story battle to the party: always the rare one, and from the difficulty
 /// `kHard` on also the usual one. Returns false if there are none.
 bool add_story_drops(const DefeatedEnemy& enemy) {
-    const bool has_both = get(enemy.app, saved::difficulty) >= kHard && enemy.has(normal);
-    if (enemy.has(rare)) BtlEmyItemDropSet(enemy.app, enemy.idx, rare);
-    if (has_both) BtlEmyItemDropSet(enemy.app, enemy.idx, normal, enemy.has(rare));
-    return has_both || enemy.has(rare);
+    const bool has_both = get(enemy.app, saved::difficulty) >= kHard && enemy.has_drop(normal);
+    if (enemy.has_drop(rare)) BtlEmyItemDropSet(enemy.app, enemy.idx, rare);
+    if (has_both) BtlEmyItemDropSet(enemy.app, enemy.idx, normal, enemy.has_drop(rare));
+    return has_both || enemy.has_drop(rare);
 }
 
 /// Picks a drop at random, based on the party's equipment and items that make certain drops more
 /// likely.
-Tier roll_by_gear(const DefeatedEnemy& enemy) {
+Tier roll_by_party_gear(const DefeatedEnemy& enemy) {
     if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_or_best_drops)) {
         const Tier tier = enemy.tier_if_available(enemy.roll() < 80 ? rare : best);
         if (tier != none) return tier;
     }
-    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_best_drops) && enemy.has(best))
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_best_drops) && enemy.has_drop(best))
         return best;
-    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_drops) && enemy.has(rare))
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_drops) && enemy.has_drop(rare))
         return rare;
     return enemy.roll() < enemy.app.btlRareDropUpNum ? enemy.tier_if_available(rare) : none;
 }
@@ -86,9 +86,9 @@ int actor_drop_chance(const DefeatedEnemy& enemy) {
 Tier roll_by_actor(const DefeatedEnemy& enemy) {
     if (enemy.roll() >= actor_drop_chance(enemy)) return none;
     const int roll = enemy.roll();
-    if (roll <= 69 && enemy.has(normal)) return normal;
-    if (roll <= 94 && enemy.has(rare)) return rare;
-    return enemy.has(best) ? best : enemy.tier_if_available(rare);
+    if (roll <= 69 && enemy.has_drop(normal)) return normal;
+    if (roll <= 94 && enemy.has_drop(rare)) return rare;
+    return enemy.has_drop(best) ? best : enemy.tier_if_available(rare);
 }
 
 /// Picks a drop at random with the probabilities that apply to every enemy. An enemy that was hit
@@ -108,7 +108,7 @@ Tier roll_by_chance(const DefeatedEnemy& enemy) {
 
 /// Picks a weapon or armour from the enemy's drops at random. Enemies drop these occasionally,
 /// stronger variants more often.
-Tier roll_gear(const DefeatedEnemy& enemy) {
+Tier roll_gear_drop(const DefeatedEnemy& enemy) {
     const bool is_rapid = enemy.has_flag(battler_flag2::rapid_variant),
                is_large = enemy.has_flag(battler_flag2::large_variant);
     const int best_chance = is_rapid && is_large ? 9 : is_large ? 4 : is_rapid ? 3 : 1;
@@ -118,10 +118,10 @@ Tier roll_gear(const DefeatedEnemy& enemy) {
     return enemy.is_gear(normal) && enemy.roll() < 10 ? normal : none;
 }
 
-Tier roll_usual(const DefeatedEnemy& enemy) {
+Tier roll_normal_battle_drop(const DefeatedEnemy& enemy) {
     if (enemy.app.isRareDrop)
-        return enemy.has(rare) && enemy.roll() < 85 ? rare : enemy.tier_if_available(best);
-    for (const auto roll_drop : {roll_by_gear, roll_by_actor, roll_by_chance}) {
+        return enemy.has_drop(rare) && enemy.roll() < 85 ? rare : enemy.tier_if_available(best);
+    for (const auto roll_drop : {roll_by_party_gear, roll_by_actor, roll_by_chance}) {
         if (const Tier tier = roll_drop(enemy); tier != none) return tier;
     }
     return none;
@@ -129,12 +129,12 @@ Tier roll_usual(const DefeatedEnemy& enemy) {
 
 /// Adds an item to the list of items won in this battle (`getItem`). Returns false if the list is
 /// full.
-bool append_won_item(GameLib& app, int item, int level, int tier) {
+bool append_won_item(GameLib& app, int item, int enemy_level, int tier) {
     const auto entry = static_cast<std::size_t>(app.get_item_cnt);
     if (entry >= app.getItem.size()) return false;
     app.getItem[entry] = static_cast<std::int16_t>(item);
     app.getItemCount[entry] = 1;
-    app.getItemEmyLv[entry] = static_cast<std::int16_t>(level);
+    app.getItemEmyLv[entry] = static_cast<std::int16_t>(enemy_level);
     app.getItemRareLv[entry] = static_cast<std::int16_t>(tier);
     app.getItemKillChrIdx[entry] = static_cast<std::int16_t>(acting_battler(app));
     app.getWepSetIdx[entry] = app.getAmrSetIdx[entry] = -1;
@@ -163,8 +163,8 @@ void BtlEmyDropItemSet(GameLib& app, int idx) {
     if (std::ranges::count(kNoDrops, group)) return;
     const DefeatedEnemy enemy{app, idx, acting_battler(app)};
     if (!app.normalBtlMode && add_story_drops(enemy)) return;
-    Tier tier = app.normalBtlMode ? roll_usual(enemy) : none;
-    if (tier == none) tier = roll_gear(enemy);
+    Tier tier = app.normalBtlMode ? roll_normal_battle_drop(enemy) : none;
+    if (tier == none) tier = roll_gear_drop(enemy);
     if (tier != none) BtlEmyItemDropSet(app, idx, tier);
 }
 
@@ -223,11 +223,11 @@ void collect_drops(GameLib& app) {
 }
 
 int add_found_gear(GameLib& app, const FoundGear& gear) {
-    const bool is_member = gear.finder >= 0 && IsBtlPlayer(app, gear.finder);
+    const bool is_member = gear.finder_slot >= 0 && IsBtlPlayer(app, gear.finder_slot);
     const int level = random_gear_level(app, {.item = gear.item,
-                                              .enemy_level = gear.level,
+                                              .enemy_level = gear.enemy_level,
                                               .rarity = gear.tier,
-                                              .finder_slot = is_member ? gear.finder : -1});
+                                              .finder_slot = is_member ? gear.finder_slot : -1});
     // A story battle that was won can't be repeated, so if the bag is full, its drops are kept
     // until there is room.
     const WhenFull full = app.normalBtlMode ? WhenFull::reject : WhenFull::defer;

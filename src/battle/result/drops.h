@@ -28,9 +28,9 @@ void collect_drops(GameLib& app);
 /// A weapon or piece of armour that was found. Its own level depends on all of these values.
 struct FoundGear {
     int item;
-    int level;  ///< level of the enemy
+    int enemy_level;
     int tier;
-    int finder;  ///< party slot of the member who found it, or -1
+    int finder_slot;  ///< -1 for none
 };
 /// Puts a found piece into the bag. Returns its position there, or -1 if there is no room.
 int add_found_gear(GameLib& app, const FoundGear& gear);

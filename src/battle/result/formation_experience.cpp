@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-bool is_second_unlocked(const GameLib& app) {
+bool is_second_formation_unlocked(const GameLib& app) {
     return has_reached(app, StoryPoint::second_formation);
 }
 
@@ -30,16 +30,17 @@ bool wears_scarf(const GameLib& app, CharacterId character) {
 }  // namespace
 
 void SetJinkeiExp(GameLib& app) {
-    constexpr int kFirstGoal = 20;
-    const bool arena = get(app, saved::arena_battle) != 0;
+    constexpr int kFirstFormationBattles = 20;
+    const bool is_arena = get(app, saved::arena_battle) != 0;
     for (int character = 0; character < kCharacters; ++character) {
         const SavedValue experience = saved::formation_experience[character];
         if (hen_narabi_idx_get(app, character) < 0 || !wears_scarf(app, character)) continue;
-        if (get(app, experience) >= kFirstGoal && !is_second_unlocked(app)) continue;
-        const int max_battles = formation_battle_cap(is_second_unlocked(app), arena,
+        if (get(app, experience) >= kFirstFormationBattles && !is_second_formation_unlocked(app))
+            continue;
+        const int max_battles = formation_battle_cap(is_second_formation_unlocked(app), is_arena,
                                                      knows_first_formation(app, character));
         set(app, experience,
-            std::min(get(app, experience) + 1, arena ? max_battles - 1 : max_battles));
+            std::min(get(app, experience) + 1, is_arena ? max_battles - 1 : max_battles));
     }
 }
 
@@ -47,7 +48,7 @@ void BtlEscapeJinkeiExpReset(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
         const SavedValue experience = saved::formation_experience[character];
         set(app, experience,
-            formation_battles_after_escape(get(app, experience), is_second_unlocked(app),
+            formation_battles_after_escape(get(app, experience), is_second_formation_unlocked(app),
                                            knows_first_formation(app, character)));
     }
 }

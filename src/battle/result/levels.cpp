@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLastLevel = 998, kLastRank = 98;  // counted from 0
+constexpr int kMaxLevelIndex = 998, kMaxRankIndex = 98;  // counted from 0
 
 int pending_rank(const GameLib& app, CharacterId character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
@@ -40,7 +40,7 @@ void learn_skill(GameLib& app, CharacterId character, int skill) {
 
 /// When a new rank in an element has raised a character's maximum HP and EP, raises the current HP
 /// and EP by the same amounts.
-void raise_current_points(GameLib& app, CharacterId character, int old_hp, int old_ep) {
+void raise_current_hp_and_ep(GameLib& app, CharacterId character, int old_hp, int old_ep) {
     const int slot = GetCharaIdx(app, character);
     const int hp_limit = chr_para_get(app, character, StatValue::max_hp);
     const int ep_limit = chr_para_get(app, character, StatValue::max_ep);
@@ -54,7 +54,7 @@ void raise_current_points(GameLib& app, CharacterId character, int old_hp, int o
     app.btl_chr_sp[slot] = app.btl_chr_sp_write[slot] = get(app, ep);
 }
 
-bool meets_ranks(const GameLib& app, CharacterId character, int skill) {
+bool has_required_ranks(const GameLib& app, CharacterId character, int skill) {
     const auto needed = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompoundSkill];
     for (int element = 0; element < kElements; ++element) {
         if (GetCharaSkillLv(app, character, element) + 1 < needed[element]) return false;
@@ -63,12 +63,12 @@ bool meets_ranks(const GameLib& app, CharacterId character, int skill) {
 }
 
 /// Unlocks the next tier of break skills. Call when a character knows both skills of a tier.
-void unlock_next_tier(GameLib& app, CharacterId character, int tier) {
+void unlock_next_break_tier(GameLib& app, CharacterId character, int tier) {
     set(app, saved::break_skill_experience(tier + 1, character), 1);
     set(app, saved::break_skill_level(tier + 1, character), 1);
 }
 
-void update_tier(GameLib& app, CharacterId character, int tier) {
+void update_break_tier(GameLib& app, CharacterId character, int tier) {
     constexpr int kTiers = 3;
     const SavedValue rewarded_level = saved::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
@@ -81,7 +81,7 @@ void update_tier(GameLib& app, CharacterId character, int tier) {
         if (level + 1 < GDAT::break_skill_learning_lv[index]) continue;
         if (IsSkillMaster(app, character, skill)) continue;
         learn_skill(app, character, skill);
-        if (i == 1) unlock_next_tier(app, character, tier);
+        if (i == 1) unlock_next_break_tier(app, character, tier);
     }
     set(app, rewarded_level, level);
 }
@@ -95,7 +95,7 @@ int exp_dat_set(GameLib& app, CharacterId character, int amount) {
     int needed = get(app, saved::experience_needed[character]) - amount;
     while (needed < 1) {
         const int level = get(app, saved::level_index[character]) + level_ups;
-        if (level >= kLastLevel) {
+        if (level >= kMaxLevelIndex) {
             needed = 0;
             break;
         }
@@ -112,12 +112,12 @@ void ResultLvUp(GameLib& app, CharacterId character) {
     lvup_dat_set(app, character, NextExp::keep);
     const int ep_limit = chr_para_get(app, character, StatValue::max_ep);
     if (slot < 0) return set(app, saved::ep[character], ep_limit);
-    const int gained = ep_limit - app.btl_chr_sp_max[slot];
+    const int gained_ep = ep_limit - app.btl_chr_sp_max[slot];
     const bool is_refilled = get(app, saved::difficulty) < kHard;
     app.btl_chr_hp_max[slot] = app.btl_chr_hp[slot] = app.btl_chr_hp_write[slot] =
         chr_para_get(app, character, StatValue::max_hp);
     app.btl_chr_sp_max[slot] = ep_limit;
-    app.btl_chr_sp[slot] = is_refilled ? ep_limit : app.btl_chr_sp[slot] + gained;
+    app.btl_chr_sp[slot] = is_refilled ? ep_limit : app.btl_chr_sp[slot] + gained_ep;
     app.btl_chr_sp_write[slot] = app.btl_chr_sp[slot];
     set(app, saved::ep[character], app.btl_chr_sp[slot]);
 }
@@ -137,15 +137,15 @@ void give_skill_points(GameLib& app, int points) {
     }
 }
 
-int skill_point_set(GameLib& app, CharacterId character, int element, int points, int limit) {
+int skill_point_set(GameLib& app, CharacterId character, int element, int points, int max_rank) {
     if (character < 0 || character >= kCharacters) return 0;
-    if (pending_rank(app, character, element) >= kLastRank) return 0;
+    if (pending_rank(app, character, element) >= kMaxRankIndex) return 0;
     const SavedValue saved_experience = saved::element_experience(element, character);
     int experience = get(app, saved_experience) + points, rank_ups = 0;
     for (;;) {
         const int rank = pending_rank(app, character, element);
-        const int needed = GDAT::ply_next_skill_lv[std::min(rank, kLastRank)];
-        if (rank >= kLastRank || (limit && rank + 1 >= limit && rank_ups)) {
+        const int needed = GDAT::ply_next_skill_lv[std::min(rank, kMaxRankIndex)];
+        if (rank >= kMaxRankIndex || (max_rank && rank + 1 >= max_rank && rank_ups)) {
             experience = 0;
             break;
         }
@@ -161,14 +161,14 @@ int skill_point_set(GameLib& app, CharacterId character, int element, int points
 void ResultSkillLvUp(GameLib& app, CharacterId character, int element) {
     const int hp = chr_para_get(app, character, StatValue::max_hp);
     const int ep = chr_para_get(app, character, StatValue::max_ep);
-    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kLastRank);
+    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kMaxRankIndex);
     SetCharaSkillLv(app, character, element, rank);
     magic_master_chk(app, character, element);
     if (rank % 2 == 0) {
         const StatGain gain = SYSDAT::skill_add_stat_tbl[element];
         stat_add_set(app, character, static_cast<Stat>(gain.stat), gain.amount);
     }
-    raise_current_points(app, character, hp, ep);
+    raise_current_hp_and_ep(app, character, hp, ep);
 }
 
 void InitGetSkillTable(GameLib& app) {
@@ -193,7 +193,8 @@ void fukugou_skill_set(GameLib& app, CharacterId character) {
     constexpr int kCompound = 6;
     const int first = GDAT::skl_start_tbl[kCompound], count = GDAT::skl_max_tbl[kCompound];
     for (int skill = first; skill < first + count; ++skill) {
-        if (IsSkillMaster(app, character, skill) || !meets_ranks(app, character, skill)) continue;
+        if (IsSkillMaster(app, character, skill) || !has_required_ranks(app, character, skill))
+            continue;
         if (!GetPartySkillFlag(app, skill))
             count_action(app, CountedAction::learned_compound_skill);
         learn_skill(app, character, skill);
@@ -202,7 +203,7 @@ void fukugou_skill_set(GameLib& app, CharacterId character) {
 
 void break_skill_set(GameLib& app, CharacterId character) {
     if (chr_para_get(app, character, StatValue::hp) < 1) return;
-    for (int tier = 0; tier < 3; ++tier) update_tier(app, character, tier);
+    for (int tier = 0; tier < 3; ++tier) update_break_tier(app, character, tier);
 }
 
 }  // namespace seirinki

@@ -17,8 +17,8 @@ void ResultLvUp(GameLib& app, CharacterId character);
 /// Gives every character skill points for the elements that the character can use.
 void give_skill_points(GameLib& app, int points);
 /// Gives a character skill points for one element. Returns the number of ranks gained. Points
-/// beyond rank `limit` are lost. 0 means no limit.
-int skill_point_set(GameLib& app, CharacterId character, int element, int points, int limit);
+/// beyond `max_rank` are lost. 0 means no limit.
+int skill_point_set(GameLib& app, CharacterId character, int element, int points, int max_rank);
 /// Raises a character's rank in an element by one. This may teach skills, and every second rank
 /// raises a stat.
 void ResultSkillLvUp(GameLib& app, CharacterId character, int element);

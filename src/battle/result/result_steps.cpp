@@ -27,7 +27,7 @@ using namespace result_step;
 constexpr int kSlideDistance = 270;  ///< distance that the banner of a learned skill slides in
 
 bool is_confirmed(const GameLib& app) {
-    return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
+    return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::tap_after_battle));
 }
 
 void add_rewards(GameLib& app) {
@@ -166,7 +166,7 @@ bool start_result(GameLib& app) {
 
 bool BtlResultCtrl(GameLib& app) {
     constexpr int kBaseFrames = 30, kFramesPerMember = 3;
-    sys_key_req(app, battle_key::after_battle, -app.sys->screen_ofx, -app.sys->screen_ofy,
+    sys_key_req(app, battle_key::tap_after_battle, -app.sys->screen_ofx, -app.sys->screen_ofy,
                 app.sys->screen_width, app.sys->screen_height);
     switch (app.selPha) {
         case rewards:

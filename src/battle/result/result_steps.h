@@ -22,9 +22,9 @@ enum : int {
 }
 
 /// Responses from the screens (`SyousaiSel`). The screen for formations sends `all_shown` or
-/// `another`, the screen for items sends `details` or `close`.
+/// `next_formation`, the screen for items sends `details` or `close`.
 namespace result_answer {
-enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
+enum : int { all_shown = 1, next_formation = 2, details = 1, close = 2 };
 }
 
 /// Starts showing the result of a won battle. Returns false if there is no screen for it.

@@ -97,9 +97,10 @@ void BtlPlyAnimationSet(GameLib& app, BattlerIndex battler, int motion) {
     BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
-void BtlEmyAnimationSet(GameLib& app, int enemy, int motion) {
-    if (motion == enemy_motion::damage && play_shoved_motion(app, app.btl_ply_max + enemy)) return;
-    BtlObjAnimationSet(app, model_slot::enemies + enemy, GDAT::emy_anime_name_tbl[motion]);
+void BtlEmyAnimationSet(GameLib& app, int enemy_index, int motion) {
+    if (motion == enemy_motion::damage && play_shoved_motion(app, app.btl_ply_max + enemy_index))
+        return;
+    BtlObjAnimationSet(app, model_slot::enemies + enemy_index, GDAT::emy_anime_name_tbl[motion]);
 }
 
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
@@ -133,8 +134,9 @@ void BtlPlyAnimationReq(GameLib& app, BattlerIndex battler, int motion, int wait
     BtlObjAnimationReq(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion], wait);
 }
 
-void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait) {
-    BtlObjAnimationReq(app, model_slot::enemies + enemy, GDAT::emy_anime_name_tbl[motion], wait);
+void BtlEmyAnimationReq(GameLib& app, int enemy_index, int motion, int wait) {
+    BtlObjAnimationReq(app, model_slot::enemies + enemy_index, GDAT::emy_anime_name_tbl[motion],
+                       wait);
 }
 
 void BtlObjAnimationReqReset(GameLib& app, int slot) {

@@ -14,14 +14,14 @@ int BtlPlyAniNameIdxGet(std::string_view name, int absent);  ///< not called yet
 int BtlEmyAniNameIdxGet(std::string_view name, int absent);  ///< not called yet
 
 // The functions below start or end a motion immediately. `slot` is the place of a model, `battler`
-// the number of a battler, and `enemy` an index among the enemies.
+// the number of a battler, and `enemy_index` an index among the enemies.
 
 void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
 /// Like `BtlObjAnimationSet`, but also plays motions that aren't in the tables and exist only in
 /// some models.
 void play_motion(GameLib& app, int slot, std::string_view name);
 void BtlPlyAnimationSet(GameLib& app, BattlerIndex battler, int motion);
-void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
+void BtlEmyAnimationSet(GameLib& app, int enemy_index, int motion);
 
 /// Ends a lasting motion (a state), or cancels a motion that hasn't started yet.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
@@ -36,8 +36,8 @@ void BtlObjAnimationStopAll(GameLib& app, int slot, int except = -1);
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
 /// Not called yet by the game, only by a test.
 void BtlPlyAnimationReq(GameLib& app, BattlerIndex battler, int motion, int wait);
-void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< not called yet
-void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< not called yet
+void BtlEmyAnimationReq(GameLib& app, int enemy_index, int motion, int wait);  ///< not called yet
+void BtlObjAnimationReqReset(GameLib& app, int slot);                          ///< not called yet
 
 void reset_animations(GameLib& app);
 

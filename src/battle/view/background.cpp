@@ -63,7 +63,7 @@ int background_image(const GameLib& app, int background) {
 
 /// Whether the story has chosen a background for this battle. `requested_feature` alone doesn't
 /// show this, because it stays set after that battle.
-bool is_chosen_by_story(const GameLib& app) {
+bool has_story_background(const GameLib& app) {
     constexpr int kCurrentLocationGroup =
         300;  // a group that is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
@@ -105,7 +105,7 @@ int world_map_background(const GameLib& app) {
 /// Applies one of the background's two images, which differ in their decorations.
 void apply_decorations(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
-    const bool is_high_quality = picture_quality(app) == PictureQuality::high;
+    const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
     set_model_material(app, model_slot::background,
                        "bg_map/Materials/" + background_name(background_image(app, background_id)) +
@@ -128,7 +128,7 @@ int area_background(const GameLib& app, const List<AreaBackground>& areas, int d
 
 int BtlMapIdxGet(const GameLib& app) {
     constexpr int kArena = 20;
-    if (is_chosen_by_story(app)) return app.scr_btl_field;
+    if (has_story_background(app)) return app.scr_btl_field;
     if (get(app, saved::arena_battle)) return kArena;
     const int map = get(app, saved::map);
     return map > 0 ? GetBtlDungeonMapIdx(app, map - 1) : world_map_background(app);
@@ -173,13 +173,13 @@ Colour location_light(const GameLib& app) {
     }
     const bool is_raining =
         is_outdoors && MapAtmosphere::current_weather(app) == MapAtmosphere::Weather::rain;
-    const Colour sky = is_raining ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};
-    if (tint.is_additive) return sky;
+    const Colour weather_light = is_raining ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};
+    if (tint.is_additive) return weather_light;
     const float darkening =
         std::min(tint.colour.a, kMaxDarkening) * (is_outdoors ? kOutdoorFactor : kIndoorFactor);
     const auto remaining = [&](float colour) { return 1 - darkening * (1 - colour); };
-    return {sky.r * remaining(tint.colour.r), sky.g * remaining(tint.colour.g),
-            sky.b * remaining(tint.colour.b), 1};
+    return {weather_light.r * remaining(tint.colour.r), weather_light.g * remaining(tint.colour.g),
+            weather_light.b * remaining(tint.colour.b), 1};
 }
 
 void update_location_light(GameLib& app) {

@@ -31,9 +31,9 @@ struct Icon {
 struct StateIcon {
     int flags1, flags2, flags3, pattern;
 };
-constexpr StateIcon kStates[]{
+constexpr StateIcon kStateIcons[]{
     {battler_flag::blocks_energy | battler_flag::blocks_damage,
-     battler_flag2::physical_damage_1 | battler_flag2::energy_damage_1,
+     battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage,
      static_cast<int>(0x80D00045), 498},
     {0, 0, battler_flag3::absorbs_fire, 572},
     {0, 0, battler_flag3::absorbs_water, 573},
@@ -43,7 +43,7 @@ constexpr StateIcon kStates[]{
     {0, battler_flag2::damage_heals, 0, 495},
     {0, battler_flag2::damage_gives_ep, 0, 496},
     {battler_flag::ailment_immune, 0, 0, 547},
-    {battler_flag::revival_ready, 0, battler_flag3::revival_prepared, 505},
+    {battler_flag::will_revive_partly, 0, battler_flag3::will_revive_with_full_hp, 505},
     {battler_flag::covers_all, 0, 0, 548},
     {battler_flag::counterattacks, 0, 0, 499},
     {0, 0, battler_flag3::heals_each_turn, 543},
@@ -55,8 +55,8 @@ constexpr StateIcon kStates[]{
 };
 
 bool is_immune_to_hits(const GameLib& app, int idx) {
-    return IsBtlEnemy(app, idx) &&
-           app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows;
+    return IsBtlEnemy(app, idx) && app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
+                                       enemy_trait::immune_to_blows;
 }
 
 void add_stat_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
@@ -85,18 +85,18 @@ void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
     }
     constexpr int kFirstIconPattern = 262;
     for (const AilmentKind& kind : kAilmentKinds) {
-        if (!kind.icon || !(stat & kind.bits())) continue;
+        if (!kind.icon || !(stat & kind.all_bits())) continue;
         const int turns = GetBtlRemainingStatusCounter(app, idx, kind.counter);
         icons.push_back({Icon::ailment, kFirstIconPattern + kind.icon, turns});
     }
 }
 
 void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
-    for (const StateIcon& state : kStates) {
+    for (const StateIcon& state : kStateIcons) {
         const bool is_active = app.btl_chr_flg[idx] & state.flags1 ||
                                app.btl_chr_flg2[idx] & state.flags2 ||
                                app.btl_chr_flg3[idx] & state.flags3;
-        if (is_active || (&state == kStates && is_immune_to_hits(app, idx))) {
+        if (is_active || (&state == kStateIcons && is_immune_to_hits(app, idx))) {
             icons.push_back({Icon::plain, state.pattern});
         }
     }
@@ -123,8 +123,8 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kFramePattern = 575, kResistancePattern = 522;
     // Patterns for raised and lowered stats, each by one step and by several.
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};
-    const auto draw = [&](int pattern, float right, float down, int size) {
-        draw_ptn_sub(app, pattern, x + right, y + down, size, size);
+    const auto draw = [&](int pattern, float x_offset, float y_offset, int size) {
+        draw_ptn_sub(app, pattern, x + x_offset, y + y_offset, size, size);
     };
     if (icon.kind == Icon::raised || icon.kind == Icon::lowered) {
         draw(kFramePattern, 0, 0, 60);
@@ -142,14 +142,14 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
 
 }  // namespace
 
-int enemy_face(const GameLib& app, int idx) {
+int enemy_face_pattern(const GameLib& app, int idx) {
     constexpr int kFirstIcon = 375, kVariantsPerEnemy = 10;
     const int icon_index = BtlActQueEmyIconGet(app, idx) - kFirstIcon;
     return icon_index * kVariantsPerEnemy + app.btl_chr_col_no[idx];
 }
 
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
-    constexpr int kStep = 15;
+    constexpr int kPercentPerStep = 15;
     const auto change = [&] {
         switch (stat) {
             case 2:
@@ -164,21 +164,24 @@ int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
                 return app.btl_chr_add_agl[idx];
         }
     };
-    return std::abs(change()) / kStep;
+    return std::abs(change()) / kPercentPerStep;
 }
 
 Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int index) {
-    constexpr int kWidth = 38, kHeight = 28, kPartyRow = 5, kRow = 3;
-    if (!IsBtlEnemy(app, idx)) return {x + index % kPartyRow * kWidth, y};
-    const int last_row_size = count % kRow;
-    const int half = last_row_size < count - index ? kRow * kWidth / 2 : last_row_size * kWidth / 2;
-    return {x + index % kRow * kWidth - half, y - index / kRow * kHeight};
+    constexpr int kIconWidth = 38, kIconHeight = 28, kPartyIconsPerRow = 5, kEnemyIconsPerRow = 3;
+    if (!IsBtlEnemy(app, idx)) return {x + index % kPartyIconsPerRow * kIconWidth, y};
+    const int last_row_size = count % kEnemyIconsPerRow;
+    const int half_row_width = last_row_size < count - index ? kEnemyIconsPerRow * kIconWidth / 2
+                                                             : last_row_size * kIconWidth / 2;
+    return {x + index % kEnemyIconsPerRow * kIconWidth - half_row_width,
+            y - index / kEnemyIconsPerRow * kIconHeight};
 }
 
 int state_count(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    const auto own_ailments = std::ranges::count_if(
-        kAilmentKinds, [&](const AilmentKind& kind) { return kind.icon && stat & kind.bits(); });
+    const auto own_ailments = std::ranges::count_if(kAilmentKinds, [&](const AilmentKind& kind) {
+        return kind.icon && stat & kind.all_bits();
+    });
     return static_cast<int>(own_ailments) +
            st_icon_draw_num_get(app, stat, StatusIconKind::stat_changes, idx) +
            st_icon_draw_num_get(app, stat, StatusIconKind::ailments, idx) +

@@ -16,7 +16,7 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 
 /// Returns the image of an enemy in the turn order, which is the number of a pattern in `foes_ptn`.
 /// There is one for each colour variant of each kind of enemy.
-int enemy_face(const GameLib& app, int idx);
+int enemy_face_pattern(const GameLib& app, int idx);
 inline constexpr int kEnemyFaceTexture = 107;  ///< texture slot of the sheet with these images
 
 /// Returns by how many steps a battler's stat is raised or lowered. `stat`: 2 = ATK, 3 = DEF, 4 =

@@ -54,7 +54,7 @@ struct RangeName {
     int range;
     std::string_view name;
 };
-constexpr RangeName kRanges[]{
+constexpr RangeName kRangeNames[]{
     {3, "前列"},
     {5, "後列"},
     {7, "横列"},
@@ -87,8 +87,8 @@ std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     range = BtlAttackRangeChangeCheck(app, actor, range);
     if (range == range_code::single) return target_name(app);
     const std::string side = app.btl_pha == battle_phase::choose_enemy_target ? "敵" : "味方";
-    const auto found = std::ranges::find(kRanges, range, &RangeName::range);
-    return found == std::end(kRanges) ? side : side + std::string(found->name);
+    const auto found = std::ranges::find(kRangeNames, range, &RangeName::range);
+    return found == std::end(kRangeNames) ? side : side + std::string(found->name);
 }
 
 int command_range(GameLib& app) {

@@ -34,22 +34,23 @@ constexpr int kZeroNumber = 40;  ///< a kind of request that shows the number 0
 /// Rows of `btl_ptn_col_tbl`.
 enum Tint {
     kDefaultTint = 0,
-    kCritical = 1,
-    kHealed = 2,
-    kEnergy = 3,
-    kGauge = 4,
-    kEnergyLoss = 5
+    kCriticalTint = 1,
+    kHealingTint = 2,
+    kEpGainTint = 3,
+    kGaugeTint = 4,
+    kEpLossTint = 5
 };
 
 int loss_tint(int kind) {
-    if (kind == damage_kind::gauge) return kGauge;
-    if (kind == damage_kind::critical || kind == damage_kind::non_lethal_critical) return kCritical;
-    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kDefaultTint;
+    if (kind == damage_kind::gauge) return kGaugeTint;
+    if (kind == damage_kind::critical || kind == damage_kind::non_lethal_critical)
+        return kCriticalTint;
+    return kind == damage_kind::ep || kind == damage_kind::ep_loss ? kEpLossTint : kDefaultTint;
 }
 
 int gain_tint(int kind) {
-    if (kind == damage_kind::gauge || kind == damage_kind::gauge_gain) return kGauge;
-    return kind == damage_kind::ep || kind == damage_kind::ep_gain ? kEnergy : kHealed;
+    if (kind == damage_kind::gauge || kind == damage_kind::gauge_gain) return kGaugeTint;
+    return kind == damage_kind::ep || kind == damage_kind::ep_gain ? kEpGainTint : kHealingTint;
 }
 
 bool is_silent(int kind) {
@@ -81,7 +82,7 @@ void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 
         draw({side, 0}, kOutlineColour);
         draw({0, side}, kOutlineColour);
     }
-    draw({0, 0}, tint == kEnergyLoss ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
+    draw({0, 0}, tint == kEpLossTint ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
 }
 
 /// Returns x of the last digit of a number that is centred on `centre`.
@@ -101,11 +102,11 @@ void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y,
 /// Draws a number whose digits bounce one after the other.
 void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, float centre, float y,
                                int tint) {
-    constexpr float kLanded = 30;
+    constexpr float kHopFrames = 30;
     float x = last_digit_x(centre, digits);
     for (const auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
         if (hop != -1 && digit >= 0 && digits-- > 0) {
-            const float up = BezieDamageMoveGet(static_cast<float>(hop) / kLanded);
+            const float up = BezieDamageMoveGet(static_cast<float>(hop) / kHopFrames);
             draw_digit(app, digit, x, y - up, tint);
         }
         x -= kDigitWidth;
@@ -127,7 +128,7 @@ Vec2 number_position(const GameLib& app, int idx) {
         x += app.btl_chr_dam_ofx[idx];
         y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
              kAboveFeet * camera_zoom(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
-        y = std::min(y, static_cast<float>(bar_top(app, idx) - sys.screen_ofy - kDigitHeight));
+        y = std::min(y, static_cast<float>(plate_top(app, idx) - sys.screen_ofy - kDigitHeight));
     } else {
         x -= kMemberOffset;
         y -= kMemberHeight;
@@ -146,8 +147,8 @@ struct DamageSum {
 
 bool is_hp_loss(const GameLib& app, std::size_t entry) {
     const int kind = app.req_dam_tbl[entry][request_column::kind];
-    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && loss_tint(kind) != kEnergyLoss &&
-           loss_tint(kind) != kGauge;
+    return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && loss_tint(kind) != kEpLossTint &&
+           loss_tint(kind) != kGaugeTint;
 }
 
 DamageSum sum_hits(const GameLib& app, std::size_t entry) {
@@ -155,7 +156,7 @@ DamageSum sum_hits(const GameLib& app, std::size_t entry) {
     DamageSum sum;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool is_waiting = is_pending(app, static_cast<int>(i));
+        const bool is_waiting = is_request_pending(app, static_cast<int>(i));
         if (row[target] != last[target] || is_waiting || !is_hp_loss(app, i)) continue;
         sum.damage -= app.req_dam_tbl_num[i];
         ++sum.hits;
@@ -176,10 +177,10 @@ void draw_total(GameLib& app, std::size_t entry, const DamageSum& sum, const Vec
                        kGrowth * std::max(0.0f, 1 - frames_shown / kFrames);
     const float width = kDigitWidth * size / 100;
     const int digits = kazu_keta_get(sum.damage);
-    const float half = static_cast<float>(digits) * width / 2;
+    const float half_width = static_cast<float>(digits) * width / 2;
     const float screen_width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
-    float x =
-        std::clamp(from.x, half, screen_width - half) + width * static_cast<float>(digits - 2) / 2;
+    float x = std::clamp(from.x, half_width, screen_width - half_width) +
+              width * static_cast<float>(digits - 2) / 2;
     for (std::int64_t remaining = sum.damage; remaining > 0; remaining /= 10, x -= width) {
         draw_digit(app, static_cast<int>(remaining % 10), x, from.y - 14, tint,
                    static_cast<int>(size));
@@ -190,10 +191,10 @@ void draw_damage(GameLib& app, std::size_t entry, std::int64_t number, const Vec
     constexpr int kMaxShortDigits = 3;  // numbers with at most this many digits bounce as a whole
     const int digits = kazu_keta_get(number);
     const Point2 offset = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
-    const float half = static_cast<float>(digits * kDigitWidth) / 2;
+    const float half_width = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
-    const float x =
-        std::clamp(from.x + static_cast<float>(digits) * offset.x / 8, half, width - half);
+    const float x = std::clamp(from.x + static_cast<float>(digits) * offset.x / 8, half_width,
+                               width - half_width);
     const float y = from.y + offset.y / 3;  // so that faces stay visible
     if (digits > kMaxShortDigits && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
@@ -212,7 +213,7 @@ bool is_stat_change(int kind) {
 }
 
 /// Returns how many stat changes of the same battler were requested before this one.
-int earlier_changes(const GameLib& app, std::size_t entry) {
+int count_earlier_stat_changes(const GameLib& app, std::size_t entry) {
     int count = 0;
     for (std::size_t i = 0; i < entry; ++i) {
         const auto& row = app.req_dam_tbl[i];
@@ -225,17 +226,18 @@ int earlier_changes(const GameLib& app, std::size_t entry) {
 /// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
 /// is lowered. Several stat changes are shown in a row beside the head, where they cover no face.
 void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& from) {
-    constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
+    constexpr int kUpArrow = 281, kDownArrow = 282, kSize = 84, kChangesPerRow = 5;
     constexpr float kRiseDistance = 10, kAboveNumber = 40, kLetterWidth = 36, kSpacing = 58;
     const int change = app.req_dam_tbl[entry][kind];
     const bool is_raised = change < damage_kind::lowered_stat_marker;
     const int stat =
         change - (is_raised ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker);
     const float progress = display_progress(app, entry);
-    const float x = from.x + kSpacing * static_cast<float>(earlier_changes(app, entry) % kInRow);
+    const float x = from.x + kSpacing * static_cast<float>(count_earlier_stat_changes(app, entry) %
+                                                           kChangesPerRow);
     const float y = from.y - kAboveNumber - kRiseDistance * (is_raised ? progress : 1 - progress);
     draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], x, y, kSize, kSize);
-    draw_ptn_sub(app, is_raised ? kUp : kDown, x + kLetterWidth, y, kSize, kSize);
+    draw_ptn_sub(app, is_raised ? kUpArrow : kDownArrow, x + kLetterWidth, y, kSize, kSize);
 }
 
 constexpr std::string_view kMissText = "MISS";
@@ -305,10 +307,10 @@ void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     if (is_stat_change(kind)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
         constexpr int kMaxWidth = 140;              // leaves an enemy's face and number visible
-        constexpr float kHeadDistance = 62, kHead = 32;
+        constexpr float kHeadXOffset = 62, kHeadYOffset = 32;
         const Vec2 offset = IsBtlEnemy(app, idx)
                                 ? Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0)
-                                : Vec2(kHeadDistance, -kHead);
+                                : Vec2(kHeadXOffset, -kHeadYOffset);
         return draw_stat_change(app, entry, from + offset);
     }
     const ResultText result = result_text(kind);
@@ -318,11 +320,11 @@ void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     // MISS is drawn where a number would be. In front of a pale giant's head, it would be hard to
     // read.
     const bool is_miss = result.text == kMissText;
-    constexpr float kMember = 68, kNumber = 24;
+    constexpr float kMemberTextHeight = 68, kMissTextHeight = 24;
     const bool is_enemy = IsBtlEnemy(app, idx);
-    const float start_y = is_miss    ? from.y - kNumber
+    const float start_y = is_miss    ? from.y - kMissTextHeight
                           : is_enemy ? text_start_y(app, idx)
-                                     : from.y - kMember;
+                                     : from.y - kMemberTextHeight;
     const float y = start_y - kRise * progress;
     const int size = app.sys->font_size;
     setFont(app, is_miss ? kMissSize : kSize);
@@ -367,23 +369,25 @@ void BtlDamageDraw(GameLib& app) {
 
 void show_result_effect(GameLib& app, int target, int kind) {
     using namespace damage_kind;
-    constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
-                  kGuard = 998, kEdgeArea = 26, kZero = 40;
+    constexpr int kMissEffect = 84, kCriticalEffect = 85, kOverkillEffect = 86,
+                  kSmallOverkillEffect = 703, kWeaknessEffect = 488, kGuardEffect = 998,
+                  kEdgeArea = 26, kZero = 40;
     if (kind == nothing || kind == kZero) return;
     if (kind >= raised_stat_marker && kind < lowered_stat_marker + 5)
         return;  // `BtlDamageDraw` draws these
-    const bool is_detailed =
-        picture_quality(app) != PictureQuality::low && get(app, saved::option_battle_effects) == 1;
-    int effect_id = kMiss, y_offset = 0;
-    if (kind == critical_marker || kind == follow_up_critical_marker) effect_id = kCritical;
+    const bool is_detailed = graphics_quality(app) != GraphicsQuality::low &&
+                             get(app, saved::option_battle_effects) == 1;
+    int effect_id = kMissEffect, y_offset = 0;
+    if (kind == critical_marker || kind == follow_up_critical_marker) effect_id = kCriticalEffect;
     if (kind == follow_up_critical_marker) y_offset = 60;
-    if (kind == weakness_marker) effect_id = kWeakness, y_offset = 100;
+    if (kind == weakness_marker) effect_id = kWeaknessEffect, y_offset = 100;
     if (kind == overkill_marker) {
         if (is_repeated_later(app, target, kind, app.req_dam_tbl.size())) return;
-        effect_id = is_detailed ? kOverkill : kSmallOverkill;
+        effect_id = is_detailed ? kOverkillEffect : kSmallOverkillEffect;
     }
     const bool at_edge = app.btl_chr_area[target] == kEdgeArea;
-    const int x_offset = at_edge && effect_id != kMiss && effect_id != kWeakness ? -90 : 0;
+    const int x_offset =
+        at_edge && effect_id != kMissEffect && effect_id != kWeaknessEffect ? -90 : 0;
     const auto show = [&](int effect) {
         effect_request_sub(app, {.effect_id = effect,
                                  .x = app.efe_pos[0] + x_offset,
@@ -393,12 +397,12 @@ void show_result_effect(GameLib& app, int target, int kind) {
                                  .in_background = true});
     };
     efe_pos_set(app, target);
-    if (effect_id != kMiss) show(effect_id);
-    if (kind == guarded) show(kGuard);
+    if (effect_id != kMissEffect) show(effect_id);
+    if (kind == guarded) show(kGuardEffect);
 }
 
 void update_digits(GameLib& app) {
-    constexpr int kLastHopFrame = 27, kLanded = 30;
+    constexpr int kLastHopFrame = 27, kHopFrames = 30;
     const int step = battle_speed(app);
     for (std::size_t entry = 0; entry < static_cast<std::size_t>(app.dam_req_idx_max); ++entry) {
         const auto& row = app.req_dam_tbl[entry];
@@ -408,7 +412,7 @@ void update_digits(GameLib& app) {
                 delay = 0;
             } else if (row[request_column::elapsed_frames] > 0) {
                 if (hop != -1 && hop <= kLastHopFrame && delay < 1) {
-                    hop = static_cast<std::int8_t>(std::min(hop + step, kLanded));
+                    hop = static_cast<std::int8_t>(std::min(hop + step, kHopFrames));
                 }
                 if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));
             }

@@ -80,19 +80,20 @@ bool is_behind_enemy(const GameLib& app, const Vec2& ground) {
 void draw_shadow(GameLib& app, const Vec2& ground, float size) {
     constexpr int kCorners = 12;
     constexpr float kCornerAngle = 6.2832f / kCorners, kFlattening = 0.3f;
-    const Colour dark{0.05f, 0.06f, 0.15f, 0.9f}, rim{dark.r, dark.g, dark.b, 0};
+    const Colour centre_colour{0.05f, 0.06f, 0.15f, 0.9f},
+        rim_colour{centre_colour.r, centre_colour.g, centre_colour.b, 0};
     const auto corner = [&](int i) {
         const float angle = kCornerAngle * static_cast<float>(i);
         return ground + Vec2(std::cos(angle), std::sin(angle) * kFlattening) * size;
     };
     for (int i = 0; i < kCorners; i += 2) {
-        fill_quad(app, {ground, corner(i), corner(i + 1), corner(i + 2)}, {dark, rim, rim, rim},
-                  false);
+        fill_quad(app, {ground, corner(i), corner(i + 1), corner(i + 2)},
+                  {centre_colour, rim_colour, rim_colour, rim_colour}, false);
     }
 }
 
 void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
-    constexpr float kSize = 68, kZoom = 0.6f, kHop = 46, kArc = 90, kLanded = 22;
+    constexpr float kSize = 68, kZoom = 0.6f, kHopHeight = 46, kArcHeight = 90, kHopFrames = 22;
     GameLib& app = item.app;
     const auto frames = static_cast<float>(item.frames());
     Vec2 at = ground;
@@ -100,10 +101,10 @@ void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
     if (item.is_flying()) {
         const float progress = std::clamp(1 + frames / kFlightFrames, 0.0f, 1.0f);
         at = ground + (collection_point(app) - ground) * (progress * progress);
-        at.y -= kArc * std::sin(progress * 3.14f);
+        at.y -= kArcHeight * std::sin(progress * 3.14f);
         zoom *= 1 - 0.5f * progress;
-    } else if (frames < kLanded) {
-        at.y -= kHop * std::sin(frames / kLanded * 3.14f);
+    } else if (frames < kHopFrames) {
+        at.y -= kHopHeight * std::sin(frames / kHopFrames * 3.14f);
     }
     const float half = kSize * zoom / 2;
     if (!item.is_flying()) draw_shadow(app, ground, half * 1.4f);

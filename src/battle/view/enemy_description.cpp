@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr std::string_view kGap = "　", kAnd = "・";
+constexpr std::string_view kPhraseSeparator = "　", kNameSeparator = "・";
 
 /// Returns the number of the line of text that explains an icon. This is the icon's position in the
 /// list `icons`.
@@ -31,9 +31,10 @@ std::string plan_description(const GameLib& app, int idx) {
     constexpr int kPlansWithTargets = 6;  // only the first six plans in the list name their targets
     const auto intent = enemy_intent(app, idx);
     if (!intent) return {};
-    const int line = line_index(intent->action_icon,
-                                {physical_hit, body, strong_physical_hit, energy, strong_energy,
-                                 debuff, buff, defend, charge, counterattack, heal, other});
+    const int line =
+        line_index(intent->action_icon,
+                   {physical_hit, physical_skill, strong_physical_hit, energy_skill,
+                    strong_energy_skill, debuff, buff, defend, charge, counterattack, heal, other});
     std::string text(GDAT::btl_plan_str[0]);
     if (line < kPlansWithTargets)
         text += GDAT::btl_reach_str[line_index(intent->target_icon,
@@ -44,7 +45,7 @@ std::string plan_description(const GameLib& app, int idx) {
 std::string join_names(const std::vector<std::string_view>& names, std::string_view ending) {
     std::string all;
     for (const std::string_view name : names) {
-        if (!all.empty()) all += kAnd;
+        if (!all.empty()) all += kNameSeparator;
         all += name;
     }
     return all.empty() ? all : all + std::string(ending);
@@ -59,21 +60,22 @@ struct DescribedState {
 constexpr DescribedState kDescribedStates[]{
     {0, battler_flag2::two_actions, 0},
     {battler_flag::blocks_damage, 0, battler_flag3::hit_immune},
-    {0, battler_flag2::physical_damage_1,
-     battler_flag3::physical_immune | battler_flag3::physical_guard_once, enemy_trait::no_blows},
-    {battler_flag::blocks_energy, battler_flag2::energy_damage_1,
+    {0, battler_flag2::takes_1_physical_damage,
+     battler_flag3::physical_immune | battler_flag3::physical_guard_once,
+     enemy_trait::immune_to_blows},
+    {battler_flag::blocks_energy, battler_flag2::takes_1_energy_damage,
      battler_flag3::energy_immune | battler_flag3::energy_immune_once},
     {0, 0, battler_flag3::absorbs_fire},
     {0, 0, battler_flag3::absorbs_water},
     {0, 0, battler_flag3::absorbs_wind},
-    {0, 0, battler_flag3::skill_guard},
+    {0, 0, battler_flag3::skill_immune_once},
     {0, 0, battler_flag3::damage_reduced},
     {battler_flag::reflects_physical_hit, battler_flag2::physical_mirror, 0},
     {battler_flag::reflects_energy, battler_flag2::energy_mirror, 0},
     {0, battler_flag2::damage_heals, 0},
     {0, battler_flag2::damage_gives_ep, 0},
     {battler_flag::ailment_immune, 0, 0},
-    {battler_flag::revival_ready, 0, battler_flag3::revival_prepared},
+    {battler_flag::will_revive_partly, 0, battler_flag3::will_revive_with_full_hp},
     {battler_flag::covers_all, 0, 0},
     {battler_flag::counterattacks, 0, 0},
     {0, 0, battler_flag3::heals_each_turn},
@@ -88,8 +90,8 @@ constexpr DescribedState kDescribedStates[]{
 
 /// Returns the meaning of all of an enemy's icons in words, the most urgent first.
 std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
-    const int stat = app.btl_chr_stat[idx], marks3 = app.btl_chr_flg3[idx];
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    const int stat = app.btl_chr_stat[idx], flags3 = app.btl_chr_flg3[idx];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
     std::vector<std::string> descriptions;
     const auto add = [&](std::string text) {
         if (!text.empty()) descriptions.push_back(std::move(text));
@@ -98,21 +100,21 @@ std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
     for (const DescribedState& state : kDescribedStates) {
         const std::string_view text = GDAT::btl_state_str[line++];
         if (app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
-            marks3 & state.flags3 || traits & state.trait) {
+            flags3 & state.flags3 || traits & state.trait) {
             add(std::string(text));
         }
     }
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.icon) continue;
         const std::string_view text = GDAT::btl_state_str[line++];
-        if (stat & kind.bits()) add(std::string(text));
+        if (stat & kind.all_bits()) add(std::string(text));
     }
     std::vector<std::string_view> ailments, resistances, raised, lowered;
     for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
         const std::string_view name = GDAT::btl_ailment_str[i];
         if (stat & GDAT::stat_darw_list[i])
             ailments.push_back(name);
-        else if (marks3 & GDAT::stat_taisei_darw_list[i])
+        else if (flags3 & GDAT::stat_taisei_darw_list[i])
             resistances.push_back(name);
     }
     constexpr int kStatsWithIcon = 4;  // all stats but MDEF, which has no icon
@@ -141,7 +143,7 @@ std::string enemy_description(const GameLib& app, int idx) {
         if (pages.back().size() > plan.size() &&
             character_count(pages.back() + state) >= kMaxLineLength)
             pages.push_back(plan);
-        if (!pages.back().empty()) pages.back() += kGap;
+        if (!pages.back().empty()) pages.back() += kPhraseSeparator;
         pages.back() += state;
     }
     return pages[static_cast<std::size_t>(app.sysTim / kPageFrames) % pages.size()];

@@ -10,10 +10,11 @@
 
 namespace seirinki {
 
-void move_enemy_in(GameLib& app, int battler, int from, int frames) {
+void move_enemy_in(GameLib& app, int battler, int source_battler, int frames) {
     constexpr float kOutsideOffset = 11;
-    const Vec3 start = from < 0 ? tag_pos_vec_get(app, battler) + Vec3(kOutsideOffset, 0, 0)
-                                : tag_pos_vec_get(app, from);
+    const Vec3 start = source_battler < 0
+                           ? tag_pos_vec_get(app, battler) + Vec3(kOutsideOffset, 0, 0)
+                           : tag_pos_vec_get(app, source_battler);
     reload_enemy(app, battler);
     const Vec3 home = tag_pos_vec_get(app, battler);
     M_postTranslate2(app, BtlChrObjIdxGet(app, battler), start.x, start.y, start.z);
@@ -24,12 +25,12 @@ void grow_enemy(GameLib& app, BattlerIndex battler, int wait) {
     constexpr int kFrames = 20;
     reload_enemy(app, battler);
     if (!IsBtlEffectDrawOk(app)) return;
-    auto& size = app.btl_chr_scale[battler];
-    const Vec3 full_scale(size[0], size[1], size[2]);
-    size[1] = 0;  // the enemy grows from height 0
+    auto& scale = app.btl_chr_scale[battler];
+    const Vec3 full_scale(scale[0], scale[1], scale[2]);
+    scale[1] = 0;  // the enemy grows from height 0
     M_postScale(app, BtlChrObjIdxGet(app, battler), full_scale.x, 0, full_scale.z);
     BtlObjScaleChgReq(app, battler, full_scale, kFrames, wait);
-    size[1] = full_scale.y;
+    scale[1] = full_scale.y;
 }
 
 void show_companion(GameLib& app, int battler, int kind, int height) {

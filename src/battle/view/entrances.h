@@ -10,8 +10,8 @@ struct GameLib;
 // it.
 
 /// Shows an enemy and moves it to its place within `frames` frames. It comes from the position of
-/// battler `from`. If `from` is -1, it comes from outside the screen, behind its own side.
-void move_enemy_in(GameLib& app, int battler, int from, int frames);
+/// `source_battler`. If that is -1, it comes from outside the screen, behind its own side.
+void move_enemy_in(GameLib& app, int battler, int source_battler, int frames);
 /// Makes an enemy grow out of the ground after `wait` frames.
 void grow_enemy(GameLib& app, BattlerIndex battler, int wait);
 

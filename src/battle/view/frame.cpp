@@ -50,12 +50,12 @@ void end_scene(GameLib& app) {
 /// shows its effects, and brighter again afterwards.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
-    const bool is_low_quality = picture_quality(app) == PictureQuality::low;
+    const bool is_low_quality = graphics_quality(app) == GraphicsQuality::low;
     const float step = is_low_quality ? 0.035f : 0.0175f;
-    const int left = app.ambient_light_chg_tim;
-    if (left == 0 && !app.skl_effect_on) return 1;
-    if (left > 0) --app.ambient_light_chg_tim;
-    const float change = step * static_cast<float>(kFrames - left);
+    const int remaining_frames = app.ambient_light_chg_tim;
+    if (remaining_frames == 0 && !app.skl_effect_on) return 1;
+    if (remaining_frames > 0) --app.ambient_light_chg_tim;
+    const float change = step * static_cast<float>(kFrames - remaining_frames);
     return app.skl_effect_on ? 1 - change : 1 - step * kFrames + change;
 }
 
@@ -63,14 +63,14 @@ float BtlAmbientLightControl(GameLib& app) {
 /// stage's light is divided out here, and this light affects only the battlers. White fog is made
 /// thinner, because it would hide the background.
 void BtlMapDraw(GameLib& app) {
-    constexpr float kFogFactor = 0.3f, kMinSnowDarkness = 0.7f, kDarkest = 0.3f;
+    constexpr float kFogFactor = 0.3f, kMinSnowDarkness = 0.7f, kMinLight = 0.3f;
     rt::Object* background = model_object(app, model_slot::background);
     if (!background) return;
     const bool is_snowy = is_snowy_background(app);
     const float dimming =
         is_snowy ? std::max(stage_darkness(app), kMinSnowDarkness) : stage_darkness(app);
     float light = 1 - dimming * (1 - BtlAmbientLightControl(app));
-    if (is_snowy) light = std::max(light * light, kDarkest);
+    if (is_snowy) light = std::max(light * light, kMinLight);
     set_white_fog_factor(app, kFogFactor * light * light);
     const rt::Colour ambient = background->scene().ambient;
     const Colour tint = background_light(*background);
@@ -118,7 +118,7 @@ void btl_main_draw(GameLib& app) {
     begin_scene(app);
     const int scene_layer = app.sys->cam_layer;
     BtlMapDraw(app);
-    draw_ground_marks(app);
+    draw_ground_markers(app);
     BtlChrObjDraw(app);
     efe_control(app);
     draw_req_effect(app);

@@ -63,7 +63,7 @@ Marker cursor_marker(const GameLib& app, BattleArea area, int enemy) {
 
 }  // namespace
 
-void load_ground_marks(GameLib& app) {
+void load_ground_markers(GameLib& app) {
     for (int i = 0; i < kMarkerCount; ++i) {
         model_data_read(app, kFirstSlot + i, "chr/mark");
         rt::Object* marker = model_object(app, kFirstSlot + i);
@@ -73,7 +73,7 @@ void load_ground_marks(GameLib& app) {
     }
 }
 
-void draw_ground_marks(GameLib& app) {
+void draw_ground_markers(GameLib& app) {
     constexpr float kSize = 1.6f, kOpacity = 0.6f;
     for (int i = 0; i < kMarkerCount; ++i) g3d_del_req(app, kFirstSlot + i);
     if (!is_choosing_target(app) || has_no_target(app) || app.area_check < 0) return;

@@ -52,7 +52,7 @@ void draw_gauge(GameLib& app, int idx, int hp, int x, int y, int width) {
                         {.width = width, .frame_width = kDefaultWidth});
 }
 
-void draw_element(GameLib& app, int element, int x, int y, int size) {
+void draw_element_icon(GameLib& app, int element, int x, int y, int size) {
     draw_ptn_sub(app, GDAT::emyZokuIconTbl[element], static_cast<float>(x), static_cast<float>(y),
                  size, size);
 }
@@ -145,7 +145,7 @@ int max_plate_bottom(const GameLib& app) {
     return app.sys->screen_ofy + kPanelTop;
 }
 
-Plate placed_plate(const GameLib& app, int idx, Plate plate, int x_offset, int y_offset) {
+Plate plate_with_position(const GameLib& app, int idx, Plate plate, int x_offset, int y_offset) {
     const auto [buttons_right, buttons_bottom] =
         get(app, saved::option_commands_left) ? std::pair{188, 450} : std::pair{152, 400};
     plate.x = centre_x(app, idx) + x_offset - plate.width / 2;
@@ -158,7 +158,7 @@ Plate placed_plate(const GameLib& app, int idx, Plate plate, int x_offset, int y
 
 /// Returns how much a plate would cover of enemies' figures and of other plates. Faces and plates
 /// have more weight.
-int covered_area(const GameLib& app, const Plate& plate, const std::vector<Plate>& plates) {
+int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate>& plates) {
     constexpr int kMaxFigureWidth = 100, kMaxFaceHeight = 80;
     int sum = 0;
     for (const Plate& other_plate : plates) sum += 4 * overlap_area(plate, other_plate);
@@ -195,15 +195,15 @@ void update_plate_offsets(const GameLib& app) {
                     kDistanceCost * kStepSize * (steps_up + std::abs(steps_right));
                 if (distance_cost >= min_cost) continue;
                 const int x = steps_right * kStepSize, y = kFeetGap - steps_up * kStepSize;
-                const Plate candidate = placed_plate(app, idx, plate, x, y);
-                const int cost = distance_cost + covered_area(app, candidate, plates);
+                const Plate candidate = plate_with_position(app, idx, plate, x, y);
+                const int cost = distance_cost + overlap_cost(app, candidate, plates);
                 if (cost >= min_cost) continue;
                 min_cost = cost;
                 offset->x = x;
                 offset->y = candidate.y - app.btl_chr_down_y[idx];
             }
         }
-        plates.push_back(placed_plate(app, idx, plate, offset->x, offset->y));
+        plates.push_back(plate_with_position(app, idx, plate, offset->x, offset->y));
     }
 }
 
@@ -229,8 +229,8 @@ void draw_pointer(GameLib& app, int idx, int left, int top, int width) {
 
 Plate plate_of(const GameLib& app, int idx) {
     const PlateOffset* offset = plate_offset(app, idx);
-    return placed_plate(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
-                        offset ? offset->y : kFeetGap);
+    return plate_with_position(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
+                               offset ? offset->y : kFeetGap);
 }
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {
@@ -250,7 +250,7 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx], plate.x + kPadding + 1,
                bar_y + 1, plate.width - 2 * kPadding - 4);
     if (!plate.row_width) return;
-    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left, element_y + 2, 80);
+    draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left, element_y + 2, 80);
     if (has_visible_plan(app, idx)) draw_intent(app, idx, row_left + kElementWidth, element_y);
     BtlChangeStatusDraw(app, idx, icons_left + icons_in_row * kIconWidth / 2, icon_y);
 }
@@ -261,14 +261,14 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56, kGap = 24, kIconHeight = 28;
     const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
     const int y = app.btl_chr_down_y[idx] - app.sys->screen_ofy - app.btl_chr_height[idx] - kGap;
-    draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
+    draw_element_icon(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
     draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
     BtlChangeStatusDraw(app, idx, x - 14, y - kIconHeight);
 }
 
 }  // namespace
 
-int bar_top(const GameLib& app, int idx) { return plate_of(app, idx).y; }
+int plate_top(const GameLib& app, int idx) { return plate_of(app, idx).y; }
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
     return needs_enemy_info(app) || app.dam_bar_write_flg[idx];

@@ -12,7 +12,7 @@ bool IsEmyStatusDraw(const GameLib& app, int idx);
 int EmyHpBarWidthGet(const GameLib& app, int idx);
 
 /// Returns the top edge (y) of the plate with an enemy's bar. Damage numbers are drawn above it.
-int bar_top(const GameLib& app, int idx);
+int plate_top(const GameLib& app, int idx);
 
 void BtlScreenStatusDraw(GameLib& app);
 

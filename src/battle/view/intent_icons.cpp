@@ -88,7 +88,9 @@ int GetEmyActionIcon(int skill, int act) {
     if (type == skill_type::weaken || type == skill_type::weaken_strike) return debuff;
     if (IsSupportTypeSkill(skill)) return support_icon(skill);
     const int mode = BtlSkillModeGet(skill);
-    return mode == command::physical_skill ? body : mode == command::energy_skill ? energy : other;
+    return mode == command::physical_skill ? physical_skill
+           : mode == command::energy_skill ? energy_skill
+                                           : other;
 }
 
 int GetEmySkillTargetTypeIcon(int range) {
@@ -109,9 +111,9 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
     int icon = GetEmyActionIcon(skill, act);
     if (is_strong_attack(app, idx)) {
-        if (icon == intent_icon::physical_hit || icon == intent_icon::body)
+        if (icon == intent_icon::physical_hit || icon == intent_icon::physical_skill)
             icon = intent_icon::strong_physical_hit;
-        if (icon == intent_icon::energy) icon = intent_icon::strong_energy;
+        if (icon == intent_icon::energy_skill) icon = intent_icon::strong_energy_skill;
     }
     return Intent{
         icon, range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};

@@ -9,7 +9,7 @@ struct GameLib;
 namespace intent_icon {
 enum : int {
     physical_hit = 473,
-    energy = 474,
+    energy_skill = 474,
     whole_side = 475,
     single_target = 476,
     buff = 477,
@@ -22,8 +22,8 @@ enum : int {
     column = 484,
     other = 485,
     strong_physical_hit = 486,  ///< announced, charged up or far stronger than a normal attack
-    strong_energy = 487,
-    body = 488,
+    strong_energy_skill = 487,
+    physical_skill = 488,
 };
 }
 

@@ -17,66 +17,68 @@
 namespace seirinki {
 namespace {
 
-// Every row in a list of pending changes, such as `btl_chr_alpha_req`, starts with the target of
-// the change. Later columns contain the time, the wait and the progress, in this order.
-constexpr std::int16_t kNoChange = -1;
+// Every row in a list of pending tweens, such as `btl_chr_alpha_req`, starts with the target of
+// the tween. Later columns contain the duration, the wait and the progress, in this order.
+constexpr std::int16_t kUnusedRow = -1;
 
 std::int16_t to_int16(int value) { return static_cast<std::int16_t>(value); }
 
 bool is_battler(const GameLib& app, int target) { return target >= 0 && target < app.btl_chr_max; }
 
-/// Returns by how many frames a change advances in one displayed frame. This is more than 1 if the
+/// Returns by how many frames a tween advances in one displayed frame. This is more than 1 if the
 /// battle runs faster.
 int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys->ply_speed)); }
 
-/// Puts a change into the first free row. Returns the row's index, or -1 if there is none.
+/// Puts a tween into the first free row. Returns the row's index, or -1 if there is none.
 template <class Rows>
-int add_change(Rows& rows, const typename Rows::value_type& change) {
-    const auto free = std::ranges::find(rows, kNoChange, [](const auto& row) { return row[0]; });
+int add_tween(Rows& rows, const typename Rows::value_type& tween) {
+    const auto free = std::ranges::find(rows, kUnusedRow, [](const auto& row) { return row[0]; });
     if (free == rows.end()) return -1;
-    *free = change;
+    *free = tween;
     return static_cast<int>(free - rows.begin());
 }
 
-/// The progress of a change in this frame.
-struct ChangeProgress {
-    int progress, time;
-    bool is_start() const { return progress == 0; }
-    bool is_end() const { return progress >= time; }
+/// The progress of a tween in this frame.
+struct TweenProgress {
+    int elapsed, duration;
+    bool is_start() const { return elapsed == 0; }
+    bool is_finished() const { return elapsed >= duration; }
     float fraction() const {
-        return is_end() ? 1 : static_cast<float>(progress) / static_cast<float>(time);
+        return is_finished() ? 1 : static_cast<float>(elapsed) / static_cast<float>(duration);
     }
-    /// Returns the progress of a change that becomes slower and slower. It only reaches about 0.5,
+    /// Returns the progress of a tween that becomes slower and slower. It only reaches about 0.5,
     /// and jumps to 1 in the last frame.
     float slowing_fraction() const {
-        if (is_end()) return 1;
-        const auto p = static_cast<float>(progress), t = static_cast<float>(time);
+        if (is_finished()) return 1;
+        const auto p = static_cast<float>(elapsed), t = static_cast<float>(duration);
         return p / t - p * (p - 1) / (2 * t * t);
     }
 };
 
-/// Advances all changes of a list whose wait is over, and frees the rows of those that have ended.
-/// `time_column` is the position of the time in a row. Returns whether the list had any changes.
-template <class Rows, class Change>
-bool advance_changes(const GameLib& app, Rows& rows, std::size_t time_column, Change on_change) {
+/// Advances all tweens of a list whose wait is over, and frees the rows of those that have ended.
+/// `duration_column` is the position of the duration in a row. Returns whether the list had any
+/// tweens.
+template <class Rows, class TweenCallback>
+bool advance_tweens(const GameLib& app, Rows& rows, std::size_t duration_column,
+                    TweenCallback on_update) {
     const int step = frame_step(app);
-    bool has_changes = false;
+    bool has_tweens = false;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         auto& row = rows[i];
-        if (row[0] == kNoChange) continue;
-        has_changes = true;
-        const int time = row[time_column];
-        std::int16_t &wait = row[time_column + 1], &progress = row[time_column + 2];
+        if (row[0] == kUnusedRow) continue;
+        has_tweens = true;
+        const int duration = row[duration_column];
+        std::int16_t &wait = row[duration_column + 1], &elapsed = row[duration_column + 2];
         if (wait > 0) {
             wait = to_int16(wait - step);
             continue;
         }
-        const ChangeProgress current{progress, time};
-        progress = to_int16(std::min(progress + step, time));
-        on_change(i, row, current);
-        if (current.is_end()) row[0] = kNoChange;
+        const TweenProgress current{elapsed, duration};
+        elapsed = to_int16(std::min(elapsed + step, duration));
+        on_update(i, row, current);
+        if (current.is_finished()) row[0] = kUnusedRow;
     }
-    return has_changes;
+    return has_tweens;
 }
 
 Colour colour_of(const GameLib& app, BattlerIndex battler, float opacity) {
@@ -85,53 +87,53 @@ Colour colour_of(const GameLib& app, BattlerIndex battler, float opacity) {
 }
 
 void change_colours(GameLib& app) {
-    advance_changes(app, app.btl_chr_color_req, 4,
-                    [&](std::size_t, const auto& row, const ChangeProgress& change) {
-                        const int target = row[0];
-                        if (!is_battler(app, target)) return;
-                        Colour colour = colour_of(
-                            app, target, static_cast<float>(app.btl_chr_alpha[target]) / 100);
-                        for (int component = 0; component < 3; ++component) {
-                            const float end = static_cast<float>(row[1 + component]) / 255;
-                            colour[component] += change.fraction() * (end - colour[component]);
-                            if (change.is_end()) app.btl_chr_col[target][component] = end;
-                        }
-                        g3d_col_set_chr_sub(app, target, colour);
-                    });
+    advance_tweens(app, app.btl_chr_color_req, 4,
+                   [&](std::size_t, const auto& row, const TweenProgress& tween) {
+                       const int target = row[0];
+                       if (!is_battler(app, target)) return;
+                       Colour colour = colour_of(
+                           app, target, static_cast<float>(app.btl_chr_alpha[target]) / 100);
+                       for (int component = 0; component < 3; ++component) {
+                           const float end = static_cast<float>(row[1 + component]) / 255;
+                           colour[component] += tween.fraction() * (end - colour[component]);
+                           if (tween.is_finished()) app.btl_chr_col[target][component] = end;
+                       }
+                       g3d_col_set_chr_sub(app, target, colour);
+                   });
 }
 
 void change_opacities(GameLib& app) {
-    advance_changes(app, app.btl_chr_alpha_req, 2,
-                    [&](std::size_t, const auto& row, const ChangeProgress& change) {
-                        const int target = row[0], end = row[1];
-                        if (!is_battler(app, target)) return;
-                        const int start = app.btl_chr_alpha[target];
-                        const int opacity =
-                            change.is_end() ? end
-                                            : start + (end - start) * change.progress / change.time;
-                        if (change.is_end()) app.btl_chr_alpha[target] = to_int16(end);
-                        g3d_col_set_chr_sub(
-                            app, target, colour_of(app, target, static_cast<float>(opacity) / 100));
-                    });
+    advance_tweens(
+        app, app.btl_chr_alpha_req, 2,
+        [&](std::size_t, const auto& row, const TweenProgress& tween) {
+            const int target = row[0], end = row[1];
+            if (!is_battler(app, target)) return;
+            const int start = app.btl_chr_alpha[target];
+            const int opacity =
+                tween.is_finished() ? end : start + (end - start) * tween.elapsed / tween.duration;
+            if (tween.is_finished()) app.btl_chr_alpha[target] = to_int16(end);
+            g3d_col_set_chr_sub(app, target,
+                                colour_of(app, target, static_cast<float>(opacity) / 100));
+        });
 }
 
 void remove_models(GameLib& app) {
-    advance_changes(app, app.btl_chr_destroy_req, 1,
-                    [&](std::size_t, const auto& row, const ChangeProgress& change) {
-                        const int target = row[0];
-                        if (!change.is_end() || !is_battler(app, target)) return;
-                        if (!(app.btl_chr_flg2[target] & battler_flag2::summoned)) return;
-                        deleteSceneObjectRec(app, BtlChrObjIdxGet(app, target));
-                        deleteSceneObjectRec(app, BtlChrObjIdxGetKage(app, target));
-                        app.btl_chr_flg2[target] &= ~battler_flag2::summoned;
-                    });
+    advance_tweens(app, app.btl_chr_destroy_req, 1,
+                   [&](std::size_t, const auto& row, const TweenProgress& tween) {
+                       const int target = row[0];
+                       if (!tween.is_finished() || !is_battler(app, target)) return;
+                       if (!(app.btl_chr_flg2[target] & battler_flag2::summoned)) return;
+                       deleteSceneObjectRec(app, BtlChrObjIdxGet(app, target));
+                       deleteSceneObjectRec(app, BtlChrObjIdxGetKage(app, target));
+                       app.btl_chr_flg2[target] &= ~battler_flag2::summoned;
+                   });
 }
 
 /// Returns how much of its path a move has covered, from 0 to 1. With the soft curve, the move
 /// arrives early and then stays there.
-float moved_fraction(const ChangeProgress& change, Ease ease) {
-    const float fraction = change.fraction();
-    if (change.is_end()) return 1;
+float moved_fraction(const TweenProgress& tween, Ease ease) {
+    const float fraction = tween.fraction();
+    if (tween.is_finished()) return 1;
     if (ease == Ease::out) return Easing::CubicOut(fraction, 1, 0, 1);
     if (ease == Ease::in) return Easing::SineIn(fraction, 1, 0, 1);
     return std::min(fraction + fraction * fraction / 2, 1.0f);
@@ -139,75 +141,75 @@ float moved_fraction(const ChangeProgress& change, Ease ease) {
 
 bool move_objects(GameLib& app) {
     gameSystem& sys = *app.sys;
-    return advance_changes(
-        app, app.btl_chr_trans_req, 1, [&](std::size_t i, auto& row, const ChangeProgress& change) {
+    return advance_tweens(
+        app, app.btl_chr_trans_req, 1, [&](std::size_t i, auto& row, const TweenProgress& tween) {
             auto& [end, start] = app.btl_chr_trans_reqf[i];
             const bool is_camera = row[0] == kCameraTarget;
             const int slot = is_camera ? -1 : BtlChrObjIdxGet(app, row[0]);
-            if (change.is_start()) {
+            if (tween.is_start()) {
                 row[5] = to_int16(static_cast<int>(sys.field_of_view * 100));
                 if (is_camera) start = sys._cam;
                 if (const rt::Object* model = model_object(app, slot)) start = model->position();
             }
-            const float fraction = moved_fraction(change, static_cast<Ease>(row[6]));
+            const float fraction = moved_fraction(tween, static_cast<Ease>(row[6]));
             const Vec3 position = fraction < 1 ? start + (end - start) * fraction : end;
             M_postTranslate2(app, slot, position.x, position.y, position.z);
             if (!is_camera) return;
             sys._cam = position;
             sys.field_of_view =
-                (row[5] + static_cast<float>(row[4] - row[5]) * change.fraction()) / 100;
+                (row[5] + static_cast<float>(row[4] - row[5]) * tween.fraction()) / 100;
         });
 }
 
 bool turn_objects(GameLib& app) {
-    return advance_changes(
+    return advance_tweens(
         app, app.btl_chr_rotate_req, 1,
-        [&](std::size_t i, const auto& row, const ChangeProgress& change) {
+        [&](std::size_t i, const auto& row, const TweenProgress& tween) {
             rt::Object* model = model_object(app, BtlChrObjIdxGet(app, row[0]));
             if (!model) return;
             auto& [end, start] = app.btl_chr_rotate_reqf[i];
-            if (change.is_start()) start = model->world_rotation();
-            model->set_world_rotation(rt::blend(start, end, change.slowing_fraction()));
+            if (tween.is_start()) start = model->world_rotation();
+            model->set_world_rotation(rt::blend(start, end, tween.slowing_fraction()));
         });
 }
 
 bool resize_objects(GameLib& app) {
-    return advance_changes(app, app.btl_chr_scale_req, 1,
-                           [&](std::size_t i, const auto& row, const ChangeProgress& change) {
-                               const int target = row[0];
-                               const auto& [end, start] = app.btl_chr_scale_reqf[i];
-                               const Vec3 scale = start + (end - start) * change.slowing_fraction();
-                               auto& standard = app.btl_chr_scale[target];
-                               M_postScale(app, BtlChrObjIdxGet(app, target), scale.x, scale.y,
-                                           standard[2]);
-                               if (change.is_end())
-                                   standard = {std::abs(end.x), end.y, standard[2]};
-                           });
+    return advance_tweens(app, app.btl_chr_scale_req, 1,
+                          [&](std::size_t i, const auto& row, const TweenProgress& tween) {
+                              const int target = row[0];
+                              const auto& [end, start] = app.btl_chr_scale_reqf[i];
+                              const Vec3 scale = start + (end - start) * tween.slowing_fraction();
+                              auto& standard = app.btl_chr_scale[target];
+                              M_postScale(app, BtlChrObjIdxGet(app, target), scale.x, scale.y,
+                                          standard[2]);
+                              if (tween.is_finished())
+                                  standard = {std::abs(end.x), end.y, standard[2]};
+                          });
 }
 
 }  // namespace
 
-void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
+void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int duration,
                           int wait) {
-    add_change(app.btl_chr_color_req, {to_int16(target), to_int16(red), to_int16(green),
-                                       to_int16(blue), to_int16(time), to_int16(wait), 0});
+    add_tween(app.btl_chr_color_req, {to_int16(target), to_int16(red), to_int16(green),
+                                      to_int16(blue), to_int16(duration), to_int16(wait), 0});
 }
 
-void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait) {
-    add_change(app.btl_chr_alpha_req,
-               {to_int16(target), to_int16(opacity), to_int16(time), to_int16(wait), 0});
+void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int duration, int wait) {
+    add_tween(app.btl_chr_alpha_req,
+              {to_int16(target), to_int16(opacity), to_int16(duration), to_int16(wait), 0});
 }
 
-void BtlObjDestroyReq(GameLib& app, int target, int time, int wait) {
-    add_change(app.btl_chr_destroy_req, {to_int16(target), to_int16(time), to_int16(wait), 0});
+void BtlObjDestroyReq(GameLib& app, int target, int duration, int wait) {
+    add_tween(app.btl_chr_destroy_req, {to_int16(target), to_int16(duration), to_int16(wait), 0});
 }
 
-void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait, Ease ease,
-                          float field_of_view) {
+void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int duration, int wait,
+                          Ease ease, float field_of_view) {
     const int row =
-        add_change(app.btl_chr_trans_req, {to_int16(target), to_int16(time), to_int16(wait), 0,
-                                           to_int16(static_cast<int>(field_of_view * 100)), 0,
-                                           to_int16(static_cast<int>(ease))});
+        add_tween(app.btl_chr_trans_req, {to_int16(target), to_int16(duration), to_int16(wait), 0,
+                                          to_int16(static_cast<int>(field_of_view * 100)), 0,
+                                          to_int16(static_cast<int>(ease))});
     if (row < 0) return;
     app.btl_chr_trans_reqf[row] = {to, Vec3(0)};
     app.chr_move_flg = true;
@@ -222,21 +224,21 @@ bool delay_last_move(GameLib& app, int target, int wait) {
     return last != nullptr;
 }
 
-void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait) {
-    BtlObjRotationChgReq(app, target, rt::quat_of_euler(angles), time, wait);
+void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int duration, int wait) {
+    BtlObjRotationChgReq(app, target, rt::quat_of_euler(angles), duration, wait);
 }
 
-void BtlObjRotationChgReq(GameLib& app, int target, const Quat& to, int time, int wait) {
-    const int row =
-        add_change(app.btl_chr_rotate_req, {to_int16(target), to_int16(time), to_int16(wait), 0});
+void BtlObjRotationChgReq(GameLib& app, int target, const Quat& to, int duration, int wait) {
+    const int row = add_tween(app.btl_chr_rotate_req,
+                              {to_int16(target), to_int16(duration), to_int16(wait), 0});
     if (row < 0) return;
     app.btl_chr_rotate_reqf[row] = {to, Quat(1, 0, 0, 0)};
     app.chr_move_flg = true;
 }
 
-void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, int wait) {
+void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int duration, int wait) {
     const int row =
-        add_change(app.btl_chr_scale_req, {to_int16(target), to_int16(time), to_int16(wait), 0});
+        add_tween(app.btl_chr_scale_req, {to_int16(target), to_int16(duration), to_int16(wait), 0});
     if (row < 0) return;
     const auto& current_scale = app.btl_chr_scale[target];
     const float x = app.btl_chr_vector[target] ? -current_scale[0] : current_scale[0];
@@ -244,18 +246,18 @@ void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, in
     app.chr_move_flg = true;
 }
 
-void reset_object_changes(GameLib& app) {
-    for (auto& row : app.btl_chr_color_req) row[0] = kNoChange;
-    for (auto& row : app.btl_chr_alpha_req) row[0] = kNoChange;
-    for (auto& row : app.btl_chr_destroy_req) row[0] = kNoChange;
-    for (auto& row : app.btl_chr_scale_req) row[0] = kNoChange;
+void cancel_model_tweens(GameLib& app) {
+    for (auto& row : app.btl_chr_color_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_alpha_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_destroy_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_scale_req) row[0] = kUnusedRow;
     app.isSTDrawObjLoad.fill(false);
     BtlTransformChangeReqInit(app);
 }
 
 void BtlTransformChangeReqInit(GameLib& app) {
-    for (auto& row : app.btl_chr_trans_req) row[0] = kNoChange;
-    for (auto& row : app.btl_chr_rotate_req) row[0] = kNoChange;
+    for (auto& row : app.btl_chr_trans_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_rotate_req) row[0] = kUnusedRow;
 }
 
 void BtlChrAlphaReset(GameLib& app) {
@@ -267,7 +269,7 @@ void BtlChrAlphaReset(GameLib& app) {
     }
 }
 
-void update_object_changes(GameLib& app) {
+void update_model_tweens(GameLib& app) {
     change_colours(app);
     change_opacities(app);
     remove_models(app);

@@ -48,7 +48,7 @@ class AnimatorUpdate : public rt::Component {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-bool is_low_quality(const GameLib& app) { return picture_quality(app) == PictureQuality::low; }
+bool is_low_quality(const GameLib& app) { return graphics_quality(app) == GraphicsQuality::low; }
 
 Vec3 party_member_position(const GameLib& app, BattlerIndex battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
@@ -101,7 +101,7 @@ bool has_large_image(int image) {
 /// an enemy that faces the party alone is drawn 1.3 times as large if its image is hardly taller
 /// than a party member, so that it looks like a match for the whole party.
 float size_factor(const GameLib& app, BattlerIndex battler) {
-    constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
+    constexpr std::array kSizeFactors{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
     constexpr int kFirstStoryGroup = 150, kTallHeight = 140, kMirrorImage = 32;
     constexpr float kSoloFactor = 1.3f;
     const int image = app.btl_chr_img_no[battler];
@@ -113,7 +113,7 @@ float size_factor(const GameLib& app, BattlerIndex battler) {
     const bool is_alone = enemies == 1 && get(app, saved::monster_group) >= kFirstStoryGroup;
     if (is_alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTallHeight)
         return kSoloFactor;
-    return kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
+    return kSizeFactors[static_cast<std::size_t>(battler) % kSizeFactors.size()];
 }
 
 Vec3 enemy_scale(const GameLib& app, BattlerIndex battler) {
@@ -158,11 +158,11 @@ void set_variant_colour(GameLib& app, int slot, int row) {
 
 }  // namespace
 
-void BtlPlyObjLoad(GameLib& app, int position) {
-    const int character = GetCharaID(app, position);
+void BtlPlyObjLoad(GameLib& app, int party_slot) {
+    const int character = GetCharaID(app, party_slot);
     if (character < 0) return;
     const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow = model_slot::shadows + character;
+    const int shadow_slot = model_slot::shadows + character;
 
     if (!model_object(app, character)) {
         model_data_read(app, character, party_model(character));
@@ -170,42 +170,42 @@ void BtlPlyObjLoad(GameLib& app, int position) {
         add_motion_effects(app, character);
     }
     set_model_material(app, character,
-                       party_material(app, character, BtlChrWeaponImgIdxGet(app, position)));
+                       party_material(app, character, BtlChrWeaponImgIdxGet(app, party_slot)));
     restart_animation(app, character);
     BtlObjAnimationStopAll(app, character);
-    if (rt::Object* shadow_model = model_object(app, shadow)) {
+    if (rt::Object* shadow_model = model_object(app, shadow_slot)) {
         shadow_model->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
-        add_shadow(app, {character, shadow, "body", {}, kPartyShadow, party_model(character)});
+        add_shadow(app, {character, shadow_slot, "body", {}, kPartyShadow, party_model(character)});
     }
 
     BtlObjTransformReset(app, battler, 0, {4, 4, 1});
     g3d_col_set(app, character, {1, 1, 1, 1});
-    g3d_col_set(app, shadow, {1, 1, 1, 1});
+    g3d_col_set(app, shadow_slot, {1, 1, 1, 1});
     app.btl_chr_alpha_now[battler] = 1;
-    BtlChrWeaponIdxSet(app, position);
+    BtlChrWeaponIdxSet(app, party_slot);
 }
 
-void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
-    const int slot = model_slot::enemies + enemy;
+void load_enemy_model(GameLib& app, int enemy_index, int image, int colour) {
+    const int slot = model_slot::enemies + enemy_index;
     model_data_read(app, slot, "mon/mon" + two_digits(image));
     rt::Object* model = model_object(app, slot);
     if (!model) return;
     model->add<AnimatorUpdate>();
     add_motion_effects(app, slot);
-    makeTexture_png_sub(app, slot, kEnemyTextures + enemy,
+    makeTexture_png_sub(app, slot, kEnemyTextures + enemy_index,
                         "mon/texture/mon" + two_digits(image) + "p" + std::to_string(colour));
     restart_animation(app, slot);
-    set_variant_colour(app, slot, variant_colour_row(app, app.btl_ply_max + enemy, image));
+    set_variant_colour(app, slot, variant_colour_row(app, app.btl_ply_max + enemy_index, image));
 }
 
 void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
-    const int enemy = battler - app.btl_ply_max;
-    const int slot = model_slot::enemies + enemy;
-    const int shadow = BtlChrObjIdxGetKage(app, battler);
+    const int enemy_index = battler - app.btl_ply_max;
+    const int slot = model_slot::enemies + enemy_index;
+    const int shadow_slot = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
-    ObjKeepDataDestroy(app, shadow);  // shadow of the previous enemy in this place
-    load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
+    ObjKeepDataDestroy(app, shadow_slot);  // shadow of the previous enemy in this place
+    load_enemy_model(app, enemy_index, image, app.btl_chr_col_no[battler]);
 
     const Vec3 position = BtlEmyPositionDataGet(app, battler, area);
     M_postTranslate2(app, slot, position.x, position.y, position.z);
@@ -218,7 +218,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
         const EnemySize size = enemy_sizes[image];
         const float width = size.shadow_width * std::abs(scale.x) / kDefaultScale;
         add_shadow(app, {.slot = slot,
-                         .shadow_slot = shadow,
+                         .shadow_slot = shadow_slot,
                          .bone = GDAT::emyKageStalkerBoneName[image],
                          .offset = {size.shadow_offset * scale.x / kDefaultScale, 0},
                          .size = Vec2(width),
@@ -308,16 +308,16 @@ void BtlChrPositionReset(GameLib& app) {
     position_enemies(app);
 }
 
-int BtlChrWeaponImgIdxGet(const GameLib& app, int position) {
+int BtlChrWeaponImgIdxGet(const GameLib& app, int party_slot) {
     constexpr int kFirstWeapon = 66;
-    const int style = app.btl_now_style_idx[position];
-    const int weapon = GetNowUseSoubiID(app, GetCharaID(app, position), 0, style);
+    const int style = app.btl_now_style_idx[party_slot];
+    const int weapon = GetNowUseSoubiID(app, GetCharaID(app, party_slot), 0, style);
     return GDAT::btlWeponImgTbl[std::max(weapon - kFirstWeapon, 0)].image;
 }
 
-void BtlChrWeaponIdxSet(GameLib& app, int position) {
-    if (rt::Animator* animator = model_animator(app, GetCharaID(app, position))) {
-        animator->set("weapon", BtlChrWeaponImgIdxGet(app, position));
+void BtlChrWeaponIdxSet(GameLib& app, int party_slot) {
+    if (rt::Animator* animator = model_animator(app, GetCharaID(app, party_slot))) {
+        animator->set("weapon", BtlChrWeaponImgIdxGet(app, party_slot));
     }
 }
 

@@ -9,9 +9,9 @@ struct GameLib;
 // Models of battlers and their shadows. Without graphics, as in tests of the rules, these functions
 // do nothing.
 
-/// Loads the model of the party member at a position of the line-up. If it is already loaded,
+/// Loads the model of the party member in a party slot. If it is already loaded,
 /// prepares it for a new battle.
-void BtlPlyObjLoad(GameLib& app, int position);
+void BtlPlyObjLoad(GameLib& app, int party_slot);
 /// Loads an enemy's model and places it on its area, 18 to 26.
 void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area);
 /// Reloads the model of an enemy whose appearance has changed because it was called, split off,
@@ -22,7 +22,7 @@ void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind);
 
 /// Loads an enemy's model without placing it. Screens outside of battles also use this to show
 /// enemies.
-void load_enemy_model(GameLib& app, int enemy, int image, int colour);
+void load_enemy_model(GameLib& app, int enemy_index, int image, int colour);
 
 /// Gives an enemy the colours of the variant that it has become, or restores its own.
 void apply_variant_colour(GameLib& app, BattlerIndex battler);
@@ -37,10 +37,10 @@ void position_enemies(GameLib& app);
 void BtlChrPositionReset(GameLib& app);
 
 /// Shows the weapon that a party member currently holds.
-void BtlChrWeaponIdxSet(GameLib& app, int position);
+void BtlChrWeaponIdxSet(GameLib& app, int party_slot);
 /// Returns the number of the image that shows the party member's current weapon, or 0 for the usual
 /// image.
-int BtlChrWeaponImgIdxGet(const GameLib& app, int position);
+int BtlChrWeaponImgIdxGet(const GameLib& app, int party_slot);
 
 /// Update the width and height on the screen of one enemy, or of all enemies, based on their
 /// models.

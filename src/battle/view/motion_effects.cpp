@@ -18,7 +18,7 @@ class MotionEffects : public rt::Component, public rt::StateListener {
   public:
     MotionEffects(GameLib& app, int slot) : app_(app), slot_(slot) {}
 
-    void entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
+    void on_state_entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
         if (effect_) effect_->destroy();
         effect_ = nullptr;
         const EffectLibrary* library = effect_library(app_);
@@ -28,7 +28,7 @@ class MotionEffects : public rt::Component, public rt::StateListener {
         // battlers. The effect has to be created on that layer.
         const auto previous_layer = std::exchange(app_.sys->cam_layer, object().layer());
         rt::Object* effect =
-            efe_particle_set_sub(app_, motion_effect->effect, object().world_position());
+            efe_particle_set_sub(app_, motion_effect->effect_id, object().world_position());
         app_.sys->cam_layer = previous_layer;
         if (!effect) return;
         effect->get<EffectPlayer>()->target = battler();
@@ -37,7 +37,7 @@ class MotionEffects : public rt::Component, public rt::StateListener {
     }
 
   protected:
-    void destroyed() override {
+    void on_destroyed() override {
         if (effect_) effect_->destroy();
     }
 

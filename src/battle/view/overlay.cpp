@@ -29,26 +29,26 @@ constexpr int kTapToContinueFlags =
     message_flag::speech | message_flag::stolen_item;  ///< texts that wait for a tap anywhere
 
 /// Whether the player can currently end automatic battle.
-bool can_stop_auto(const GameLib& app) {
-    constexpr int kWon = 4;
+bool can_stop_auto_battle(const GameLib& app) {
+    constexpr int kChestContentsStep = 4;
     const bool shows_theft_message = app.btl_pha == battle_phase::after_action &&
                                      app.moji_time > 0 &&
                                      app.steal_msg_idx != app.steal_msg_draw_idx;
     return app.btl_auto_flg && app.btl_auto_flg_keep && !app.battle_end_flg &&
            !(app.btl_moji_flg & kTapToContinueFlags) && !shows_theft_message &&
-           app.btlPhaEndChk != kWon;
+           app.btlPhaEndChk != kChestContentsStep;
 }
 
 /// Draws a round button with its label below. The button pulses while the player uses keys.
 void draw_command_button(GameLib& app, const Point2& at, int key, int icon, int label) {
     const bool uses_keys = get(app, saved::is_using_buttons);
     const int zoom = uses_keys ? ping_pong_num_getT(app, 105, 95, 1) : 100;
-    const int light = uses_keys ? ping_pong_num_getT(app, 100, 60, 1) : 100;
+    const int brightness = uses_keys ? ping_pong_num_getT(app, 100, 60, 1) : 100;
     const int width = get_ptn_width(app, icon), height = get_ptn_height(app, icon);
     const float centring = static_cast<float>(100 - zoom) / 200;
     const float x = at.x + static_cast<float>(width) * centring;
     const float y = at.y + static_cast<float>(height) * centring;
-    draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .brightness = light});
+    draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .brightness = brightness});
     sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
     draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56,
                     {.zoom = Vec2(50)});
@@ -56,7 +56,7 @@ void draw_command_button(GameLib& app, const Point2& at, int key, int icon, int 
 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {
     constexpr int kIcon = 38, kLabel = 787;
-    if (!can_stop_auto(app)) return;
+    if (!can_stop_auto_battle(app)) return;
     Point2 at = GDAT::command_str_tbl[get(app, saved::option_commands_left)];
     at.x -= static_cast<float>(app.sys->screen_ofx);
     draw_command_button(app, at, battle_key::stop_auto_battle, kIcon, kLabel);
@@ -67,22 +67,22 @@ void BtlEscapeAskDraw(GameLib& app) {
                                                    message::winnings_will_be_lost};
     // The second line is only for chains of battles, in which the party can lose what it has won so
     // far.
-    const std::size_t lines = chain_column(app) > 0 ? 2 : 1;
+    const std::size_t lines = chain_battle_index(app) > 0 ? 2 : 1;
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
     sel_window_draw_sub(app, 5, 220,
                         {.lines = std::span(question).first(lines),
                          .answers = answers,
                          .unavailable = {},
                          .selected = app.genFlg & 1,
-                         .first_key = battle_key::escape_answer});
+                         .first_key = battle_key::first_escape_answer});
 }
 
 /// Lets the player tap anywhere on the screen, except at the top.
 void register_tap_anywhere(GameLib& app) {
     constexpr int kTop = 64;
     const gameSystem& sys = *app.sys;
-    sys_key_req(app, battle_key::anywhere, -sys.screen_ofx, kTop - sys.screen_ofy, sys.screen_width,
-                sys.screen_height - kTop);
+    sys_key_req(app, battle_key::tap_anywhere, -sys.screen_ofx, kTop - sys.screen_ofy,
+                sys.screen_width, sys.screen_height - kTop);
 }
 
 }  // namespace

@@ -45,21 +45,25 @@ float feet_depth(const GameLib& app, int idx) {
 /// towards the target's depth.
 float attack_depth(const GameLib& app, int attacker, int target, float depth_offset) {
     constexpr int kGiantHeight = 200;
-    constexpr float kBack = 5, kFront = 17.5f;  // depths at which the party's places start and end
-    const float home = tag_pos_vec_get(app, attacker).z;
-    if (attacker < app.btl_ply_max) return std::min(feet_depth(app, target) + depth_offset, kFront);
+    constexpr float kMinDepth = 5,
+                    kMaxDepth = 17.5f;  // depths at which the party's places start and end
+    const float home_depth = tag_pos_vec_get(app, attacker).z;
+    if (attacker < app.btl_ply_max)
+        return std::min(feet_depth(app, target) + depth_offset, kMaxDepth);
     const float target_depth = tag_pos_vec_get(app, target).z;
     if (app.btl_chr_width[attacker] <= kLargeWidth) return target_depth + depth_offset;
     const int image = app.btl_chr_img_no[attacker];
     if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiantHeight) {
-        constexpr float kMiddle = 10, kDepthFraction = 0.3f, kMaxForward = 2.5f;
-        return home + std::clamp((target_depth - kMiddle) * kDepthFraction, 0.0f, kMaxForward);
+        constexpr float kMiddleDepth = 10, kDepthFraction = 0.3f, kMaxForward = 2.5f;
+        return home_depth +
+               std::clamp((target_depth - kMiddleDepth) * kDepthFraction, 0.0f, kMaxForward);
     }
     constexpr float kAvailableHeight = 140,
-                    kPixelsPerUnit = 21;  // `kAvailableHeight`: pixels of height available at kBack
+                    kPixelsPerUnit =
+                        21;  // `kAvailableHeight`: pixels of height available at kMinDepth
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
-    const float farthest = kBack + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
-    return std::clamp(target_depth + depth_offset, farthest, kFront);
+    const float min_depth = kMinDepth + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
+    return std::clamp(target_depth + depth_offset, min_depth, kMaxDepth);
 }
 
 Vec3 attack_position(const GameLib& app, int attacker, int target, float depth_offset) {
@@ -83,11 +87,12 @@ Vec3 attack_position(const GameLib& app, int attacker, int target, float depth_o
     const float distance =
         kMinDistance +
         static_cast<float>(target_extent + std::max(extra_width, 0)) / kPixelsPerUnit / 2;
-    const float side = home.x > target_position.x ? 1 : -1;
-    float x = target_position.x + side * distance;
+    const float direction = home.x > target_position.x ? 1 : -1;
+    float x = target_position.x + direction * distance;
     // An enemy that is already close takes at most one step back before its run.
     constexpr float kStepBack = 1.2f;
-    if (!is_party) x = side < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
+    if (!is_party)
+        x = direction < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
     return {x, home.y, attack_depth(app, attacker, target, depth_offset)};
 }
 
@@ -102,7 +107,7 @@ void show_effect(GameLib& app, std::string_view effect, int target, int wait) {
 
 }  // namespace
 
-void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool leave_partner_room) {
+void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool has_partner) {
     constexpr int kMaxRunFrames = 18, kReturnFrames = 14;
     if (attacker == target || !IsBtlEffectDrawOk(app)) return;
     const bool is_skill = app.btlAction == action::skill;
@@ -114,7 +119,7 @@ void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool l
     const int run_frames = std::clamp(hit_frame - kSwingFrames, 4, kMaxRunFrames);
     const int wait = std::max(hit_frame - kSwingFrames - run_frames,
                               0);  // until then, it charges up in its place
-    const Vec3 position = attack_position(app, attacker, target, leave_partner_room ? 1.5f : 0.1f);
+    const Vec3 position = attack_position(app, attacker, target, has_partner ? 1.5f : 0.1f);
     BtlObjPositionChgReq(app, attacker, position, run_frames, wait, Ease::out);
     BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kReturnFrames,
                          hit_frame + kStayFrames, Ease::out);
@@ -139,7 +144,7 @@ void delay_returns(GameLib& app) {
     constexpr int kExtraFrames = 10;
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool is_pending_hit = is_pending(app, i) && app.req_dam_tbl_num[i] < 0;
+        const bool is_pending_hit = is_request_pending(app, i) && app.req_dam_tbl_num[i] < 0;
         if (is_pending_hit && row[actor] >= 0)
             delay_last_move(app, row[actor], row[wait] + kExtraFrames);
     }

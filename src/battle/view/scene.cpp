@@ -42,10 +42,10 @@ constexpr SlotRange kReusedSlots[] = {
     {0, 6}, {36, 42}, {model_slot::background, model_slot::background + 1}};
 constexpr SlotRange kClearedSlots[] = {{8, 36}, {44, 53}, {57, 69}};
 
-template <class Do>
-void for_each_slot(std::span<const SlotRange> ranges, Do action) {
+template <class Visit>
+void for_each_slot(std::span<const SlotRange> ranges, Visit visit) {
     for (const auto& [first, end] : ranges) {
-        for (int slot = first; slot < end; ++slot) action(slot);
+        for (int slot = first; slot < end; ++slot) visit(slot);
     }
 }
 
@@ -92,7 +92,7 @@ void open_battle_scene(GameLib& app) {
     const int members = BtlPlayerMaxGet(app);
     if (makeTexture_png(app, kEnemyFaceTexture, "monsters") != -1)
         texture_of(app, kEnemyFaceTexture)->set_filter(rt::Filter::smooth);
-    load_ground_marks(app);
+    load_ground_markers(app);
     for_each_slot(kReusedSlots, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });

@@ -76,7 +76,7 @@ class ModelShadow : public rt::Component {
 /// Gives a battler a shadow in the shape of its figure. Returns false if it can only have a round
 /// one.
 bool add_model_shadow(GameLib& app, const ShadowSettings& settings) {
-    constexpr rt::Colour kDark{0.03f, 0.04f, 0.12f, 0.38f};
+    constexpr rt::Colour kShadowColour{0.03f, 0.04f, 0.12f, 0.38f};
     rt::Object* model = model_object(app, settings.slot);
     const auto* model_renderer = model ? model->first<rt::MeshRenderer>() : nullptr;
     if (!IsRealShadowDraw(app) || settings.model.empty() || !model_renderer ||
@@ -87,11 +87,11 @@ bool add_model_shadow(GameLib& app, const ShadowSettings& settings) {
     rt::Object* shadow = model_object(app, settings.shadow_slot);
     if (!shadow) return false;
     const auto material = std::make_shared<rt::Material>(*model_renderer->materials[0]);
-    material->parameters.set("_Color", kDark);
+    material->parameters.set("_Color", kShadowColour);
     material->parameters.set("_LineAlpha", 0.0f);
     for (auto* renderer : shadow->all<rt::MeshRenderer>()) {
         std::ranges::fill(renderer->materials, material);
-        renderer->overrides.set("_Color", kDark);
+        renderer->overrides.set("_Color", kShadowColour);
     }
     shadow->add(std::make_unique<ModelShadow>(*model));
     return true;
@@ -105,7 +105,7 @@ BoneStalkerXZ* bone_stalker(const GameLib& app, int shadow_slot) {
 }  // namespace
 
 bool IsRealShadowDraw(const GameLib& app) {
-    return app.shadow_use_flg && picture_quality(app) == PictureQuality::high;
+    return app.shadow_use_flg && graphics_quality(app) == GraphicsQuality::high;
 }
 
 bool has_shadows(const GameLib& app) { return !app.shadowOffBtlFlg; }

@@ -22,7 +22,7 @@ namespace {
 
 void draw_battle(GameLib& app) {
     delay_returns(app);
-    update_object_changes(app);
+    update_model_tweens(app);
     update_battle_animations(app);
     hold_poses(app);
     BtlChrAutoMotionSpdReset(app);
@@ -47,7 +47,7 @@ void apply_battler_direction(GameLib& app, int idx) {
 void connect_battlers(BattleStage& stage) {
     stage.cancel_animations = [](GameLib& app) {
         reset_animations(app);
-        reset_object_changes(app);
+        cancel_model_tweens(app);
     };
     stage.reset_positions = BtlChrPositionReset;
     stage.set_auto_pose = set_auto_pose;
@@ -71,7 +71,7 @@ void connect_battlers(BattleStage& stage) {
 }  // namespace
 
 void connect_battle_view(gameSystem& sys) {
-    sys.BtlPlyObjLoad = [](GameLib& app, int position, bool) { BtlPlyObjLoad(app, position); };
+    sys.BtlPlyObjLoad = [](GameLib& app, int party_slot, bool) { BtlPlyObjLoad(app, party_slot); };
     sys.stage.load_scene = load_battle_scene;
     sys.stage.load_enemy = [](GameLib& app, int idx, int area) { BtlEmyObjLoad(app, idx, area); };
     sys.stage.start_scene = open_battle_scene;
@@ -81,9 +81,9 @@ void connect_battle_view(gameSystem& sys) {
         if (motion == party_motion::win) return celebrate_victory(app, battler);
         BtlPlyAnimationSet(app, battler, motion);
     };
-    sys.stage.animate_enemy = [](GameLib& app, int enemy, int motion) {
-        if (motion == enemy_motion::death) show_final_hit(app, enemy);
-        BtlEmyAnimationSet(app, enemy, motion);
+    sys.stage.animate_enemy = [](GameLib& app, int enemy_index, int motion) {
+        if (motion == enemy_motion::death) show_final_hit(app, enemy_index);
+        BtlEmyAnimationSet(app, enemy_index, motion);
     };
     sys.stage.stop_party_animation = [](GameLib& app, int battler, int motion) {
         BtlPlyAnimationStop(app, battler, motion);

@@ -26,7 +26,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEmptyCell = 462;
+constexpr int kEmptyCellIcon = 462;
 
 struct GridFrame {
     int x, y, width, height;
@@ -35,10 +35,10 @@ struct GridFrame {
 /// The grid of one side: the positions of its cells, and their key codes.
 struct TargetGrid {
     bool is_enemy_side;
-    int first, width, columns, first_key;
+    int first_area, width, column_count, first_key;
     int left, top;  ///< position of the first cell, at the top of the front row
     int row_step, column_step;
-    int icon;  ///< size of the icons
+    int icon_size;
     GridFrame frame;
 
     int x(int cell) const { return left + cell / width * row_step; }
@@ -48,32 +48,32 @@ struct TargetGrid {
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
 /// stands.
 constexpr TargetGrid kEnemyGrid{.is_enemy_side = true,
-                                .first = kPartyAreas,
+                                .first_area = kPartyAreas,
                                 .width = kEnemyColumns,
-                                .columns = kEnemyColumns,
-                                .first_key = battle_key::enemy_area,
+                                .column_count = kEnemyColumns,
+                                .first_key = battle_key::first_enemy_area,
                                 .left = 1069,
                                 .top = 130,
                                 .row_step = -54,
                                 .column_step = 54,
-                                .icon = 48,
+                                .icon_size = 48,
                                 .frame = {948, 114, 182, 188}};
 
-TargetGrid party_grid(int columns) {
+TargetGrid party_grid(int column_count) {
     constexpr int kBottom = 499;  // the party's panels are below
     constexpr int kStep = 56;     // small, so that the grid covers none of the party
-    const int top = kBottom - kStep * columns;
+    const int top = kBottom - kStep * column_count;
     return {.is_enemy_side = false,
-            .first = 0,
+            .first_area = 0,
             .width = kPartyColumns,
-            .columns = columns,
-            .first_key = battle_key::party_area,
+            .column_count = column_count,
+            .first_key = battle_key::first_party_area,
             .left = 970,
             .top = top,
             .row_step = 52,
             .column_step = kStep,
-            .icon = 48,
-            .frame = {957, top - 18, 173, kStep * columns + 30}};
+            .icon_size = 48,
+            .frame = {957, top - 18, 173, kStep * column_count + 30}};
 }
 
 /// Returns the grid for choosing a target. It is on the right of the screen, or on the left if the
@@ -91,7 +91,7 @@ TargetGrid target_grid(const GameLib& app) {
     return grid;
 }
 
-void draw_frame(GameLib& app, const TargetGrid& grid) {
+void draw_grid_frame(GameLib& app, const TargetGrid& grid) {
     const GridFrame& frame = grid.frame;
     window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
@@ -100,7 +100,7 @@ void draw_frame(GameLib& app, const TargetGrid& grid) {
 void draw_panel_icon(GameLib& app, const TargetGrid& grid, int pattern, int x, int y,
                      int brightness) {
     constexpr int kIconSize = 68;
-    const auto zoom = static_cast<float>(100 * grid.icon / kIconSize);
+    const auto zoom = static_cast<float>(100 * grid.icon_size / kIconSize);
     draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y),
                   {.zoom = Vec2(zoom), .brightness = brightness});
 }
@@ -115,24 +115,24 @@ int member_in_cell(const GameLib& app, int cell) {
 
 /// Returns the image of a free cell. It is a glowing one if a companion can be called there.
 int empty_cell_icon(const GameLib& app) {
-    constexpr int kCallableCell = 463;
+    constexpr int kCallableCellIcon = 463;
     const bool can_call = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
-    return IsBtlShoukanAction(app) && can_call ? kCallableCell : kEmptyCell;
+    return IsBtlShoukanAction(app) && can_call ? kCallableCellIcon : kEmptyCellIcon;
 }
 
 /// Draws the face of an enemy or a companion in the same style as the icons of the turn order.
 void draw_face(GameLib& app, const TargetGrid& grid, int idx, int x, int y, int brightness) {
-    constexpr int kFrame = 295;
-    const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
+    constexpr int kFramePattern = 295;
+    const auto face = pattern_lists(app).table("foes_ptn")[enemy_face_pattern(app, idx)];
     if (face.empty()) return;
-    const float zoom = static_cast<float>(100 * grid.icon) / get_ptn_width(app, kFrame);
+    const float zoom = static_cast<float>(100 * grid.icon_size) / get_ptn_width(app, kFramePattern);
     const SpriteStyle style{.zoom = Vec2(zoom), .brightness = brightness};
     const auto inset = [&](int size) {
-        return (static_cast<float>(grid.icon) - static_cast<float>(size) * zoom / 100) / 2;
+        return (static_cast<float>(grid.icon_size) - static_cast<float>(size) * zoom / 100) / 2;
     };
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
-    draw_ptn_sub2(app, kFrame, left + inset(get_ptn_width(app, kFrame)),
-                  top + inset(get_ptn_height(app, kFrame)), style);
+    draw_ptn_sub2(app, kFramePattern, left + inset(get_ptn_width(app, kFramePattern)),
+                  top + inset(get_ptn_height(app, kFramePattern)), style);
     SprReqSub(app, kEnemyFaceTexture, left + inset(face[2]), top + inset(face[3]),
               {face[0], face[1], face[2], face[3]}, style);
 }
@@ -148,9 +148,9 @@ void draw_member(GameLib& app, const TargetGrid& grid, int cell) {
 /// Draws the enemy in a cell. The image of a large enemy covers several cells, and is drawn only
 /// from the enemy's own (first) cell.
 void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
-    const int area = grid.first + cell, idx = BtlEmyAreaIdxGet(app, area);
+    const int area = grid.first_area + cell, idx = BtlEmyAreaIdxGet(app, area);
     const int x = grid.x(cell), y = grid.y(cell);
-    if (idx < app.btl_ply_max) return draw_panel_icon(app, grid, kEmptyCell, x, y, 100);
+    if (idx < app.btl_ply_max) return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, 100);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.row_step;
     const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
@@ -170,7 +170,7 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
 
 void update_target_range(GameLib& app, const TargetGrid& grid) {
     app.selAreaPtnID.fill(-1);
-    const int cursor_cell = app.area_check - grid.first;
+    const int cursor_cell = app.area_check - grid.first_area;
     if (has_no_target(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows) return;
     const auto covered =
         SkillTargetAreaWhetherSet(app.btlTagRange, cursor_cell, !grid.is_enemy_side);
@@ -185,10 +185,10 @@ void draw_range(GameLib& app, const TargetGrid& grid) {
     const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
         const int range_state = app.selAreaPtnID[cell];
-        if (range_state < 0 || cell % grid.width >= grid.columns) continue;
+        if (range_state < 0 || cell % grid.width >= grid.column_count) continue;
         const int alpha = range_state == 0 ? 40 + static_cast<int>(40 * wave) : 100;
-        window_draw(app, grid.x(cell), grid.y(cell), grid.icon, grid.icon, kWindowLit | kWindowThin,
-                    {.alpha = alpha});
+        window_draw(app, grid.x(cell), grid.y(cell), grid.icon_size, grid.icon_size,
+                    kWindowLit | kWindowThin, {.alpha = alpha});
     }
 }
 
@@ -200,7 +200,7 @@ bool is_tappable(GameLib& app, int idx) {
 
 void register_cells(GameLib& app, const TargetGrid& grid) {
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
-        if (cell % grid.width >= grid.columns) continue;
+        if (cell % grid.width >= grid.column_count) continue;
         if (!grid.is_enemy_side && !is_tappable(app, member_in_cell(app, cell))) continue;
         sys_key_req(app, grid.first_key + cell, grid.x(cell) - 4, grid.y(cell) - 1,
                     std::abs(grid.row_step), grid.column_step);
@@ -210,7 +210,7 @@ void register_cells(GameLib& app, const TargetGrid& grid) {
 // The functions below let the player tap battlers where they stand. For each battler, a point on
 // the screen and the battler's area are registered. A tap selects the area of the nearest point.
 
-void register_enemies(GameLib& app, int left) {
+void register_enemy_figures(GameLib& app, int left) {
     constexpr int kRight = 580;
     int& point_count = app.btlEmyTapAreaDataMax = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -221,7 +221,7 @@ void register_enemies(GameLib& app, int left) {
     sys_key_req(app, battle_key::enemy_figures, left, 130, kRight - left, 390);
 }
 
-void register_members(GameLib& app) {
+void register_member_figures(GameLib& app) {
     constexpr int kHeight = 104;
     int& point_count = app.btlChrTapAreaDataMax = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
@@ -249,7 +249,7 @@ void register_panels(GameLib& app) {
     constexpr int kTop = 516, kHeight = 112;
     const PanelLayout panels = panel_layout(app);
     for (int column = 0; column < app.player_max; ++column) {
-        sys_key_req(app, battle_key::party_panels + column, panels.left + column * panels.step,
+        sys_key_req(app, battle_key::first_party_panel + column, panels.left + column * panels.step,
                     kTop, panels.width, kHeight);
     }
 }
@@ -289,22 +289,22 @@ void draw_target_panel(GameLib& app) {
     constexpr int kLeft = 60;
     if (!is_choosing_target(app)) return;
     const TargetGrid grid = target_grid(app);
-    draw_frame(app, grid);
+    draw_grid_frame(app, grid);
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
-        if (cell % grid.width >= grid.columns) continue;
+        if (cell % grid.width >= grid.column_count) continue;
         grid.is_enemy_side ? draw_enemy(app, grid, cell) : draw_member(app, grid, cell);
     }
     update_target_range(app, grid);
     draw_range(app, grid);
     register_cells(app, grid);
-    if (grid.is_enemy_side) return register_enemies(app, kLeft);
-    register_members(app);
+    if (grid.is_enemy_side) return register_enemy_figures(app, kLeft);
+    register_member_figures(app);
     register_panels(app);
 }
 
 void register_enemy_taps(GameLib& app) {
-    constexpr int kBesideButtons = 190;
-    register_enemies(app, kBesideButtons);
+    constexpr int kLeftBesideButtons = 190;
+    register_enemy_figures(app, kLeftBesideButtons);
 }
 
 }  // namespace seirinki

@@ -29,14 +29,14 @@ void show_victory_text(GameLib& app) {
 
 /// Whether an enemy still has to be defeated. Chests don't count.
 bool must_be_defeated(const GameLib& app, int idx) {
-    const bool chest = app.btl_chr_agl[idx] == 0;
-    return app.btl_chr_hp[idx] > 0 && app.btl_chr_hp_write[idx] > 0 && !chest;
+    const bool is_chest = app.btl_chr_agl[idx] == 0;
+    return app.btl_chr_hp[idx] > 0 && app.btl_chr_hp_write[idx] > 0 && !is_chest;
 }
 
 bool decides_story_fight(const GameLib& app, int idx) {
     if (app.normalBtlMode || is_quiet_battle(app)) return false;
-    if ((app.btl_chr_flg[idx] & battler_flag::revival_ready) ||
-        (app.btl_chr_flg3[idx] & battler_flag3::reraise))
+    if ((app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
+        (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully))
         return false;
     if (is_core_enemy(app.btl_emy_no[idx - app.btl_ply_max])) return true;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
@@ -47,13 +47,13 @@ bool decides_story_fight(const GameLib& app, int idx) {
 
 }  // namespace
 
-void show_final_hit(GameLib& app, int enemy) {
+void show_final_hit(GameLib& app, int enemy_index) {
     EffectLibrary* library = effect_library(app);
-    const int idx = app.btl_ply_max + enemy;
+    const int idx = app.btl_ply_max + enemy_index;
     if (!library || !IsBtlEffectDrawOk(app) || !decides_story_fight(app, idx)) return;
-    const int number = library->id_of("last-blow");
-    if (!is_requested(app, number))
-        request_effect_on(app, idx, {.effect_id = number, .in_background = true});
+    const int effect_id = library->id_of("last-blow");
+    if (!is_requested(app, effect_id))
+        request_effect_on(app, idx, {.effect_id = effect_id, .in_background = true});
 }
 
 void celebrate_victory(GameLib& app, int battler) {

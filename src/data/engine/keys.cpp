@@ -15,7 +15,7 @@ constexpr List<std::string_view> texture_tbl{"texture_tbl", {
     "key_right_up", "key_right_down", "key_left_up", "key_left_down", "default_1", "default_2",
 }};
 
-constexpr List<PictureSize> image_file_size{"image_file_size", {
+constexpr List<ImageSize> image_file_size{"image_file_size", {
     {128, 128}, {128, 128}, {256, 256}, {256, 256}, {256, 256}, {256, 256}, {256, 256}, {256, 256},
     {256, 256}, {256, 256}, {256, 256},
 }};

@@ -13,7 +13,7 @@ struct PadKeys {
     std::int64_t step_keys;
 };
 
-struct PictureSize {
+struct ImageSize {
     int width;
     int height;
 };
@@ -29,7 +29,7 @@ extern const List<std::string_view> chkLabelTbl2;
 extern const List<std::int64_t> padKeyTbl;
 extern const List<int> key_img_tbl;
 extern const List<std::string_view> texture_tbl;
-extern const List<PictureSize> image_file_size;  ///< sizes of the first eleven textures
+extern const List<ImageSize> image_file_size;  ///< sizes of the first eleven textures
 
 /// Rows 0-3 are the directions, the others the functions that a button can have.
 extern const List<PadKeys> gpad_joy_tbl;

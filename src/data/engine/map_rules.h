@@ -9,7 +9,7 @@ namespace seirinki::SYSDAT {
 
 /// A period of the story, in which the saved short with index `variable` is at least `first_value`
 /// and below `end_value`. If `end_value` is -1, the period has no end.
-struct StoryTime {
+struct StoryPeriod {
     int variable, first_value, end_value;
 };
 
@@ -18,7 +18,7 @@ struct StoryTime {
 /// Temporarily replaces the destination of a warp.
 struct WarpDetour {
     int destination, replacement;
-    StoryTime when;
+    StoryPeriod when;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 
@@ -27,7 +27,7 @@ inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
 /// `no-warps`, which also applies outside this place.
 struct WarpBan {
     int place;
-    StoryTime when;
+    StoryPeriod when;
 };
 inline constexpr List<WarpBan> map_rura_kinsi_tbl{
     "map_rura_kinsi_tbl",
@@ -49,7 +49,7 @@ inline constexpr List<WarpBan> map_rura_kinsi_tbl{
 /// instead.
 struct ClientDetour {
     int map;
-    StoryTime when;
+    StoryPeriod when;
 };
 inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
     "sub_quest_rura_seigen_tbl",
@@ -68,7 +68,7 @@ inline constexpr List<MovedExit> map_escape_change_tbl{"map_escape_change_tbl", 
 
 /// A part of a place, from cell `first` to cell `last`, that has its own exit.
 struct PartExit {
-    int place;
+    int location;
     Position first, last;
     int to_map;
     Position to_cell;
@@ -115,7 +115,7 @@ inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_c
 /// the story has to be within the periods of all of them.
 struct MapIcons {
     int map;
-    StoryTime when;
+    StoryPeriod when;
 };
 inline constexpr List<MapIcons> mini_map_sisetu_icon_jyouken{
     "mini_map_sisetu_icon_jyouken",

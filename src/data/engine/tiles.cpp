@@ -29,7 +29,7 @@ constexpr List<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
     {0, 29, 31},
 }};
 
-constexpr List<TileSetMotion> map_ani_ofs_tbl{"map_ani_ofs_tbl", {
+constexpr List<TileSetAnimations> map_ani_ofs_tbl{"map_ani_ofs_tbl", {
     {  // 0 world: the sea and its coast
         {
             {196, 20, {1252, 1253, 1254}}, {197, 20, {1255, 1256, 1257}},

@@ -17,15 +17,15 @@ struct PatternRange {
 
 /// An animated pattern: the number of frames for which each picture is shown, and the pictures
 /// after the first.
-struct MovingTile {
+struct AnimatedTile {
     int pattern;
     int frames;
-    Cells<int> pictures;
+    Cells<int> images;
 };
 
-struct TileSetMotion {
-    Cells<MovingTile> lower;
-    Cells<MovingTile> upper;
+struct TileSetAnimations {
+    Cells<AnimatedTile> lower;
+    Cells<AnimatedTile> upper;
 };
 
 namespace SYSDAT {
@@ -45,7 +45,7 @@ extern const List<PatternRange> map_dmg_ptn_tbl;
 
 /// Animated patterns by tile set. Unless `pictures` lists them, the pictures are next to each other
 /// in the last rows of the sheet.
-extern const List<TileSetMotion> map_ani_ofs_tbl;
+extern const List<TileSetAnimations> map_ani_ofs_tbl;
 
 /// Patterns on which the airship can land.
 extern const List<PatternRange> airship_trw_ptn_tbl;

@@ -29,7 +29,7 @@ struct BoxFlags {
 
 /// The images of a treasure box whose content has a number from `first` to `end` - 1, or exactly
 /// `first` if `end` is 0.
-struct BoxPicture {
+struct BoxImages {
     int closed;
     int open;
     int first;
@@ -41,7 +41,7 @@ namespace SYSDAT {
 /// Every treasure box, map by map, generated from the texts of the maps.
 extern const List<TreasureBox> tbox_data;
 extern const List<BoxFlags> tboxHensuChgTbl;
-extern const List<BoxPicture> itemTbxPicChangeTbl;
+extern const List<BoxImages> itemTbxPicChangeTbl;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

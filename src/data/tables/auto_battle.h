@@ -14,7 +14,7 @@ struct SupportChoice {
     int target_order;
     /// The variable that contains `blocking_flags`: 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`,
     /// 2 = `btl_chr_stat`, 3 = `btl_chr_flg3`. For 4 to 8 see `auto/skill_choice.cpp`.
-    int flag_word;
+    int test;
 };
 
 namespace GDAT {

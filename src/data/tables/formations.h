@@ -30,10 +30,11 @@ extern const Table<int> jinkei_learning_str_index_chg_tbl;
 /// teaches the first formation, or to 50, which teaches the second. The second formation becomes
 /// available late in the story. In the arena, the limit is 20 until the character knows the first
 /// formation.
-int formation_battle_cap(bool second_unlocked, bool in_arena, bool knows_first);
+int formation_battle_cap(bool second_formation_unlocked, bool in_arena, bool knows_first_formation);
 
 /// Returns the counter of won battles for a character's formations after an escape. It stays below
 /// 20 until the character knows the first formation, because the last battle for it has to be won.
-int formation_battles_after_escape(int battles, bool second_unlocked, bool knows_first);
+int formation_battles_after_escape(int battles, bool second_formation_unlocked,
+                                   bool knows_first_formation);
 
 }  // namespace seirinki

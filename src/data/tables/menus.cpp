@@ -34,7 +34,7 @@ constexpr List<MenuButton> menu_item_tbl{"menu_item_tbl", {
     { 0,  0,  8},  // 10
 }};
 
-constexpr List<HelpPictures> help_img_tbl{"help_img_tbl", {
+constexpr List<HelpImages> help_img_tbl{"help_img_tbl", {
     {40, -1},
     {40, -1},
     {41, -1},

@@ -19,7 +19,7 @@ struct MenuButton {
 };
 
 /// The two images of a help chapter, by the number at the end of their names ("set_0…"); -1 = none.
-struct HelpPictures {
+struct HelpImages {
     int first;
     int second;
 };
@@ -46,8 +46,8 @@ extern const List<ChoiceButtons> sel_btn_pos_tbl;
 /// By menu item. Not used yet.
 extern const List<MenuButton> menu_item_tbl;
 
-extern const List<HelpPictures> help_img_tbl;  ///< indexed by chapter
-extern const List<int> tut_col_tbl;            ///< 0xRRGGBB by colour code of help lines
+extern const List<HelpImages> help_img_tbl;  ///< indexed by chapter
+extern const List<int> tut_col_tbl;          ///< 0xRRGGBB by colour code of help lines
 
 extern const List<PlayRecord> jyouhouHensuuTbl;
 extern const List<StoryCheck> storyHensuChkTbl;

@@ -21,7 +21,7 @@ struct PassLevel {
 
 /// A reward that all save slots share, and its byte in the system record.
 struct SharedReward {
-    int number;
+    int id;
     int byte;
 };
 

@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCycleCounts = 40, kCountsPerPicture = 10, kNoPicture = -1;
+constexpr int kCountsPerCycle = 40, kCountsPerPicture = 10, kNoPicture = -1;
 constexpr int kNodDepth = 4;  ///< pixels by which a nodding head moves down and up again
 
 bool is_odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
@@ -46,18 +46,19 @@ void gchr_cnt_ctrl(GameLib& app, int num) {
     gchr_ptn_add(app, num, 1);
 }
 
-void gchr_ptn_add(GameLib& app, int num, int add) {
+void gchr_ptn_add(GameLib& app, int num, int counts) {
     const int image = app.gchr_image_num[num];
     const bool is_paused =
         has_flags(app, num, character_flag::frozen) || get(app, saved::animation_halted);
     if (pattern_set(app, image) < 0 || is_paused) return;
-    if (has_flags(app, num, character_flag::animates_fast)) add *= 2;
+    if (has_flags(app, num, character_flag::animates_fast)) counts *= 2;
     const bool outside_scene = !is_scene_running(app);
     if (IsChrVec8(image) && outside_scene && !in_airship(app) && IsDashShoesOn(app) &&
         !IsIdling(app, num)) {
-        add *= 3;
+        counts *= 3;
     }
-    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + add) % kCycleCounts);
+    app.gchr_ptn_cnt[num] =
+        static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + counts) % kCountsPerCycle);
     if (is_picture_missing(app, num)) app.gchr_ptn_cnt[num] = 0;
 }
 
@@ -69,9 +70,9 @@ bool IsIdling(const GameLib& app, int num) {
 }
 
 bool is_additional_person(int image) {
-    constexpr int kWalkingPatterns =
+    constexpr int kWalkingPatternCount =
         16;  // the rows of "chr_ptn_tbl" before this one are walking people
-    return image > seirinki::image::airship && character_sprite(image).ptn < kWalkingPatterns;
+    return image > seirinki::image::airship && character_sprite(image).ptn < kWalkingPatternCount;
 }
 
 int gchr_idling_ofs_get(int image, int facing) {
@@ -85,21 +86,21 @@ int gchr_idling_ofs_get(int image, int facing) {
 }
 
 void nod(GameLib& app, int num, int times) {
-    std::int16_t& left = app.gchr_kubifuri_cnt[num];
-    if (left % 2 != 0)
+    std::int16_t& remaining_moves = app.gchr_kubifuri_cnt[num];
+    if (remaining_moves % 2 != 0)
         app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] - kNodDepth);
-    left = static_cast<std::int16_t>(2 * times);
+    remaining_moves = static_cast<std::int16_t>(2 * times);
     app.gchr_kubifuri_wait[num] = 0;
 }
 
 void gchr_kubifuri_ctrl(GameLib& app, int num) {
     constexpr int kFrames = 8;
-    std::int16_t& left = app.gchr_kubifuri_cnt[num];
-    if (left < 1 || --app.gchr_kubifuri_wait[num] > 0) return;
-    const int offset = left % 2 == 0 ? kNodDepth : -kNodDepth;
+    std::int16_t& remaining_moves = app.gchr_kubifuri_cnt[num];
+    if (remaining_moves < 1 || --app.gchr_kubifuri_wait[num] > 0) return;
+    const int offset = remaining_moves % 2 == 0 ? kNodDepth : -kNodDepth;
     app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + offset);
     app.gchr_kubifuri_wait[num] = kFrames;
-    --left;
+    --remaining_moves;
 }
 
 void gchr_endless_jump_ctrl(GameLib& app, int num) {
@@ -109,13 +110,13 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
         return;
     }
     if (is_odd_frame(app)) return;
-    int &program = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
-    speed -= SYSDAT::pyon_spd_tbl[program / 10].gravity;
+    int &hop_code = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
+    speed -= SYSDAT::pyon_spd_tbl[hop_code / 10].gravity;
     height += speed;
     if (height < 1) {
         height = 0;
-        if (program % 10 == 0) {
-            program = app.gchr_rot_add_frame_add[num] = 0;
+        if (hop_code % 10 == 0) {
+            hop_code = app.gchr_rot_add_frame_add[num] = 0;
         } else {
             speed = app.gchr_make_z[num];
         }
@@ -164,11 +165,12 @@ bool IsOnLadder(const GameLib& app, int x, int y) {
     const int mx = x / kCellSize, my = y / kCellSize;
     if (map_dat_height_get(app, mx, my, -1) < 0) return false;
     const List<int> ladders = SYSDAT::ladderTbl[app.map_png_idx];
-    const auto has_ladder = [&](int pattern, const auto& parts) {
+    const auto has_ladder = [&](int pattern, const auto& patterns) {
         if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
-        if (pattern < 0 || pattern >= std::ssize(parts)) return false;
-        return std::ranges::any_of(parts[pattern],
-                                   [&](int part) { return part != -1 && ladders.contains(part); });
+        if (pattern < 0 || pattern >= std::ssize(patterns)) return false;
+        return std::ranges::any_of(patterns[pattern], [&](int quarter_tile) {
+            return quarter_tile != -1 && ladders.contains(quarter_tile);
+        });
     };
     // A ladder on a wall is stored in the layer above the wall.
     return has_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||

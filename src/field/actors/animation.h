@@ -8,7 +8,7 @@ struct GameLib;
 
 /// Advances the walking animation. Call once per frame; it only acts on every second frame.
 void gchr_cnt_ctrl(GameLib& app, int num);
-void gchr_ptn_add(GameLib& app, int num, int add);
+void gchr_ptn_add(GameLib& app, int num, int counts);
 
 /// Whether a character is shown standing. This is also true if it moves while its animation is
 /// paused, for example on ice or on a belt.

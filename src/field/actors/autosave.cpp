@@ -12,32 +12,32 @@ namespace {
 
 /// Start values of `game_q_save_wait`, the countdown to the automatic save: after a scene, and
 /// after each step.
-constexpr int kAfterSceneFrames = 3, kAfterStepFrames = 1;
+constexpr int kSceneDelayFrames = 3, kStepDelayFrames = 1;
 
 }  // namespace
 
 void update_autosave(GameLib& app, bool is_walking) {
     const bool scene = is_scene_running(app);
     int& wait = app.sys->game_q_save_wait;
-    int& walked = app.sys->game_q_save_flg;
-    if (wait > kAfterStepFrames && !scene) {
-        if (--wait == kAfterStepFrames) autosave_on_map(app);
+    int& unsaved_steps = app.sys->game_q_save_flg;
+    if (wait > kStepDelayFrames && !scene) {
+        if (--wait == kStepDelayFrames) autosave_on_map(app);
     } else if (!is_walking && wait > 0) {
         --wait;
-    } else if (!is_walking && !scene && (walked > 0 || get(app, saved::autosave_pending))) {
+    } else if (!is_walking && !scene && (unsaved_steps > 0 || get(app, saved::autosave_pending))) {
         autosave_on_map(app);
     }
     if (!is_walking) return;
-    wait = std::max(wait, kAfterStepFrames);
-    ++walked;
+    wait = std::max(wait, kStepDelayFrames);
+    ++unsaved_steps;
 }
 
 void request_autosave(GameLib& app) {
     app.sys->game_q_save_flg = 1;
-    app.sys->game_q_save_wait = kAfterSceneFrames;
+    app.sys->game_q_save_wait = kSceneDelayFrames;
 }
 
-bool is_scene_unsaved(const GameLib& app) { return app.sys->game_q_save_wait > kAfterStepFrames; }
+bool is_scene_unsaved(const GameLib& app) { return app.sys->game_q_save_wait > kStepDelayFrames; }
 
 void autosave_on_map(GameLib& app) {
     set(app, saved::autosave_pending, 0);

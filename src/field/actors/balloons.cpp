@@ -77,9 +77,9 @@ void draw_notice(GameLib& app, int num, Vec2 at) {
     }
     const int picture =
         count > 0 ? kPopUpPictures[(count / 4 & 3) ^ 3] : kSwayingPictures[app.sysTim / 8 % 2];
-    const int raised = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
+    const int pop_up_offset = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
     draw_pattern(app, kFirstNoticePattern + picture, at.x,
-                 at.y - static_cast<float>(raised) - kBalloonHeight);
+                 at.y - static_cast<float>(pop_up_offset) - kBalloonHeight);
     if (picture > 2 || count < 0)
         draw_pattern(app, kNoticeIconPattern, at.x, at.y - kBalloonHeight);
 }
@@ -117,11 +117,11 @@ void fukidasi_draw(GameLib& app) {
         }
         Vec2 at = screen_position(app, app.gchr_x[num], app.gchr_y[num]);
         at.y -= static_cast<float>(app.gchr_z[num] / 4096);
-        const float above = extra_height(app, num);
+        const float height_offset = extra_height(app, num);
         const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
-        if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - above});
+        if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - height_offset});
         if (has_flags(app, num, character_flag::shows_notice) && !is_scene_running(app))
-            draw_notice(app, num, {at.x, at.y - std::max(above, 0.0F)});
+            draw_notice(app, num, {at.x, at.y - std::max(height_offset, 0.0F)});
     }
 }
 

@@ -51,9 +51,9 @@ bool can_start_step(const GameLib& app, int num, const MoveSlot* slot) {
 /// Moves a character back by one step to make room for the player. The character keeps its facing.
 void step_back(GameLib& app, int num) {
     const std::int8_t facing = app.gchr_muki[num];
-    const int unit = step_length(app);
+    const int speed = step_length(app);
     clear_flags(app, num, character_flag::knocked_back);
-    gctrl_gchr_move(app, num, (facing + 2) & 3, kCellSize / 2, unit);
+    gctrl_gchr_move(app, num, (facing + 2) & 3, kCellSize / 2, speed);
     app.gchr_muki[num] = facing;
 }
 
@@ -100,8 +100,9 @@ MoveResult gchr_think(GameLib& app, int num) {
     if (!has_arrived(app, num) || is_animating(app, num) ||
         move_char_exec_chk(app, slot, num, false)) {
         app.gchr_stp_cnt[num] = 0;
-        const MoveResult frame = continue_movement(app, num, slot);
-        if (frame == MoveResult::moved || !can_start_step(app, num, slot)) return MoveResult::moved;
+        const MoveResult result = continue_movement(app, num, slot);
+        if (result == MoveResult::moved || !can_start_step(app, num, slot))
+            return MoveResult::moved;
     }
     return start_next_action(app, num, slot);
 }

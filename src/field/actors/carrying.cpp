@@ -23,7 +23,7 @@ void store_carried(GameLib& app, int num) {
 }
 
 /// Returns the cell that contains most of the leader's body.
-PixelPosition own_cell(const GameLib& app) {
+PixelPosition leader_cell(const GameLib& app) {
     const int num = app.plyIdx;
     return {round_down(app.gchr_x[num] + kCellSize / 2, kCellSize),
             round_down(app.gchr_y[num] + kCellSize / 2, kCellSize)};
@@ -31,11 +31,11 @@ PixelPosition own_cell(const GameLib& app) {
 
 bool can_put_down_at(GameLib& app, int num, PixelPosition at) {
     const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    const int rank = map_hit_get(app, num, mx, my, true, -1);
+    const int terrain = map_hit_get(app, num, mx, my, true, -1);
     const int level = map_dat_height_get(app, mx, my, -1);
     const int other = squ_hit_chk(app, num, at.x, at.y);
-    return is_passable(app, rank) && !is_hole(app, rank) && (other < 0 || other == app.plyIdx) &&
-           level == GetGchrHeightLow(app, app.plyIdx);
+    return is_passable(app, terrain) && !is_hole(app, terrain) &&
+           (other < 0 || other == app.plyIdx) && level == GetGchrHeightLow(app, app.plyIdx);
 }
 
 }  // namespace
@@ -51,10 +51,11 @@ void lift_character(GameLib& app, int num) {
 
 bool put_down_carried(GameLib& app) {
     const int num = app.ply_act_num;
-    const PixelPosition here = own_cell(app);
+    const PixelPosition cell = leader_cell(app);
     const Direction direction = direction_of(app.gchr_muki[app.plyIdx] & 3);
-    const PixelPosition at = {here.x + direction.x * kCellSize, here.y + direction.y * kCellSize};
-    if (!is_carrying(app) || !can_put_down_at(app, num, at)) {
+    const PixelPosition target = {cell.x + direction.x * kCellSize,
+                                  cell.y + direction.y * kCellSize};
+    if (!is_carrying(app) || !can_put_down_at(app, num, target)) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         return false;
     }
@@ -62,22 +63,22 @@ bool put_down_carried(GameLib& app) {
     store_carried(app, 0);
     app.gchr_ofy[num] = 0;
     clear_flags(app, num, character_flag::no_shadow);
-    set_character_position(app, num, at.x, at.y);
+    set_character_position(app, num, target.x, target.y);
     chr_height_set(app, num);
     sp_chr_keep(app, num);
     // If the leader stands partly on the next cell, it steps back to make room.
-    app.gchr_object_x[app.plyIdx] = static_cast<std::int16_t>(here.x);
-    app.gchr_object_y[app.plyIdx] = static_cast<std::int16_t>(here.y);
+    app.gchr_object_x[app.plyIdx] = static_cast<std::int16_t>(cell.x);
+    app.gchr_object_y[app.plyIdx] = static_cast<std::int16_t>(cell.y);
     return true;
 }
 
 void update_carried(GameLib& app) {
     if (!is_carrying(app)) return;
-    const int num = app.ply_act_num, leader = app.plyIdx;
+    const int num = app.ply_act_num, player = app.plyIdx;
     if (!gchr_chk_life(app, num)) return store_carried(app, 0);
     // Place the carried character one pixel further down than the leader, so that the leader's head
     // isn't drawn over it.
-    set_character_position(app, num, app.gchr_x[leader], app.gchr_y[leader] + 1);
+    set_character_position(app, num, app.gchr_x[player], app.gchr_y[player] + 1);
     app.gchr_ofy[num] = kCarryHeight;
     app.gchr_ofy_tim[num] = 0;
     set_flags(app, num, character_flag::no_shadow);

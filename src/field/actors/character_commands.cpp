@@ -33,9 +33,9 @@ namespace {
 
 /// The numbers that follow a command word. The first is often the number of the affected character.
 struct Numbers {
-    Arguments all;
-    int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
-    bool has_value(int i) const { return i < all.size(); }
+    Arguments arguments;
+    int operator[](int i) const { return i < arguments.size() ? arguments[i].number() : 0; }
+    bool has_value(int i) const { return i < arguments.size(); }
 };
 
 bool is_character_in_use(const GameLib& app, int num) {
@@ -44,9 +44,11 @@ bool is_character_in_use(const GameLib& app, int num) {
 
 // Command words that change the appearance of characters.
 
-void start_scaling(float now, int percent, int frames, float& step, int& count) {
-    count = std::max(frames, 1);
-    step = (static_cast<float>(percent) / 100 - now) / static_cast<float>(count);
+void start_scaling(float current, int percent, int frames, float& increment,
+                   int& remaining_frames) {
+    remaining_frames = std::max(frames, 1);
+    increment =
+        (static_cast<float>(percent) / 100 - current) / static_cast<float>(remaining_frames);
 }
 void animate_width(GameLib& app, int num, int percent, int frames) {
     start_scaling(app.gchr_scaleW[num], percent, frames, app.gchr_scaleW_add[num],
@@ -69,30 +71,31 @@ void animate_colour(GameLib& app, const Numbers& n) {
 /// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
 /// 254 = until the message ends, 253 = until the next page.
 void show_message_balloon(GameLib& app, const Numbers& n) {
-    constexpr int kFrames = 12, kOldTags = 256;
+    constexpr int kAppearFrames = 12, kByteRange = 256;
     const int character = gchr_idx_chg(app, n[0]);
     if (!is_character_in_use(app, character)) return;
     app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
-    const int tag = n[2] == kOldTags + kUntilMessageEnds || n[2] == kOldTags + kUntilNextMessage
-                        ? n[2] - kOldTags
+    const int tag = n[2] == kByteRange + kUntilMessageEnds || n[2] == kByteRange + kUntilNextMessage
+                        ? n[2] - kByteRange
                         : n[2];
     app.gchr_fuk_mode[character] = static_cast<std::int16_t>(tag);
-    app.gchr_fuk_move_cnt[character] = kFrames;
+    app.gchr_fuk_move_cnt[character] = kAppearFrames;
 }
 
 /// Plays an effect that starts and waits at one cell, then moves to another cell and disappears
 /// there.
 void play_moving_effect(GameLib& app, const Numbers& n) {
-    constexpr float kFramesInSecond = 60;
-    const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
+    constexpr float kFramesPerSecond = 60;
+    const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesPerSecond; };
     const auto cell = [&](int i) {
-        return Vec3(screen_position(app, n.all[i].pixels(), n.all[i + 1].pixels()), 1000);
+        return Vec3(screen_position(app, n.arguments[i].pixels(), n.arguments[i + 1].pixels()),
+                    1000);
     };
     rt::Object* effect =
         efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .is_2d = true});
     if (!effect || n[7] <= 0) return;
-    const auto move = [effect, to = cell(5), time = seconds(7)] {
-        rt::tweens(*effect).move(to, time, {}, [effect] { effect->destroy(); });
+    const auto move = [effect, to = cell(5), duration = seconds(7)] {
+        rt::tweens(*effect).move(to, duration, {}, [effect] { effect->destroy(); });
     };
     rt::tweens(*effect).run(
         seconds(1) + seconds(2), [](float) {}, {}, move);
@@ -147,10 +150,10 @@ void disembark_party(GameLib& app, const Numbers&) {
 
 /// Gives the leader the appearance of another member, or its own appearance again.
 void change_leader_appearance(GameLib& app, const Numbers& n) {
-    constexpr int kAsSet = 99, kMembers = 8;
-    const int member = n[0] < kMembers  ? n[0]
-                       : n[0] == kAsSet ? get(app, saved::script_party_leader)
-                                        : get(app, saved::leader);
+    constexpr int kScriptLeader = 99, kMemberCount = 8;
+    const int member = n[0] < kMemberCount     ? n[0]
+                       : n[0] == kScriptLeader ? get(app, saved::script_party_leader)
+                                               : get(app, saved::leader);
     set_leader_appearance(app, member);
 }
 
@@ -197,8 +200,8 @@ constexpr CharacterCommand kCharacterCommands[] = {
      }},
     {"FUKI", false, show_message_balloon},
     {"MCKL", true, end_path},
-    {"MYCS", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], true); }},
-    {"MYCC", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], false); }},
+    {"MYCS", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], true); }},
+    {"MYCC", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], false); }},
     {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {
@@ -219,7 +222,7 @@ constexpr CharacterCommand kCharacterCommands[] = {
     {"LSET", false, take_lesson},
     {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
 };
-static_assert(are_message_words(kCharacterCommands));
+static_assert(are_message_keywords(kCharacterCommands));
 
 }  // namespace
 

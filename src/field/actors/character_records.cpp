@@ -34,8 +34,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kPictureShift = 100, kNoShadow = 100, kMinSizePercent = 10;
+constexpr int kMapPictureMovement = 14, kPlaceholderType = 13, kSpecialType = 5;
+constexpr int kPictureShiftOffset = 100, kNoShadowOffset = 100, kMinSizePercent = 10;
 
 /// The flags in `gchr_flg` and `gchr_flg2` that each trait sets.
 struct TraitFlags {
@@ -73,11 +73,13 @@ TraitFlags trait_flags(const CharacterRecord& record) {
 /// script/triggers.h), and stores it for the character. Afterwards, the current offset is that of
 /// the party again.
 Position store_script_offset(GameLib& app, int num, const CharacterRecord& record) {
-    const bool placed = record.x != 0 || record.y != 0;
+    const bool has_position = record.x != 0 || record.y != 0;
     if (num != 0) chk_area_move(app, record.x * kCellSize, record.y * kCellSize);
     const Position offset = {app.map_move_ofs_x, app.map_move_ofs_y};
-    app.gchr_make_base_x[num] = num == 0 || placed ? app.map_move_ofs_x : app.gchr_make_base_x[0];
-    app.gchr_make_base_y[num] = num == 0 || placed ? app.map_move_ofs_y : app.gchr_make_base_y[0];
+    app.gchr_make_base_x[num] =
+        num == 0 || has_position ? app.map_move_ofs_x : app.gchr_make_base_x[0];
+    app.gchr_make_base_y[num] =
+        num == 0 || has_position ? app.map_move_ofs_y : app.gchr_make_base_y[0];
     if (num != 0) chk_area_move(app, app.gchr_x[0], app.gchr_y[0]);
     return offset;
 }
@@ -100,9 +102,9 @@ void place_party_at_destination(GameLib& app, int num, Position& at, int& facing
 }
 
 void set_opacity(GameLib& app, int num, int opacity) {
-    if (opacity > kNoShadow) {
+    if (opacity > kNoShadowOffset) {
         set_flags(app, num, character_flag::no_shadow);
-        opacity -= kNoShadow;
+        opacity -= kNoShadowOffset;
     }
     const bool is_set = opacity >= 1 && opacity <= 100;
     app.gchr_alpha[num] = static_cast<std::int8_t>(!is_set ? 100 : opacity == 1 ? 0 : opacity);
@@ -140,8 +142,8 @@ void reset_actions(GameLib& app, int num) {
 
 void start_traits(GameLib& app, int num, int traits) {
     if (traits & trait::jumps) {
-        constexpr int kMiddleHop = 2, kForever = 21;
-        app.gchr_old_z[num] = kForever;
+        constexpr int kMiddleHop = 2, kEndlessHops = 21;
+        app.gchr_old_z[num] = kEndlessHops;
         app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kMiddleHop].speed;
         app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = 2;
     }
@@ -153,11 +155,11 @@ void start_traits(GameLib& app, int num, int traits) {
 bool can_start_at(GameLib& app, int num, PixelPosition position) {
     const PixelPosition middle = {(position.x + kCellSize / 2) / kCellSize,
                                   (position.y + kCellSize / 2) / kCellSize};
-    const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
+    const int terrain = map_hit_get(app, num, middle.x, middle.y, true, -1);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
-    const bool wall = !is_passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
+    const bool wall = !is_passable(app, terrain) && !isMapAtrHalf(app, terrain) && !app.map_hit_umi;
     const bool closed =
-        is_passable(app, rank) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
+        is_passable(app, terrain) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
     return !outside && !wall && !closed;
 }
 
@@ -222,10 +224,10 @@ void set_up_vehicle(GameLib& app, int num) {
 }
 
 void set_up_party(GameLib& app, int num) {
-    const bool continues = app.continue_flg;
+    const bool is_loading_save = app.continue_flg;
     const PixelPosition entry = {get(app, saved::pair_entry_x[num]),
                                  get(app, saved::pair_entry_y[num])};
-    if (continues) restore_party_position(app, num);
+    if (is_loading_save) restore_party_position(app, num);
     if (on_world_map(app)) {
         set(app, saved::map_marker_x, app.gchr_x[num]);
         set(app, saved::map_marker_y, app.gchr_y[num]);
@@ -242,9 +244,9 @@ void set_up_party(GameLib& app, int num) {
     if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
     set_flags(app, num, character_flag::always_visible | character_flag::player);
     gctrl_play_make(app, num);
-    if (continues) store_entry_position(app, num, entry);
-    app.ply_atr_now_eve_set_flg = !continues || get(app, saved::next_step_starts_scene) != 1;
-    if (continues)
+    if (is_loading_save) store_entry_position(app, num, entry);
+    app.ply_atr_now_eve_set_flg = !is_loading_save || get(app, saved::next_step_starts_scene) != 1;
+    if (is_loading_save)
         LoadRailMode(app);
     else
         start_walk_in(app, num);
@@ -283,7 +285,7 @@ void set_up_by_type(GameLib& app, int num, const CharacterRecord& record) {
     if (image == image::fine_box || image == image::plain_box)
         return set_up_box(app, num, record.box_location);
     if (app.gchr_char_type[num] == character_type::push_block) return set_up_block(app, num);
-    if (record.type == kPlaceholder) return set_up_placeholder(app, num, movement_type);
+    if (record.type == kPlaceholderType) return set_up_placeholder(app, num, movement_type);
     if (movement_type == movement::floor) return kotei_flo_req(app, num);
     if (movement_type == movement::companion) {
         // Companions never collide, starting with the first frame. Otherwise they would block the
@@ -295,9 +297,9 @@ void set_up_by_type(GameLib& app, int num, const CharacterRecord& record) {
     if (record.special == kPartnerType) set_up_partner(app, num, was_restored);
     restore_carried(app, num);
     if (movement::walks_straight(movement_type)) {
-        constexpr int kSlow = 6;
+        constexpr int kSlowSpeed = 6;
         app.gchr_hp[num] = 1;
-        app.gchr_spd[num] = kSlow;
+        app.gchr_spd[num] = kSlowSpeed;
     }
 }
 
@@ -320,7 +322,7 @@ bool add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
 void set_types(GameLib& app, int num, const CharacterRecord& record) {
     int type = record.type, movement_type = record.movement;
     app.gchr_spc[num] = -1;
-    if (type == kConverted) {
+    if (type == kSpecialType) {
         app.gchr_spc[num] = static_cast<std::int8_t>(movement_type);
         if (movement_type == 5 || movement_type == 6) {
             type = character_type::push_block;
@@ -333,15 +335,15 @@ void set_types(GameLib& app, int num, const CharacterRecord& record) {
 
 /// Applies the record's shift. Small values move the character, larger values only its picture.
 void apply_shift(GameLib& app, int num, const CharacterRecord& record, Position& at) {
-    const bool box = record.image == image::plain_box;
+    const bool is_box = record.image == image::plain_box;
     app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
-    app.gchr_para1[num] = box ? record.special : 0;
-    if (box) return;
+    app.gchr_para1[num] = is_box ? record.special : 0;
+    if (is_box) return;
     const auto apply = [](int pixels, int& position, std::int8_t& picture_offset) {
-        if (pixels <= kPictureShift) {
+        if (pixels <= kPictureShiftOffset) {
             position += pixels;
         } else {
-            picture_offset = static_cast<std::int8_t>(pixels - kPictureShift);
+            picture_offset = static_cast<std::int8_t>(pixels - kPictureShiftOffset);
         }
     };
     apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
@@ -387,8 +389,8 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
     record.special = byte(8);
     record.width = byte(9);
     record.height = byte(10);
-    constexpr int kSits = 8, kSitsHigh = 16;
-    record.picture_drop = byte(13) & kSits ? 10 : byte(13) & kSitsHigh ? -8 : 0;
+    constexpr int kSitsFlag = 8, kSitsHighFlag = 16;
+    record.picture_drop = byte(13) & kSitsFlag ? 10 : byte(13) & kSitsHighFlag ? -8 : 0;
     record.shift_x = byte(12);
     record.is_always_on_map = byte(13) & 1;
     record.shift_y = byte(14);
@@ -402,13 +404,13 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
 
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (num < 0 || num >= kFieldCharacters) return true;
-    const bool player = num == app.plyIdx, box = record.image == image::plain_box;
-    if (record.movement == kMapPicture) return add_map_picture(app, num, record);
+    const bool is_player = num == app.plyIdx, is_box = record.image == image::plain_box;
+    if (record.movement == kMapPictureMovement) return add_map_picture(app, num, record);
 
     // If another character takes over this number, it must not continue the path of the previous
     // one, or keep its props or its glow.
     const TraitFlags traits = trait_flags(record);
-    const bool is_new_character = !player && app.gchr_image_num[num] != record.image;
+    const bool is_new_character = !is_player && app.gchr_image_num[num] != record.image;
     if (is_new_character || (app.gchr_flg2[num] & ~traits.flags2 & character_flag2::glows))
         remove_aura(app, num);
     if (is_new_character) {
@@ -416,15 +418,15 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
         clear_props(app, num);
     }
     const Position offset = store_script_offset(app, num, record);
-    const bool in_area = record.x != 0 && record.y != 0;
-    Position at = {record.x * kCellSize + (in_area ? round_down(offset.x, kCellSize) : 0),
-                   record.y * kCellSize + (in_area ? round_down(offset.y, kCellSize) : 0)};
+    const bool has_position = record.x != 0 && record.y != 0;
+    Position at = {record.x * kCellSize + (has_position ? round_down(offset.x, kCellSize) : 0),
+                   record.y * kCellSize + (has_position ? round_down(offset.y, kCellSize) : 0)};
     app.gchr_flg2[num] = 0;
-    const bool frontal = record.facing == CharacterRecord::kAlwaysFacesDown;
-    if (frontal || character_sprite(record.image).isVecChr)
+    const bool always_faces_down = record.facing == CharacterRecord::kAlwaysFacesDown;
+    if (always_faces_down || character_sprite(record.image).isVecChr)
         app.gchr_flg2[num] |= character_flag2::never_turns;
-    int facing = frontal ? 3 : record.facing;
-    if (player && app.worpFlg) place_party_at_destination(app, num, at, facing);
+    int facing = always_faces_down ? 3 : record.facing;
+    if (is_player && app.worpFlg) place_party_at_destination(app, num, at, facing);
 
     set_types(app, num, record);
     app.gchr_eve[num] = static_cast<std::int8_t>(record.event);
@@ -436,14 +438,14 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     set_home_position(app, num, at.x, at.y);
     set_facing(app, num, facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];
-    app.gchr_atr_size_x[num] = box ? kCellSize : record.width * kCellSize;
-    app.gchr_atr_size_y[num] = box ? kCellSize : record.height * kCellSize;
-    if (player) ResetAtrSizePlayer(app);
+    app.gchr_atr_size_x[num] = is_box ? kCellSize : record.width * kCellSize;
+    app.gchr_atr_size_y[num] = is_box ? kCellSize : record.height * kCellSize;
+    if (is_player) ResetAtrSizePlayer(app);
     set_flags(app, num, traits.flags);
     app.gchr_flg2[num] |= static_cast<int>(traits.flags2);
     set_opacity(app, num, record.opacity);
-    app.gchr_spc_type[num] = static_cast<std::int8_t>(box ? 0 : record.special);
-    app.gchr_hp[num] = box;
+    app.gchr_spc_type[num] = static_cast<std::int8_t>(is_box ? 0 : record.special);
+    app.gchr_hp[num] = is_box;
     start_traits(app, num, record.traits);
     set_up_by_type(app, num, record);
     gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);

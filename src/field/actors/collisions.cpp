@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAnyFacing = 9999, kTalkReach = 8, kScriptMargin = 120;
+constexpr int kAnyFacing = 9999, kTalkReach = 8, kCollisionMargin = 120;
 
 /// Whether every collision search ignores `other`, because it never blocks `num`.
 bool is_excluded(const GameLib& app, int num, int other) {
@@ -32,8 +32,9 @@ int find_last_character(const GameLib& app, Test test) {
 
 bool is_on_water(const GameLib& app, int num) {
     const int mx = app.gchr_x[num] / kCellSize, my = app.gchr_y[num] / kCellSize;
-    const int rank = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
-    return rank >= rank_bound(app, kWater) && rank <= rank_bound(app, kSea);
+    const int terrain = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
+    return terrain >= last_terrain_of_kind(app, kWater) &&
+           terrain <= last_terrain_of_kind(app, kSea);
 }
 
 bool shares_a_level(const GameLib& app, int a, int b) {
@@ -43,35 +44,36 @@ bool shares_a_level(const GameLib& app, int a, int b) {
     });
 }
 
-bool ignores(const GameLib& app, int num, int other) {
+bool ignores_character(const GameLib& app, int num, int other) {
     return has_flags(app, num, character_flag::ignores_character) && app.gchr_bur_chr[num] == other;
 }
 
 bool can_collide(const GameLib& app, int num, int other) {
-    if (is_excluded(app, num, other) || ignores(app, num, other)) return false;
+    if (is_excluded(app, num, other) || ignores_character(app, num, other)) return false;
     if (num == second_player(app) && other == app.plyIdx) return false;
-    return is_in_view(app, other, app.gchr_x[other], app.gchr_y[other], kScriptMargin) &&
+    return is_in_view(app, other, app.gchr_x[other], app.gchr_y[other], kCollisionMargin) &&
            !has_flags(app, other, character_flag::hidden) &&
            !(app.gchr_flg2[other] & character_flag2::no_collision);
 }
 
 /// Whether `num` collides with `other` at a point.
-bool collides_at(const GameLib& app, int num, int other, PixelPosition at, bool townsfolk_rules) {
+bool collides_at(const GameLib& app, int num, int other, PixelPosition at,
+                 bool flat_blocks_townspeople) {
     if (!body(app, other).contains(at)) return false;
     const int type = app.gchr_char_type[other];
     if (is_flat_object(type)) {
-        return townsfolk_rules && app.gchr_char_type[num] == character_type::townsperson;
+        return flat_blocks_townspeople && app.gchr_char_type[num] == character_type::townsperson;
     }
     const bool by_level =
         (app.gchr_flg2[num] | app.gchr_flg2[other]) & character_flag2::collides_on_own_level;
     if (by_level && !shares_a_level(app, num, other)) return false;
-    constexpr int kSolid = 3, kAirborne = 10;
-    return app.gchr_image_num[other] != 0 || type == kSolid || type == kAirborne ||
+    constexpr int kSolid = 3, kAirborneObstacle = 10;
+    return app.gchr_image_num[other] != 0 || type == kSolid || type == kAirborneObstacle ||
            !is_on_water(app, other);
 }
 
 /// Returns the part of the map that a view shows.
-PixelRect view(const GameLib& app, int v) {
+PixelRect view_area(const GameLib& app, int v) {
     return {app.v2_scr_x[v], app.v2_scr_y[v], app.v2_scr_put_dot_size_x[v],
             app.v2_scr_put_dot_size_y[v]};
 }
@@ -80,7 +82,7 @@ PixelRect view(const GameLib& app, int v) {
 int view_showing(const GameLib& app, int num) {
     const PixelRect character_body = body(app, num);
     for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
-        const PixelRect area = view(app, v);
+        const PixelRect area = view_area(app, v);
         if (PixelRect{area.x - kCellSize, area.y - kCellSize, area.w + kCellSize,
                       area.h + kCellSize}
                 .overlaps(character_body)) {
@@ -101,8 +103,9 @@ bool reaches_flat_object(const GameLib& app, int num, int other) {
     const PixelPosition centre = rect_centre(object);
     // The parked airship can also be boarded from the cells around it.
     constexpr int kReach = 45;
-    const bool ship = app.gchr_image_num[other] == image::airship;
-    const int half_width = ship ? kReach : object.w / 2, half_height = ship ? kReach : object.h / 2;
+    const bool is_airship = app.gchr_image_num[other] == image::airship;
+    const int half_width = is_airship ? kReach : object.w / 2,
+              half_height = is_airship ? kReach : object.h / 2;
     return std::abs(probe.x - centre.x) < half_width && std::abs(probe.y - centre.y) < half_height;
 }
 
@@ -130,14 +133,14 @@ int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition at, const PointHi
     int found = -1;
     for (int n = first; n < end && found < 0; ++n) {
         if (n == options.ignored_character || !can_collide(app, num, n)) continue;
-        if (collides_at(app, num, n, at, options.townsfolk_rules)) found = n;
+        if (collides_at(app, num, n, at, options.flat_blocks_townspeople)) found = n;
     }
     if (found < 0) return -1;
     const int level = app.gchr_height[found][0];
     if (options.same_level_only && level != app.gchr_height[num][0] && level != kNoFloor) return -1;
-    constexpr int kAirborne = 10;
+    constexpr int kAirborneObstacle = 10;
     const bool flies = num == app.plyIdx && in_airship(app) && app.air_ship_ofy > 0;
-    return flies && app.gchr_char_type[found] != kAirborne ? -1 : found;
+    return flies && app.gchr_char_type[found] != kAirborneObstacle ? -1 : found;
 }
 
 int chr_hit_chk2(GameLib& app, int num, int x, int y) {
@@ -195,13 +198,14 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
 
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size) {
     const Direction towards = direction_of(facing);
-    const bool all = facing < 0 || facing > 7;
-    const PixelRect own_body = body(app, num), trg = body(app, other);
-    const int left = own_body.x - (all || towards.x < 0 ? size : 0);
-    const int right = own_body.x + own_body.w - 1 + (all || towards.x > 0 ? size : 0);
-    const int top = own_body.y - (all || towards.y < 0 ? size : 0);
-    const int bottom = own_body.y + own_body.h - 1 + (all || towards.y > 0 ? size : 0);
-    return left < trg.x + trg.w - 1 && trg.x < right && top < trg.y + trg.h - 1 && trg.y < bottom;
+    const bool all_sides = facing < 0 || facing > 7;
+    const PixelRect own_body = body(app, num), target_body = body(app, other);
+    const int left = own_body.x - (all_sides || towards.x < 0 ? size : 0);
+    const int right = own_body.x + own_body.w - 1 + (all_sides || towards.x > 0 ? size : 0);
+    const int top = own_body.y - (all_sides || towards.y < 0 ? size : 0);
+    const int bottom = own_body.y + own_body.h - 1 + (all_sides || towards.y > 0 ? size : 0);
+    return left < target_body.x + target_body.w - 1 && target_body.x < right &&
+           top < target_body.y + target_body.h - 1 && target_body.y < bottom;
 }
 
 bool char_atr_chk(const GameLib& app, int num, int facing, int other) {
@@ -242,7 +246,7 @@ bool is_in_view(const GameLib& app, int num, int x, int y, int margin) {
     if (character_body.w < 1) character_body.w = character_body.h = kCellSize;
     const int m = margin + kCellSize;
     for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
-        const PixelRect area = view(app, v);
+        const PixelRect area = view_area(app, v);
         if (PixelRect{area.x - m, area.y - m, area.w + margin + m, area.h + margin + m}.overlaps(
                 character_body)) {
             return true;
@@ -260,28 +264,28 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOpt
     PixelRect mover = body_at(app, num, x, y);
     if (options.point_only) mover.w = mover.h = 1;
     const PixelPosition centre = rect_centre(body(app, num));
-    const auto candidate = [&](int n) {
+    const auto is_candidate = [&](int n) {
         return n != num && n != app.ply_act_num && n != app.worp_chr_idx && gchr_chk_life(app, n) &&
                !has_flags(app, n, character_flag::hidden) &&
                app.gchr_char_type[n] != character_type::intangible;
     };
-    const auto hit = [&](int n) {
-        if (!candidate(n)) return false;
+    const auto is_touched = [&](int n) {
+        if (!is_candidate(n)) return false;
         if (app.gchr_move_type[n] == movement::floor) return body(app, n).contains(centre);
         if (is_flat_object(app.gchr_char_type[n])) return reaches_flat_object(app, num, n);
         return mover.overlaps(body(app, n));
     };
     int found = -1;
     if (options.lowest_number_first) {
-        for (int n = 0; n < app.eveChrCnt && found < 0; ++n) found = hit(n) ? n : -1;
+        for (int n = 0; n < app.eveChrCnt && found < 0; ++n) found = is_touched(n) ? n : -1;
     } else {
-        found = find_last_character(app, hit);
+        found = find_last_character(app, is_touched);
     }
     if (found < 0 && num < 2) {
         // On the border between two objects, the second one that is found counts.
         int edges = 0;
         const int last = find_last_character(app, [&](int n) {
-            return candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
+            return is_candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
                    is_on_edge_of_flat_object(app, num, n) && ++edges == 2;
         });
         found = last;
@@ -290,7 +294,7 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOpt
     // edges of the warp.
     if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
         found = find_last_character(app, [&](int n) {
-            return candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
+            return is_candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
                    body(app, n).covers(body(app, warp));
         });
     }

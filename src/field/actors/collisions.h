@@ -22,7 +22,8 @@ struct PointHitOptions {
     int ignored_character = -1;
     bool same_level_only =
         false;  ///< only characters on the same level as `num`, or without a level
-    bool townsfolk_rules = false;  ///< townspeople also collide with flat objects on the ground
+    bool flat_blocks_townspeople =
+        false;  ///< townspeople also collide with flat objects on the ground
 };
 int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition position,
                     const PointHitOptions& options = {});

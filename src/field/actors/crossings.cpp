@@ -18,8 +18,8 @@ bool is_on_side(int level, const MLCData& crossing, bool above) {
     return level == -1 || (above ? level >= crossing.height : level < crossing.height);
 }
 
-const MLCData* player_crossing(const GameLib& app, bool head) {
-    return GetMLCData(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], head);
+const MLCData* player_crossing(const GameLib& app, bool include_head) {
+    return GetMLCData(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], include_head);
 }
 
 }  // namespace
@@ -53,13 +53,13 @@ int GetIdxOnMLCData(const GameLib& app, int mx, int my) {
 
 bool IsOnMLCData(const GameLib& app, int mx, int my) { return GetIdxOnMLCData(app, mx, my) >= 0; }
 
-const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head) {
+const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head) {
     if (!IsThereMLCData(app)) return nullptr;
     const int right = x + kCellSize - 1, bottom = y + kCellSize - 1;
     const PixelPosition probes[] = {
         {x, y},          {right, y},           {x, bottom},
         {right, bottom}, {x, y - kHeadHeight}, {right, y - kHeadHeight}};
-    for (int i = 0; i < (head ? 6 : 4); ++i) {
+    for (int i = 0; i < (include_head ? 6 : 4); ++i) {
         const int found = GetIdxOnMLCData(app, probes[i].x / kCellSize, probes[i].y / kCellSize);
         if (found >= 0) return &app.sys->MLCDataTbl[found];
     }

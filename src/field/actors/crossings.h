@@ -21,9 +21,9 @@ bool IsThereMLCData(const GameLib& app);
 bool IsOnMLCData(const GameLib& app, int mx, int my);
 /// Returns the index of the first crossing that contains the cell, or -1 if there is none.
 int GetIdxOnMLCData(const GameLib& app, int mx, int my);
-/// Returns the crossing that a character at (x, y), in pixels, touches, or null. With `head`, it is
-/// enough that the character's head touches it.
-const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head);
+/// Returns the crossing that a character at (x, y), in pixels, touches, or null. With
+/// `include_head`, it is enough that the character's head touches it.
+const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head);
 
 /// Whether the bridges of the crossings are drawn in a separate pass, after the characters below
 /// them and before the characters on them. `above` is passed on to `IsFairyMultiLevelCrossing`.

@@ -37,12 +37,12 @@ std::span<const int> GetVecTbl(const GameLib& app, int num) {
 
 }  // namespace
 
-int GetMukiHokan(const GameLib& app, int num, int facing, int add) {
+int GetMukiHokan(const GameLib& app, int num, int facing, int steps) {
     const auto facings = GetVecTbl(app, num);
     const auto found = std::find(facings.begin(), facings.end(), facing);
     if (found == facings.end()) return facing;
     const int count = static_cast<int>(facings.size());
-    const int index = static_cast<int>(found - facings.begin()) + add;
+    const int index = static_cast<int>(found - facings.begin()) + steps;
     return facings[((index % count) + count) % count];
 }
 

@@ -25,8 +25,8 @@ constexpr int round_down(int value, int unit) { return unit > 0 ? value / unit *
 /// Whether an image has eight facings. All others have four.
 constexpr bool IsChrVec8(int image) { return image < 16 && image != 11; }
 
-/// Returns the facing that is `add` steps counter-clockwise from `facing`.
-int GetMukiHokan(const GameLib& app, int num, int facing, int add);
+/// Returns the facing that is `steps` steps counter-clockwise from `facing`.
+int GetMukiHokan(const GameLib& app, int num, int facing, int steps);
 /// Returns the facing for a move from one position to another. Moves shorter than 13 pixels keep
 /// the facing `current`, unless that is -1.
 int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, int to_y,

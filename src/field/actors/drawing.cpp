@@ -30,9 +30,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstInvisible = 43, kFirstObject = 49, kTopObject = 80;
-constexpr int kVehicleSheet = 12, kAirshipShadow = 517, kSmallAirshipShadow = 518;
-constexpr int kLowFlightHeight = 37, kBelowMiddleLayer = 15, kZoomMargin = 640;
+constexpr int kFirstInvisibleImage = 43, kFirstObjectImage = 49, kTopObjectImage = 80;
+constexpr int kVehicleSheet = 12, kAirshipShadowPattern = 517, kSmallAirshipShadowPattern = 518;
+constexpr int kLowFlightHeight = 37, kBelowMiddleLayerType = 15, kZoomMargin = 640;
 
 constexpr bool is_facing_right(int facing) { return facing == 0 || facing == 4 || facing == 7; }
 
@@ -43,7 +43,7 @@ bool has_flags2(const GameLib& app, int num, std::uint32_t bits) {
 /// Whether a character is drawn above the upper layer of the map.
 bool IsTopDispChar(const GameLib& app, int num) {
     return has_flags2(app, num, character_flag2::above_map) ||
-           app.gchr_image_num[num] == kTopObject;
+           app.gchr_image_num[num] == kTopObjectImage;
 }
 
 bool is_player_airship(const GameLib& app, int num) { return num == app.plyIdx && in_airship(app); }
@@ -166,7 +166,8 @@ void draw_vehicle(GameLib& app, int num) {
         sprite.pattern = chr_pat_get(app, image::ship, facing, count);
         return draw_chr(app, sprite);
     }
-    sprite.pattern = app.air_ship_ofy < kLowFlightHeight ? kAirshipShadow : kSmallAirshipShadow;
+    sprite.pattern =
+        app.air_ship_ofy < kLowFlightHeight ? kAirshipShadowPattern : kSmallAirshipShadowPattern;
     top_draw_chr_req(app, sprite);
     sprite.pattern = chr_pat_get(app, image::airship, facing, count);
     sprite.position.y -= app.air_ship_ofy;
@@ -194,11 +195,11 @@ CharacterSprite::Shadow shadow_of(const GameLib& app, int num) {
 /// Returns the animation count to show. A walking character takes one step per stretch of ground,
 /// at any speed. If the steps depended on time, the feet would seem to slide.
 int animation_count(const GameLib& app, int num) {
-    constexpr int kPixelsPerPicture = 26, kPictures = 4, kPerPicture = 10;
+    constexpr int kPixelsPerPicture = 26, kPictureCount = 4, kTicksPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
-    const bool upright = app.gchr_muki[num] == 1 || app.gchr_muki[num] == 3;
-    return (upright ? app.gchr_y[num] : app.gchr_x[num]) / kPixelsPerPicture % kPictures *
-           kPerPicture;
+    const bool moves_vertically = app.gchr_muki[num] == 1 || app.gchr_muki[num] == 3;
+    return (moves_vertically ? app.gchr_y[num] : app.gchr_x[num]) / kPixelsPerPicture %
+           kPictureCount * kTicksPerPicture;
 }
 
 /// Whether there is no counter or wall directly below a character's feet on the screen.
@@ -222,16 +223,16 @@ CharacterSprite person_sprite(GameLib& app, int num, int facing) {
                               unsigned_pattern_set(app, image) + gchr_idling_ofs_get(image, facing),
                               facing, count)
             : chr_pat_get(app, image, facing, count);
-    if (const auto played = EvePtnCtrl::GetPattern(app, num)) {
-        sprite.image = played->img;
-        sprite.pattern = played->ptn;
+    if (const auto event_pattern = EvePtnCtrl::GetPattern(app, num)) {
+        sprite.image = event_pattern->img;
+        sprite.pattern = event_pattern->ptn;
     }
     sprite.shadow = shadow_of(app, num);
     sprite.is_reflected = !IsTopDispChar(app, num);
-    sprite.has_shaped_shadow =
-        picture_quality(app) == PictureQuality::high && is_ground_open_below(app, num);
-    constexpr int kFoldedLegs = 9;
-    if (is_kneeling(app, num)) sprite.kneel_depth = kFoldedLegs;
+    sprite.has_silhouette_shadow =
+        graphics_quality(app) == GraphicsQuality::high && is_ground_open_below(app, num);
+    constexpr int kKneelDepth = 9;
+    if (is_kneeling(app, num)) sprite.kneel_depth = kKneelDepth;
     if (sprite.height == 0) {
         sprite.sink_depth =
             GetSink(app, static_cast<int>(sprite.position.x), static_cast<int>(sprite.position.y));
@@ -255,62 +256,64 @@ void draw_person(GameLib& app, int num) {
 }
 
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
-/// `pattern_row` is the part of the sheet that shows the figure: x, y, width, height. Returns false
+/// `source_rect` is the part of the sheet that shows the figure: x, y, width, height. Returns false
 /// if it draws nothing: it only draws with the highest picture quality and on open ground.
-bool draw_shaped_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground,
-                        std::span<const short> pattern_row) {
+bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground,
+                            std::span<const short> source_rect) {
     constexpr int kUpsideDown = 2;
-    constexpr float kLength = 0.42F, kStrength = 0.34F, kFeet = 3;
-    if (sprite.shadow != CharacterSprite::Shadow::person || !sprite.has_shaped_shadow ||
+    constexpr float kHeightRatio = 0.42F, kOpacity = 0.34F, kFeetHeight = 3;
+    if (sprite.shadow != CharacterSprite::Shadow::person || !sprite.has_silhouette_shadow ||
         sprite.height > 0 || app.trans_mode % 2 != 0)
         return false;
-    std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
-    const std::int8_t before = mirrored;
-    mirrored = static_cast<std::int8_t>(before + kUpsideDown);
-    const float shorter =
-        static_cast<float>(pattern_row[3]) * (1 - kLength) / 2;  // scaling is centred
-    IdrawImageNumCut(app, sprite.image, x, ground + kFeet - shorter,
-                     {pattern_row[0], pattern_row[1], pattern_row[2], pattern_row[3]},
-                     {.scale = {sprite.scale.x, sprite.scale.y * kLength},
+    std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
+    const std::int8_t previous_flags = flip_flags;
+    flip_flags = static_cast<std::int8_t>(previous_flags + kUpsideDown);
+    const float centring_offset =
+        static_cast<float>(source_rect[3]) * (1 - kHeightRatio) / 2;  // scaling is centred
+    IdrawImageNumCut(app, sprite.image, x, ground + kFeetHeight - centring_offset,
+                     {source_rect[0], source_rect[1], source_rect[2], source_rect[3]},
+                     {.scale = {sprite.scale.x, sprite.scale.y * kHeightRatio},
                       .colour = {0.04F, 0.06F, 0.2F, 1},
-                      .alpha = kStrength * static_cast<float>(sprite.opacity) / 100});
-    mirrored = before;
+                      .alpha = kOpacity * static_cast<float>(sprite.opacity) / 100});
+    flip_flags = previous_flags;
     return true;
 }
 
 void draw_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground, int width) {
-    constexpr int kWidth = 36, kHeight = 17, kLeft = 2, kTop = 1000, kThingTop = 490;
-    const int top = sprite.shadow == CharacterSprite::Shadow::object ? kThingTop : kTop;
-    const float smaller = static_cast<float>(sprite.height) / 100;
-    Vec2 scale = {std::max(0.f, sprite.scale.x - smaller), std::max(0.f, sprite.scale.y - smaller)};
-    const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
+    constexpr int kWidth = 36, kHeight = 17, kSheetLeft = 2, kPersonTop = 1000, kObjectTop = 490;
+    const int top = sprite.shadow == CharacterSprite::Shadow::object ? kObjectTop : kPersonTop;
+    const float shrinkage = static_cast<float>(sprite.height) / 100;
+    Vec2 scale = {std::max(0.f, sprite.scale.x - shrinkage),
+                  std::max(0.f, sprite.scale.y - shrinkage)};
+    const float vertical_offset =
+        static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
     // The shadow is wider than the body, so that it shows where a person stands, even directly
     // below a wall.
     if (sprite.shadow == CharacterSprite::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
-    const float strength = sprite.opacity < 100 ? static_cast<float>(sprite.opacity) * 0.007f : 1;
-    const int turn = app.trans_mode;
+    const float alpha = sprite.opacity < 100 ? static_cast<float>(sprite.opacity) * 0.007f : 1;
+    const int previous_mode = app.trans_mode;
     app.trans_mode = 0;
     IdrawImageNumCut(app, sprite.image, x + static_cast<float>(width / 2 - kWidth / 2),
-                     ground + lower, {kLeft, top, kWidth, kHeight},
-                     {.scale = scale, .alpha = strength});
-    app.trans_mode = static_cast<std::int16_t>(turn);
+                     ground + vertical_offset, {kSheetLeft, top, kWidth, kHeight},
+                     {.scale = scale, .alpha = alpha});
+    app.trans_mode = static_cast<std::int16_t>(previous_mode);
 }
 
 /// Whether objects can hide a character: its picture stands upright on the ground, and isn't drawn
 /// above everything anyway.
 bool can_be_covered(const GameLib& app, int num) {
     const int image = displayed_image(app, num);
-    const bool person = (image > 0 && image < kFirstInvisible) || is_additional_person(image);
-    const bool turns = has_flags(app, num, character_flag::spins_forwards) ||
-                       has_flags(app, num, character_flag::spins_backwards);
-    return person && !turns && is_visible(app, num) && is_in_visible_area(app, num) &&
+    const bool person = (image > 0 && image < kFirstInvisibleImage) || is_additional_person(image);
+    const bool is_spinning = has_flags(app, num, character_flag::spins_forwards) ||
+                             has_flags(app, num, character_flag::spins_backwards);
+    return person && !is_spinning && is_visible(app, num) && is_in_visible_area(app, num) &&
            !has_flags(app, num, character_flag::hidden) &&
            !has_flags(app, num, character_flag::blinking) && !IsTopDispChar(app, num);
 }
 
 void redraw_if_covered(GameLib& app, int num) {
     constexpr float kShowThroughAlpha = 0.4F;
-    constexpr int kHalf = kCellSize / 2;
+    constexpr int kHalfCell = kCellSize / 2;
     if (!can_be_covered(app, num)) return;
     const CharacterSprite sprite = person_sprite(app, num, displayed_facing(app, num));
     const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
@@ -326,23 +329,24 @@ void redraw_if_covered(GameLib& app, int num) {
     const int left = x + to_map_x, top = y + to_map_y;
     const int right = left + pattern_row[2], bottom = top + pattern_row[3] - sprite.sink_depth;
     if (left < 0 || top < 0) return;
-    const int feet = app.gchr_y[num] + kHalf;
+    const int feet = app.gchr_y[num] + kHalfCell;
     // The leader only shows through if its upper body is hidden, not if just its legs are behind a
     // table.
-    const bool shows_through = num == app.plyIdx && cover_at(app, (left + right) / 2, top + kHalf,
-                                                             feet) == Cover::in_front;
+    const bool shows_through =
+        num == app.plyIdx &&
+        cover_at(app, (left + right) / 2, top + kHalfCell, feet) == Cover::in_front;
     app.sys->shared_data.sprite_hanten_flg = mirrored;
-    for (int row = top, below; row < bottom; row = below) {
-        below = std::min(bottom, (row / kHalf + 1) * kHalf);
+    for (int row = top, next_row; row < bottom; row = next_row) {
+        next_row = std::min(bottom, (row / kHalfCell + 1) * kHalfCell);
         for (int from = left, to; from < right; from = to) {
-            to = std::min(right, (from / kHalf + 1) * kHalf);
+            to = std::min(right, (from / kHalfCell + 1) * kHalfCell);
             const Cover cover = cover_at(app, from, row, feet);
             if (cover == Cover::none || (cover == Cover::in_front && !shows_through)) continue;
             const int source_offset = mirrored ? right - to : from - left;
             IdrawImageNumCut(app, sprite.image, static_cast<float>(from - to_map_x),
                              static_cast<float>(row - to_map_y),
                              {pattern_row[0] + source_offset, pattern_row[1] + row - top, to - from,
-                              below - row},
+                              next_row - row},
                              {.colour = sprite.colour,
                               .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
                                        static_cast<float>(sprite.opacity) / 100});
@@ -399,38 +403,42 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
     const int width = pattern_row[2], height = pattern_row[3];
     const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern_row[4]);
     const float y = sprite.position.y + static_cast<float>(app.scr_ofs_y - pattern_row[5]);
-    const int sink = std::clamp(std::max(sprite.sink_depth, sprite.kneel_depth), 0, height);
+    const int hidden_height =
+        std::clamp(std::max(sprite.sink_depth, sprite.kneel_depth), 0, height);
 
-    std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
-    mirrored = app.trans_mode >= kMirrored;
+    std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
+    flip_flags = app.trans_mode >= kMirrored;
     if (sprite.is_reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * sprite.height;
         CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset,
-                        {pattern_row[0], pattern_row[1], width, height - sink}, sprite.scale,
-                        SYSDAT::map_ref_tbl, static_cast<float>(sprite.opacity) / 100);
+                        {pattern_row[0], pattern_row[1], width, height - hidden_height},
+                        sprite.scale, SYSDAT::map_ref_tbl,
+                        static_cast<float>(sprite.opacity) / 100);
     }
     const bool is_lying =
         app.trans_mode % 2 != 0;  // a quarter turn: the character lies on its side
-    constexpr int kFeet = 13, kSide = 33;
+    constexpr int kStandingOffset = 13, kLyingOffset = 33;
     const float ground =
-        y + static_cast<float>(height - (is_lying ? kSide : kFeet) + sprite.height);
+        y +
+        static_cast<float>(height - (is_lying ? kLyingOffset : kStandingOffset) + sprite.height);
     if (sprite.shadow == CharacterSprite::Shadow::airship) {
-        CharacterSprite shadow = {sprite.image, kAirshipShadow, sprite.position, sprite.opacity};
+        CharacterSprite shadow = {sprite.image, kAirshipShadowPattern, sprite.position,
+                                  sprite.opacity};
         draw_chr(app, shadow);
-        mirrored = app.trans_mode >= kMirrored;
+        flip_flags = app.trans_mode >= kMirrored;
     } else if (sprite.shadow != CharacterSprite::Shadow::none &&
-               !draw_shaped_shadow(app, sprite, x, ground, pattern_row)) {
+               !draw_silhouette_shadow(app, sprite, x, ground, pattern_row)) {
         draw_shadow(app, sprite, x, ground, width);
     }
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};
-    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(sink),
-                     {pattern_row[0], pattern_row[1], width, height - sink},
+    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(hidden_height),
+                     {pattern_row[0], pattern_row[1], width, height - hidden_height},
                      {.scale = sprite.scale,
                       .colour = colour,
                       .alpha = sprite.colour.a * static_cast<float>(sprite.opacity) / 100});
-    mirrored = 0;
+    flip_flags = 0;
 }
 
 void gchr_disp(GameLib& app, int num) {
@@ -443,8 +451,8 @@ void gchr_disp(GameLib& app, int num) {
     gchr_color_wait_ctrl(app, num);
     gchr_scale_wait_ctrl(app, num);
     if (app.gchr_ofy_tim[num] > 0 && --app.gchr_ofy_tim[num] == 0) app.gchr_ofy[num] = 0;
-    if (image >= kFirstInvisible && image < kFirstObject) return;
-    if (image < kFirstObject || is_additional_person(image)) {
+    if (image >= kFirstInvisibleImage && image < kFirstObjectImage) return;
+    if (image < kFirstObjectImage || is_additional_person(image)) {
         draw_person(app, num);
     } else {
         draw_object(app, num);
@@ -465,7 +473,7 @@ void redraw_covered_people(GameLib& app) {
 
 void char_disp_sub2(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (app.gchr_char_type[num] == kBelowMiddleLayer && is_visible(app, num))
+        if (app.gchr_char_type[num] == kBelowMiddleLayerType && is_visible(app, num))
             gchr_disp(app, num);
     }
 }
@@ -475,7 +483,8 @@ void char_disp(GameLib& app) {
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
-        if (!is_visible(app, num) || type == kBelowMiddleLayer || IsTopDispChar(app, num)) continue;
+        if (!is_visible(app, num) || type == kBelowMiddleLayerType || IsTopDispChar(app, num))
+            continue;
         if (num == app.plyIdx && current_ride(app) == Ride::airship) continue;
         if (is_drawn_first(type)) {
             gchr_disp(app, num);

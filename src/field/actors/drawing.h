@@ -34,11 +34,11 @@ struct CharacterSprite {
     int opacity = 100;
     int brightness = 100;
     Shadow shadow = Shadow::none;
-    int height = 0;                  ///< pixels between the figure and its shadow
-    int kneel_depth = 0;             ///< pixels cut off at the feet of a kneeling character
-    int sink_depth = 0;              ///< pixels cut off at the feet of a character in soft ground
-    bool is_reflected = false;       ///< reflected in still water
-    bool has_shaped_shadow = false;  ///< the shadow has the figure's shape, where possible
+    int height = 0;             ///< pixels between the figure and its shadow
+    int kneel_depth = 0;        ///< pixels cut off at the feet of a kneeling character
+    int sink_depth = 0;         ///< pixels cut off at the feet of a character in soft ground
+    bool is_reflected = false;  ///< reflected in still water
+    bool has_silhouette_shadow = false;  ///< the shadow has the figure's shape, where possible
     Vec2 scale{1, 1};
     Colour colour{1, 1, 1, 1};
 };

@@ -44,23 +44,25 @@ void apply_fall_depth(GameLib& app, int num, int frame) {
 void land_below(GameLib& app, int num) {
     const PixelPosition cell = {(app.gchr_x[num] + kCellSize / 2) / kCellSize,
                                 (app.gchr_y[num] + kCellSize / 2) / kCellSize};
-    const auto below = std::ranges::find_if(app.pits, [&](const Pit& fall) {
-        return PixelRect{fall.x, fall.y, fall.width, fall.height}.contains(cell);
+    const auto found_pit = std::ranges::find_if(app.pits, [&](const Pit& pit) {
+        return PixelRect{pit.x, pit.y, pit.width, pit.height}.contains(cell);
     });
     efe_wait_set(app, 1);
-    if (below != app.pits.end()) {
-        chara_worp(app, below->to_x * kCellSize, below->to_y * kCellSize, 3);
+    if (found_pit != app.pits.end()) {
+        chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, 3);
         return;
     }
-    constexpr int kPercent = 5, kHurtSound = 19;
-    party_dmg(app, -1, kPercent);
+    constexpr int kDamagePercent = 5, kHurtSound = 19;
+    party_dmg(app, -1, kDamagePercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
-    PixelPosition back = {get(app, saved::pair_entry_x[num]), get(app, saved::pair_entry_y[num])};
+    PixelPosition return_position = {get(app, saved::pair_entry_x[num]),
+                                     get(app, saved::pair_entry_y[num])};
     // In an older save, the position where the party entered the map may be over a hole that was
     // added to the map later.
-    if (is_hole(app, map_hit_get(app, num, back.x / kCellSize, back.y / kCellSize, false, -1)))
-        back = map_entrance(app, back);
-    chara_worp(app, back.x, back.y, app.gchr_muki[num]);
+    if (is_hole(app, map_hit_get(app, num, return_position.x / kCellSize,
+                                 return_position.y / kCellSize, false, -1)))
+        return_position = map_entrance(app, return_position);
+    chara_worp(app, return_position.x, return_position.y, app.gchr_muki[num]);
 }
 
 }  // namespace

@@ -62,14 +62,15 @@ constexpr int kBarOffset = 277, kBarWidth = 84, kBarHeight = 154, kBagButtonHeig
 
 int bar_left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
-/// Whether the closed menu bar covers an area of the map, given in pixels. `head` is how far a
+/// Whether the closed menu bar covers an area of the map, given in pixels. `extra_top` is how far a
 /// picture extends above that area.
-bool bar_covers(const GameLib& app, int top, int x, int y, int width, int height, int head = 0) {
+bool bar_covers(const GameLib& app, int top, int x, int y, int width, int height,
+                int extra_top = 0) {
     const int left = bar_left_edge(*app.sys), upper = top + kBarOffset;
     const Vec2 at = screen_position(app, x, y);
     const int screen_x = static_cast<int>(at.x), screen_y = static_cast<int>(at.y);
     return screen_x + width > left && screen_x < left + kBarWidth && screen_y + height > upper &&
-           screen_y - head < upper + kBarHeight;
+           screen_y - extra_top < upper + kBarHeight;
 }
 
 /// Whether the menu bar hides the party's face. It may cover the feet.
@@ -92,14 +93,14 @@ bool bar_hides_door(const GameLib& app, int top) {
 
 /// Whether the closed menu bar would hide a box or a character that stays in its place.
 bool bar_hides_character(const GameLib& app, int top) {
-    constexpr int kHead = 28;
+    constexpr int kExtraTop = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const bool is_stationary =
             num != app.plyIdx && app.gchr_move_type[num] == movement::stationary;
         if (!is_stationary || !gchr_chk_life(app, num) ||
             has_flags(app, num, character_flag::hidden) || app.gchr_image_num[num] == 0)
             continue;
-        if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCellSize, kCellSize, kHead))
+        if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCellSize, kCellSize, kExtraTop))
             return true;
     }
     return false;
@@ -113,7 +114,7 @@ bool bar_hides_anything(const GameLib& app, int top) {
 /// has reached the edge of the map, it is also hidden while it would cover a character, because the
 /// view can't scroll any further to uncover that character.
 bool shows_full_bag_button(const GameLib& app) {
-    if (!bag_is_full(app) || app.menu_open_flg) return bag_is_full(app);
+    if (!is_bag_full(app) || app.menu_open_flg) return is_bag_full(app);
     const int bag_button_top = app.sys->field_bar_top + kBagButtonHeight;
     const bool at_edge = screen_position(app, app.gchr_x[app.plyIdx], 0).x > kCentreX;
     return !bar_hides_door(app, bag_button_top) &&
@@ -123,11 +124,11 @@ bool shows_full_bag_button(const GameLib& app) {
 /// Returns how far the menu bar is open, from 0 to 1. The bar moves fastest while it is almost
 /// open.
 float open_fraction(const GameLib& app) {
-    const int left = app.menu_open_anime;
+    const int frames_left = app.menu_open_anime;
     const auto eased = [](int t) {
         return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kBarAnimationFrames) / 98;
     };
-    return app.menu_open_flg ? eased(kBarAnimationFrames - left) : eased(left);
+    return app.menu_open_flg ? eased(kBarAnimationFrames - frames_left) : eased(frames_left);
 }
 
 constexpr int kOpenExtraHeight = 98;  ///< pixels by which the open menu bar is taller
@@ -161,10 +162,11 @@ int bar_top_edge(const GameLib& app) {
 }
 
 Box bar_area(const GameLib& app) {
-    const float open = open_fraction(app);
-    const int left = static_cast<int>(84 * open), up = static_cast<int>(kOpenExtraHeight * open);
-    return {bar_left_edge(*app.sys) - left, bar_top_edge(app) + kBarOffset - up, 84 + left,
-            154 + up};
+    const float fraction = open_fraction(app);
+    const int added_width = static_cast<int>(84 * fraction),
+              added_height = static_cast<int>(kOpenExtraHeight * fraction);
+    return {bar_left_edge(*app.sys) - added_width, bar_top_edge(app) + kBarOffset - added_height,
+            84 + added_width, 154 + added_height};
 }
 
 /// Returns the vertical position of a button's row, in pixels. While the menu bar opens downwards,
@@ -180,11 +182,12 @@ int button_row_y(const GameLib& app, const BarButton& button) {
 /// still for a moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
-    constexpr int kHidden = 20, kShown = 40;
-    const int waited = app.cock_half_wait;
+    constexpr int kHiddenFrames = 20, kShownFrames = 40;
+    const int idle_frames = app.cock_half_wait;
     int alpha = app.cock_draw_alpha;
-    if (waited < kHidden) alpha = 0;
-    if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
+    if (idle_frames < kHiddenFrames) alpha = 0;
+    if (idle_frames >= kHiddenFrames && idle_frames < kShownFrames)
+        alpha = alpha * (2 * idle_frames - kShownFrames) / kShownFrames;
     return get(app, saved::button_opacity) * alpha / 100;
 }
 
@@ -193,10 +196,11 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
 /// the same place, and the player may press them once too often.
 int active_key(const GameLib& app, int key) {
     constexpr int kSlipDistance = 60;
-    const Box bar = menu_bar_area(app);
-    const Point last = app.sys->buffered_input.overlay_press;
-    const bool is_repeated_press = app.button_bar_cooldown > 0 && last.x > bar.x - kSlipDistance &&
-                                   last.y < bar.y + bar.height + kSlipDistance;
+    const Box area = menu_bar_area(app);
+    const Point last_press = app.sys->buffered_input.overlay_press;
+    const bool is_repeated_press = app.button_bar_cooldown > 0 &&
+                                   last_press.x > area.x - kSlipDistance &&
+                                   last_press.y < area.y + area.height + kSlipDistance;
     return app.menu_open_anime > 0 || app.dialogFlg || is_repeated_press ? kNoKey : key;
 }
 
@@ -213,23 +217,23 @@ bool has_news(const GameLib& app, FieldButton button) {
 }
 
 void draw_news_icon(GameLib& app, int x, int y, int alpha) {
-    constexpr int kNews = 203;
-    draw_icon(app, kNews, x + 48, y - 8, alpha, true);
+    constexpr int kNewsIcon = 203;
+    draw_icon(app, kNewsIcon, x + 48, y - 8, alpha, true);
 }
 
 void draw_button(GameLib& app, const BarButton& button, int alpha) {
     const bool usable = !get(app, saved::field_menu_locked) &&
                         locked_button_message(app, button.button).empty() &&
                         is_button_active(app, button.button);
-    const int number = static_cast<int>(button.button);
-    const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == number;
+    const int button_id = static_cast<int>(button.button);
+    const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == button_id;
     const int x = bar_left_edge(*app.sys) + button.x,
               y = bar_top_edge(app) + button_row_y(app, button);
-    const int sunk =
+    const int press_offset =
         draw_win_cur_area(app, x, y, 72, 72, is_selected ? kWindowCellLit : kWindowCell,
-                          active_key(app, KEY_DIR_0 + number),
+                          active_key(app, KEY_DIR_0 + button_id),
                           {.alpha = alpha, .brightness = usable || is_selected ? 100 : 25});
-    draw_icon(app, button.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
+    draw_icon(app, button.icon, x + 2 + press_offset, y + 2 + press_offset, alpha, usable);
     if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, button.button)) draw_news_icon(app, x, y, alpha);
     if (button.button == FieldButton::menu) draw_key_hint(app, "Ｍ", "R3", x + 48, y + 50, alpha);
@@ -237,33 +241,34 @@ void draw_button(GameLib& app, const BarButton& button, int alpha) {
 
 /// Draws the button for entering or leaving the cabin of the flying airship.
 void AirShipWindowDraw(GameLib& app) {
-    constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 12;
+    constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kFontSize = 12;
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
     const int alpha = get(app, saved::button_opacity) * app.cock_draw_alpha / 100;
     draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
-                                       active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
-    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);
-    const int font = setFont(app, kSize);
+    const int press_offset = draw_win_cur_area(
+        app, x, y, 72, 72, kWindowCell, active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
+    draw_icon(app, kAirship, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    const int font = setFont(app, kFontSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, saved::map) < 1 ? "船内へ" : "フィールドへ",
-                   static_cast<float>(x + 36 + sunk), static_cast<float>(y + 50 + sunk),
-                   kCentred | kOutlined);
+                   static_cast<float>(x + 36 + press_offset),
+                   static_cast<float>(y + 50 + press_offset), kCentred | kOutlined);
     setFont(app, font);
     draw_key_hint(app, "Ｐ", "L3", x + 48, y + 2, alpha);
 }
 
 /// Draws the button that opens or closes the menu bar.
-void draw_toggle(GameLib& app, int alpha) {
-    constexpr int kOpen = 51, kClose = 52;
+void draw_toggle_button(GameLib& app, int alpha) {
+    constexpr int kOpenIcon = 51, kCloseIcon = 52;
     const bool open = app.menu_open_flg;
     const int x = bar_left_edge(*app.sys) + (open ? 5 : kToggleArea.x);
     const int y = bar_top_edge(app) + (open ? 194 : kToggleArea.y);
-    const int sunk =
+    const int press_offset =
         draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
                           active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});
-    draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    draw_icon(app, open ? kCloseIcon : kOpenIcon, x + 2 + press_offset, y + 2 + press_offset, alpha,
+              true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news_icon(app, x, y, alpha);
     draw_key_hint(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
@@ -271,17 +276,17 @@ void draw_toggle(GameLib& app, int alpha) {
 
 /// Draws a button outside the menu bar, with its own panel and label.
 void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
-                       std::string_view name, int size, int alpha) {
+                       std::string_view name, int font_size, int alpha) {
     constexpr int kPaleGold = 0xfff1c4;
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, {.alpha = alpha});
-    const int sunk =
+    const int press_offset =
         draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
                           active_key(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
-    draw_icon(app, icon, x + 2 + sunk, y + 2 + sunk, alpha, true);
-    const int font = setFont(app, size);
+    draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    const int font = setFont(app, font_size);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, name, static_cast<float>(x + 36 + sunk), static_cast<float>(y + 54 + sunk),
-                   kCentred | kOutlined);
+    drawString_sub(app, name, static_cast<float>(x + 36 + press_offset),
+                   static_cast<float>(y + 54 + press_offset), kCentred | kOutlined);
     setFont(app, font);
 }
 
@@ -305,25 +310,27 @@ void draw_full_bag_button(GameLib& app, int alpha) {
 
 /// Draws the button that switches between walking by taps and walking with the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
-    constexpr int kKey = 41, kByTaps = 35, kByPad = 204;
+    constexpr int kPadModeKey = 41, kTapIcon = 35, kPadIcon = 204;
     if (!app.key_pad_chg_draw) return;
     const int x = bar_left_edge(*app.sys) - 78, y = bar_top_edge(app) + 189;
-    const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kKey);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
-    const bool by_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
-    draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kPadModeKey);
+    const int press_offset =
+        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
+    const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
+    draw_icon(app, uses_pad ? kPadIcon : kTapIcon, x + 2 + press_offset, y + 2 + press_offset,
+              alpha, true);
 }
 
 /// Draws the name of the button under the cursor. It takes the place of the walking mode button,
 /// which is only shown to players who use touch.
 void draw_button_name(GameLib& app, const BarButton& button, int alpha) {
-    constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
+    constexpr int kPaleGold = 0xfff1c4, kFontSize = 15, kCentreOffset = -42, kTopOffset = 218;
     const bool has_room = has_menu_bar_cursor(app) && !app.key_pad_chg_draw;
     if (!has_room || app.hard_key_now != static_cast<int>(button.button)) return;
-    const int font = setFont(app, kSize);
+    const int font = setFont(app, kFontSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, button.name, static_cast<float>(bar_left_edge(*app.sys) + kMiddle),
-                   static_cast<float>(bar_top_edge(app) + kTop), kCentred);
+    drawString_sub(app, button.name, static_cast<float>(bar_left_edge(*app.sys) + kCentreOffset),
+                   static_cast<float>(bar_top_edge(app) + kTopOffset), kCentred);
     setFont(app, font);
 }
 
@@ -343,15 +350,15 @@ void draw_bar(GameLib& app) {
     const int alpha = get_top_field_menu_icon_alpha(app);
     if (alpha == 0) return keep_touch_areas(app);
     window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, {.alpha = alpha});
-    const bool moves = app.menu_open_anime > 0;
-    if (moves) {
+    const bool is_moving = app.menu_open_anime > 0;
+    if (is_moving) {
         setClipPush(app);
         setClip(app, area.x, area.y, area.width, area.height);
     }
-    draw_toggle(app, alpha);
+    draw_toggle_button(app, alpha);
     if (app.menu_open_flg) {
         FieldPadBtnDraw(app, alpha);
-        if (!moves && can_change_shoes(app)) draw_shoes_button(app, alpha);
+        if (!is_moving && can_change_shoes(app)) draw_shoes_button(app, alpha);
         for (const BarButton& button : kButtons) {
             draw_button(app, button, alpha);
             draw_button_name(app, button, alpha);
@@ -359,16 +366,16 @@ void draw_bar(GameLib& app) {
     } else {
         draw_button(app, kMenuButton, alpha);
     }
-    if (!moves && shows_full_bag_button(app)) draw_full_bag_button(app, alpha);
-    if (moves) setClipPop(app);
+    if (!is_moving && shows_full_bag_button(app)) draw_full_bag_button(app, alpha);
+    if (is_moving) setClipPop(app);
 }
 
-void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t number = 0) {
+void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t index = 0) {
     gameSystem& sys = *app.sys;
-    sys.tapCancelAreaX[number] = area.x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[number] = area.y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[number] = area.width;
-    sys.tapCancelAreaH[number] = area.height;
+    sys.tapCancelAreaX[index] = area.x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[index] = area.y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[index] = area.width;
+    sys.tapCancelAreaH[index] = area.height;
 }
 
 bool can_show_menu_bar(const GameLib& app) {
@@ -388,8 +395,8 @@ bool menu_bar_opens_down(const GameLib& app) {
 }
 
 Box menu_bar_area(const GameLib& app) {
-    constexpr int kShoes = 84;
-    const int shoes_width = app.menu_open_flg && can_change_shoes(app) ? kShoes : 0;
+    constexpr int kShoesButtonWidth = 84;
+    const int shoes_width = app.menu_open_flg && can_change_shoes(app) ? kShoesButtonWidth : 0;
     const int bag_height = shows_full_bag_button(app) ? kBagButtonHeight : 0;
     const Box bar = bar_area(app);
     return {bar.x - shoes_width, bar.y, bar.width + shoes_width, bar.height + bag_height};
@@ -402,7 +409,8 @@ bool IsAirShipWindowDrawChk(const GameLib& app) {
 
 void FieldBtnDraw(GameLib& app) {
     const bool is_hidden = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
-                           app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins;
+                           app.gamPha != kPhaseField ||
+                           app.encounter_transition_mode == kEncounterBegins;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
     if (is_hidden) return;
     if (is_scene_running(app)) {

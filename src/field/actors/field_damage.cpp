@@ -20,13 +20,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kFieldDamageFrames = 60, kRiseFrames = 24, kFlinchFrames = 16;
-constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
-constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kVeil = 0xd8283c;
+constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kPanelColour = 0x101830;
+constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kDamageTint = 0xd8283c;
 
 /// The HP of a party member, for the row at the bottom of the screen.
 struct Health {
-    int member, now, max_hp;
-    int scaled_to(int full) const { return static_cast<int>(std::int64_t{full} * now / max_hp); }
+    int member, hp, max_hp;
+    int scaled_to(int full) const { return static_cast<int>(std::int64_t{full} * hp / max_hp); }
 };
 
 int health_colour(const Health& health) {
@@ -35,23 +35,23 @@ int health_colour(const Health& health) {
 }
 
 void draw_member_health(GameLib& app, const Health& health, int x, int y) {
-    constexpr int kBar = 96, kHeight = 5, kName = 14, kDigits = 18;
-    const int full = std::max(1, health.scaled_to(kBar));
+    constexpr int kHealthBarWidth = 96, kHeight = 5, kNameSize = 14, kDigitSize = 18;
+    const int full = std::max(1, health.scaled_to(kHealthBarWidth));
     const auto top = static_cast<float>(y);
-    const int font = setFont(app, kName);
+    const int font = setFont(app, kNameSize);
     setColor(app, kWhite);
     drawString_sub(app, get_chr_name(app, health.member), static_cast<float>(x), top, kOutlined);
-    setFont(app, kDigits);
+    setFont(app, kDigitSize);
     setColor(app, health_colour(health));
-    drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top - 3,
-                        kOutlined);
+    drawStringRight_sub(app, std::to_string(health.hp), static_cast<float>(x + kHealthBarWidth),
+                        top - 3, kOutlined);
     setFont(app, font);
-    fillRect_halfRGB(app, x, y + 18, kBar, kHeight, kNight, 255, 0);
+    fillRect_halfRGB(app, x, y + 18, kHealthBarWidth, kHeight, kPanelColour, 255, 0);
     fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255, 0);
 }
 
 void draw_health_row(GameLib& app) {
-    constexpr int kWidth = 108, kHeight = 34, kBelow = 600, kAbove = 6;
+    constexpr int kWidth = 108, kHeight = 34, kBottomY = 600, kTopY = 6;
     std::array<Health, 6> party{};
     std::size_t count = 0;
     bool all_full = true;
@@ -67,25 +67,25 @@ void draw_health_row(GameLib& app) {
     const int width = kWidth * static_cast<int>(count), left = kCentreX - width / 2;
     // The row with the HP of the party moves to the top of the screen if it would cover the leader.
     const Vec2 leader = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const int top = leader.y + 2 * kCellSize > kBelow ? kAbove : kBelow;
-    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
+    const int top = leader.y + 2 * kCellSize > kBottomY ? kTopY : kBottomY;
+    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kPanelColour, 225, 0);
     for (std::size_t i = 0; i < count; ++i)
         draw_member_health(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
 }
 
 void draw_field_damage(GameLib& app) {
-    constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
+    constexpr int kFontSize = 24, kNumberOffset = 56, kMaxAlpha = 80, kFadeFrames = 30;
     const int elapsed = kFieldDamageFrames - app.damage_display_frames;
     // A party that keeps walking is hurt several times a second. The red stays on between the hits,
     // because flashes at that rate make some people ill.
-    const int strength =
-        kStrength * std::min<int>(app.damage_display_frames, kFadeFrames) / kFadeFrames;
-    fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
+    const int alpha =
+        kMaxAlpha * std::min<int>(app.damage_display_frames, kFadeFrames) / kFadeFrames;
+    fill_screen(app, static_cast<std::uint32_t>(alpha << 24 | kDamageTint));
     const Vec2 at = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const int font = setFont(app, kSize);
+    const int font = setFont(app, kFontSize);
     setColor(app, kRose);
     drawString_sub(app, "-" + std::to_string(app.displayed_damage), at.x + kCellSize / 2,
-                   at.y - kHead - static_cast<float>(std::min(elapsed, kRiseFrames)),
+                   at.y - kNumberOffset - static_cast<float>(std::min(elapsed, kRiseFrames)),
                    kCentred | kOutlined);
     setFont(app, font);
 }

@@ -77,8 +77,8 @@ void select_button_at(GameLib& app, int column, int row) {
 /// Opens the menu bar. If the player opens it by touch, it has no cursor, even if the player uses
 /// keys afterwards, because those keys are meant for walking.
 void open_menu_bar(GameLib& app, bool by_button) {
-    const bool by_keys = by_button || get(app, saved::is_using_buttons);
-    app.hard_key_idx = static_cast<std::int8_t>(by_keys ? kBarLayout : 0);
+    const bool uses_keys = by_button || get(app, saved::is_using_buttons);
+    app.hard_key_idx = static_cast<std::int8_t>(uses_keys ? kBarLayout : 0);
     app.menu_open_flg = true;
     app.menu_open_anime = kBarFrames;
     app.cock_draw_alpha = 100;
@@ -86,16 +86,16 @@ void open_menu_bar(GameLib& app, bool by_button) {
 }
 
 bool toggle_menu_bar(GameLib& app) {
-    const bool button = IsButtonDownSoftKey(app, soft_key::toggle_bar) ||
-                        app.joyTrg & kBufferedBarKey ||
-                        (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
-    if (!button && !(app.joy & kSoft2)) return false;
-    if (!button && !(app.joyTrg & kSoft2)) return true;
+    const bool is_key_pressed =
+        IsButtonDownSoftKey(app, soft_key::toggle_bar) || app.joyTrg & kBufferedBarKey ||
+        (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
+    if (!is_key_pressed && !(app.joy & kSoft2)) return false;
+    if (!is_key_pressed && !(app.joyTrg & kSoft2)) return true;
     if (get(app, saved::field_menu_locked)) return true;
     app.pad_chg_wait = 5;
     ply_next_pos_init(app);
     play_click_sound(app);
-    app.menu_open_flg ? close_menu_bar(app) : open_menu_bar(app, button);
+    app.menu_open_flg ? close_menu_bar(app) : open_menu_bar(app, is_key_pressed);
     return true;
 }
 
@@ -148,8 +148,8 @@ void TopMenuInit(GameLib& app) {
 }
 
 /// Fades out the field behind a screen that opens over it.
-void fade_out_field(GameLib& app, MenuState behind) {
-    app.mnuFlg = behind;
+void fade_out_field(GameLib& app, MenuState state) {
+    app.mnuFlg = state;
     app.back_fade_flg = 1;
     app.menuFadeTime = app.menuFadeTime2 = kFadeFrames;
     app.sftKeyChg = 2;
@@ -168,11 +168,11 @@ void open_screen_over_field(GameLib& app, const XdGUI::ScreenRequest& screen) {
 
 /// Stores the position from which the game continues if the player saves in the menu.
 void store_menu_position(GameLib& app) {
-    const auto leader = app.plyIdx;
+    const auto player = app.plyIdx;
     set(app, saved::field_menu_open, 1);
-    set(app, saved::player_x, app.gchr_object_x[leader]);
-    set(app, saved::player_y, app.gchr_object_y[leader]);
-    set(app, saved::player_start_facing, app.gchr_muki[leader]);
+    set(app, saved::player_x, app.gchr_object_x[player]);
+    set(app, saved::player_y, app.gchr_object_y[player]);
+    set(app, saved::player_start_facing, app.gchr_muki[player]);
 }
 
 void FieldMenuSaveInit(GameLib& app) {
@@ -241,26 +241,26 @@ void press_button(GameLib& app, FieldButton button) {
 bool handle_button(GameLib& app, FieldButton button) {
     std::int64_t key = button_key(button);
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
-    const bool map = button == FieldButton::world_map && !app.menu_open_flg &&
-                     IsButtonDownSoftKey(app, soft_key::world_map);
-    const bool bag = button == FieldButton::bag && is_button_active(app, button) &&
-                     Input_GetButtonDown(app, Button::west);
-    const bool pad = map || bag;
-    if (pad) {  // use the gamepad's cursor at once in the list that opens
+    const bool opens_map = button == FieldButton::world_map && !app.menu_open_flg &&
+                           IsButtonDownSoftKey(app, soft_key::world_map);
+    const bool opens_bag = button == FieldButton::bag && is_button_active(app, button) &&
+                           Input_GetButtonDown(app, Button::west);
+    const bool is_gamepad_press = opens_map || opens_bag;
+    if (is_gamepad_press) {  // use the gamepad's cursor at once in the list that opens
         app.sys->gpad_btn_on_cnt = kButtonsInUse;
         xplay_ctrl(app);
     }
-    const bool chosen = app.joyTrg & key || pad;
-    if (chosen) press_button(app, button);
-    return chosen || app.joy & key;
+    const bool is_pressed = app.joyTrg & key || is_gamepad_press;
+    if (is_pressed) press_button(app, button);
+    return is_pressed || app.joy & key;
 }
 
 /// Switches the mini map to the next larger size, or from the largest to the smallest.
 bool handle_mini_map_key(GameLib& app) {
-    constexpr int kPicture = 60;
+    constexpr int kMapImage = 60;
     const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
     if (!(app.joyTrg & key) && !IsButtonDownSoftKey(app, soft_key::mini_map)) return app.joy & key;
-    if (app.map_size_x == 0 || app.sys->shared_data.all_img[kPicture] == -1) return true;
+    if (app.map_size_x == 0 || app.sys->shared_data.all_img[kMapImage] == -1) return true;
     play_click_sound(app);
     const int size = get(app, saved::mini_map_size) + 1;
     set(app, saved::mini_map_size,
@@ -271,12 +271,12 @@ bool handle_mini_map_key(GameLib& app) {
 
 /// Handles the button for switching between the airship and its cabin.
 bool handle_cabin_button(GameLib& app) {
-    const bool button = Input_GetButtonDown(app, Button::left_stick);
+    const bool is_button_pressed = Input_GetButtonDown(app, Button::left_stick);
     const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
-    if (!IsAirShipWindowDrawChk(app) || !(button || app.joy & key)) return false;
-    if (!button && !(app.joyTrg & key)) return true;
+    if (!IsAirShipWindowDrawChk(app) || !(is_button_pressed || app.joy & key)) return false;
+    if (!is_button_pressed && !(app.joyTrg & key)) return true;
     play_click_sound(app);
-    request_warp(app, WarpTo::cabin);
+    request_warp(app, WarpTarget::cabin);
     return true;
 }
 
@@ -322,7 +322,7 @@ bool is_button_active(GameLib& app, FieldButton button) {
         case FieldButton::shoes:
             return can_change_shoes(app);
         case FieldButton::bag:
-            return bag_is_full(app);
+            return is_bag_full(app);
     }
     return false;
 }

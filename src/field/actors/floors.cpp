@@ -35,7 +35,7 @@ PixelPosition body_centre(const GameLib& app, int num) {
 }
 
 /// Whether a floor can carry a character. It doesn't carry characters that belong to the ground,
-/// such as a spot that triggers an event.
+/// such as a place that triggers an event.
 bool can_ride(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && !is_flat_object(app.gchr_char_type[num]) &&
            app.gchr_move_type[num] != movement::floor && num != app.worp_chr_idx &&
@@ -91,11 +91,11 @@ void move_floor(GameLib& app, int num, const MovingFloor& route) {
     const int dy = std::clamp(goal.y - at.y, -route.speed, route.speed);
     const PixelRect ground = body(app, num);
     // Don't push a character that waits at the end of the floor's route.
-    const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
+    const auto is_ahead = [](int step, int remaining) { return step == 0 || step * remaining > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
         const PixelPosition rider_position = {app.gchr_x[rider], app.gchr_y[rider]};
         if (!can_ride(app, rider) || !ground.contains(body_centre(app, rider)) ||
-            !ahead(dx, goal.x - rider_position.x) || !ahead(dy, goal.y - rider_position.y))
+            !is_ahead(dx, goal.x - rider_position.x) || !is_ahead(dy, goal.y - rider_position.y))
             continue;
         // If the player is walking to a tapped place, end the walk: its route would lead back to
         // the floor's old position, into the hole.

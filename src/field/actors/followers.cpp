@@ -38,12 +38,12 @@ constexpr int kRefusedSound = 25;
 /// them led the party, that member would be visible twice.
 bool are_members_on_map(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const int record = app.sys->source_record[num];
+        const int record_offset = app.sys->script_entry_offset[num];
         if (app.gchr_char_type[num] == character_type::box)
             continue;  // boxes are created from another table
-        const bool seen =
-            record != 0 && gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
-        if (seen && read_character(app, record).is_always_on_map) return true;
+        const bool is_present = record_offset != 0 && gchr_chk_life(app, num) &&
+                                !has_flags(app, num, character_flag::hidden);
+        if (is_present && read_character(app, record_offset).is_always_on_map) return true;
     }
     return false;
 }
@@ -96,7 +96,7 @@ bool must_look_like_hero(const GameLib& app) {
 }
 
 void set_leader_appearance(GameLib& app, int member) {
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + member);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberImage + member);
 }
 
 void update_leader_appearance(GameLib& app) {
@@ -115,14 +115,14 @@ bool TopChrChgCtrl(GameLib& app) {
         if (app.top_chg_wait > 0) --app.top_chg_wait;
         return false;
     }
-    const int leader = app.plyIdx, frame = app.top_chg_flg++;
-    int &height = app.gchr_z[leader], &speed = app.gchr_object_z[leader];
+    const int player = app.plyIdx, frame = app.top_chg_flg++;
+    int &height = app.gchr_z[player], &speed = app.gchr_object_z[player];
     if (frame < kHangStart || frame > kHangEnd) {
         speed -= SYSDAT::pyon_spd_tbl[kHopSpeedIndex].gravity;
         height = std::max(0, height + speed);
     }
     if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurnFrame) {
-        app.gchr_muki[leader] = static_cast<std::int8_t>((app.gchr_muki[leader] + 1) & 3);
+        app.gchr_muki[player] = static_cast<std::int8_t>((app.gchr_muki[player] + 1) & 3);
     }
     if (app.top_chg_flg == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
     if (height == 0) {
@@ -150,12 +150,12 @@ bool handle_leader_change_input(GameLib& app, bool is_walking, int tapped_x, int
     if (is_walking || (tapped_x != -1 && !on_leader)) {
         app.top_chg_x = app.top_chg_y = -1;
     } else if (on_leader && player_num_get(app) > 1) {
-        const bool second =
+        const bool is_double_tap =
             app.top_chg_x == x && app.top_chg_y == y && app.sysTim - first_tap <= kDoubleTapFrames;
         first_tap = app.sysTim;
-        app.top_chg_x = second ? -1 : x;
-        app.top_chg_y = second ? -1 : y;
-        if (second) start_leader_change(app);
+        app.top_chg_x = is_double_tap ? -1 : x;
+        app.top_chg_y = is_double_tap ? -1 : y;
+        if (is_double_tap) start_leader_change(app);
         return true;
     }
     if (app.sysTim - first_tap > kDoubleTapFrames) app.top_chg_x = app.top_chg_y = -1;
@@ -184,15 +184,15 @@ void fairy_narabi_reset(GameLib& app) {
 }
 
 void fairy_init(GameLib& app) {
-    const int leader = app.plyIdx;
-    const auto level = static_cast<std::int16_t>(GetGchrHeightLow(app, leader));
-    app.fairy_x.fill(app.gchr_x[leader]);
-    app.fairy_y.fill(app.gchr_y[leader]);
+    const int player = app.plyIdx;
+    const auto level = static_cast<std::int16_t>(GetGchrHeightLow(app, player));
+    app.fairy_x.fill(app.gchr_x[player]);
+    app.fairy_y.fill(app.gchr_y[player]);
     app.fairy_h.fill(level);
-    app.fairy_log_x.fill(app.gchr_x[leader]);
-    app.fairy_log_y.fill(app.gchr_y[leader]);
+    app.fairy_log_x.fill(app.gchr_x[player]);
+    app.fairy_log_y.fill(app.gchr_y[player]);
     app.fairy_log_h.fill(level);
-    app.fairy_vec_muki.fill(app.gchr_muki[leader]);
+    app.fairy_vec_muki.fill(app.gchr_muki[player]);
     fairy_narabi_reset(app);
 }
 
@@ -259,34 +259,38 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
     PixelPosition found = party_position;
     int nearest = std::numeric_limits<int>::max();
     const auto is_open = [&](PixelPosition at, int facing) {
-        const int land = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
-                                     (at.y + kCellSize / 2) / kCellSize, false, -1);
-        return !is_hole(app, land) && !is_blocked(app, mov_hit_chk(app, party, at.x, at.y, facing,
-                                                                   CollisionTest::check_only));
+        const int terrain = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
+                                        (at.y + kCellSize / 2) / kCellSize, false, -1);
+        return !is_hole(app, terrain) &&
+               !is_blocked(app,
+                           mov_hit_chk(app, party, at.x, at.y, facing, CollisionTest::check_only));
     };
-    constexpr int kLastChoice = 4 * kCellSize;  // longer than any path around the party
+    constexpr int kLastChoicePenalty = 4 * kCellSize;  // longer than any path around the party
     const auto consider = [&](PixelPosition at, int facing) {
-        const int distance =
-            distance_to(app, num, at.x, at.y) + (is_in_party_column(app, at) ? kLastChoice : 0);
+        const int distance = distance_to(app, num, at.x, at.y) +
+                             (is_in_party_column(app, at) ? kLastChoicePenalty : 0);
         if (distance >= nearest || is_occupied(app, num, at) || !is_open(at, facing)) return;
         nearest = distance;
         found = at;
     };
-    const auto next = [&](int turn) {
+    const auto neighbour_cell = [&](int turn) {
         const Direction direction = direction_of((app.gchr_muki[party] + turn) & 3);
         return PixelPosition{party_position.x + kCellSize * direction.x,
                              party_position.y + kCellSize * direction.y};
     };
-    for (const int turn : {2, 1, 3}) consider(next(turn), (app.gchr_muki[party] + turn) & 3);
+    for (const int turn : {2, 1, 3})
+        consider(neighbour_cell(turn), (app.gchr_muki[party] + turn) & 3);
     if (found != party_position) return found;
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = (app.gchr_muki[party] + turn) & 3;
-        const PixelPosition aside = next(turn), ahead = next(turn + 1);
-        if (is_open(aside, facing))
-            consider({aside.x + ahead.x - party_position.x, aside.y + ahead.y - party_position.y},
+        const PixelPosition side_cell = neighbour_cell(turn),
+                            next_side_cell = neighbour_cell(turn + 1);
+        if (is_open(side_cell, facing))
+            consider({side_cell.x + next_side_cell.x - party_position.x,
+                      side_cell.y + next_side_cell.y - party_position.y},
                      facing);
     }
-    if (found == party_position) consider(next(0), app.gchr_muki[party] & 3);
+    if (found == party_position) consider(neighbour_cell(0), app.gchr_muki[party] & 3);
     return found;
 }
 
@@ -299,12 +303,13 @@ bool is_beside_party(const GameLib& app, int num) {
            distance <= kMaxDistance;
 }
 
-/// Moves a companion along the party's trail, `behind` places behind the party. If the party stands
-/// still and that place is too close to it, the companion goes to a free cell beside the party
-/// instead. A companion that was left far behind, for example by stairs, appears there at once.
-void follow_trail(GameLib& app, int num, std::size_t behind, bool party_is_still) {
+/// Moves a companion along the party's trail, `trail_index` places behind the party. If the party
+/// stands still and that place is too close to it, the companion goes to a free cell beside the
+/// party instead. A companion that was left far behind, for example by stairs, appears there at
+/// once.
+void follow_trail(GameLib& app, int num, std::size_t trail_index, bool party_is_still) {
     constexpr int kTeleportDistance = 4 * kCellSize, kMinTrailDistance = 3 * kCellSize / 2;
-    PixelPosition to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
+    PixelPosition to = {app.fairy_log_x[trail_index], app.fairy_log_y[trail_index]};
     if (party_is_still && distance_to(app, app.plyIdx, to.x, to.y) <= kMinTrailDistance) {
         const PixelPosition at = {app.gchr_x[num], app.gchr_y[num]};
         const bool beside = is_beside_party(app, num);
@@ -332,10 +337,10 @@ void share_floor(GameLib& app, int num, int floor) {
 /// Moves a character slowly towards the party: it catches up with a party that waits, and falls
 /// behind a party that hurries.
 void drift_to_party(GameLib& app, int num) {
-    constexpr int kNear = 45, kSpeed = 2;
+    constexpr int kNearDistance = 45, kSpeed = 2;
     const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];
     const int dy = app.gchr_y[app.plyIdx] - app.gchr_y[num];
-    const bool near = std::abs(dx) + std::abs(dy) < kNear;
+    const bool near = std::abs(dx) + std::abs(dy) < kNearDistance;
     walk_to(app, num, app.gchr_x[num] + (near ? 0 : dx), app.gchr_y[num] + (near ? 0 : dy), kSpeed);
 }
 
@@ -343,17 +348,17 @@ void drift_to_party(GameLib& app, int num) {
 
 void update_companions(GameLib& app) {
     const bool party_is_still = !extend_trail(app);
-    const int ferry = moving_floor_over_hole(app, app.plyIdx);
-    std::size_t behind = 0;
+    const int floor = moving_floor_over_hole(app, app.plyIdx);
+    std::size_t trail_index = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
         if (app.gchr_move_type[num] == movement::drifts_to_party) drift_to_party(app, num);
         if (!is_companion(app, num)) continue;
-        behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
-        if (ferry >= 0)
-            share_floor(app, num, ferry);
+        trail_index = std::min(trail_index + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
+        if (floor >= 0)
+            share_floor(app, num, floor);
         else
-            follow_trail(app, num, behind, party_is_still);
+            follow_trail(app, num, trail_index, party_is_still);
     }
 }
 

@@ -31,9 +31,9 @@ void set_leader(GameLib& app, int member);
 /// leader's position.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);
-/// Moves the map's characters that walk behind the party (`movement::follows`), each a cell behind
-/// the previous one, and those that drift towards it (`movement::drifts`). Call once per field
-/// frame.
+/// Moves the map's characters that walk behind the party (`movement::companion`), each a cell
+/// behind the previous one, and those that drift towards it (`movement::drifts_to_party`). Call
+/// once per field frame.
 void update_companions(GameLib& app);
 /// Runs one frame of the followers that a scene has shown: they walk along the leader's trail. If
 /// they have to disappear (`fairy_end_flg`), hides them once all of them have reached the leader.

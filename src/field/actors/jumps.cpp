@@ -37,9 +37,9 @@ int player_row(const GameLib& app) {
 int landing_distance(GameLib& app, int mx, int my, int level) {
     for (int cells = 1; cells <= 2; ++cells) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
-        const int rank = map_data_get(app, mx, my + cells);
-        if (is_passable(app, rank)) return ground_level(app, mx, my + cells) < level ? cells : 0;
-        if (rank > rank_bound(app, kWall)) return 0;
+        const int terrain = map_data_get(app, mx, my + cells);
+        if (is_passable(app, terrain)) return ground_level(app, mx, my + cells) < level ? cells : 0;
+        if (terrain > last_terrain_of_kind(app, kWall)) return 0;
     }
     return 0;
 }
@@ -48,10 +48,10 @@ Ledge ledge_at(GameLib& app, PixelPosition at, int corner) {
     const int player = app.plyIdx, mx = at.x / kCellSize, my = at.y / kCellSize;
     if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
     const int level = app.gchr_height[player][corner], ground = ground_level(app, mx, my);
-    const int rank = map_hit_get(app, player, mx, my, false, -1);
-    if (rank > rank_bound(app, kWall)) return {};
-    if (level > ground && is_passable(app, rank)) return {Ledge::lower, 1};
-    if (level == ground || is_passable(app, rank)) return {};
+    const int terrain = map_hit_get(app, player, mx, my, false, -1);
+    if (terrain > last_terrain_of_kind(app, kWall)) return {};
+    if (level > ground && is_passable(app, terrain)) return {Ledge::lower, 1};
+    if (level == ground || is_passable(app, terrain)) return {};
     const int cells = landing_distance(app, mx, player_row(app), level);
     return {cells ? Ledge::rim : Ledge::none, cells};
 }
@@ -75,9 +75,9 @@ int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
     if (right.kind == Ledge::none || right.kind != left.kind) return 0;
     if (app.gchr_height[player][2] != app.gchr_height[player][3]) return 0;
     const int cells = std::max(left.cells, right.cells);
-    const int landing = kCellSize * (player_row(app) + cells);
+    const int landing_y = kCellSize * (player_row(app) + cells);
     for (const int corner : {2, 3}) {
-        if (is_landing_occupied(app, {feet.corner(corner).x, landing})) return 0;
+        if (is_landing_occupied(app, {feet.corner(corner).x, landing_y})) return 0;
     }
     return cells;
 }
@@ -110,15 +110,15 @@ bool is_off_ground(const GameLib& app) {
 void update_jump(GameLib& app) {
     const int player = app.plyIdx, slot = 2 * player + 2;
     const int goal_x = app.ply_act_mov_pos[slot], goal_y = app.ply_act_mov_pos[slot + 1];
-    std::int16_t& top = app.ply_act_mov_sub[slot + 1];
+    std::int16_t& peak_y = app.ply_act_mov_sub[slot + 1];
     const bool is_overdue = ++app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
     x += std::clamp(goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
-    if (top != 0 && (is_overdue || y <= top)) {
-        y = top;
-        top = 0;
+    if (peak_y != 0 && (is_overdue || y <= peak_y)) {
+        y = peak_y;
+        peak_y = 0;
         app.gchr_spd_y[player] = kDownSpeed;
-    } else if (top == 0 && (is_overdue || y >= goal_y)) {
+    } else if (peak_y == 0 && (is_overdue || y >= goal_y)) {
         set_character_position(app, player, goal_x, goal_y);
         app.ply_act_flg = -1;
         clear_flags(app, player, character_flag::frozen);

@@ -56,9 +56,9 @@ void move_world_map_marker(GameLib& app, int from, int to) {
 void play_door_sound(GameLib& app, int x, int y) {
     constexpr int kOutside = 0;
     if (GDAT::map_stems[get(app, saved::map)].stem[0] != 'm') return;
-    const int here = map_stop_area_chk(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const bool door = here == kOutside || map_stop_area_chk(app, x, y) == kOutside;
-    snd_req_sub(app, door ? sound::door : sound::stairs, kChannelEffect);
+    const int current_area = map_stop_area_chk(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const bool is_door = current_area == kOutside || map_stop_area_chk(app, x, y) == kOutside;
+    snd_req_sub(app, is_door ? sound::door : sound::stairs, kChannelEffect);
 }
 
 }  // namespace
@@ -71,36 +71,38 @@ void start_map_change(GameLib& app, int mode) {
     efe_wait_set(app, 1);
     app.worpPosX = -1;
     app.worpFlg = mode == kWalkInMode ? 3 : 4;
-    const auto& to = app.makParDat;
-    const bool vehicle = app.makParCnt == 1 && to[0] >= kFirstVehicle && to[0] <= kLastVehicle;
+    const auto& parameters = app.makParDat;
+    const bool is_vehicle =
+        app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
     switch (app.makParCnt) {
         case 0:
             app.worpMap = get(app, saved::map) * 4 + get(app, saved::map_part);
             break;
         case 1:
-            if (!vehicle) app.worpMap = to[0];
+            if (!is_vehicle) app.worpMap = parameters[0];
             break;
         case 2:
             return;
         case 3:
-            play_door_sound(app, to[0], to[1]);
-            return chara_worp(app, to[0], to[1], to[2]);
+            play_door_sound(app, parameters[0], parameters[1]);
+            return chara_worp(app, parameters[0], parameters[1], parameters[2]);
         default:
-            app.worpPosX = to[0];
-            app.worpPosY = to[1];
-            app.worpMuki = static_cast<std::int8_t>(to[2]);
-            app.worpMap = to[3] & 0xff;
+            app.worpPosX = parameters[0];
+            app.worpPosY = parameters[1];
+            app.worpMuki = static_cast<std::int8_t>(parameters[2]);
+            app.worpMap = parameters[3] & 0xff;
     }
     set(app, saved::map_change_request,
-        vehicle ? map_request::screen_held : map_request::other_map);
+        is_vehicle ? map_request::screen_held : map_request::other_map);
 }
 
 void prepare_map_change(GameLib& app) {
     constexpr int kLastPlace = 44;
     store_partner(app);
     clear_carried(app);
-    const int here = get(app, saved::location), map = map_from_code(app.worpMap);
-    if (here >= 1 && here <= kLastPlace) set(app, saved::last_warp, here);
+    const int current_location = get(app, saved::location), map = map_from_code(app.worpMap);
+    if (current_location >= 1 && current_location <= kLastPlace)
+        set(app, saved::last_warp, current_location);
     worp_char_make_set(app);
     gameSystem& sys = *app.sys;
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);

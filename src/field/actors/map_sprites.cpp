@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBlocksCell = 3;
+constexpr int kBlockingType = 3;
 
 std::int8_t* cell_level(GameLib& app, const ChrSpr& picture) {
     const int mx = picture.x / kCellSize, my = picture.y / kCellSize;
@@ -26,7 +26,7 @@ void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
     ChrSpr& stored = sys.memChrSpr[sys.ChrSprCnt++] = picture;
     std::int8_t* level = cell_level(app, picture);
     stored.map_high = level ? *level : 0;
-    if (level && picture.type == kBlocksCell) *level = kNoFloor;
+    if (level && picture.type == kBlockingType) *level = kNoFloor;
 }
 
 void char_map_spr_finish(GameLib& app) {

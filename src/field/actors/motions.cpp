@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoTurn = -1, kFullTurnDone = 0x10;
+constexpr int kNoTurn = -1, kHopFinishedFlag = 0x10;
 
 int facing_count(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
 
@@ -21,11 +21,11 @@ void turn(GameLib& app, int num, int steps) {
 }
 
 void update_shiver(GameLib& app, int num) {
-    std::int8_t& left = app.gchr_add_pru_cnt[num];
-    if (left == 0 || has_flags(app, num, character_flag::shivers) || app.sysTim % 2) return;
-    const bool aside = app.gchr_add_pru[num] != 0;
-    if (!aside) --left;
-    app.gchr_add_pru[num] = !aside && left ? 3 : 0;
+    std::int8_t& remaining = app.gchr_add_pru_cnt[num];
+    if (remaining == 0 || has_flags(app, num, character_flag::shivers) || app.sysTim % 2) return;
+    const bool is_shifted = app.gchr_add_pru[num] != 0;
+    if (!is_shifted) --remaining;
+    app.gchr_add_pru[num] = !is_shifted && remaining ? 3 : 0;
 }
 
 /// Runs a spin on the spot. Kinds 1 and 2 end when the character is back at its initial facing, the
@@ -33,9 +33,9 @@ void update_shiver(GameLib& app, int num) {
 void update_spin(GameLib& app, int num) {
     const int kind = app.gchr_rot_add[num];
     if (kind == 0 || (facing_count(app, num) == 4 && app.sysTim % 2)) return;
-    std::int8_t &wait = app.gchr_rot_add_frame[num], &waited = app.gchr_rot_add_frame_add[num];
-    if (wait && ++waited < wait) return;
-    waited = 0;
+    std::int8_t &wait = app.gchr_rot_add_frame[num], &elapsed = app.gchr_rot_add_frame_add[num];
+    if (wait && ++elapsed < wait) return;
+    elapsed = 0;
     turn(app, num, kind == 1 || kind == 3 ? -1 : 1);
     if (app.gchr_muki[num] != app.gchr_rot_muki[num]) return;
     if (app.gchr_rot_add_cnt[num] >= 1) {
@@ -54,8 +54,8 @@ void update_rotation(GameLib& app, int num) {
         return;
     }
     app.gchr_ang_wait_cnt[num] = app.gchr_ang_wait[num];
-    const int quarter = app.gchr_ang_idx[num] == 1 ? 1 : 3;
-    app.gchr_ang[num] = static_cast<std::int8_t>((app.gchr_ang[num] + quarter) & 3);
+    const int quarter_turns = app.gchr_ang_idx[num] == 1 ? 1 : 3;
+    app.gchr_ang[num] = static_cast<std::int8_t>((app.gchr_ang[num] + quarter_turns) & 3);
     if (app.gchr_ang[num] == 0 && --app.gchr_ang_cnt[num] < 1) app.gchr_ang_idx[num] = 0;
 }
 
@@ -89,8 +89,8 @@ void update_look_around(GameLib& app, int num) {
 /// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is the
 /// height at which it floats.
 void finish_hop(GameLib& app, int num, int ground) {
-    int &program = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
-    int bounces = program % 10;
+    int &hop_code = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
+    int bounces = hop_code % 10;
     app.gchr_z[num] = ground;
     if (bounces > 1) {
         app.gchr_object_z[num] = app.gchr_make_z[num];
@@ -99,13 +99,13 @@ void finish_hop(GameLib& app, int num, int ground) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
         app.gchr_object_z[num] = app.gchr_make_z[num];
-        turns = (turns & 0xf) | kFullTurnDone;
+        turns = (turns & 0xf) | kHopFinishedFlag;
         bounces = 0;
     } else {
-        program = app.gchr_rot_add_frame_add[num] = 0;
+        hop_code = app.gchr_rot_add_frame_add[num] = 0;
         return;
     }
-    program = program / 10 * 10 + bounces;
+    hop_code = hop_code / 10 * 10 + bounces;
 }
 
 void update_hop(GameLib& app, int num) {
@@ -121,9 +121,9 @@ void update_hop(GameLib& app, int num) {
     int& turns = app.gchr_muki_cnt[num];
     if (app.gchr_bef_z[num]) {
         turn(app, num, app.gchr_bef_z[num] == 1 ? -1 : 1);
-        turns = (turns & kFullTurnDone) | ((turns + 1) & (facing_count(app, num) - 1));
+        turns = (turns & kHopFinishedFlag) | ((turns + 1) & (facing_count(app, num) - 1));
     }
-    if (turns < kFullTurnDone) {
+    if (turns < kHopFinishedFlag) {
         app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[app.gchr_old_z[num] / 10].gravity;
         app.gchr_z[num] += app.gchr_object_z[num];
     }
@@ -132,13 +132,14 @@ void update_hop(GameLib& app, int num) {
 }
 
 void update_rise(GameLib& app, int num) {
-    int& left = app.gchr_add_z[num];
-    if (left == 0) return;
+    int& remaining = app.gchr_add_z[num];
+    if (remaining == 0) return;
     const int speed = app.gchr_add_zspd[num];
-    const bool away = (speed > 0) != (left > 0);
-    const int distance = speed == 0 || away || std::abs(speed) > std::abs(left) ? left : speed;
+    const bool is_reversed = (speed > 0) != (remaining > 0);
+    const int distance =
+        speed == 0 || is_reversed || std::abs(speed) > std::abs(remaining) ? remaining : speed;
     app.gchr_z[num] += distance;
-    left -= distance;
+    remaining -= distance;
 }
 
 bool is_hopping(const GameLib& app, int num) {
@@ -201,14 +202,14 @@ void update_animations(GameLib& app, int num) {
 }
 
 bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int direction) {
-    const int all = facing_count(app, num);
+    const int total = facing_count(app, num);
     int forwards = 0;
-    while (forwards < all && GetMukiHokan(app, num, app.gchr_muki[num], forwards) != facing) {
+    while (forwards < total && GetMukiHokan(app, num, app.gchr_muki[num], forwards) != facing) {
         ++forwards;
     }
-    if (forwards == 0 || forwards == all) return false;
-    if (direction == 0) direction = forwards <= all - forwards ? 1 : -1;
-    const int steps = direction > 0 ? forwards : all - forwards;
+    if (forwards == 0 || forwards == total) return false;
+    if (direction == 0) direction = forwards <= total - forwards ? 1 : -1;
+    const int steps = direction > 0 ? forwards : total - forwards;
     if (steps < 2 && wait < 1) return false;
     if (wait == 0) {
         turn(app, num, direction);

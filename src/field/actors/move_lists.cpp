@@ -44,7 +44,7 @@ void begin_list(GameLib& app) {
     set_flags(app, app.plyIdx, character_flag::ignores_land);
 }
 
-void step(GameLib& app, int facing) {
+void request_step(GameLib& app, int facing) {
     app.chr_mov_ply |= app.chr_mov_num == app.plyIdx;
     app.chr_mov_cod = static_cast<std::int8_t>(facing);
     app.chr_mov_flg = walking;
@@ -54,8 +54,8 @@ void step(GameLib& app, int facing) {
 void walk_off_screen(GameLib& app) {
     const int num = moved_character(app), facing = app.gchr_muki[num] & 3;
     const int x = app.gchr_x[num], y = app.gchr_y[num];
-    const auto rounded_to_cells = [](int dots) {
-        return (dots + kCellSize - 1) / kCellSize * kCellSize;
+    const auto rounded_to_cells = [](int pixels) {
+        return (pixels + kCellSize - 1) / kCellSize * kCellSize;
     };
     const int distances[4] = {app.scr_x + rounded_to_cells(app.sys->screen_width) - x,
                               y - app.scr_y + kCellSize, x - app.scr_x + kCellSize,
@@ -65,7 +65,7 @@ void walk_off_screen(GameLib& app) {
     app.view_y = app.view_object_y = app.scr_y;
     app.chr_mov_spd = static_cast<std::int8_t>(2 * step_length(app));
     app.chr_mov_dis = static_cast<std::int16_t>(distances[facing]);
-    step(app, facing);
+    request_step(app, facing);
 }
 
 /// Turns a character towards a vehicle and makes it walk there.
@@ -103,7 +103,7 @@ void use_vehicle(GameLib& app, int code) {
     else
         go_to_vehicle(app, kAirshipCharacter);
     app.chr_mov_dis = kCellSize;
-    step(app, app.gchr_muki[moved_character(app)]);
+    request_step(app, app.gchr_muki[moved_character(app)]);
     app.chr_mov_ply = 1;
 }
 
@@ -151,7 +151,7 @@ bool chr_mov_ctrl(GameLib& app, int idx) {
     else if (code >= kShipCode && code <= kAirshipCode2)
         use_vehicle(app, code);
     else
-        step(app, code);
+        request_step(app, code);
     return false;
 }
 
@@ -165,7 +165,7 @@ bool chr_mov_code_get(GameLib& app, int num) {
 }
 
 void start_listed_step(GameLib& app, int num) {
-    constexpr int kOnlyTurns = 0x10;
+    constexpr int kTurnOnlyFlag = 0x10;
     app.gchr_spd[num] = app.chr_mov_spd;
     if (app.chr_mov_x != -1 && app.chr_mov_y != -1) {
         app.gchr_object_x[num] = app.chr_mov_x;
@@ -176,7 +176,7 @@ void start_listed_step(GameLib& app, int num) {
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
     if (!has_flags(app, num, character_flag::keeps_facing))
         app.gchr_muki[num] = app.gchr_move_muki[num];
-    if (app.chr_mov_spd == 0 || app.chr_mov_cod & kOnlyTurns) return;
+    if (app.chr_mov_spd == 0 || app.chr_mov_cod & kTurnOnlyFlag) return;
     const Direction direction = direction_of(facing);
     const int x = app.gchr_x[num] + direction.x * app.chr_mov_dis;
     const int y = app.gchr_y[num] + direction.y * app.chr_mov_dis;

@@ -51,15 +51,15 @@ bool update_fade(MoveFade& fade) {
 }
 
 /// Fast-forwards a transition by this number of frames. A closing transition then keeps showing its
-/// last frame; `drop` removes that, too.
-void finish_transition(GameLib& app, int frames, bool drop) {
+/// last frame; `removes_last_frame` removes that, too.
+void finish_transition(GameLib& app, int frames, bool removes_last_frame) {
     if (!app.efe_draw_flg) return;
-    int left = frames;
-    while (is_transition_running(app) && left > 0) {
+    int frames_left = frames;
+    while (is_transition_running(app) && frames_left > 0) {
         disp_efe_ctrl(app);
-        --left;
+        --frames_left;
     }
-    if (drop && !is_transition_running(app)) app.efe_draw_flg = 0;
+    if (removes_last_frame && !is_transition_running(app)) app.efe_draw_flg = 0;
 }
 
 }  // namespace
@@ -106,7 +106,7 @@ void end_path_on_removal(GameLib& app, int num, bool for_one_scene) {
 }
 
 void end_party_actions(GameLib& app) {
-    constexpr int kUnit = 4096;
+    constexpr int kFixedPointUnit = 4096;
     const int num = app.plyIdx;
     // End a nod, and make the leader stand up if a scene has seated it.
     app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
@@ -116,7 +116,7 @@ void end_party_actions(GameLib& app) {
     move_chr_kill(app, num);
     stop_animations(app, num);
     EvePtnCtrl::Free(app, num);
-    if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kUnit);
+    if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kFixedPointUnit);
 }
 
 bool catch_character(GameLib& app, int num) {
@@ -147,13 +147,14 @@ bool is_path_skipped(const GameLib& app, const MoveSlot& slot) {
     return get(app, saved::is_skipping_text) && !slot.runs_in_background && slot.lop_flg == kNoLoop;
 }
 
-bool chr_move_chk(const GameLib& app, bool all) {
+bool chr_move_chk(const GameLib& app, bool include_pending) {
     if (IsMoveViewPosition(app)) return true;
     return std::ranges::any_of(app.move_slots, [&](const MoveSlot& slot) {
         const int num = slot.MoveChr;
         if (num < 0 || num >= kFieldCharacters) return false;
         if (!has_arrived(app, num)) return true;
-        return all && (app.gchr_object_muki[num] != -1 || slot.pos_idx < std::ssize(slot.steps));
+        return include_pending &&
+               (app.gchr_object_muki[num] != -1 || slot.pos_idx < std::ssize(slot.steps));
     });
 }
 
@@ -168,29 +169,29 @@ bool move_char_chk(GameLib& app, int num) {
 }
 
 void chr_move_finish(GameLib& app, int frames) {
-    const int all = std::max(1, frames);
-    finish_transition(app, all, frames > 0);
+    const int frame_count = std::max(1, frames);
+    finish_transition(app, frame_count, frames > 0);
     for (const MoveSlot& slot : app.move_slots) {
-        const int num = slot.MoveChr, time = app.sysTim;
-        for (int i = 0; i < all && num != kFreeSlot && slot.MoveChr == num; ++i) {
+        const int num = slot.MoveChr, start_time = app.sysTim;
+        for (int i = 0; i < frame_count && num != kFreeSlot && slot.MoveChr == num; ++i) {
             if (num < kFieldCharacters)
                 gchr_think(app, num);
             else
                 view_scrl_ctrl(app);
             ++app.sysTim;
         }
-        app.sysTim = time;
+        app.sysTim = start_time;
     }
-    for (int i = 0; i < all && app.top_msg_tbl_cnt > 0; ++i) top_msg_draw(app);
+    for (int i = 0; i < frame_count && app.top_msg_tbl_cnt > 0; ++i) top_msg_draw(app);
 }
 
 void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
-    constexpr int kUnit = 4096;
+    constexpr int kFixedPointUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
     if (!update_fade(fade))
         app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background);
-    const auto now = static_cast<std::int8_t>(fade.now / kUnit);
+    const auto now = static_cast<std::int8_t>(fade.now / kFixedPointUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;
     } else {
@@ -199,9 +200,10 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
     }
 }
 
-bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool holds) {
+bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only) {
     if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
-    return !holds || !(app.gchr_flg2[num] & static_cast<int>(character_flag2::fades_in_background));
+    return !blocking_only ||
+           !(app.gchr_flg2[num] & static_cast<int>(character_flag2::fades_in_background));
 }
 
 }  // namespace seirinki

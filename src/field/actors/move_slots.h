@@ -7,7 +7,7 @@ struct MoveSlot;
 // Each character that a script moves has one of 32 slots, which holds the steps of its path.
 // Numbers from 230 aren't characters: their slots move the view.
 
-inline constexpr int kFirstViewNumber = 230, kCellViewNumber = 231, kEventViewNumber = 232;
+inline constexpr int kFirstViewId = 230, kCellViewId = 231, kEventViewId = 232;
 
 /// Returns the slot of a character, or null. With `in_range`, also finds a slot that moves a range
 /// of characters.

@@ -20,7 +20,7 @@ constexpr int kMaxClimb = 13;
 PixelPosition cell_of(PixelPosition at) { return {at.x / kCellSize, at.y / kCellSize}; }
 PixelPosition cell_origin(PixelPosition cell) { return {cell.x * kCellSize, cell.y * kCellSize}; }
 
-int rank_at(GameLib& app, int num, PixelPosition cell) {
+int terrain_at(GameLib& app, int num, PixelPosition cell) {
     return map_hit_get(app, num, cell.x, cell.y, false, -1);
 }
 
@@ -28,21 +28,24 @@ int level_at(const GameLib& app, PixelPosition cell) {
     return map_dat_height_get(app, cell.x, cell.y, -1);
 }
 
-bool is_stairs(const GameLib& app, int rank) { return rank < rank_bound(app, kStairs); }
+bool is_stairs(const GameLib& app, int terrain) {
+    return terrain < last_terrain_of_kind(app, kStairs);
+}
 
-/// Returns `rank`, or 0 if `rank` is a wall that fills only part of its cell and doesn't block the
-/// move.
-int rank_after_shape_test(const GameLib& app, int rank, const CornerMove& move,
-                          const PixelRect& body, PixelPosition cell) {
-    if (rank <= rank_bound(app, kUnshapedBound) || rank > rank_bound(app, kLastQuarterWall))
-        return rank;
+/// Returns `terrain`, or 0 if `terrain` is a wall that fills only part of its cell and doesn't
+/// block the move.
+int terrain_after_shape_test(const GameLib& app, int terrain, const CornerMove& move,
+                             const PixelRect& body, PixelPosition cell) {
+    if (terrain <= last_terrain_of_kind(app, kUnshapedTerrain) ||
+        terrain > last_terrain_of_kind(app, kLastQuarterWall))
+        return terrain;
     const PixelPosition at = cell_origin(cell);
-    const int hit = rank <= rank_bound(app, kLastEdgeWall) && app.atrCnt_hedge_hit > 0
-                        ? hedge_hit_chk(app, rank, move, at)
-                    : rank <= rank_bound(app, kLastCornerWall) && app.atrCnt_L_hit > 0
-                        ? L_hit_chk(app, rank, move, at)
-                    : app.atrCnt_blk_hit > 0 ? blk_hit_chk(app, rank, body, at)
-                                             : rank;
+    const int hit = terrain <= last_terrain_of_kind(app, kLastEdgeWall) && app.atrCnt_hedge_hit > 0
+                        ? hedge_hit_chk(app, terrain, move, at)
+                    : terrain <= last_terrain_of_kind(app, kLastCornerWall) && app.atrCnt_L_hit > 0
+                        ? L_hit_chk(app, terrain, move, at)
+                    : app.atrCnt_blk_hit > 0 ? blk_hit_chk(app, terrain, body, at)
+                                             : terrain;
     return hit == -1 ? 0 : hit;
 }
 
@@ -59,64 +62,68 @@ class StepTest {
           is_between_levels(IsGchrHeightStep(game, character)) {}
 
     int run(CollisionTest test) {
-        int rank = 0;
+        int terrain = 0;
         for (const int corner : GDAT::move_point_tbl[facing]) {
-            Corner& now = corners[count++];
-            now.number = corner;
-            rank = check_corner(now);
-            if (is_blocked(app, rank)) return rank;
+            Corner& current = corners[count++];
+            current.index = corner;
+            terrain = check_corner(current);
+            if (is_blocked(app, terrain)) return terrain;
         }
         for (int i = 1; i < count; ++i) {
             const bool on_stairs =
-                is_stairs(app, corners[0].rank) || is_stairs(app, corners[i].rank);
+                is_stairs(app, corners[0].terrain) || is_stairs(app, corners[i].terrain);
             // The body is between two levels: the step is possible, and the corners keep their
             // levels.
             if (!on_stairs && corners[0].level != corners[i].level) return move_ok_hit_get(app);
         }
-        if (test == CollisionTest::check_only) return rank;
+        if (test == CollisionTest::check_only) return terrain;
         for (int i = 0; i < count; ++i) {
-            app.gchr_height[num][corners[i].number] = static_cast<std::int8_t>(corners[i].level);
+            app.gchr_height[num][corners[i].index] = static_cast<std::int8_t>(corners[i].level);
         }
-        return rank;
+        return terrain;
     }
 
   private:
     struct Corner {
-        int number = 0, rank = 0, level = 0;
+        int index = 0, terrain = 0, level = 0;
     };
 
-    int wall_rank() const { return rank_bound(app, kPassable); }
+    int wall_terrain() const { return last_terrain_of_kind(app, kPassable); }
     bool is_diagonal() const { return facing > 3; }
     bool is_below_crossing() const { return app.sys->m_IsMultiLevelCrossing; }
 
-    int check_corner(Corner& now) {
-        const PixelPosition at = to.corner(now.number), start = from.corner(now.number);
+    int check_corner(Corner& corner) {
+        const PixelPosition at = to.corner(corner.index), start = from.corner(corner.index);
         const PixelPosition cell = cell_of(at);
-        if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return wall_rank();
-        int rank = now.rank = rank_at(app, num, cell);
+        if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return wall_terrain();
+        int terrain = corner.terrain = terrain_at(app, num, cell);
         int base = app.map_hit_base;
         const int land_level = level_at(app, cell);
-        now.level = corner_level(now.number, cell);
+        corner.level = corner_level(corner.index, cell);
         if (num == app.plyIdx && in_airship(app)) {
             if (land_level == kNoFloor) {
                 app.sys->m_IsLockNuruMoveCheck = true;
-                return wall_rank();
+                return wall_terrain();
             }
-            now.level = land_level;
+            corner.level = land_level;
         }
-        if (now.level != land_level && app.gchr_move_type[num] != movement::turns_around) {
-            rank = now.level > land_level ? step_down(now, rank, cell, land_level, cell_of(start))
-                                          : step_up(now, rank, cell, land_level, cell_of(start));
+        if (corner.level != land_level && app.gchr_move_type[num] != movement::turns_around) {
+            terrain = corner.level > land_level
+                          ? step_down(corner, terrain, cell, land_level, cell_of(start))
+                          : step_up(corner, terrain, cell, land_level, cell_of(start));
             base = app.map_hit_base;
-            if (rank & kObstacleFlag) return rank;
+            if (terrain & kObstacleFlag) return terrain;
         }
-        const bool block = app.gchr_char_type[num] == character_type::push_block;
-        if (block && (is_stairs(app, rank) || is_stairs(app, base))) return rank | kObstacleFlag;
-        if (!is_passable(app, rank) && CanMoveHeightUnderMLC(app, now.level, cell.x, cell.y)) {
-            rank = move_ok_hit_get(app);
+        const bool is_push_block = app.gchr_char_type[num] == character_type::push_block;
+        if (is_push_block && (is_stairs(app, terrain) || is_stairs(app, base)))
+            return terrain | kObstacleFlag;
+        if (!is_passable(app, terrain) &&
+            CanMoveHeightUnderMLC(app, corner.level, cell.x, cell.y)) {
+            terrain = move_ok_hit_get(app);
         }
-        rank = rank_after_shape_test(app, rank, {now.number, start, at}, to, cell);
-        return is_blocked(app, rank) ? rank_at_wall(rank) : rank_with_obstacle(at, rank);
+        terrain = terrain_after_shape_test(app, terrain, {corner.index, start, at}, to, cell);
+        return is_blocked(app, terrain) ? terrain_at_wall(terrain)
+                                        : terrain_with_obstacle(at, terrain);
     }
 
     int corner_level(int corner, PixelPosition cell) const {
@@ -126,66 +133,72 @@ class StepTest {
         return app.gchr_height[num][corner];
     }
 
-    int step_down(Corner& now, int rank, PixelPosition cell, int land_level, PixelPosition start) {
-        if (now.level - land_level > kMaxClimb) return wall_rank();
+    int step_down(Corner& corner, int terrain, PixelPosition cell, int land_level,
+                  PixelPosition start) {
+        if (corner.level - land_level > kMaxClimb) return wall_terrain();
         if (IsOnMLCData(app, start.x, start.y)) {
             app.sys->m_IsLockNuruMoveCheck = true;
-            return wall_rank();
+            return wall_terrain();
         }
-        return by_stairs(now, rank, now.rank, cell, land_level);
+        return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
     }
 
-    int step_up(Corner& now, int rank, PixelPosition cell, int land_level, PixelPosition start) {
-        now.rank = rank_at(app, num, start);
+    int step_up(Corner& corner, int terrain, PixelPosition cell, int land_level,
+                PixelPosition start) {
+        corner.terrain = terrain_at(app, num, start);
         const bool crossing = IsOnMLCData(app, cell.x, cell.y);
-        const bool too_high = land_level - now.level > kMaxClimb;
+        const bool too_high = land_level - corner.level > kMaxClimb;
         if (crossing)
-            return is_below_crossing() ? rank : enter_below_crossing(now, rank, land_level);
-        if (too_high) return wall_rank();
+            return is_below_crossing() ? terrain
+                                       : enter_below_crossing(corner, terrain, land_level);
+        if (too_high) return wall_terrain();
         // A character can't climb a ledge diagonally, but it may still be able to move along the
         // ledge.
         if (is_diagonal() && !app.sys->m_IsOnStairs && !is_below_crossing())
-            return rank | kObstacleFlag;
-        return by_stairs(now, rank, now.rank, cell, land_level);
+            return terrain | kObstacleFlag;
+        return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
     }
 
-    int by_stairs(Corner& now, int rank, int stairs_rank, PixelPosition cell, int land_level) {
-        if (is_below_crossing() || !IsTotiKaidan(app, stairs_rank, num, cell.x, cell.y))
-            return wall_rank();
-        now.level = land_level;
-        return rank;
+    int climb_stairs(Corner& corner, int terrain, int stairs_terrain, PixelPosition cell,
+                     int land_level) {
+        if (is_below_crossing() || !IsTotiKaidan(app, stairs_terrain, num, cell.x, cell.y))
+            return wall_terrain();
+        corner.level = land_level;
+        return terrain;
     }
 
-    int enter_below_crossing(const Corner& now, int rank, int land_level) {
-        if (num != app.plyIdx) return rank;
-        if (is_diagonal() && land_level == kNoFloor) return wall_rank();
-        enter_crossing(app, now.level);
-        if (!is_diagonal() || (!is_between_levels && !app.sys->m_IsOnStairs)) return rank;
-        gchr_hig_set(app, num, now.level);
-        return wall_rank();
+    int enter_below_crossing(const Corner& corner, int terrain, int land_level) {
+        if (num != app.plyIdx) return terrain;
+        if (is_diagonal() && land_level == kNoFloor) return wall_terrain();
+        enter_crossing(app, corner.level);
+        if (!is_diagonal() || (!is_between_levels && !app.sys->m_IsOnStairs)) return terrain;
+        gchr_hig_set(app, num, corner.level);
+        return wall_terrain();
     }
 
-    /// Returns the rank for a corner that is blocked by a wall. Also checks the other corner, which
-    /// may touch a character or a warp.
-    int rank_at_wall(int rank) {
-        const bool first = count == 1 && !is_diagonal();
-        if (!first || (rank & kObstacleFlag) || app.gchr_char_type[num] != character_type::person)
-            return rank;
+    /// Returns the terrain for a corner that is blocked by a wall. Also checks the other corner,
+    /// which may touch a character or a warp.
+    int terrain_at_wall(int terrain) {
+        const bool is_first_corner = count == 1 && !is_diagonal();
+        if (!is_first_corner || (terrain & kObstacleFlag) ||
+            app.gchr_char_type[num] != character_type::person)
+            return terrain;
         const PixelPosition other = to.corner(GDAT::move_point_tbl[facing][1]);
         if (chr_hit_chk_sub(app, num, other, {.same_level_only = is_below_crossing()}) > 0)
             return kObstacleFlag;
-        return is_blocked_by_warp(app, num, other.x, other.y) ? rank | kObstacleFlag : rank;
+        return is_blocked_by_warp(app, num, other.x, other.y) ? terrain | kObstacleFlag : terrain;
     }
 
-    int rank_with_obstacle(PixelPosition at, int rank) {
+    int terrain_with_obstacle(PixelPosition at, int terrain) {
         const int other = chr_hit_chk_sub(
-            app, num, at, {.same_level_only = is_below_crossing(), .townsfolk_rules = true});
+            app, num, at,
+            {.same_level_only = is_below_crossing(), .flat_blocks_townspeople = true});
         if (other < 0)
-            return is_blocked_by_warp(app, num, at.x, at.y) ? rank | kObstacleFlag : rank;
+            return is_blocked_by_warp(app, num, at.x, at.y) ? terrain | kObstacleFlag : terrain;
         if (num == app.plyIdx && app.gchr_char_type[other] == character_type::townsperson) {
             app.ply_hit_mst = 1;
         }
-        return rank | kObstacleFlag;
+        return terrain | kObstacleFlag;
     }
 
     GameLib& app;
@@ -200,12 +213,12 @@ class StepTest {
 /// `land_level` of the land at this corner. While a character that walks diagonally slides straight
 /// up or down along an obstacle, the result is adjusted, so that stairs and ledges beside the
 /// character don't stop it.
-int sliding_level(GameLib& app, int num, int corner, int rank, PixelPosition cell, int land_level,
-                  int facing) {
+int sliding_level(GameLib& app, int num, int corner, int terrain, PixelPosition cell,
+                  int land_level, int facing) {
     const int level = app.gchr_height[num][corner];
     const bool vertical = facing == 1 || facing == 3;
     if (app.gchr_move_muki[num] < 4 || !vertical) return level;
-    if (IsTotiKaidan(app, rank, num, cell.x, cell.y)) {
+    if (IsTotiKaidan(app, terrain, num, cell.x, cell.y)) {
         return std::abs(level - land_level) < 2 ? land_level : level;
     }
     return IsGchrHeightStep(app, num) ? GetGchrHeightLow(app, num) + (facing == 1) : level;
@@ -224,20 +237,21 @@ int land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
     for (const int corner : GDAT::move_point_tbl2[app.gchr_move_muki[num] & 3]) {
         const PixelPosition at = to.corner(corner), start = from.corner(corner), cell = cell_of(at);
         if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return 0;
-        const int start_rank = rank_at(app, num, cell_of(start));
-        int rank = rank_at(app, num, cell);
-        const int land = level_at(app, cell);
-        const bool below = num == app.plyIdx && app.sys->m_IsMultiLevelCrossing &&
-                           IsOnMLCData(app, cell.x, cell.y);
-        const int land_level = below ? app.sys->m_HeiMultiLevelCrossing : land;
-        const int own = sliding_level(app, num, corner, rank, cell, land_level, slide_facing);
-        const bool on_stairs = is_stairs(app, start_rank) || is_stairs(app, rank);
-        if (!on_stairs && own != land_level) return 0;
-        if (land_level == kNoFloor && is_stairs(app, rank)) return 0;
+        const int start_terrain = terrain_at(app, num, cell_of(start));
+        int terrain = terrain_at(app, num, cell);
+        const int cell_level = level_at(app, cell);
+        const bool is_under_bridge = num == app.plyIdx && app.sys->m_IsMultiLevelCrossing &&
+                                     IsOnMLCData(app, cell.x, cell.y);
+        const int land_level = is_under_bridge ? app.sys->m_HeiMultiLevelCrossing : cell_level;
+        const int own_level =
+            sliding_level(app, num, corner, terrain, cell, land_level, slide_facing);
+        const bool on_stairs = is_stairs(app, start_terrain) || is_stairs(app, terrain);
+        if (!on_stairs && own_level != land_level) return 0;
+        if (land_level == kNoFloor && is_stairs(app, terrain)) return 0;
         if (land_level < kNoFloor)
-            rank = rank_after_shape_test(app, rank, {corner, start, at}, to, cell);
-        if (below && land_level < land) rank = 0;
-        if (!is_passable(app, rank)) return 0;
+            terrain = terrain_after_shape_test(app, terrain, {corner, start, at}, to, cell);
+        if (is_under_bridge && land_level < cell_level) terrain = 0;
+        if (!is_passable(app, terrain)) return 0;
         no_floor = no_floor || land_level == kNoFloor;
     }
     return no_floor ? 2 : 1;

@@ -61,7 +61,7 @@ int waiting_member_map(const GameLib& app) {
     return waits && is_in_party ? get(app, saved::pair_map[kWaitingIndex]) : -1;
 }
 
-bool waits_on_other_map(const GameLib& app) {
+bool is_partner_on_other_map(const GameLib& app) {
     const int map = waiting_member_map(app);
     return map != -1 && map != app.mapNum;
 }
@@ -74,7 +74,7 @@ void store_waiting_member(GameLib& app, int member, PixelPosition at) {
     set(app, saved::pair_y[kWaitingIndex], at.y);
 }
 
-void let_partner_wait(GameLib& app, int num) {
+void make_partner_wait(GameLib& app, int num) {
     clear_flags(app, num, character_flag::hidden);
     sp_chr_keep(app, num);
     store_waiting_member(app, app.gchr_image_num[num] - image::first_hero,
@@ -87,29 +87,29 @@ void follow_in_split_view(GameLib& app, int first, int second = -1) {
 }
 
 void separate_partner(GameLib& app, int num) {
-    const int leader = app.plyIdx;
-    set_character_position(app, num, app.gchr_x[leader], app.gchr_y[leader]);
-    app.gchr_height[num] = app.gchr_height[leader];
+    const int player = app.plyIdx;
+    set_character_position(app, num, app.gchr_x[player], app.gchr_y[player]);
+    app.gchr_height[num] = app.gchr_height[player];
     set_facing(app, num, 3);
     avoid_leader_image(app, num);
-    let_partner_wait(app, num);
-    follow_in_split_view(app, leader, num);
+    make_partner_wait(app, num);
+    follow_in_split_view(app, player, num);
 }
 
 /// Continues with the other member, on the map where that member has waited. The current member now
 /// waits here.
 void switch_to_other_map(GameLib& app) {
-    constexpr int kDown = 3;
-    const int leader = app.plyIdx, member = get(app, saved::pair_waiting_member);
+    constexpr int kFacingDown = 3;
+    const int player = app.plyIdx, member = get(app, saved::pair_waiting_member);
     travel_to_map_code(
         app, get(app, saved::pair_map[kWaitingIndex]),
-        {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])}, kDown,
-        MapEntry::appear);
+        {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])},
+        kFacingDown, MapEntry::appear);
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
     }
-    store_waiting_member(app, get(app, saved::leader), {app.gchr_x[leader], app.gchr_y[leader]});
+    store_waiting_member(app, get(app, saved::leader), {app.gchr_x[player], app.gchr_y[player]});
     set_leader(app, member);
 }
 
@@ -142,7 +142,7 @@ bool is_pair_separated(const GameLib& app) {
 }
 
 void set_up_partner(GameLib& app, int num, bool was_restored) {
-    const bool elsewhere = waits_on_other_map(app);
+    const bool elsewhere = is_partner_on_other_map(app);
     if (elsewhere || (was_restored && !get(app, pair_separated_flag()))) {
         set_flags(app, num, character_flag::hidden);
         sp_chr_keep(app, num);
@@ -154,14 +154,14 @@ void set_up_partner(GameLib& app, int num, bool was_restored) {
                                get(app, saved::pair_y[kWaitingIndex]));
     }
     avoid_leader_image(app, num);
-    let_partner_wait(app, num);
+    make_partner_wait(app, num);
     follow_in_split_view(app, app.plyIdx, num);
 }
 
 void store_partner(GameLib& app) {
     const int num = partner_character(app);
     if (num != kNoCharacter && !has_flags(app, num, character_flag::hidden))
-        let_partner_wait(app, num);
+        make_partner_wait(app, num);
 }
 
 void reunite_with_partner(GameLib& app) {
@@ -175,20 +175,20 @@ void reunite_with_partner(GameLib& app) {
 }
 
 void ply_main_chg(GameLib& app) {
-    const int leader = app.plyIdx, other = partner_character(app);
-    if (other == kNoCharacter || !get(app, pair_separated_flag())) return;
-    if (waits_on_other_map(app)) return switch_to_other_map(app);
-    const int member = app.gchr_image_num[other] - image::first_hero;
-    set_member_image(app, other, get(app, saved::leader));
+    const int player = app.plyIdx, partner = partner_character(app);
+    if (partner == kNoCharacter || !get(app, pair_separated_flag())) return;
+    if (is_partner_on_other_map(app)) return switch_to_other_map(app);
+    const int member = app.gchr_image_num[partner] - image::first_hero;
+    set_member_image(app, partner, get(app, saved::leader));
     set_leader(app, member);
 
-    const int x = app.gchr_x[leader], y = app.gchr_y[leader], facing = app.gchr_muki[leader];
-    set_character_position(app, leader, app.gchr_x[other], app.gchr_y[other]);
-    set_character_position(app, other, x, y);
-    set_facing(app, leader, app.gchr_muki[other]);
-    set_facing(app, other, facing);
-    std::swap(app.gchr_height[leader], app.gchr_height[other]);
-    let_partner_wait(app, other);
+    const int x = app.gchr_x[player], y = app.gchr_y[player], facing = app.gchr_muki[player];
+    set_character_position(app, player, app.gchr_x[partner], app.gchr_y[partner]);
+    set_character_position(app, partner, x, y);
+    set_facing(app, player, app.gchr_muki[partner]);
+    set_facing(app, partner, facing);
+    std::swap(app.gchr_height[player], app.gchr_height[partner]);
+    make_partner_wait(app, partner);
     // The two characters have swapped positions, but each half of the screen keeps showing the same
     // member.
     follow_in_split_view(app, get(app, saved::view_characters[1]),
@@ -206,28 +206,28 @@ void ply_main_chg(GameLib& app) {
 }
 
 bool separate_or_switch(GameLib& app) {
-    const int other = partner_character(app);
-    if (other == kNoCharacter) return false;
+    const int partner = partner_character(app);
+    if (partner == kNoCharacter) return false;
     if (!can_separate(app) || !has_arrived(app, app.plyIdx)) return true;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     if (get(app, pair_separated_flag())) {
         ply_main_chg(app);
     } else {
-        separate_partner(app, other);
+        separate_partner(app, partner);
     }
     return true;
 }
 
 void update_pair_collision(GameLib& app) {
-    const int other = partner_character(app);
-    if (other == kNoCharacter) return;
+    const int partner = partner_character(app);
+    if (partner == kNoCharacter) return;
     // After the two members have separated, the leader first has to walk out of the other member's
     // position. They don't collide until then.
-    const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
-    if (same_place) {
-        app.gchr_flg2[other] |= character_flag2::no_collision;
+    const bool is_overlapping = body(app, partner).overlaps(body(app, app.plyIdx));
+    if (is_overlapping) {
+        app.gchr_flg2[partner] |= character_flag2::no_collision;
     } else {
-        app.gchr_flg2[other] &= ~character_flag2::no_collision;
+        app.gchr_flg2[partner] &= ~character_flag2::no_collision;
     }
 }
 

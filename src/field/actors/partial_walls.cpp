@@ -6,35 +6,36 @@
 namespace seirinki {
 namespace {
 
-bool is_within_bound(const GameLib& app, int rank, int kind) {
-    return rank <= rank_bound(app, kind) && app.atrWlkCnt[kind] > 0;
+bool is_up_to_kind(const GameLib& app, int terrain, int kind) {
+    return terrain <= last_terrain_of_kind(app, kind) && app.atrWlkCnt[kind] > 0;
 }
 
 }  // namespace
 
-int hedge_hit_chk(const GameLib& app, int rank, const CornerMove& move, PixelPosition cell) {
+int hedge_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell) {
     for (int i = 0; i < 4; ++i) {
-        if (!is_within_bound(app, rank, kFirstEdgeWall + i)) continue;
-        return wall_blocks(static_cast<Side>(i), move, cell, step_length(app)) ? rank : -1;
+        if (!is_up_to_kind(app, terrain, kFirstEdgeWall + i)) continue;
+        return wall_blocks(static_cast<Side>(i), move, cell, step_length(app)) ? terrain : -1;
     }
-    return rank;
+    return terrain;
 }
 
-int L_hit_chk(const GameLib& app, int rank, const CornerMove& move, PixelPosition cell) {
+int L_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell) {
     const int step = step_length(app);
-    const bool upper = is_within_bound(app, rank, kFirstCornerWall + 1);
-    if (!upper && !is_within_bound(app, rank, kLastCornerWall)) return rank;
-    if (wall_blocks(upper ? Side::top : Side::bottom, move, cell, step)) return rank;
-    const bool right = rank > rank_bound(app, upper ? kFirstCornerWall : kFirstCornerWall + 2);
-    return wall_blocks(right ? Side::right : Side::left, move, cell, step) ? rank : -1;
+    const bool has_top_wall = is_up_to_kind(app, terrain, kFirstCornerWall + 1);
+    if (!has_top_wall && !is_up_to_kind(app, terrain, kLastCornerWall)) return terrain;
+    if (wall_blocks(has_top_wall ? Side::top : Side::bottom, move, cell, step)) return terrain;
+    const bool right =
+        terrain > last_terrain_of_kind(app, has_top_wall ? kFirstCornerWall : kFirstCornerWall + 2);
+    return wall_blocks(right ? Side::right : Side::left, move, cell, step) ? terrain : -1;
 }
 
-int blk_hit_chk(const GameLib& app, int rank, const PixelRect& body, PixelPosition cell) {
+int blk_hit_chk(const GameLib& app, int terrain, const PixelRect& body, PixelPosition cell) {
     for (int quarter = 0; quarter < 4; ++quarter) {
-        if (!is_within_bound(app, rank, kFirstQuarterWall + quarter)) continue;
-        return quarter_wall_blocks(quarter, body, cell, step_length(app)) ? rank : -1;
+        if (!is_up_to_kind(app, terrain, kFirstQuarterWall + quarter)) continue;
+        return quarter_wall_blocks(quarter, body, cell, step_length(app)) ? terrain : -1;
     }
-    return rank;
+    return terrain;
 }
 
 }  // namespace seirinki

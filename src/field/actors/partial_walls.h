@@ -54,10 +54,10 @@ constexpr bool quarter_wall_blocks(int quarter, const PixelRect& body, PixelPosi
     return overlaps_x && overlaps_y;
 }
 
-// Like the functions above, but for the shape that belongs to a land rank. They return the rank if
+// Like the functions above, but for the shape that belongs to a terrain. They return the terrain if
 // the wall blocks, else -1.
-int hedge_hit_chk(const GameLib& app, int rank, const CornerMove& move, PixelPosition cell);
-int L_hit_chk(const GameLib& app, int rank, const CornerMove& move, PixelPosition cell);
-int blk_hit_chk(const GameLib& app, int rank, const PixelRect& body, PixelPosition cell);
+int hedge_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell);
+int L_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell);
+int blk_hit_chk(const GameLib& app, int terrain, const PixelRect& body, PixelPosition cell);
 
 }  // namespace seirinki

@@ -52,7 +52,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTalkLock = 5, kFacingUp = 1, kFacingLeft = 2;
+constexpr int kTalkLockFrames = 5, kFacingUp = 1, kFacingLeft = 2;
 constexpr int kTalkCooldownFrames = 22, kRepeatedTalkFrames = 14;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -61,7 +61,7 @@ void count_down(T& value) {
     if (value > 0) --value;
 }
 
-int leader(const GameLib& app) { return app.plyIdx; }
+int player_index(const GameLib& app) { return app.plyIdx; }
 PixelPosition position_of(const GameLib& app, int num) {
     return {app.gchr_x[num], app.gchr_y[num]};
 }
@@ -88,8 +88,8 @@ void update_timers(GameLib& app) {
 void store_arrival_event(GameLib& app) {
     if (!app.ply_atr_now_eve_set_flg) return;
     app.ply_atr_now_eve_set_flg = false;
-    const PixelPosition at = position_of(app, leader(app));
-    const int character = gctrl_chr_idx_search_sub(app, leader(app), at.x, at.y);
+    const PixelPosition at = position_of(app, player_index(app));
+    const int character = gctrl_chr_idx_search_sub(app, player_index(app), at.x, at.y);
     if (character < 0) return;
     if (character == app.worp_chr_idx) {
         app.now_hit_worp_idx = static_cast<std::int16_t>(app.worp_hit_idx);
@@ -99,16 +99,16 @@ void store_arrival_event(GameLib& app) {
     }
 }
 
-void turn_to_talker(GameLib& app, int other) {
-    const int side = talk_dir_chk(app, other, leader(app));
-    app.gchr_talk_id = other;
-    app.gchr_talk_flg[other] = static_cast<std::int8_t>(side);
-    const PixelPosition from = position_of(app, leader(app)),
-                        to = nearest_cell_of(app, other, from);
-    const bool large = std::max(body(app, other).w, body(app, other).h) > kCellSize;
-    const bool turned = side >= 0 && side < 4 && !large;
-    set_facing(app, leader(app),
-               turned ? (side + 2) & 3 : move_muki_get(from.x, from.y, to.x, to.y));
+void turn_to_talker(GameLib& app, int character) {
+    const int talker_facing = talk_dir_chk(app, character, player_index(app));
+    app.gchr_talk_id = character;
+    app.gchr_talk_flg[character] = static_cast<std::int8_t>(talker_facing);
+    const PixelPosition from = position_of(app, player_index(app)),
+                        to = nearest_cell_of(app, character, from);
+    const bool is_large = std::max(body(app, character).w, body(app, character).h) > kCellSize;
+    const bool has_turned = talker_facing >= 0 && talker_facing < 4 && !is_large;
+    set_facing(app, player_index(app),
+               has_turned ? (talker_facing + 2) & 3 : move_muki_get(from.x, from.y, to.x, to.y));
 }
 
 void end_talk(GameLib& app) {
@@ -121,39 +121,41 @@ void end_talk(GameLib& app) {
 /// Whether two characters belong to the same switch. A switch may consist of two characters in the
 /// same position, one for each of its states.
 bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
-    constexpr int kOff = 55, kOn = 56;
+    constexpr int kOffImage = 55, kOnImage = 56;
     if (a < 0 || b < 0) return false;
-    const int one = app.gchr_image_num[a], other = app.gchr_image_num[b];
-    return ((one == kOff && other == kOn) || (one == kOn && other == kOff)) &&
+    const int first_image = app.gchr_image_num[a], second_image = app.gchr_image_num[b];
+    return ((first_image == kOffImage && second_image == kOnImage) ||
+            (first_image == kOnImage && second_image == kOffImage)) &&
            position_of(app, a) == position_of(app, b);
 }
 
 /// Starts the event of the object that the player has stepped onto, once per arrival.
-bool start_touched_event(GameLib& app, int other) {
-    const bool warp = other == app.worp_chr_idx;
-    if (warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
-    app.now_hit_worp_idx = static_cast<std::int16_t>(warp ? app.worp_hit_idx : -1);
-    if (!warp && other >= 0 && other == app.now_hit_chr_num) return false;
+bool start_touched_event(GameLib& app, int character) {
+    const bool is_warp = character == app.worp_chr_idx;
+    if (is_warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
+    app.now_hit_worp_idx = static_cast<std::int16_t>(is_warp ? app.worp_hit_idx : -1);
+    if (!is_warp && character >= 0 && character == app.now_hit_chr_num) return false;
     app.now_hit_chr_num = -1;
-    if (other < 0) {
+    if (character < 0) {
         app.makParCnt = 0;
         app.bk_talk_id = -1;
         return false;
     }
     app.scr_move_flg = 4;
-    if (other == app.bk_talk_id || swt_on_off_chr_chk(app, other, app.bk_talk_id)) return false;
-    app.bk_talk_id = other;
-    set(app, saved::event_initiator, leader(app));
-    if (app.gchr_move_type[other] == movement::contact_event) {
-        set(app, saved::event_target, other);
+    if (character == app.bk_talk_id || swt_on_off_chr_chk(app, character, app.bk_talk_id))
+        return false;
+    app.bk_talk_id = character;
+    set(app, saved::event_initiator, player_index(app));
+    if (app.gchr_move_type[character] == movement::contact_event) {
+        set(app, saved::event_target, character);
         request_event(app, event_kind::contact);
-    } else if (!Scr_event_go_chk_sub(app, other, EventMode::start)) {
+    } else if (!Scr_event_go_chk_sub(app, character, EventMode::start)) {
         app.bk_talk_id = -1;
         // Maps may have no event for their doors. In that case, the journey starts here. If there
         // is an event, it can lock the door or show a message first.
         constexpr int kWalkInMode = 99;
-        if (warp) start_map_change(app, kWalkInMode);
-        return warp;
+        if (is_warp) start_map_change(app, kWalkInMode);
+        return is_warp;
     }
     app.jidou_muki = -1;
     return true;
@@ -172,7 +174,7 @@ bool give_up_chase(GameLib& app) {
 /// Handles the end of a step: starts the event or warp at this position. Returns true if one
 /// starts.
 bool finish_step(GameLib& app) {
-    const int num = leader(app);
+    const int num = player_index(app);
     // An event that appears under the party starts without a step. Otherwise a player who clicks
     // instead of walking would trigger it only later.
     const int event_below = app.m_MoveHitEve;
@@ -181,30 +183,32 @@ bool finish_step(GameLib& app) {
     if (app.worpWalk > 0) --app.worpWalk;
     update_ambient_sound(app);
     app.m_MoveHitEve = -1;
-    int other = event_below >= 0 ? event_below
-                                 : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
-                                            app.gchr_move_muki[num], TalkTarget::ground_events);
-    const bool lands = in_airship(app) && other == app.worp_chr_idx && isAirShipWorpType(app);
-    if (lands) app.sys->hitAirShipWorp2Char = true;
-    if (other > 0 && !lands) {
-        const bool is_airborne = app.gchr_char_type[other] == character_type::airborne;
-        if (is_airborne != in_airship(app) || app.gchr_move_type[other] == movement::floor_plate)
-            other = -1;
+    int character = event_below >= 0 ? event_below
+                                     : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
+                                                app.gchr_move_muki[num], TalkTarget::ground_events);
+    const bool is_landing =
+        in_airship(app) && character == app.worp_chr_idx && isAirShipWorpType(app);
+    if (is_landing) app.sys->hitAirShipWorp2Char = true;
+    if (character > 0 && !is_landing) {
+        const bool is_airborne = app.gchr_char_type[character] == character_type::airborne;
+        if (is_airborne != in_airship(app) ||
+            app.gchr_move_type[character] == movement::floor_plate)
+            character = -1;
     }
     // The party can't leave during a scene. If the party is chasing a character, going to a door
     // ends the chase.
-    if (app.scr_msg_wait) return other == app.worp_chr_idx && give_up_chase(app);
-    if (start_touched_event(app, other)) return true;
+    if (app.scr_msg_wait) return character == app.worp_chr_idx && give_up_chase(app);
+    if (start_touched_event(app, character)) return true;
     if (++app.not_srip_cnt >= 5) {
         app.not_srip_cnt = 0;
-        spc_key_set(app, 0, 0, KeyQueue::clear);
+        spc_key_set(app, 0, 0, SlideKeyAction::clear);
     }
     return false;
 }
 
 /// Returns the character to which the party could speak, or -1.
 int find_character_ahead(GameLib& app) {
-    const int num = leader(app);
+    const int num = player_index(app);
     app.gchr_rinsetu_idx = character_across_table(app);
     if (app.gchr_rinsetu_idx != -1) return app.gchr_rinsetu_idx;
     const PixelPosition at = position_of(app, num);
@@ -226,46 +230,47 @@ int find_character_ahead(GameLib& app) {
 /// companion.
 bool is_tapped_character_in_reach(GameLib& app) {
     constexpr int kStandFrames = 2;  // frames
-    const int other = app.ply_next_talk_id;
-    if (other <= 0 || other >= kFieldCharacters) return false;
-    const bool came_down_there = app.sys->route.touch_start.is_set();
-    const bool follows = app.gchr_move_type[other] == movement::companion && came_down_there;
-    if (!follows && app.cntPlayMoveStop < kStandFrames) return false;
-    const PixelPosition at = position_of(app, leader(app));
+    const int character = app.ply_next_talk_id;
+    if (character <= 0 || character >= kFieldCharacters) return false;
+    const bool was_tapped = app.sys->route.touch_start.is_set();
+    const bool is_tapped_companion =
+        app.gchr_move_type[character] == movement::companion && was_tapped;
+    if (!is_tapped_companion && app.cntPlayMoveStop < kStandFrames) return false;
+    const PixelPosition at = position_of(app, player_index(app));
     constexpr int kSides[] = {0, 1, 2, 3};
-    return !is_flat_object(app.gchr_char_type[other]) && std::ranges::any_of(kSides, [&](int side) {
-        return talking_distance(app, at, side, other) >= 0;
-    });
+    return !is_flat_object(app.gchr_char_type[character]) &&
+           std::ranges::any_of(
+               kSides, [&](int side) { return talking_distance(app, at, side, character) >= 0; });
 }
 
 /// Whether the walk to a tapped character is over, because the player can speak to that character
 /// now.
-bool has_reached_tapped(GameLib& app, int ahead) {
-    const bool straight = get(app, saved::option_move_mode) == 1;
-    const bool met = straight && ((ahead > 0 && ahead == app.ply_next_talk_id) ||
-                                  is_tapped_character_in_reach(app));
+bool has_reached_tapped_character(GameLib& app, int ahead) {
+    const bool walks_straight = get(app, saved::option_move_mode) == 1;
+    const bool met = walks_straight && ((ahead > 0 && ahead == app.ply_next_talk_id) ||
+                                        is_tapped_character_in_reach(app));
     return app.sys->route.has_reached_character || met;
 }
 
 /// Returns the character to which the player speaks by key or by tap, or -1 if there is none.
 int addressed_character(GameLib& app, int ahead, bool tapped) {
-    const int other = tapped ? app.ply_next_talk_id : ahead;
+    const int character = tapped ? app.ply_next_talk_id : ahead;
     // Several characters may be in one position. A tap selects the one that has something to say.
-    const bool silent = tapped && app.gchr_spc_type[other] != kCarriableType &&
-                        app.gchr_spc_type[other] != kPartnerType &&
-                        !Scr_event_go_chk_sub(app, other, EventMode::check_only);
-    if ((!tapped || silent) && app.gchr_rinsetu_idx == -1 && on_foot(app)) {
+    const bool has_nothing_to_say = tapped && app.gchr_spc_type[character] != kCarriableType &&
+                                    app.gchr_spc_type[character] != kPartnerType &&
+                                    !Scr_event_go_chk_sub(app, character, EventMode::check_only);
+    if ((!tapped || has_nothing_to_say) && app.gchr_rinsetu_idx == -1 && on_foot(app)) {
         if (const int listener = find_listener(app); listener > 0) return listener;
     }
-    return other;
+    return character;
 }
 
 bool board_or_leave_vehicle(GameLib& app) {
     if (!on_world_map(app)) return false;
-    const int before = get(app, saved::event_request);
+    const int previous_request = get(app, saved::event_request);
     GetOffShipCtrl(app);
     const bool rises_or_sinks = app.air_ship_addy != 0;
-    if (get(app, saved::event_request) == before && !rises_or_sinks) return false;
+    if (get(app, saved::event_request) == previous_request && !rises_or_sinks) return false;
     // The finger may still be on the button for boarding and landing. It must not start a walk
     // until it is lifted. Otherwise a party that has just boarded or landed would immediately move
     // towards the finger.
@@ -276,19 +281,19 @@ bool board_or_leave_vehicle(GameLib& app) {
 /// Whether the player has only just finished speaking to this character. In that case, the key was
 /// probably pressed once too often, so the conversation doesn't start again. Also ignores further
 /// presses for a moment.
-bool is_repeated_talk(GameLib& app, int other) {
-    if (other != app.last_talked_to || app.talk_cooldown <= 0) return false;
+bool is_repeated_talk(GameLib& app, int character) {
+    if (character != app.last_talked_to || app.talk_cooldown <= 0) return false;
     app.talk_cooldown = kRepeatedTalkFrames;
     ignore_confirm_key(app);
     return true;
 }
 
-bool start_conversation(GameLib& app, int other) {
-    set(app, saved::event_initiator, leader(app));
-    if (!Scr_event_go_chk_sub(app, other, EventMode::start)) return false;
+bool start_conversation(GameLib& app, int character) {
+    set(app, saved::event_initiator, player_index(app));
+    if (!Scr_event_go_chk_sub(app, character, EventMode::start)) return false;
     MapNameEffectClear(app);
     MapNameReset(app);
-    turn_to_talker(app, other);
+    turn_to_talker(app, character);
     return true;
 }
 
@@ -301,12 +306,12 @@ bool is_plate(const GameLib& app, int num) {
 /// Handles the player speaking to a character: lifts it, reunites it with its partner, or starts a
 /// conversation. If there is no character ahead, the party boards or leaves a vehicle. Returns
 /// false if nothing happens.
-bool interact_with(GameLib& app, int other) {
-    if (other < 0 || !on_foot(app)) return board_or_leave_vehicle(app);
-    if (app.gchr_spc_type[other] == kCarriableType) return lift_character(app, other), true;
-    if (app.gchr_spc_type[other] == kPartnerType) return reunite_with_partner(app), true;
+bool interact_with(GameLib& app, int character) {
+    if (character < 0 || !on_foot(app)) return board_or_leave_vehicle(app);
+    if (app.gchr_spc_type[character] == kCarriableType) return lift_character(app, character), true;
+    if (app.gchr_spc_type[character] == kPartnerType) return reunite_with_partner(app), true;
     app.gchr_rinsetu_idx = -1;
-    return is_repeated_talk(app, other) || start_conversation(app, other);
+    return is_repeated_talk(app, character) || start_conversation(app, character);
 }
 
 /// Speaks to a character beside the party that is only partly ahead of it. Called if no character
@@ -317,20 +322,20 @@ bool interact_beside(GameLib& app) {
         app.talk_cooldown = kRepeatedTalkFrames;
         return false;
     }
-    const int other = find_listener_beside(app);
-    return other > 0 && interact_with(app, other);
+    const int character = find_listener_beside(app);
+    return character > 0 && interact_with(app, character);
 }
 
 bool handle_talk(GameLib& app, int ahead) {
-    const bool tapped = has_reached_tapped(app, ahead);
+    const bool tapped = has_reached_tapped_character(app, ahead);
     if (!tapped && app.magTrg <= 0) return false;
     app.magTrg = 0;
-    const int other = addressed_character(app, ahead, tapped);
-    app.chg_key_flgw = kTalkLock;
+    const int character = addressed_character(app, ahead, tapped);
+    app.chg_key_flgw = kTalkLockFrames;
     app.jidou_muki = -1;
-    if ((other < 0 || (tapped && is_plate(app, other))) && is_carrying(app))
+    if ((character < 0 || (tapped && is_plate(app, character))) && is_carrying(app))
         return put_down_carried(app);
-    const bool answered = interact_with(app, other) || (!tapped && interact_beside(app));
+    const bool answered = interact_with(app, character) || (!tapped && interact_beside(app));
     if (answered) ply_next_pos_init(app);
     return answered;
 }
@@ -351,7 +356,7 @@ bool handle_engine_menu_key(GameLib& app) {
 PixelPosition tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
-    const bool begins = sys.touch_start().is_set();
+    const bool is_new_touch = sys.touch_start().is_set();
     sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
     if (!at.is_set()) return {-1, -1};
     const bool is_steering = sys.route.touch_frame >= sys.tracked_since_frame[sys.steering_finger];
@@ -361,16 +366,16 @@ PixelPosition tap_on_map(GameLib& app) {
         ply_next_pos_init(app);
         return {-1, -1};
     }
-    return begins ? map_position(app, at.x, at.y) : PixelPosition{-1, -1};
+    return is_new_touch ? map_position(app, at.x, at.y) : PixelPosition{-1, -1};
 }
 
 /// For a moment after a warp, ignores the direction keys that would lead the party straight back.
 /// Pressing another direction ends this.
-void ignore_keys_back(GameLib& app, std::int64_t& pressed) {
+void ignore_return_keys(GameLib& app, std::int64_t& pressed) {
     if (app.key_dir_wait <= 0) return;
-    constexpr std::int64_t back[8] = {kLeft,         kDown,          kRight,       kUp,
-                                      kLeft | kDown, kRight | kDown, kRight | kUp, kLeft | kUp};
-    const std::int64_t ignored_keys = back[app.key_dir_wait_muki & 7];
+    constexpr std::int64_t opposite_keys[8] = {
+        kLeft, kDown, kRight, kUp, kLeft | kDown, kRight | kDown, kRight | kUp, kLeft | kUp};
+    const std::int64_t ignored_keys = opposite_keys[app.key_dir_wait_muki & 7];
     pressed &= ~ignored_keys;
     const std::int64_t held_keys = app.joy & app.mov_joy_old & kDirections & ~ignored_keys;
     if (pressed || held_keys) {
@@ -381,12 +386,12 @@ void ignore_keys_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-bool walks_automatically(const GameLib& app) { return get(app, saved::option_keep_walking) != 0; }
+bool is_auto_walk_enabled(const GameLib& app) { return get(app, saved::option_keep_walking) != 0; }
 
 /// Whether a tap is on the carried character: on the leader, or on what the leader carries above
 /// its head.
 bool is_tap_on_carried(const GameLib& app, PixelPosition tap) {
-    const PixelPosition at = position_of(app, leader(app));
+    const PixelPosition at = position_of(app, player_index(app));
     return is_carrying(app) && tap.x >= at.x && tap.x < at.x + kCellSize &&
            tap.y >= at.y - kCellSize && tap.y < at.y + kCellSize;
 }
@@ -398,7 +403,7 @@ bool handle_instant_actions(GameLib& app) {
     if (is_tap_on_carried(app, tap)) {
         // If there is a floor plate above the leader, the player wants to put the character on it,
         // but the character hides the plate. So turn towards the plate first.
-        if (is_plate(app, tap_target_at(app, tap))) set_facing(app, leader(app), kFacingUp);
+        if (is_plate(app, tap_target_at(app, tap))) set_facing(app, player_index(app), kFacingUp);
         store_finger(app);
         put_down_carried(app);
         return true;
@@ -415,7 +420,7 @@ bool handle_instant_actions(GameLib& app) {
 
 /// Handles a new tap on the map. Returns the facing of newly pressed keys or of the route to a
 /// tapped place, or -1 if there is none.
-int chosen_direction(GameLib& app, int speed) {
+int handle_walk_input(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     if (walks_by_touch(app)) {
         std::int64_t keys = app.joy & kDirections;
@@ -425,7 +430,7 @@ int chosen_direction(GameLib& app, int speed) {
             pressed = keys;
         }
     }
-    ignore_keys_back(app, pressed);
+    ignore_return_keys(app, pressed);
     const int direction = walking_direction(app, pressed);
     return get(app, saved::walk_input_off) == 1 ? -1 : direction;
 }
@@ -439,28 +444,28 @@ void stop_text_skipping(GameLib& app) {
 
 /// Handles the player's taps and keys. Returns the facing in which they lead, or -1 if there is
 /// none. Saves the game when the party stops walking.
-int direction_from_input(GameLib& app, int speed) {
+int handle_player_input(GameLib& app, int speed) {
     if (handle_instant_actions(app)) return -1;
-    const int chosen = chosen_direction(app, speed);
-    const bool continues = walks_automatically(app) && app.jidou_muki != -1 && app.IsGchrPlyMove;
+    const int chosen = handle_walk_input(app, speed);
+    const bool continues = is_auto_walk_enabled(app) && app.jidou_muki != -1 && app.IsGchrPlyMove;
     const bool is_walking = chosen >= 0 || continues;
     update_autosave(app, is_walking);
     if (!is_walking) stop_text_skipping(app);
     if (chosen >= 0) return chosen;
     const int held_direction = key_vect_get(app, app.joy);
-    return held_direction < 0 && walks_automatically(app) ? app.jidou_muki : held_direction;
+    return held_direction < 0 && is_auto_walk_enabled(app) ? app.jidou_muki : held_direction;
 }
 
 int choose_direction(GameLib& app, int speed) {
-    if (app.worpWalk) return app.gchr_muki[leader(app)];
-    if (app.movKey) return walks_automatically(app) ? app.jidou_muki : -1;
-    return direction_from_input(app, speed);
+    if (app.worpWalk) return app.gchr_muki[player_index(app)];
+    if (app.movKey) return is_auto_walk_enabled(app) ? app.jidou_muki : -1;
+    return handle_player_input(app, speed);
 }
 
 /// Whether the player only turns in this frame. The first turn on the spot takes a frame, so that
 /// the player can look around without walking.
 bool turn_before_walking(GameLib& app, int direction) {
-    const int num = leader(app);
+    const int num = player_index(app);
     if (direction == app.gchr_move_muki[num]) return false;
     set_facing(app, num, direction);
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
@@ -480,7 +485,7 @@ bool stop_before_harmful_ground(GameLib& app, int direction, int step) {
     const bool tapped = app.ply_next_pos_key != 0;
     const bool is_automatic = !(app.joy & kDirections) && !app.worpWalk && on_foot(app) &&
                               (!tapped || get(app, saved::option_move_mode) == 1);
-    const PixelPosition from = position_of(app, leader(app));
+    const PixelPosition from = position_of(app, player_index(app));
     const Direction towards = direction_of(direction);
     if (!is_automatic ||
         !is_step_into_harm(app, from, {from.x + step * towards.x, from.y + step * towards.y}))
@@ -496,11 +501,12 @@ bool stop_before_harmful_ground(GameLib& app, int direction, int step) {
 /// a moment.
 bool stop_at_hole_edge(GameLib& app, int direction, int step, PixelPosition before) {
     constexpr int kPushFrames = 12, kLeapSteps = 4;
-    const int num = leader(app);
-    const auto land = [&] {
-        return rank_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    const int num = player_index(app);
+    const auto next_terrain = [&] {
+        return terrain_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
     };
-    if (!on_foot(app) || is_carried_by_floor(app, num) || !is_hole(app, land())) return false;
+    if (!on_foot(app) || is_carried_by_floor(app, num) || !is_hole(app, next_terrain()))
+        return false;
     set_character_position(app, num, before.x, before.y);
     give_up_straight_walk(app);
     if (stop_automatic_walk(app) || ++app.cntPlayMoveStop < kPushFrames) return true;
@@ -516,8 +522,8 @@ void count_standstill(GameLib& app, bool moved) {
         app.mini_map_wait = 16;
         return;
     }
-    spc_key_set(app, 0, 0, KeyQueue::shorten);
-    if (stopped_frames < 4 && ++stopped_frames == 4) chr_height_set(app, leader(app));
+    spc_key_set(app, 0, 0, SlideKeyAction::shorten);
+    if (stopped_frames < 4 && ++stopped_frames == 4) chr_height_set(app, player_index(app));
     give_up_straight_walk(app);
 }
 
@@ -526,14 +532,16 @@ void count_standstill(GameLib& app, bool moved) {
 /// a door, this function first moves the player fully into it. Players usually slide sideways into
 /// a gap by themselves, but a door in a wall isn't a gap.
 void push_through_door(GameLib& app, int direction, int step, int speed) {
-    const int num = leader(app);
+    const int num = player_index(app);
     const PixelPosition at = position_of(app, num);
     const int door = map_worp_chk(app, at.x, at.y);
     if (door < 0) {
-        const bool sideways = direction_of(direction).x != 0;
-        const int beside = map_worp_chk(app, at.x - !sideways, at.y - sideways);
-        if (beside < 0 || app.worp_muki[beside] != direction || !has_arrived(app, num)) return;
-        return gctrl_gchr_move(app, num, sideways ? kFacingUp : kFacingLeft, step, speed);
+        const bool is_horizontal = direction_of(direction).x != 0;
+        const int adjacent_door = map_worp_chk(app, at.x - !is_horizontal, at.y - is_horizontal);
+        if (adjacent_door < 0 || app.worp_muki[adjacent_door] != direction ||
+            !has_arrived(app, num))
+            return;
+        return gctrl_gchr_move(app, num, is_horizontal ? kFacingUp : kFacingLeft, step, speed);
     }
     if (app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
     app.now_hit_worp_idx = -1;
@@ -541,15 +549,17 @@ void push_through_door(GameLib& app, int direction, int step, int speed) {
 }
 
 void store_slippery_push(GameLib& app, int direction, int step) {
-    const int num = leader(app);
-    const int land =
-        rank_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
-    if (land <= rank_bound(app, kSea) || land > rank_bound(app, kSlipperyGround)) return;
-    spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step, KeyQueue::push);
+    const int num = player_index(app);
+    const int terrain =
+        terrain_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    if (terrain <= last_terrain_of_kind(app, kSea) ||
+        terrain > last_terrain_of_kind(app, kSlipperyGround))
+        return;
+    spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step, SlideKeyAction::push);
 }
 
 void walk_party(GameLib& app) {
-    const int num = leader(app);
+    const int num = player_index(app);
     int step = step_length(app), speed = chr_mov_spd_get(app);
     if (step == 0) return;
     app.gchr_think_cnt[num] = 0;
@@ -563,7 +573,7 @@ void walk_party(GameLib& app) {
     }
     if (turn_before_walking(app, direction) || stop_before_harmful_ground(app, direction, speed))
         return;
-    if (walks_automatically(app) && !app.ply_next_pos_key) {
+    if (is_auto_walk_enabled(app) && !app.ply_next_pos_key) {
         app.jidou_muki = static_cast<std::int8_t>(direction);
     }
     app.player_walk_end_flg |= 1;
@@ -593,10 +603,10 @@ bool handle_zoom(GameLib& app) {
         apply_pinch_zoom(app);
         return true;
     }
-    const bool taps = sys.touch_start().is_set() && !has_second_finger(app);
-    const bool has_input = app.joyTrg || (app.joy & kDirections) || taps;
-    constexpr int kFrames = 6;
-    if (!has_input || !zoom_to_default(app, kFrames) || taps) return false;
+    const bool is_tapping = sys.touch_start().is_set() && !has_second_finger(app);
+    const bool has_input = app.joyTrg || (app.joy & kDirections) || is_tapping;
+    constexpr int kZoomFrames = 6;
+    if (!has_input || !zoom_to_default(app, kZoomFrames) || is_tapping) return false;
     ply_next_pos_init(app);
     app.joy = app.joyTrg = app.joyNowTrg = 0;
     app.magTrg = 0;
@@ -610,15 +620,15 @@ bool try_catch_character(GameLib& app) {
     constexpr int kKeyReach = 100, kTapReach = 88, kEscapeDistance = 14 * kCellSize;
     const std::optional<PixelPosition> tap =
         is_finger_on_button(app) ? std::nullopt : current_click(app);
-    const auto near = [&](int num, PixelPosition at, int reach) {
+    const auto is_near = [&](int num, PixelPosition at, int reach) {
         return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
     };
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool key_pressed =
-            app.joyNowTrg & kSelect && near(num, position_of(app, leader(app)), kKeyReach);
+            app.joyNowTrg & kSelect && is_near(num, position_of(app, player_index(app)), kKeyReach);
         const bool tapped =
-            tap && near(num, {tap->x - kCellSize / 2, tap->y - kCellSize / 2}, kTapReach);
-        const bool gave_up = !near(num, position_of(app, leader(app)), kEscapeDistance);
+            tap && is_near(num, {tap->x - kCellSize / 2, tap->y - kCellSize / 2}, kTapReach);
+        const bool gave_up = !is_near(num, position_of(app, player_index(app)), kEscapeDistance);
         if ((key_pressed || tapped || gave_up) && catch_character(app, num)) {
             set(app, saved::battle_lost, gave_up);
             return true;
@@ -629,7 +639,7 @@ bool try_catch_character(GameLib& app) {
 
 /// Runs everything that the party does while no script moves it.
 void update_player_actions(GameLib& app) {
-    const int num = leader(app);
+    const int num = player_index(app);
     if (on_world_map(app)) {
         set(app, saved::map_marker_x, app.gchr_x[num]);
         set(app, saved::map_marker_y, app.gchr_y[num]);
@@ -641,9 +651,9 @@ void update_player_actions(GameLib& app) {
         return;
     }
     app.worpWalkOld = app.worpWalk;
-    if (finish_step(app) || app.map_effect_mode) return;
+    if (finish_step(app) || app.encounter_transition_mode) return;
     end_talk(app);
-    const int other = find_character_ahead(app);
+    const int character = find_character_ahead(app);
     if (app.scr_msg_wait && try_catch_character(app)) return;
     if (app.scr_msg_wait) {
         handle_pace_key(app);
@@ -651,7 +661,7 @@ void update_player_actions(GameLib& app) {
     }
     if (handle_zoom(app)) return;
     if (FieldMenuCtrl(app) || handle_engine_menu_key(app)) return;
-    if (!app.worpWalk && handle_talk(app, other)) return;
+    if (!app.worpWalk && handle_talk(app, character)) return;
     walk_party(app);
 }
 
@@ -671,7 +681,7 @@ void update_player_control(GameLib& app) {
         return;
     if (outside_scene) set(app, saved::screen_fill, 0);  // only scenes can keep the screen dark
     update_timers(app);
-    if (move_play_chk(app, leader(app))) return;
+    if (move_play_chk(app, player_index(app))) return;
     store_arrival_event(app);
     if (update_airship(app)) return;
     if (TopChrChgCtrl(app)) return buffer_buttons(app);
@@ -689,7 +699,7 @@ void update_player_control(GameLib& app) {
         update_player_actions(app);
         if (app.sys->route_key_wait == 0) app.sys->buffered_input.click = {};
     }
-    if (has_arrived(app, leader(app)) && !is_scene_running(app)) app.dmg_yuka_chk = 2;
+    if (has_arrived(app, player_index(app)) && !is_scene_running(app)) app.dmg_yuka_chk = 2;
     DamageYukaCtrl(app);
 }
 
@@ -700,7 +710,7 @@ void align_to_route_grid(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
     if (!after_event || app.game_load_tap || get(app, saved::option_move_mode) != 0) return;
-    const int num = leader(app), cell = route_cell_size(app);
+    const int num = player_index(app), cell = route_cell_size(app);
     if (!has_arrived(app, num) || is_carried_by_floor(app, num)) return;
     // Prefers the corner ahead, because going back would trigger the same event again.
     const Direction direction = direction_of(app.gchr_muki[num]);
@@ -734,9 +744,9 @@ void gctrl_player_main(GameLib& app) {
     align_to_route_grid(app);
     count_down(app.event_after_chk_time);
     count_down(app.key_dir_wait);
-    const PixelPosition before = position_of(app, leader(app));
+    const PixelPosition before = position_of(app, player_index(app));
     update_player_control(app);
-    app.IsGchrPlyMove = position_of(app, leader(app)) != before;
+    app.IsGchrPlyMove = position_of(app, player_index(app)) != before;
     if (app.IsGchrPlyMove) {
         app.game_load_tap = false;
         // Moving a few pixels, to the grid and back, doesn't count as leaving the character that
@@ -749,9 +759,10 @@ void gctrl_player_main(GameLib& app) {
         app.ply_old_y = static_cast<std::int16_t>(before.y);
         // A player who is carried by a belt, slides or jumps meets no enemies. Otherwise a save
         // made after the battle would continue in the middle of the ledge.
-        constexpr std::uint32_t kMovedByGround =
+        constexpr std::uint32_t kInvoluntaryMovement =
             character_flag::knocked_back | character_flag::scripted;
-        if (!has_flags(app, leader(app), kMovedByGround) && !is_jumping(app)) encounter_chk(app);
+        if (!has_flags(app, player_index(app), kInvoluntaryMovement) && !is_jumping(app))
+            encounter_chk(app);
     } else {
         count_down(app.ply_move_wait);
     }
@@ -759,8 +770,8 @@ void gctrl_player_main(GameLib& app) {
 
 bool is_on_pending_event(GameLib& app) {
     if (app.ply_atr_now_eve_set_flg) return false;
-    const PixelPosition at = position_of(app, leader(app));
-    const int character = gctrl_chr_idx_search_sub(app, leader(app), at.x, at.y);
+    const PixelPosition at = position_of(app, player_index(app));
+    const int character = gctrl_chr_idx_search_sub(app, player_index(app), at.x, at.y);
     return character >= 0 && character != app.worp_chr_idx && character != app.now_hit_chr_num &&
            character != app.bk_talk_id;
 }

@@ -116,18 +116,18 @@ void ignore_taps_on_entry(GameLib& app) {
 }
 
 void ignore_taps_on_exit(GameLib& app) {
-    const int since = app.sysTim - app.sys->tracked_since_frame[app.sys->steering_finger];
-    if (since < kClickCooldownFrames) ignore_taps(app, kClickCooldownFrames - since);
+    const int held_frames = app.sysTim - app.sys->tracked_since_frame[app.sys->steering_finger];
+    if (held_frames < kClickCooldownFrames) ignore_taps(app, kClickCooldownFrames - held_frames);
 }
 
 void accept_taps_elsewhere(GameLib& app) {
-    constexpr int kSamePlace = 60;  // pixels on the screen
+    constexpr int kSamePlaceDistance = 60;  // pixels on the screen
     if (app.ply_next_pos_wait == 0) return;
     const gameSystem& sys = *app.sys;
-    const Point read = sys.buffered_input.overlay_press;
-    const bool away = std::abs(sys.last_tap_x - read.x) > kSamePlace ||
-                      std::abs(sys.last_tap_y - read.y) > kSamePlace;
-    if (away)
+    const Point previous_press = sys.buffered_input.overlay_press;
+    const bool is_elsewhere = std::abs(sys.last_tap_x - previous_press.x) > kSamePlaceDistance ||
+                              std::abs(sys.last_tap_y - previous_press.y) > kSamePlaceDistance;
+    if (is_elsewhere)
         app.ply_next_pos_wait = 0;
     else if (sys.touch_start().is_set() &&
              app.sysTim - sys.buffered_input.overlay_press_frame < kDeliberateClickFrames)

@@ -28,23 +28,23 @@ void set_if_given(T& field, int value) {
 /// Returns the width and height of a person relative to the figure for which costumes are drawn.
 /// They roughly match `wide` and `tall` in content/pictures/people.cast.
 Vec2 body_scale(int image) {
-    struct Small {
+    struct BodySize {
         int image;
         Vec2 size;
     };
-    constexpr std::array<Small, 11> kSmall{{{4, {1.12F, 1}},
-                                            {5, {.92F, .82F}},
-                                            {7, {.92F, .8F}},
-                                            {26, {1, .9F}},
-                                            {31, {.88F, .8F}},
-                                            {32, {.88F, .8F}},
-                                            {81, {1.08F, .95F}},
-                                            {83, {.95F, .9F}},
-                                            {84, {.93F, .9F}},
-                                            {85, {.88F, .76F}},
-                                            {92, {1.14F, .98F}}}};
-    const auto* found = std::ranges::find(kSmall, image, &Small::image);
-    return found == kSmall.end() ? Vec2(1, 1) : found->size;
+    constexpr std::array<BodySize, 11> kBodySizes{{{4, {1.12F, 1}},
+                                                   {5, {.92F, .82F}},
+                                                   {7, {.92F, .8F}},
+                                                   {26, {1, .9F}},
+                                                   {31, {.88F, .8F}},
+                                                   {32, {.88F, .8F}},
+                                                   {81, {1.08F, .95F}},
+                                                   {83, {.95F, .9F}},
+                                                   {84, {.93F, .9F}},
+                                                   {85, {.88F, .76F}},
+                                                   {92, {1.14F, .98F}}}};
+    const auto* found = std::ranges::find(kBodySizes, image, &BodySize::image);
+    return found == kBodySizes.end() ? Vec2(1, 1) : found->size;
 }
 
 CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop, int facing,
@@ -71,7 +71,7 @@ void draw_costume(GameLib& app, int num, const CharacterSprite& wearer, int cost
 
 void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, int facing) {
     const int prop = app.gchr_carried[num];
-    constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
+    constexpr std::array<Vec2, 4> kHandOffsets{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kMaxPropWidth = 48;
     // Things that are carried are animated, such as a flickering flame. Fish and birds
     // (`is_side_view`) are not, because most of the fish that people carry are salted and must not
@@ -81,16 +81,17 @@ void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, 
     const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
     if (pattern_row.size() < 6) return;
     if (pattern_row[2] > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
-    const float shorter = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
+    const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
     sprite.position =
-        sprite.position + kHands[facing & 3] +
-        Vec2(0, shorter + static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth)));
+        sprite.position + kHandOffsets[facing & 3] +
+        Vec2(0,
+             hand_offset + static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth)));
     sprite.sink_depth = 0;
     sprite.is_reflected = false;
-    const auto turn = app.trans_mode;
+    const auto previous_mode = app.trans_mode;
     app.trans_mode = 0;
     draw_chr(app, sprite);
-    app.trans_mode = turn;
+    app.trans_mode = previous_mode;
 }
 
 /// Returns the current position of a thrown object. Its path is an arc, which is higher for longer
@@ -109,8 +110,9 @@ void draw_thrown_object(GameLib& app, ThrownObject& object) {
     const Vec2 at = flight_position(object);
     CharacterSprite sprite;
     sprite.position = screen_position(app, static_cast<int>(at.x), static_cast<int>(at.y));
-    constexpr int kLeft = 2, kCounts = 40;
-    sprite = prop_sprite(app, sprite, object.image, kLeft, 2 * object.frame % kCounts);
+    constexpr int kFacingLeft = 2, kCountsPerCycle = 40;
+    sprite =
+        prop_sprite(app, sprite, object.image, kFacingLeft, 2 * object.frame % kCountsPerCycle);
     const bool to_the_right = object.to_x > object.from_x;
     app.trans_mode = character_sprite(object.image).is_side_view && to_the_right ? kMirrored : 0;
     draw_chr(app, sprite);
@@ -121,10 +123,10 @@ void draw_thrown_object(GameLib& app, ThrownObject& object) {
 }
 
 Vec2 hand_position(const GameLib& app, int num) {
-    const float shorter = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
+    const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
     return screen_position(app, app.gchr_x[num], app.gchr_y[num]) +
            Vec2(static_cast<float>(app.scr_ofs_x + 30),
-                static_cast<float>(app.scr_ofs_y + 30) + shorter);
+                static_cast<float>(app.scr_ofs_y + 30) + hand_offset);
 }
 
 /// Draws a thread between two hands. It sags less the further apart they are.
@@ -159,10 +161,12 @@ int throw_object(GameLib& app, int num, const MoveStep& step) {
         object.to_x = step.throw_x;
         object.to_y = step.throw_y;
     } else {
-        constexpr int kFar = 14 * kCellSize, kUp = 8 * kCellSize;
+        constexpr int kThrowDistance = 14 * kCellSize, kThrowHeight = 8 * kCellSize;
         const int facing = app.gchr_muki[num] & 3;
-        object.to_x = object.from_x + (facing == 0 ? kFar : facing == 2 ? -kFar : 0);
-        object.to_y = object.from_y + (facing == 3 ? kFar : -kUp);
+        object.to_x = object.from_x + (facing == 0   ? kThrowDistance
+                                       : facing == 2 ? -kThrowDistance
+                                                     : 0);
+        object.to_y = object.from_y + (facing == 3 ? kThrowDistance : -kThrowHeight);
     }
     constexpr int kMinFlightFrames = 16, kPixelsPerFrame = 14;
     const double distance = std::hypot(object.to_x - object.from_x, object.to_y - object.from_y);
@@ -174,7 +178,7 @@ int throw_object(GameLib& app, int num, const MoveStep& step) {
 }  // namespace
 
 int apply_props(GameLib& app, int num, const MoveStep& step) {
-    set_if_given(app.gchr_worn[num], step.worn_image);
+    set_if_given(app.gchr_worn[num], step.overlay_image);
     set_if_given(app.gchr_carried[num], step.carried_image);
     set_if_given(app.gchr_pose[num], step.pose_image);
     set_if_given(app.gchr_thread[num], step.thread);
@@ -202,17 +206,17 @@ int displayed_image(const GameLib& app, int num) {
 bool is_kneeling(const GameLib& app, int num) { return app.gchr_pose[num] == kKneelingPose; }
 
 void draw_props_behind(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
-    constexpr int kAway = 1;
-    if (app.gchr_carried[num] && (facing & 3) == kAway)
+    constexpr int kFacingAway = 1;
+    if (app.gchr_carried[num] && (facing & 3) == kFacingAway)
         draw_carried_object(app, num, sprite, facing);
 }
 
 void draw_props_in_front(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
-    constexpr int kAway = 1;
+    constexpr int kFacingAway = 1;
     if (is_kneeling(app, num)) draw_costume(app, num, sprite, kKneelingPose, facing);
     if (app.gchr_worn[num])
         draw_costume(app, num, sprite, app.gchr_worn[num] % kPermanentCostume, facing);
-    if (app.gchr_carried[num] && (facing & 3) != kAway)
+    if (app.gchr_carried[num] && (facing & 3) != kFacingAway)
         draw_carried_object(app, num, sprite, facing);
 }
 

@@ -19,8 +19,8 @@ const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->Rai
 
 /// Returns the rail that begins at the player's position, or `kNoRail`.
 int GetOnRailMoveData(const GameLib& app) {
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
-    if (x % kCellSize != 0 || y % kCellSize > slack) return kNoRail;
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], tolerance = step_length(app);
+    if (x % kCellSize != 0 || y % kCellSize > tolerance) return kNoRail;
     const auto found = std::ranges::find_if(rails(app), [&](const RailMoveData& rail) {
         return rail.IsOn(x / kCellSize, y / kCellSize);
     });
@@ -38,11 +38,11 @@ Vec2 rail_position(const GameLib& app) {
 }
 
 /// Whether the party is no longer on its rail, because a scene or a warp has moved it.
-bool has_left_rail(const GameLib& app) {
-    constexpr float kNear = kCellSize / 2;
+bool is_off_rail(const GameLib& app) {
+    constexpr float kMaxDistance = kCellSize / 2;
     const Vec2 at = rail_position(app);
-    return std::abs(at.x - static_cast<float>(app.gchr_x[app.plyIdx])) > kNear ||
-           std::abs(at.y - static_cast<float>(app.gchr_y[app.plyIdx])) > kNear;
+    return std::abs(at.x - static_cast<float>(app.gchr_x[app.plyIdx])) > kMaxDistance ||
+           std::abs(at.y - static_cast<float>(app.gchr_y[app.plyIdx])) > kMaxDistance;
 }
 
 void SetPosRailMove(GameLib& app, int facing) {
@@ -78,24 +78,24 @@ void get_off_rail(GameLib& app) {
 bool UpdateRailMove(GameLib& app) {
     if (rails(app).empty()) return false;
     const std::int64_t keys = requested_keys(app);
-    const int here = GetOnRailMoveData(app);
-    const auto ahead = [&](int rail) { return (keys & rails(app)[rail].keyF) != 0; };
-    const auto back = [&](int rail) { return (keys & rails(app)[rail].keyB) != 0; };
-    if (here != kNoRail && ahead(here)) {
-        app.rail = here;
+    const int rail_here = GetOnRailMoveData(app);
+    const auto wants_forward = [&](int rail) { return (keys & rails(app)[rail].keyF) != 0; };
+    const auto wants_back = [&](int rail) { return (keys & rails(app)[rail].keyB) != 0; };
+    if (rail_here != kNoRail && wants_forward(rail_here)) {
+        app.rail = rail_here;
         app.rail_progress = 0;
         glide_on_rail(app, true);
         return true;
     }
-    if (app.rail != kNoRail && has_left_rail(app)) get_off_rail(app);
+    if (app.rail != kNoRail && is_off_rail(app)) get_off_rail(app);
     if (app.rail == kNoRail) return false;
     // Where a rail begins, the party gets off by moving in any direction other than the rail's.
-    if (here != kNoRail && keys) {
+    if (rail_here != kNoRail && keys) {
         get_off_rail(app);
         return false;
     }
-    if (ahead(app.rail)) glide_on_rail(app, true);
-    if (back(app.rail)) glide_on_rail(app, false);
+    if (wants_forward(app.rail)) glide_on_rail(app, true);
+    if (wants_back(app.rail)) glide_on_rail(app, false);
     return true;
 }
 
@@ -106,7 +106,7 @@ void LoadRailMode(GameLib& app) {
     app.rail = rail;
     app.rail_progress =
         std::clamp(static_cast<float>(get(app, saved::rail_progress)) / kRailScale, 0.0F, 1.0F);
-    if (has_left_rail(app)) return get_off_rail(app);
+    if (is_off_rail(app)) return get_off_rail(app);
     SetPosRailMove(app, -1);
 }
 

@@ -26,7 +26,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHalfCell = kCellSize / 2, kKeyWait = 8, kMaxCells = 600;
+constexpr int kHalfCell = kCellSize / 2, kKeyWaitFrames = 8, kMaxHalfCells = 600;
 constexpr int kUnreachable = std::numeric_limits<int>::max();
 constexpr int kMaxStepCost = 600;  ///< the cost of the longest step, which is a ride on a rail
 
@@ -59,21 +59,21 @@ PixelPosition cell_position(RouteCell cell) { return {cell.x * kHalfCell, cell.y
 
 void fill_route_cell(GameLib& app, int mx, int my) {
     const int level = std::max(0, map_dat_height_get(app, mx, my, -1));
-    const int rank = map_hit_get(app, app.plyIdx, mx, my, false, -1);
-    const bool floor = level != kNoFloor, stairs = toti_kaidan_chk(app, rank);
-    const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
-    const bool firm = !is_hole(app, rank) || kotei_flo_chk(app, mx, my);
-    const bool open = floor && (shape >= 0 || (is_passable(app, rank) && firm));
-    int ground = level << kLevelBits | (open ? kFree : kBlocked);
+    const int terrain = map_hit_get(app, app.plyIdx, mx, my, false, -1);
+    const bool has_floor = level != kNoFloor, has_stairs = toti_kaidan_chk(app, terrain);
+    const int shape = has_floor ? map_hit_grp_chk(app, terrain) : -1;
+    const bool is_firm = !is_hole(app, terrain) || kotei_flo_chk(app, mx, my);
+    const bool is_open = has_floor && (shape >= 0 || (is_passable(app, terrain) && is_firm));
+    int flags = level << kLevelBits | (is_open ? kFree : kBlocked);
     const PixelPosition middle = {mx * kCellSize + kCellSize / 2, my * kCellSize + kCellSize / 2};
-    if (open && belt_direction(app, middle) >= 0) ground |= kBelt;
-    if (open && is_damaging_floor(app, middle)) ground |= kHarmful;
-    if (stairs) ground |= kStairsFlag;
-    if (IsOnMLCData(app, mx, my)) ground |= kCrossing;
+    if (is_open && belt_direction(app, middle) >= 0) flags |= kBelt;
+    if (is_open && is_damaging_floor(app, middle)) flags |= kHarmful;
+    if (has_stairs) flags |= kStairsFlag;
+    if (IsOnMLCData(app, mx, my)) flags |= kCrossing;
     for (int quarter = 0; quarter < 4; ++quarter) {
-        const bool wall = shape >= 0 && kBlockedQuarters[shape][quarter];
+        const bool is_wall = shape >= 0 && kBlockedQuarters[shape][quarter];
         app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] =
-            static_cast<std::int16_t>(wall ? ground | kBlocked : ground);
+            static_cast<std::int16_t>(is_wall ? flags | kBlocked : flags);
     }
 }
 
@@ -85,8 +85,8 @@ void update_route_map(GameLib& app) {
     if (sys.route_map_num == map && sys.map_ride_mode_old == ride) return;
     sys.route_map_num = map;
     sys.map_ride_mode_old = ride;
-    for (int mx = 0; mx < app.map_size_x && mx < kMaxCells / 2; ++mx) {
-        for (int my = 0; my < app.map_size_y && my < kMaxCells / 2; ++my)
+    for (int mx = 0; mx < app.map_size_x && mx < kMaxHalfCells / 2; ++mx) {
+        for (int my = 0; my < app.map_size_y && my < kMaxHalfCells / 2; ++my)
             fill_route_cell(app, mx, my);
     }
 }
@@ -100,12 +100,12 @@ bool is_avoided(const GameLib& app, int num) {
 /// earlier searches are ignored.
 struct SearchData {
     struct Node {
-        std::uint32_t search = 0;
-        int cost = kUnreachable, from = -1;
+        std::uint32_t search_id = 0;
+        int cost = kUnreachable, previous = -1;
         std::int8_t level = -1;
         bool visited = false;
     };
-    std::uint32_t search = 0;
+    std::uint32_t search_id = 0;
     std::vector<Node> nodes;
     /// By half cell: the last search in which a character or door blocks it, in which a flat object
     /// covers it, and in which it is a place to avoid.
@@ -122,8 +122,8 @@ class RouteSearch {
     RouteSearch(GameLib& game, int target, bool into_doorway, bool avoid_harm = false)
         : app(game),
           avoids_harm(avoid_harm),
-          width(std::min(game.map_size_x * 2, kMaxCells)),
-          height(std::min(game.map_size_y * 2, kMaxCells)),
+          width(std::min(game.map_size_x * 2, kMaxHalfCells)),
+          height(std::min(game.map_size_y * 2, kMaxHalfCells)),
           cell_count(std::max(0, width * height)),
           is_on_foot(on_foot(game)),
           slides_on_ice(is_on_foot && slips_on_ice(game)) {
@@ -132,7 +132,7 @@ class RouteSearch {
         if (search_data.covered.size() < size) search_data.covered.resize(size);
         if (search_data.avoided.size() < size) search_data.avoided.resize(size);
         if (search_data.nodes.size() < 2 * size) search_data.nodes.resize(2 * size);
-        ++search_data.search;
+        ++search_data.search_id;
         block_characters();
         block_doors(target, into_doorway);
         mark_flat_objects();
@@ -148,9 +148,9 @@ class RouteSearch {
         start();
         int best = kUnreachable, end = kNoNode;
         for (int cost = 0, idle = 0; idle <= kMaxStepCost && cost < best; ++cost, ++idle) {
-            std::vector<int>& now = search_data.queue[cost % search_data.queue.size()];
-            for (std::size_t i = 0; i < now.size(); ++i) {
-                const int at = now[i];
+            std::vector<int>& candidates = search_data.queue[cost % search_data.queue.size()];
+            for (std::size_t i = 0; i < candidates.size(); ++i) {
+                const int at = candidates[i];
                 if (node_data(at).cost != cost || std::exchange(node_data(at).visited, true))
                     continue;
                 idle = 0;
@@ -161,10 +161,10 @@ class RouteSearch {
                 }
                 expand(at);
             }
-            now.clear();
+            candidates.clear();
         }
         const int last = end == kNoNode ? kNoNode : last_before_harm(end);
-        if (last == kNoNode || (last != end && node_data(last).from == kNoNode)) return {};
+        if (last == kNoNode || (last != end && node_data(last).previous == kNoNode)) return {};
         app.sys->route.stops_before_harm = last != end;
         return route_corners(last);
     }
@@ -178,48 +178,50 @@ class RouteSearch {
     /// A position during the search: a half cell, its height level, and whether it is below a
     /// bridge.
     struct SearchPosition {
-        RouteCell at;
+        RouteCell cell;
         int level = kAnyLevel;
-        bool below = false;
+        bool is_below_bridge = false;
     };
 
     int index(RouteCell c) const { return c.y * width + c.x; }
-    int node(const SearchPosition& position) const {
-        return index(position.at) + (position.below ? cell_count : 0);
+    int node_index(const SearchPosition& position) const {
+        return index(position.cell) + (position.is_below_bridge ? cell_count : 0);
     }
     RouteCell cell(int node) const {
         return {node % cell_count % width, node % cell_count / width};
     }
     SearchData::Node& node_data(int node) const {
         SearchData::Node& found = search_data.nodes[node];
-        if (found.search != search_data.search) found = {.search = search_data.search};
+        if (found.search_id != search_data.search_id) found = {.search_id = search_data.search_id};
         return found;
     }
     /// Returns what the route map and this search know about a half cell.
     int cell_flags(RouteCell c) const {
-        const bool is_blocked = search_data.blocked[index(c)] == search_data.search;
-        const bool is_avoided = search_data.avoided[index(c)] == search_data.search;
+        const bool is_blocked = search_data.blocked[index(c)] == search_data.search_id;
+        const bool is_avoided = search_data.avoided[index(c)] == search_data.search_id;
         return app.sys->root_map[c.x][c.y] | (is_blocked ? kBlocked : kFree) |
                (is_avoided ? kHarmful : kFree);
     }
 
-    void block(const PixelRect& area) { mark_cells(search_data.blocked, area, search_data.search); }
+    void block(const PixelRect& area) {
+        mark_cells(search_data.blocked, area, search_data.search_id);
+    }
     void mark_cells(std::vector<std::uint32_t>& half_cells, const PixelRect& area,
-                    std::uint32_t search) {
+                    std::uint32_t search_id) {
         const int right = std::min(width, (area.x + area.w + kHalfCell - 1) / kHalfCell);
         const int bottom = std::min(height, (area.y + area.h + kHalfCell - 1) / kHalfCell);
         for (int y = std::max(0, area.y / kHalfCell); y < bottom; ++y) {
             for (int x = std::max(0, area.x / kHalfCell); x < right; ++x)
-                half_cells[index({x, y})] = search;
+                half_cells[index({x, y})] = search_id;
         }
     }
     /// Blocks all doors for the route, except a tapped door, the door in which the tapped character
     /// stands, and the door in which the player stands.
     void block_doors(int target, bool into_doorway) {
         const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
-        const int standing = map_worp_chk(app, from.x, from.y);
+        const int current_door = map_worp_chk(app, from.x, from.y);
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
-            if (!app.worp_flg[i] || i == standing || target == kTappedWarp + i) continue;
+            if (!app.worp_flg[i] || i == current_door || target == kTappedWarp + i) continue;
             const PixelRect door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
                                     app.worp_atr_size_y[i]};
             if (!into_doorway || !door.overlaps(body(app, target))) block(door);
@@ -229,35 +231,37 @@ class RouteSearch {
     /// as a companion, don't trap the player. A carried character is above the leader's head and
     /// blocks nothing.
     void block_characters() {
-        const PixelRect here = body(app, app.plyIdx);
+        const PixelRect player_body = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
-            const bool solid = num != app.plyIdx && num != app.ply_act_num &&
-                               gchr_chk_life(app, num) &&
-                               !has_flags(app, num, character_flag::hidden) &&
-                               !is_flat_object(type) && type != character_type::intangible &&
-                               !(app.gchr_flg2[num] & character_flag2::no_collision);
-            if (!solid) continue;
+            const bool is_solid = num != app.plyIdx && num != app.ply_act_num &&
+                                  gchr_chk_life(app, num) &&
+                                  !has_flags(app, num, character_flag::hidden) &&
+                                  !is_flat_object(type) && type != character_type::intangible &&
+                                  !(app.gchr_flg2[num] & character_flag2::no_collision);
+            if (!is_solid) continue;
             block(body(app, num));
-            if (!here.overlaps(body(app, num))) nearby_bodies.push_back(body(app, num));
+            if (!player_body.overlaps(body(app, num))) nearby_bodies.push_back(body(app, num));
         }
-        mark_cells(search_data.blocked, here, kNoSearch);
+        mark_cells(search_data.blocked, player_body, kNoSearch);
     }
     /// Whether the player, if moved to this position, would overlap a character that is now beside
     /// it. If the player leans against a closed door, the nearest corner of the grid may be behind
     /// that door.
     bool is_behind_character(PixelPosition at) const {
         const PixelRect moved_body = body_at(app, app.plyIdx, at.x, at.y);
-        return std::ranges::any_of(nearby_bodies,
-                                   [&](const PixelRect& one) { return one.overlaps(moved_body); });
+        return std::ranges::any_of(nearby_bodies, [&](const PixelRect& other_body) {
+            return other_body.overlaps(moved_body);
+        });
     }
     void mark_flat_objects() {
         for (int num = 0; num < app.eveChrCnt; ++num) {
-            const bool lies = is_flat_object(app.gchr_char_type[num]) && gchr_chk_life(app, num) &&
-                              !has_flags(app, num, character_flag::hidden);
-            if (!lies) continue;
+            const bool is_flat = is_flat_object(app.gchr_char_type[num]) &&
+                                 gchr_chk_life(app, num) &&
+                                 !has_flags(app, num, character_flag::hidden);
+            if (!is_flat) continue;
             mark_cells(is_avoided(app, num) ? search_data.avoided : search_data.covered,
-                       body(app, num), search_data.search);
+                       body(app, num), search_data.search_id);
         }
     }
 
@@ -272,34 +276,34 @@ class RouteSearch {
         return std::ranges::any_of(kQuarters, [&](RouteCell quarter) {
             const RouteCell here = {c.x + quarter.x, c.y + quarter.y};
             return cell_flags(here) & kHarmful &&
-                   search_data.covered[index(here)] != search_data.search;
+                   search_data.covered[index(here)] != search_data.search_id;
         });
     }
 
     /// Whether there is room for the player. If so, also sets the level on which the player stands.
-    bool has_room_on_level(SearchPosition& position) const {
-        const RouteCell c = position.at;
+    bool find_room_on_level(SearchPosition& position) const {
+        const RouteCell c = position.cell;
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
-        bool stairs = false, bridge = false;
+        bool has_stairs = false, has_bridge = false;
         int level = kAnyLevel;
         for (int quarter = 0; quarter < 4; ++quarter) {
-            const int here = cell_flags({c.x + quarter % 2, c.y + quarter / 2});
-            const int cell_level = here >> kLevelBits;
-            if (position.below && here & kCrossing && position.level < cell_level) {
-                bridge = true;
+            const int flags = cell_flags({c.x + quarter % 2, c.y + quarter / 2});
+            const int cell_level = flags >> kLevelBits;
+            if (position.is_below_bridge && flags & kCrossing && position.level < cell_level) {
+                has_bridge = true;
                 continue;
             }
-            if (here & kBlocked) return false;
-            if (here & kStairsFlag) {
-                stairs = true;
+            if (flags & kBlocked) return false;
+            if (flags & kStairsFlag) {
+                has_stairs = true;
             } else if (level != kAnyLevel && level != cell_level) {
                 if (is_on_foot) return false;
             } else {
                 level = cell_level;
             }
         }
-        if (position.below && !bridge) return false;
-        if (!is_on_foot || stairs) {
+        if (position.is_below_bridge && !has_bridge) return false;
+        if (!is_on_foot || has_stairs) {
             position.level = kAnyLevel;
             return true;
         }
@@ -310,22 +314,22 @@ class RouteSearch {
     }
     /// Whether there is room for the player, either at the position itself or below a bridge that
     /// crosses it.
-    bool has_room(SearchPosition& position) const {
-        SearchPosition above{position.at, position.level, false};
-        if (has_room_on_level(above)) {
+    bool find_room(SearchPosition& position) const {
+        SearchPosition above{position.cell, position.level, false};
+        if (find_room_on_level(above)) {
             position = above;
             return true;
         }
-        position.below = position.level != kAnyLevel;
-        return position.below && has_room_on_level(position);
+        position.is_below_bridge = position.level != kAnyLevel;
+        return position.is_below_bridge && find_room_on_level(position);
     }
 
     void add_candidate(const SearchPosition& position, int cost, int from) {
-        const int at = node(position);
+        const int at = node_index(position);
         SearchData::Node& found = node_data(at);
         if (found.cost <= cost) return;
         found.cost = cost;
-        found.from = from;
+        found.previous = from;
         found.level = static_cast<std::int8_t>(position.level);
         search_data.queue[cost % search_data.queue.size()].push_back(at);
     }
@@ -334,7 +338,7 @@ class RouteSearch {
     void start() {
         for (auto& nodes : search_data.queue) nodes.clear();
         const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
-        const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
+        const RouteCell upper_left = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
         // A scene may have left the party against the corner of a table. In that case, the route
@@ -344,16 +348,16 @@ class RouteSearch {
         bool has_started = false;
         for (int step = 1; step <= kStepAway && !has_started; ++step) {
             for (int i = 0; i < 4 * step * step; ++i) {
-                SearchPosition position{
-                    {low.x + 1 - step + i % (2 * step), low.y + 1 - step + i / (2 * step)}};
+                SearchPosition position{{upper_left.x + 1 - step + i % (2 * step),
+                                         upper_left.y + 1 - step + i / (2 * step)}};
                 if (below) position.level = app.sys->m_HeiMultiLevelCrossing;
-                const PixelPosition distance = {std::abs(cell_position(position.at).x - from.x),
-                                                std::abs(cell_position(position.at).y - from.y)};
-                if (std::max(distance.x, distance.y) >= step * kHalfCell || !has_room(position))
+                const PixelPosition distance = {std::abs(cell_position(position.cell).x - from.x),
+                                                std::abs(cell_position(position.cell).y - from.y)};
+                if (std::max(distance.x, distance.y) >= step * kHalfCell || !find_room(position))
                     continue;
                 const bool is_diagonal = step == kStepAway && distance.x && distance.y;
                 const bool is_awkward =
-                    is_diagonal || is_behind_character(cell_position(position.at));
+                    is_diagonal || is_behind_character(cell_position(position.cell));
                 add_candidate(position,
                               (distance.x + distance.y) * kStraightCost / kHalfCell +
                                   (is_awkward ? kAwkwardCost : 0),
@@ -371,7 +375,7 @@ class RouteSearch {
             SearchPosition position{end};
             const int distance =
                 std::abs(cell_position(end).x - from.x) + std::abs(cell_position(end).y - from.y);
-            if (has_room(position))
+            if (find_room(position))
                 add_candidate(position,
                               std::min(distance * kStraightCost / kHalfCell, kMaxStepCost),
                               kNoNode);
@@ -398,17 +402,17 @@ class RouteSearch {
         constexpr int kMaxSteps = 200;
         int steps = 0;
         for (; steps < kMaxSteps; ++steps) {
-            const int belt = belt_direction(app, cell_centre(position.at));
-            if (belt < 0 && !(slides_on_ice && is_ice(app, cell_centre(position.at)))) break;
+            const int belt = belt_direction(app, cell_centre(position.cell));
+            if (belt < 0 && !(slides_on_ice && is_ice(app, cell_centre(position.cell)))) break;
             if (belt >= 0) direction = {direction_of(belt).x, direction_of(belt).y};
             const auto next_line = [](int at, int by) {
                 return by > 0 ? (at / 2 + 1) * 2 : by < 0 ? (at + 1) / 2 * 2 - 2 : (at + 1) / 2 * 2;
             };
             SearchPosition next{
-                {next_line(position.at.x, direction.x), next_line(position.at.y, direction.y)},
+                {next_line(position.cell.x, direction.x), next_line(position.cell.y, direction.y)},
                 position.level,
-                position.below};
-            if (!has_room(next)) break;
+                position.is_below_bridge};
+            if (!find_room(next)) break;
             position = next;
         }
         return steps;
@@ -416,13 +420,14 @@ class RouteSearch {
 
     /// Adds the jump down from a ledge, or off the edge of a higher level.
     void add_jump(const SearchPosition& from, int node) {
-        constexpr int kMaxJump = 2, kFrames = 30;
-        if (from.below || from.level == kAnyLevel || ground_under(from.at) & kCrossing) return;
+        constexpr int kMaxJump = 2, kCostPerCell = 30;
+        if (from.is_below_bridge || from.level == kAnyLevel || ground_under(from.cell) & kCrossing)
+            return;
         for (int cells = 1; cells <= kMaxJump; ++cells) {
-            SearchPosition to{{from.at.x, (from.at.y / 2 + cells) * 2}};
-            if (!has_room_on_level(to)) continue;
+            SearchPosition to{{from.cell.x, (from.cell.y / 2 + cells) * 2}};
+            if (!find_room_on_level(to)) continue;
             if (to.level != kAnyLevel && to.level < from.level)
-                add_candidate(to, node_data(node).cost + kFrames * cells, node);
+                add_candidate(to, node_data(node).cost + kCostPerCell * cells, node);
             return;
         }
     }
@@ -431,34 +436,37 @@ class RouteSearch {
         const int cost_so_far = node_data(at).cost;
         const SearchPosition here{cell(at), node_data(at).level, at >= cell_count};
         for (const RouteCell direction : kNeighbours) {
-            if (starts_rail_ride(here.at, direction)) continue;
+            if (starts_rail_ride(here.cell, direction)) continue;
             const bool diagonal = direction.x && direction.y;
-            SearchPosition next{
-                {here.at.x + direction.x, here.at.y + direction.y}, here.level, here.below};
-            if (!has_room(next)) {
+            SearchPosition next{{here.cell.x + direction.x, here.cell.y + direction.y},
+                                here.level,
+                                here.is_below_bridge};
+            if (!find_room(next)) {
                 if (is_on_foot && direction.x == 0 && direction.y == 1) add_jump(here, at);
                 continue;
             }
             if (diagonal) {
-                SearchPosition horizontal{{next.at.x, here.at.y}, here.level, here.below};
-                SearchPosition vertical{{here.at.x, next.at.y}, here.level, here.below};
-                if (!has_room(horizontal) || !has_room(vertical)) continue;
+                SearchPosition horizontal{
+                    {next.cell.x, here.cell.y}, here.level, here.is_below_bridge};
+                SearchPosition vertical{
+                    {here.cell.x, next.cell.y}, here.level, here.is_below_bridge};
+                if (!find_room(horizontal) || !find_room(vertical)) continue;
             }
             int cost = diagonal ? kDiagonalCost : kStraightCost;
-            const int ground = ground_under(next.at), belt = ground & kBelt;
+            const int ground = ground_under(next.cell), belt = ground & kBelt;
             if (is_on_foot && (slides_on_ice || belt)) {
                 const int carried_steps = slide_along(next, direction);
                 if (carried_steps && diagonal) continue;
                 cost += 2 * carried_steps * kStraightCost;
             }
             if (belt) cost += kBeltCost;
-            if (ground & kHarmful && is_harmful(next.at))
+            if (ground & kHarmful && is_harmful(next.cell))
                 cost += avoids_harm ? kAvoidedHarmCost : kHarmCost;
             add_candidate(next, cost_so_far + std::min(cost, kMaxStepCost), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
             SearchPosition end{{2 * rail.dstX, 2 * rail.dstY}};
-            if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !has_room(end)) continue;
+            if (here.cell != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !find_room(end)) continue;
             const int cost = static_cast<int>(rail.dist) * kStraightCost / kHalfCell;
             add_candidate(end, cost_so_far + std::min(cost, kMaxStepCost), at);
         }
@@ -474,8 +482,8 @@ class RouteSearch {
         for (const RouteCell direction : kNeighbours) {
             const RouteCell entry = {here.x + direction.x, here.y + direction.y};
             SearchPosition ride{entry, node_data(from).level, from >= cell_count};
-            if ((direction.x && direction.y) || !has_room(ride)) continue;
-            if (slide_along(ride, direction) && ride.at == end) return entry;
+            if ((direction.x && direction.y) || !find_room(ride)) continue;
+            if (slide_along(ride, direction) && ride.cell == end) return entry;
         }
         return std::nullopt;
     }
@@ -485,8 +493,8 @@ class RouteSearch {
     int last_before_harm(int end) const {
         int last = end;
         if (!avoids_harm) return last;
-        for (int at = end, from = node_data(at).from; from != kNoNode;
-             at = from, from = node_data(at).from) {
+        for (int at = end, from = node_data(at).previous; from != kNoNode;
+             at = from, from = node_data(at).previous) {
             if (is_harmful(cell(at)) && !is_harmful(cell(from))) last = from;
         }
         return last;
@@ -494,20 +502,20 @@ class RouteSearch {
 
     /// Returns the positions where the route turns, and its end. The last one comes first.
     std::vector<RouteCell> route_corners(int end) const {
-        std::vector<RouteCell> found{cell(end)};
-        RouteCell last{};
-        for (int at = end, from = node_data(at).from; from != kNoNode;
-             at = from, from = node_data(at).from) {
+        std::vector<RouteCell> corners{cell(end)};
+        RouteCell last_direction{};
+        for (int at = end, from = node_data(at).previous; from != kNoNode;
+             at = from, from = node_data(at).previous) {
             const RouteCell direction = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
-            if (at != end && direction != last) found.push_back(cell(at));
-            last = direction;
+            if (at != end && direction != last_direction) corners.push_back(cell(at));
+            last_direction = direction;
             if (const auto entry = ride_entry(from, cell(at))) {
-                found.push_back(*entry);
-                last = {entry->x - cell(from).x, entry->y - cell(from).y};
+                corners.push_back(*entry);
+                last_direction = {entry->x - cell(from).x, entry->y - cell(from).y};
             }
-            if (node_data(from).from == kNoNode) found.push_back(cell(from));
+            if (node_data(from).previous == kNoNode) corners.push_back(cell(from));
         }
-        return found;
+        return corners;
     }
 
     GameLib& app;
@@ -522,16 +530,17 @@ class RouteSearch {
 /// Returns the route to a position as close as possible to the tapped one. A position a little
 /// further away is better than a long detour.
 std::vector<RouteCell> route_to_ground(const GameLib& app, RouteSearch& search, PixelPosition to) {
-    constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
+    constexpr int kMaxOffset = 4, kMaxOffsetOnIce = 24, kMaxDetour = 15;  // half cells
     // On ice, the player can rarely stop exactly at the intended position, so positions further
     // away count, too.
-    const int near = on_foot(app) && slips_on_ice(app) && is_ice(app, to) ? kOnIce : kNear;
+    const int max_offset =
+        on_foot(app) && slips_on_ice(app) && is_ice(app, to) ? kMaxOffsetOnIce : kMaxOffset;
     const RouteCell wanted_cell = {(to.x - kHalfCell / 2) / kHalfCell,
                                    (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
         const int dx = std::abs(c.x - wanted_cell.x), dy = std::abs(c.y - wanted_cell.y);
-        if (dx > near || dy > near) return kUnreachable;
-        return static_cast<int>(std::hypot(dx, dy) * kDetour * kStraightCost);
+        if (dx > max_offset || dy > max_offset) return kUnreachable;
+        return static_cast<int>(std::hypot(dx, dy) * kMaxDetour * kStraightCost);
     });
 }
 
@@ -547,37 +556,41 @@ std::vector<RouteCell> route_into(RouteSearch& search, const PixelRect& area) {
 
 /// Whether a character is a shopkeeper: customers speak to it across a counter, with no other
 /// character between.
-bool is_behind_counter(GameLib& app, int other) {
-    constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCellSize;
-    const PixelRect keeper = body(app, other);
-    const PixelRect between = {keeper.x, keeper.y + keeper.h, keeper.w, kFar - keeper.h};
+bool is_behind_counter(GameLib& app, int character) {
+    constexpr int kFacingUp = 1, kCounterDistance = 20, kMaxDistance = 3 * kCellSize;
+    const PixelRect keeper = body(app, character);
+    const PixelRect between = {keeper.x, keeper.y + keeper.h, keeper.w, kMaxDistance - keeper.h};
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool is_present =
-            num != other && gchr_chk_life(app, num) &&
+            num != character && gchr_chk_life(app, num) &&
             !has_flags(app, num, character_flag::hidden) &&
             !(app.gchr_flg2[num] & character_flag2::no_collision);  // such as companions
         if (is_present && body(app, num).overlaps(between)) return false;
     }
-    for (int below = kCellSize; below <= kFar; below += kHalfCell) {
-        const PixelPosition before{keeper.x, keeper.y + below};
-        if (talking_distance(app, before, kUp, other) >= kCounter) return true;
+    for (int distance = kCellSize; distance <= kMaxDistance; distance += kHalfCell) {
+        const PixelPosition customer_position{keeper.x, keeper.y + distance};
+        if (talking_distance(app, customer_position, kFacingUp, character) >= kCounterDistance)
+            return true;
     }
     return false;
 }
 
 /// Returns the route to a position from which the player can speak to a character. Customers stay
 /// in front of the counter.
-std::vector<RouteCell> route_to_character(GameLib& app, RouteSearch& search, int other) {
+std::vector<RouteCell> route_to_character(GameLib& app, RouteSearch& search, int character) {
     constexpr int kBehindCounterCost = 100;
-    const bool is_shopkeeper = app.gchr_image_num[other] > 0 && is_behind_counter(app, other);
+    const bool is_shopkeeper =
+        app.gchr_image_num[character] > 0 && is_behind_counter(app, character);
     return search.search([&](RouteCell c) {
         int nearest = kUnreachable;
         for (int facing = 0; facing < 4; ++facing) {
-            const int distance = talking_distance(app, cell_position(c), facing, other);
+            const int distance = talking_distance(app, cell_position(c), facing, character);
             if (distance >= 0) nearest = std::min(nearest, distance);
         }
-        const bool intrudes = is_shopkeeper && cell_position(c).y < app.gchr_y[other] + kCellSize;
-        return intrudes && nearest != kUnreachable ? nearest + kBehindCounterCost : nearest;
+        const bool is_behind_shopkeeper =
+            is_shopkeeper && cell_position(c).y < app.gchr_y[character] + kCellSize;
+        return is_behind_shopkeeper && nearest != kUnreachable ? nearest + kBehindCounterCost
+                                                               : nearest;
     });
 }
 
@@ -596,10 +609,10 @@ std::vector<RouteCell> route_to_block(RouteSearch& search, PixelPosition block) 
 bool next_map_posi_get(GameLib& app, PixelPosition position, int target, HarmfulGround harm) {
     if (app.sys->route_key_wait > 0) return false;
     update_route_map(app);
-    const bool character = target > 0 && target < kFieldCharacters;
+    const bool is_character = target > 0 && target < kFieldCharacters;
     const bool harm_is_target =
-        character ? is_avoided(app, target)
-                  : (target <= 0 || target == kTappedWall) && is_harmful(app, position);
+        is_character ? is_avoided(app, target)
+                     : (target <= 0 || target == kTappedWall) && is_harmful(app, position);
     const bool avoids_harm = !harm_is_target && harm == HarmfulGround::avoid;
     RouteSearch search(app, target, false, avoids_harm);
     std::vector<RouteCell> route;
@@ -607,14 +620,14 @@ bool next_map_posi_get(GameLib& app, PixelPosition position, int target, Harmful
         const int i = target - kTappedWarp;
         route = route_into(
             search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
-    } else if (character && app.gchr_move_type[target] == movement::floor_plate &&
+    } else if (is_character && app.gchr_move_type[target] == movement::floor_plate &&
                is_carrying(app)) {
         route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
-    } else if (character && is_flat_object(app.gchr_char_type[target])) {
+    } else if (is_character && is_flat_object(app.gchr_char_type[target])) {
         route = route_into(search, body(app, target));
-    } else if (character && app.gchr_char_type[target] == character_type::push_block) {
+    } else if (is_character && app.gchr_char_type[target] == character_type::push_block) {
         route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
-    } else if (character) {
+    } else if (is_character) {
         route = route_to_character(app, search, target);
         if (route.empty()) {
             RouteSearch into_doorway(app, target, true, avoids_harm);
@@ -641,7 +654,7 @@ bool is_firm_ground(GameLib& app, PixelPosition position) {
     const int x = position.x / kHalfCell, y = position.y / kHalfCell;
     if (position.x < 0 || position.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y)
         return false;
-    return x < kMaxCells && y < kMaxCells && !(app.sys->root_map[x][y] & kBlocked);
+    return x < kMaxHalfCells && y < kMaxHalfCells && !(app.sys->root_map[x][y] & kBlocked);
 }
 
 std::vector<PixelPosition> reachable_positions(GameLib& app) {
@@ -659,7 +672,7 @@ void route_ctrl_init(GameLib& app, RouteReset reset) {
     if (reset == RouteReset::route) return;
     app.sys->buffered_input.buttons = 0;
     app.sys->route_map_num = -1;
-    app.sys->route_key_wait = kKeyWait;
+    app.sys->route_key_wait = kKeyWaitFrames;
 }
 
 void route_ctrl_exec(GameLib& app) {

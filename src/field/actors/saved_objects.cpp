@@ -24,7 +24,7 @@ void store_entry(GameLib& app, int entry, int num) {
     set(app, saved::stored_object_character[entry], num);
     set(app, saved::stored_object_x[entry], app.gchr_x[num]);
     set(app, saved::stored_object_y[entry], app.gchr_y[num]);
-    set(app, saved::stored_object_picture[entry], app.gchr_image_num[num] & 0x3ff);
+    set(app, saved::stored_object_image[entry], app.gchr_image_num[num] & 0x3ff);
     set(app, saved::stored_object_facing[entry], app.gchr_muki[num]);
 }
 
@@ -42,7 +42,7 @@ bool sp_chr_recall(GameLib& app, int num) {
     set_character_position(app, num, get(app, saved::stored_object_x[entry]),
                            get(app, saved::stored_object_y[entry]));
     app.gchr_image_num[num] =
-        static_cast<std::int16_t>(get(app, saved::stored_object_picture[entry]));
+        static_cast<std::int16_t>(get(app, saved::stored_object_image[entry]));
     set_facing(app, num, get(app, saved::stored_object_facing[entry]));
     return true;
 }

@@ -38,9 +38,9 @@ constexpr int kTraitsByte = 13;  ///< index of the traits byte in a record
 
 /// Whether a record shows a party member that travels with the party, and therefore isn't also on
 /// the map. A script can override this with `is_always_on_map`.
-bool travels_with_party(const GameLib& app, int at) {
-    if (at == 0) return false;
-    const CharacterRecord record = read_character(app, at);
+bool travels_with_party(const GameLib& app, int record_offset) {
+    if (record_offset == 0) return false;
+    const CharacterRecord record = read_character(app, record_offset);
     const int character = record.image - image::first_hero;
     return !record.is_always_on_map && character >= 0 && character < saved::line_up.count &&
            hen_narabi_idx_get(app, character, -1) >= 0;
@@ -49,18 +49,19 @@ bool travels_with_party(const GameLib& app, int at) {
 /// Makes the event of a newly created character start if the party is already standing on it. Only
 /// characters with a certain trait do this.
 void start_event_underfoot(GameLib& app, int num, int traits) {
-    constexpr int kStanding = 4, kArrived = 4;
-    const bool is_underfoot = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
+    constexpr int kStartsUnderfoot = 4, kArrivedFlag = 4;
+    const bool is_underfoot =
+        traits & kStartsUnderfoot && body(app, num).overlaps(body(app, app.plyIdx));
     if (!is_underfoot) return;
     app.m_MoveHitEve = num;
-    app.player_walk_end_flg |= kArrived;
+    app.player_walk_end_flg |= kArrivedFlag;
     app.now_hit_chr_num = -1;
     app.bk_talk_id = -1;
 }
 
 /// Whether the character of a record is only there for one scene.
-bool is_for_one_scene(const GameLib& app, int record) {
-    return get_byte_code(app, record + kTraitsByte) & CharacterRecord::kOneSceneFlag;
+bool is_for_one_scene(const GameLib& app, int record_offset) {
+    return get_byte_code(app, record_offset + kTraitsByte) & CharacterRecord::kOneSceneFlag;
 }
 
 /// Whether two records have different positions for a character.
@@ -77,30 +78,30 @@ bool ends_scripted_path(GameLib& app, int num, int from, int to) {
            (slot->lop_flg == kNoLoop || positions_differ(app, from, to));
 }
 
-void update_character_slot(GameLib& app, int num, int record) {
-    if (num != app.plyIdx && travels_with_party(app, record)) record = 0;
-    int& source_record = app.sys->source_record[num];
-    const bool changed = source_record != 0 && record != source_record;
-    if (changed && record != 0 && has_flags(app, num, character_flag::in_use) &&
-        positions_differ(app, source_record, record)) {
-        const CharacterRecord now = read_character(app, record);
-        ImageEffect::FadeOver(app, num, now.x * kCellSize, now.y * kCellSize);
+void update_character_slot(GameLib& app, int num, int record_offset) {
+    if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
+    int& source_record = app.sys->script_entry_offset[num];
+    const bool changed = source_record != 0 && record_offset != source_record;
+    if (changed && record_offset != 0 && has_flags(app, num, character_flag::in_use) &&
+        positions_differ(app, source_record, record_offset)) {
+        const CharacterRecord new_record = read_character(app, record_offset);
+        ImageEffect::FadeOver(app, num, new_record.x * kCellSize, new_record.y * kCellSize);
     }
     // A character that returns at another position doesn't continue its previous path.
-    if (changed && record != 0 &&
+    if (changed && record_offset != 0 &&
         (!has_flags(app, num, character_flag::in_use) ||
-         ends_scripted_path(app, num, source_record, record)))
+         ends_scripted_path(app, num, source_record, record_offset)))
         move_chr_kill(app, num);
-    if (has_flags(app, num, character_flag::in_use) && (record == 0 || changed)) {
+    if (has_flags(app, num, character_flag::in_use) && (record_offset == 0 || changed)) {
         kotei_flo_free(app, num);
-        if (record == 0 || is_for_one_scene(app, source_record))
+        if (record_offset == 0 || is_for_one_scene(app, source_record))
             end_path_on_removal(app, num, is_for_one_scene(app, source_record));
         app.gchr_flg[num] = 0;
     }
-    if (!has_flags(app, num, character_flag::in_use) && record != 0) {
-        gchr_Chara(app, num, read_character(app, record));
-        source_record = record;
-        start_event_underfoot(app, num, get_byte_code(app, record + kTraitsByte));
+    if (!has_flags(app, num, character_flag::in_use) && record_offset != 0) {
+        gchr_Chara(app, num, read_character(app, record_offset));
+        source_record = record_offset;
+        start_event_underfoot(app, num, get_byte_code(app, record_offset + kTraitsByte));
     }
 }
 
@@ -116,10 +117,10 @@ void add_once(std::vector<Step>& steps, Step step) {
 
 /// Makes a character stand still again after a conversation.
 void end_gesture(GameLib& app, int num) {
-    constexpr int kPeople = 39;
+    constexpr int kPeopleImageCount = 39;
     if (num <= 0 || num == app.plyIdx || has_flags(app, num, character_flag::hidden)) return;
     const int image = app.gchr_image_num[num];
-    if (image < kPeople || IsReigaiTalkChr(image)) app.gchr_ptn_cnt[num] = 0;
+    if (image < kPeopleImageCount || IsReigaiTalkChr(image)) app.gchr_ptn_cnt[num] = 0;
 }
 
 }  // namespace
@@ -166,9 +167,9 @@ void char_make_ctrl(GameLib& app) {
 }
 
 int gchr_idx_chg(const GameLib& app, int number) {
-    constexpr int kFirst = 246, kSubject = 255, kUnset = 99;
+    constexpr int kFirstPartyNumber = 246, kSubject = 255, kUnset = 99;
     if (number == kSubject) return app.wk_scr_gosub_chr;
-    if (number < kFirst || number > kSubject + 1) return number;
+    if (number < kFirstPartyNumber || number > kSubject + 1) return number;
     int slot = kSubject - 1 - number;  // 246 = slot 8, and so on up to 254 = slot 0, the leader
     if (number == kSubject + 1) slot = 0;
     if (slot <= 4) {

@@ -27,8 +27,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kKeepsFacing = 127, kTurnsSlowly = 0x10, kNoFacing = -1;
-constexpr int kMeanwhile = 100, kFadeUnit = 4096;
+constexpr int kKeepFacing = 127, kSlowTurnFlag = 0x10, kNoFacing = -1;
+constexpr int kBackgroundFadeOffset = 100, kFadeUnit = 4096;
 
 template <class T>
 void assign(T& field, int value) {
@@ -88,7 +88,7 @@ void animate_size_and_colour(GameLib& app, int num, const MoveStep& step) {
 /// Moves a character to the step's position at once. For the player, the view and the displayed
 /// place name follow.
 void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
-    const bool player = num == app.plyIdx;
+    const bool is_player = num == app.plyIdx;
     // Two kinds of characters don't fade: one that joins the party (at 0, 0), because it disappears
     // behind the leader, and scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
@@ -98,9 +98,9 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
     if (step.jmp == 1) {
-        const bool followed = get(app, saved::view_characters[0]) == num;
-        if (followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
-        if (player) {
+        const bool is_followed = get(app, saved::view_characters[0]) == num;
+        if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
+        if (is_player) {
             map_name_idx2_reset(app);
             app.sys->scrViewX = app.sys->scrViewY = 9999;
             const int level = GetCharHeight(app, num, step.pos_x, step.pos_y);
@@ -110,7 +110,7 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
         }
     }
     if (step.jmp != 1) glide_to_character(app, num, from);
-    if (player) update_area_music(app);
+    if (is_player) update_area_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
@@ -122,7 +122,7 @@ int free_turn_direction(GameLib& app, int num, int facing) {
     for (int cells = 1; cells <= 3; ++cells) {
         const Direction away = is_horizontal ? Direction{0, cells} : Direction{cells, 0};
         const int x = app.gchr_x[num], y = app.gchr_y[num];
-        const auto land = [&](int side) {
+        const auto has_wall = [&](int side) {
             return spc_land_hit_chk(app, x / kCellSize + side * away.x,
                                     y / kCellSize + side * away.y) != 0;
         };
@@ -130,8 +130,8 @@ int free_turn_direction(GameLib& app, int num, int facing) {
             return chr_hit_chk2(app, num, x + side * away.x * kCellSize,
                                 y + side * away.y * kCellSize) != -1;
         };
-        if (land(1)) return sign;
-        if (land(-1)) return -sign;
+        if (has_wall(1)) return sign;
+        if (has_wall(-1)) return -sign;
         if (has_character(1)) return -sign;
         if (has_character(-1)) return sign;
     }
@@ -141,15 +141,15 @@ int free_turn_direction(GameLib& app, int num, int facing) {
 /// Turns a character around on the spot, step by step, if the story requests that. Returns false if
 /// the character should turn at once.
 bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
-    const int talk = app.gchr_talk_flg[num];
-    const int now = talk != kNoFacing ? talk : app.gchr_muki[num];
+    const int talk_facing = app.gchr_talk_flg[num];
+    const int current_facing = talk_facing != kNoFacing ? talk_facing : app.gchr_muki[num];
     const bool on_the_spot = !step.jmp && is_at_target(step, {app.gchr_x[num], app.gchr_y[num]});
-    if (!on_the_spot || std::abs(now - step.muki) != 2 || now > 3 ||
+    if (!on_the_spot || std::abs(current_facing - step.muki) != 2 || current_facing > 3 ||
         !get(app, saved::turns_round_sideways) || app.gchr_object_muki[num] != kNoFacing)
         return false;
     assign(app.gchr_object_muki[num], step.muki);
     assign(app.gchr_object_muki_wait[num], get(app, saved::about_turn_frames));
-    assign(app.gchr_object_muki_add[num], free_turn_direction(app, num, now));
+    assign(app.gchr_object_muki_add[num], free_turn_direction(app, num, current_facing));
     assign(app.gchr_object_muki_cnt[num], 0);
     return true;
 }
@@ -159,7 +159,7 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
         !has_flags(app, num, character_flag::keeps_facing) ||
         (app.gchr_flg2[num] & static_cast<int>(character_flag2::scripts_can_turn));
     if (!can_turn) return;
-    if (step.muki == kKeepsFacing) {
+    if (step.muki == kKeepFacing) {
         // The facing of a block determines whether it can be pushed.
         const bool block = app.gchr_char_type[num] == character_type::push_block;
         if (block || is_at_target(step, from)) return;
@@ -170,7 +170,7 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
     if (const int other = step.look_target; other >= 0)
         facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
                              app.gchr_y[other], app.gchr_muki[num]);
-    if (step.muki & kTurnsSlowly) {
+    if (step.muki & kSlowTurnFlag) {
         constexpr int kForwards = 0x40000, kBackwards = 0x80000;
         const int direction = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
         if (SetMukiHokan(app, num, facing, step.muki_wait, direction)) return;
@@ -190,7 +190,7 @@ void change_flags(GameLib& app, int num, const MoveStep& step) {
 }
 
 void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
-    const int talk = app.gchr_talk_flg[num];
+    const int talk_facing = app.gchr_talk_flg[num];
     if (step.pyon_cnt) {
         if (IsEnableGchrFloating(app, num))
             ChangePhaseGchrFloating(app, num, PhaseGchrFloating::Pause);
@@ -202,10 +202,10 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
         assign(app.gchr_rot_add_frame[num], std::max(1, step.pyon_rot_frame));
         app.gchr_rot_add_frame_add[num] = 0;
         app.gchr_muki_cnt[num] = 0;
-        if (talk != kNoFacing) assign(app.gchr_muki[num], talk);
+        if (talk_facing != kNoFacing) assign(app.gchr_muki[num], talk_facing);
     } else if (step.pyon_rot) {
         constexpr int kNoSpin = 5;
-        if (talk != kNoFacing) assign(app.gchr_muki[num], talk);
+        if (talk_facing != kNoFacing) assign(app.gchr_muki[num], talk_facing);
         assign(app.gchr_rot_add_cnt[num], step.pyon_rot_cnt);
         assign(app.gchr_rot_add[num], step.pyon_rot == kNoSpin ? 0 : step.pyon_rot);
         app.gchr_rot_muki[num] = app.gchr_muki[num];
@@ -262,25 +262,25 @@ void start_step_animations(GameLib& app, int num, const MoveStep& step) {
 /// Starts a fade. Returns false if the new value must be applied at once. This includes fades of a
 /// single frame: otherwise a character that replaces another one would appear a frame after the
 /// other one has disappeared.
-bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
+bool start_fade(GameLib& app, int num, MoveFade& fade, int from, int to, int frames) {
     fade = {};
-    if (time <= 1) return false;
-    if (time > kMeanwhile) {
+    if (frames <= 1) return false;
+    if (frames > kBackgroundFadeOffset) {
         app.gchr_flg2[num] |= static_cast<int>(character_flag2::fades_in_background);
-        time %= kMeanwhile;
+        frames %= kBackgroundFadeOffset;
     }
-    fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, time)};
+    fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, frames)};
     return true;
 }
 
 void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (step.alpha != -1 &&
-        !fade(app, num, slot.alpha, app.gchr_alpha[num], step.alpha, step.alpha_time))
+        !start_fade(app, num, slot.alpha, app.gchr_alpha[num], step.alpha, step.alpha_time))
         assign(app.gchr_alpha[num], step.alpha);
     if (step.blend_add == -1) return;
     slot.blend_add_base = step.blend_add;
-    if (fade(app, num, slot.blend_add, app.gchr_blend_add_cnt[num], step.blend_add_cnt,
-             step.blend_add_time))
+    if (start_fade(app, num, slot.blend_add, app.gchr_blend_add_cnt[num], step.blend_add_cnt,
+                   step.blend_add_time))
         return;
     assign(app.gchr_blend_add_cnt[num], step.blend_add_cnt);
     assign(app.gchr_blend_add_num[num], step.blend_add);
@@ -306,11 +306,11 @@ void begin_transition(GameLib& app, const MoveStep& step) {
 }
 
 void begin_effect(GameLib& app, const MoveStep& step) {
-    constexpr int kSlowEnd = 9999;
-    if (step.pefe_req == kSlowEnd) return end_map_effect(app, step.pefe_id - 1);
+    constexpr int kEndRequest = 9999;
+    if (step.pefe_req == kEndRequest) return end_scene_effect(app, step.pefe_id - 1);
     if (step.pefe_req != -1)
-        begin_map_effect(app, step.pefe_req, step.pefe_x, step.pefe_y, step.pefe_id - 1,
-                         step.pefe_chr);
+        begin_scene_effect(app, step.pefe_req, step.pefe_x, step.pefe_y, step.pefe_id - 1,
+                           step.pefe_chr);
 }
 
 /// Applies the effects of a step on the rest of the game.
@@ -355,12 +355,12 @@ void update_path(GameLib& app, MoveSlot& slot, int num) {
         slot.pos_idx = 0;
         return;
     }
-    const auto next = [&] { return slot.steps[slot.pos_idx]; };
-    while (next().wait == kOnlyBalloon) {
-        show_balloon(app, num, next());
+    const auto current_step = [&] { return slot.steps[slot.pos_idx]; };
+    while (current_step().wait == kOnlyBalloon) {
+        show_balloon(app, num, current_step());
         if (++slot.pos_idx >= std::ssize(slot.steps)) return;
     }
-    const MoveStep step = next();
+    const MoveStep step = current_step();
     ++slot.pos_idx;
     begin_step(app, slot, num, step);
 }

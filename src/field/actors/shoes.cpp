@@ -26,8 +26,8 @@ bool avoids_encounters(const GameLib& app) {
 /// Whether the magic statue of the party's current area has been used up (see
 /// `used_up_lure_areas`).
 bool is_lure_used(const GameLib& app) {
-    const int group = battle_encounter_area(app);
-    const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);
+    const int area = battle_encounter_area(app);
+    const int lure = area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
     return get(app, saved::used_up_lure_areas[lure]);
 }
 

@@ -49,9 +49,9 @@ SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
         return SlideTest::ends_search;
     }
     if (app.gchr_image_num[other] != 1) return SlideTest::blocked;
-    const bool talker = app.gchr_char_type[other] == character_type::townsperson &&
-                        char_atr_chk(app, app.plyIdx, slide.facing, other);
-    return talker ? SlideTest::ends_at_talker : SlideTest::ends_search;
+    const bool is_talker = app.gchr_char_type[other] == character_type::townsperson &&
+                           char_atr_chk(app, app.plyIdx, slide.facing, other);
+    return is_talker ? SlideTest::ends_at_talker : SlideTest::ends_search;
 }
 
 }  // namespace
@@ -72,13 +72,13 @@ SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
             slide.facing = probe.direction;
         }
         if (!free && i > 0) {
-            const SlideTest spot = test_slide_position(app, num, slide);
-            if (spot == SlideTest::ends_search) return {};
-            if (spot == SlideTest::ends_at_talker) {
+            const SlideTest result = test_slide_position(app, num, slide);
+            if (result == SlideTest::ends_search) return {};
+            if (result == SlideTest::ends_at_talker) {
                 slide.found = SlideResult::Found::talker;
                 return slide;
             }
-            free = spot == SlideTest::free;
+            free = result == SlideTest::free;
         }
         if (!is_marker(next)) continue;
         if (ends_first_try(next)) {

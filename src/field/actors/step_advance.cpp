@@ -35,17 +35,18 @@ PixelPosition target(const GameLib& app, int num) {
 }
 
 /// Returns the speed along each axis. On diagonals it is three quarters of the normal speed.
-int exact_speed(const GameLib& app, int speed, PixelPosition left) {
+int exact_speed(const GameLib& app, int speed, PixelPosition remaining) {
     const int exact = speed * kSubpixels;
-    if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0) return exact;
+    if (remaining.x == 0 || remaining.y == 0 || app.chg_key_flg != 0) return exact;
     return std::max(exact / 4 * 3, kMinDiagonalSpeed);
 }
 
 /// Resets the number of steps since the last slippery ground if there is slippery ground ahead.
 void detect_slippery_ground(GameLib& app, int num, PixelPosition at) {
-    if (rank_bound(app, kSlipperyGround) < 1) return;
-    const int rank = rank_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
-    if (rank > rank_bound(app, kSea) && rank <= rank_bound(app, kSlipperyGround))
+    if (last_terrain_of_kind(app, kSlipperyGround) < 1) return;
+    const int terrain = terrain_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
+    if (terrain > last_terrain_of_kind(app, kSea) &&
+        terrain <= last_terrain_of_kind(app, kSlipperyGround))
         app.not_srip_cnt = 0;
 }
 
@@ -92,13 +93,16 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
     const PixelPosition next = {snap_ahead((exact.x + moved.x) / kSubpixels, moved.x, unit),
                                 snap_ahead((exact.y + moved.y) / kSubpixels, moved.y, unit)};
     if (is_stopped_by_event(app, num, next, facing)) return MoveProgress::stopped;
-    const int land = rank_ahead(app, num, next.x, next.y, facing);
-    if (land >= 0 && rank_bound(app, kSea) > 0 && land <= rank_bound(app, kSea))
+    const int terrain = terrain_ahead(app, num, next.x, next.y, facing);
+    if (terrain >= 0 && last_terrain_of_kind(app, kSea) > 0 &&
+        terrain <= last_terrain_of_kind(app, kSea))
         return MoveProgress::stopped;
     const PixelPosition goal = {snap_ahead(exact.x / kSubpixels, moved.x, unit),
                                 snap_ahead(exact.y / kSubpixels, moved.y, unit)};
-    const int beyond = mov_hit_chk(app, num, next.x, next.y, facing, CollisionTest::check_only);
-    if (is_blocked(app, beyond) || is_blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
+    const int terrain_beyond =
+        mov_hit_chk(app, num, next.x, next.y, facing, CollisionTest::check_only);
+    if (is_blocked(app, terrain_beyond) ||
+        is_blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
         return MoveProgress::arrived;
     }
     app.gchr_x[num] = static_cast<std::int16_t>(exact.x / kSubpixels);
@@ -131,17 +135,19 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
 /// which it is drawn may not.
 MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     const PixelPosition goal = target(app, num), exact = exact_position(app, num);
-    const PixelPosition left = {goal.x * kSubpixels - exact.x, goal.y * kSubpixels - exact.y};
-    const int max_step = exact_speed(app, speed, left);
-    const bool tapped = get(app, saved::option_move_mode) == 0;
-    const auto limited_step = [&](int distance, int tap) {
-        return tapped && tap != -1 && std::abs(distance) < max_step ? distance
-                                                                    : sign(distance) * max_step;
+    const PixelPosition remaining = {goal.x * kSubpixels - exact.x, goal.y * kSubpixels - exact.y};
+    const int max_step = exact_speed(app, speed, remaining);
+    const bool follows_route = get(app, saved::option_move_mode) == 0;
+    const auto limited_step = [&](int distance, int route_target) {
+        return follows_route && route_target != -1 && std::abs(distance) < max_step
+                   ? distance
+                   : sign(distance) * max_step;
     };
-    const PixelPosition moved = {limited_step(left.x, app.ply_next_pos_x),
-                                 limited_step(left.y, app.ply_next_pos_y)};
-    const PixelPosition displayed = {exact.x + sign(left.x) * std::min(std::abs(left.x), max_step),
-                                     exact.y + sign(left.y) * std::min(std::abs(left.y), max_step)};
+    const PixelPosition moved = {limited_step(remaining.x, app.ply_next_pos_x),
+                                 limited_step(remaining.y, app.ply_next_pos_y)};
+    const PixelPosition displayed = {
+        exact.x + sign(remaining.x) * std::min(std::abs(remaining.x), max_step),
+        exact.y + sign(remaining.y) * std::min(std::abs(remaining.y), max_step)};
     app.ply_fmov_x[num] += moved.x;
     app.ply_fmov_y[num] += moved.y;
     app.gchr_x[num] = static_cast<std::int16_t>(displayed.x / kSubpixels);
@@ -175,17 +181,17 @@ MoveProgress advance_linearly(GameLib& app, int num, int speed) {
 
 /// Returns how much of a scripted move is complete, from 0 to 1, with the move's easing applied.
 float eased_progress(const GameLib& app, int num) {
-    const auto time = static_cast<float>(app.gchr_curve_time[num]);
-    const float at = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / time);
+    const auto duration = static_cast<float>(app.gchr_curve_time[num]);
+    const float fraction = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / duration);
     switch (app.gchr_curve_mode[num]) {
         case 5:
-            return Easing::SineInOut(at, 1, 0, 1);
+            return Easing::SineInOut(fraction, 1, 0, 1);
         case 6:
-            return Easing::SineIn(at, 1, 0, 1);
+            return Easing::SineIn(fraction, 1, 0, 1);
         case 7:
-            return Easing::SineOut(at, 1, 0, 1);
+            return Easing::SineOut(fraction, 1, 0, 1);
         default:
-            return at;
+            return fraction;
     }
 }
 

@@ -26,14 +26,14 @@ namespace seirinki {
 namespace {
 
 constexpr int kMaxBlockedFrames = 80, kPushSound = 24;
-constexpr int kPatternLock = 6;
+constexpr int kPatternLockFrames = 6;
 
 /// A step in progress.
-struct Stride {
+struct StepPlan {
     int num, facing, size, speed;
     PixelPosition target{};
     Arrival arrival = Arrival::plain;
-    int rank = 0;            ///< land rank of what is in the way, such as a wall or a character
+    int terrain = 0;         ///< terrain of what is in the way, such as a wall or a character
     int talker_facing = -1;  ///< facing towards a character that the player may speak to
 };
 
@@ -42,20 +42,20 @@ bool is_player(const GameLib& app, int num) { return num == app.plyIdx; }
 int round_up(int value, int unit) { return (value + unit - 1) / unit * unit; }
 
 /// Rounds a step's size and speed to the grid of steps.
-void fit_to_grid(const GameLib& app, Stride& walk, bool on_route) {
+void fit_to_grid(const GameLib& app, StepPlan& step, bool on_route) {
     const int unit = step_length(app);
-    if (walk.speed == 0 || walk.size == 0 || unit == 0) {
-        walk.speed = walk.size = 0;
+    if (step.speed == 0 || step.size == 0 || unit == 0) {
+        step.speed = step.size = 0;
         return;
     }
-    if (walk.speed == walk.size) walk.speed = walk.size = round_up(walk.speed, unit);
+    if (step.speed == step.size) step.speed = step.size = round_up(step.speed, unit);
     if (on_route) return;
-    if (walk.speed % unit == 0) {
-        walk.size = walk.speed;
+    if (step.speed % unit == 0) {
+        step.size = step.speed;
         return;
     }
-    walk.size = round_up(walk.speed, unit);
-    walk.speed = walk.size / ((walk.size + walk.speed - 1) / walk.speed);
+    step.size = round_up(step.speed, unit);
+    step.speed = step.size / ((step.size + step.speed - 1) / step.speed);
 }
 
 /// Rounds a coordinate to the grid, in the direction of the movement.
@@ -63,25 +63,26 @@ int round_in_direction(int from, int to, int unit) {
     return to > from ? round_up(to, unit) : round_down(to, unit);
 }
 
-void choose_target(const GameLib& app, Stride& walk, PixelPosition start) {
-    const Direction direction = direction_of(walk.facing);
-    walk.target = {start.x + walk.size * direction.x, start.y + walk.size * direction.y};
+void choose_target(const GameLib& app, StepPlan& step, PixelPosition start) {
+    const Direction direction = direction_of(step.facing);
+    step.target = {start.x + step.size * direction.x, start.y + step.size * direction.y};
     const int unit = step_length(app);
-    if (has_flags(app, walk.num, character_flag::on_grid | character_flag::knocked_back)) {
-        walk.target = {round_in_direction(start.x, walk.target.x, unit),
-                       round_in_direction(start.y, walk.target.y, unit)};
+    if (has_flags(app, step.num, character_flag::on_grid | character_flag::knocked_back)) {
+        step.target = {round_in_direction(start.x, step.target.x, unit),
+                       round_in_direction(start.y, step.target.y, unit)};
     }
-    if (walk.num < 2 && app.ply_spd_chg[walk.num] && walk.speed % unit != 0) {
-        walk.target = {round_up(walk.target.x, unit), round_up(walk.target.y, unit)};
+    if (step.num < 2 && app.ply_spd_chg[step.num] && step.speed % unit != 0) {
+        step.target = {round_up(step.target.x, unit), round_up(step.target.y, unit)};
     }
 }
 
-bool is_slippery(const GameLib& app, int rank) {
-    return rank > rank_bound(app, kSea) && rank <= rank_bound(app, kSlipperyGround);
+bool is_slippery(const GameLib& app, int terrain) {
+    return terrain > last_terrain_of_kind(app, kSea) &&
+           terrain <= last_terrain_of_kind(app, kSlipperyGround);
 }
 
-/// Returns the land rank (the kind of land) of the position one unit ahead of a character.
-int rank_one_unit_ahead(GameLib& app, int num, int facing) {
+/// Returns the terrain of the position one unit ahead of a character.
+int terrain_one_unit_ahead(GameLib& app, int num, int facing) {
     const int unit = step_length(app);
     const Direction direction = direction_of(facing);
     return mov_hit_chk(app, num, round_down(app.gchr_x[num] + direction.x * unit, unit),
@@ -90,54 +91,56 @@ int rank_one_unit_ahead(GameLib& app, int num, int facing) {
 
 /// Whether a character walks straight up to another one. In that case it wants to speak to the
 /// other character, and doesn't slide past.
-bool walks_up_to_somebody(const GameLib& app, const Stride& walk, const SlideResult& slide) {
+bool walks_up_to_somebody(const GameLib& app, const StepPlan& step, const SlideResult& slide) {
     constexpr int kSlidePastDistance = 24;
-    const int offset = walk.facing % 2 ? slide.target.x - app.gchr_x[walk.num]
-                                       : slide.target.y - app.gchr_y[walk.num];
-    return (walk.rank & kObstacleFlag) && walk.facing < 4 && std::abs(offset) > kSlidePastDistance;
+    const int offset = step.facing % 2 ? slide.target.x - app.gchr_x[step.num]
+                                       : slide.target.y - app.gchr_y[step.num];
+    return (step.terrain & kObstacleFlag) && step.facing < 4 &&
+           std::abs(offset) > kSlidePastDistance;
 }
 
 /// Tests whether a step is possible, and slides around obstacles.
-void test_step(GameLib& app, Stride& walk, int standing_rank) {
-    const int num = walk.num, unit = step_length(app);
-    if (walk.target.x % unit != 0 || walk.target.y % unit != 0) return;
-    walk.rank = mov_hit_chk(app, num, walk.target.x, walk.target.y, walk.facing);
-    if (walk.speed > unit && standing_rank > rank_bound(app, kUnshapedBound) &&
-        !is_blocked(app, walk.rank)) {
-        walk.rank = is_blocked(app, rank_one_unit_ahead(app, num, walk.facing)) ? kObstacleFlag : 0;
+void test_step(GameLib& app, StepPlan& step, int standing_terrain) {
+    const int num = step.num, unit = step_length(app);
+    if (step.target.x % unit != 0 || step.target.y % unit != 0) return;
+    step.terrain = mov_hit_chk(app, num, step.target.x, step.target.y, step.facing);
+    if (step.speed > unit && standing_terrain > last_terrain_of_kind(app, kUnshapedTerrain) &&
+        !is_blocked(app, step.terrain)) {
+        step.terrain =
+            is_blocked(app, terrain_one_unit_ahead(app, num, step.facing)) ? kObstacleFlag : 0;
     }
-    if (!is_blocked(app, walk.rank)) return;
+    if (!is_blocked(app, step.terrain)) return;
     if (is_player(app, num) && app.ply_hit_mst) {
         app.ply_hit_mst = 0;
         return;
     }
-    const SlideResult slide = chr_nuru_move_chk(app, num, walk.facing, walk.speed);
-    if (slide.found == SlideResult::Found::no || walks_up_to_somebody(app, walk, slide)) return;
-    if (is_slippery(app, standing_rank)) {
-        walk.rank = kObstacleFlag;
+    const SlideResult slide = chr_nuru_move_chk(app, num, step.facing, step.speed);
+    if (slide.found == SlideResult::Found::no || walks_up_to_somebody(app, step, slide)) return;
+    if (is_slippery(app, standing_terrain)) {
+        step.terrain = kObstacleFlag;
         return;
     }
-    walk.target = slide.target;
-    if (num < 2 && walk.speed > unit) walk.arrival = Arrival::exact;
+    step.target = slide.target;
+    if (num < 2 && step.speed > unit) step.arrival = Arrival::exact;
     if (!has_flags(app, num,
                    character_flag::on_grid | character_flag::keeps_facing |
                        character_flag::knocked_back)) {
         app.gchr_muki[num] = static_cast<std::int8_t>(slide.facing & 3);
     }
-    walk.rank = 0;
+    step.terrain = 0;
     if (slide.found == SlideResult::Found::talker) {
-        walk.rank = kObstacleFlag;
-        walk.talker_facing = slide.facing;
+        step.terrain = kObstacleFlag;
+        step.talker_facing = slide.facing;
     }
 }
 
-void start_step(GameLib& app, const Stride& walk) {
-    const int num = walk.num;
-    app.gchr_old_move[num] = static_cast<std::int8_t>(walk.facing);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(walk.target.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(walk.target.y);
+void start_step(GameLib& app, const StepPlan& step) {
+    const int num = step.num;
+    app.gchr_old_move[num] = static_cast<std::int8_t>(step.facing);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(step.target.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(step.target.y);
     chr_height_set(app, num);
-    gctrl_gchr_move_add_sub(app, num, walk.arrival);
+    gctrl_gchr_move_add_sub(app, num, step.arrival);
 }
 
 void count_blocked(GameLib& app, int num) {
@@ -153,7 +156,7 @@ void stop_character(GameLib& app, int num) {
 
 /// Moves a character to the far end of its line: away from the wall, cell by cell, up to the edge
 /// of the map.
-void return_to_far_end(GameLib& app, int num) {
+void restart_from_map_edge(GameLib& app, int num) {
     const Direction back = direction_of((app.gchr_move_muki[num] + 2) & 3);
     int x = app.gchr_object_x[num], y = app.gchr_object_y[num];
     const auto on_map = [&](int at_x, int at_y) {
@@ -176,7 +179,7 @@ void turn_back(GameLib& app, int num) {
 void end_straight_walk(GameLib& app, int num) {
     switch (app.gchr_move_type[num]) {
         case movement::restarts_at_edge:
-            return return_to_far_end(app, num);
+            return restart_from_map_edge(app, num);
         case movement::turns_around:
             return turn_back(app, num);
         case movement::vanishes:
@@ -188,55 +191,55 @@ void end_straight_walk(GameLib& app, int num) {
 
 /// Handles a player who is blocked by land. In the third frame against a ledge, the player jumps
 /// down if there is a place to land.
-void handle_player_at_wall(GameLib& app, const Stride& walk) {
+void handle_player_at_wall(GameLib& app, const StepPlan& step) {
     app.movKey = 0;
     if (app.worpWalk != 0) {
         app.worpWalk = app.worpWalkOld = 1;
         app.player_walk_end_flg |= 4;
         return;
     }
-    constexpr int kPatience = 2;
-    if (app.ply_jmp_cnt < kPatience) {
+    constexpr int kFramesBeforeJump = 2;
+    if (app.ply_jmp_cnt < kFramesBeforeJump) {
         ++app.ply_jmp_cnt;
         return;
     }
     app.ply_jmp_cnt = 0;
     if (stop_automatic_walk(app)) return;
-    try_jump_down(app, walk.target.x, walk.target.y);
+    try_jump_down(app, step.target.x, step.target.y);
 }
 
-void handle_land_obstacle(GameLib& app, const Stride& walk) {
-    const int num = walk.num;
+void handle_land_obstacle(GameLib& app, const StepPlan& step) {
+    const int num = step.num;
     if (movement::walks_straight(app.gchr_move_type[num])) return end_straight_walk(app, num);
     count_blocked(app, num);
-    if (is_player(app, num)) handle_player_at_wall(app, walk);
+    if (is_player(app, num)) handle_player_at_wall(app, step);
 }
 
 /// Makes a character step aside if it is in the player's way and can't continue its own walk.
-void knock_aside(GameLib& app, int other) {
-    const bool is_standing = app.gchr_stp_cnt[other] == 0 || app.gchr_out_cnt[other] != 0;
-    if (is_standing || app.gchr_move_type[other] == movement::never_steps_aside) return;
+void knock_aside(GameLib& app, int character) {
+    const bool is_standing = app.gchr_stp_cnt[character] == 0 || app.gchr_out_cnt[character] != 0;
+    if (is_standing || app.gchr_move_type[character] == movement::never_steps_aside) return;
     const int turn = srnd(app) % 2 ? 1 : 3;
-    app.gchr_muki[other] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
-    set_flags(app, other, character_flag::knocked_back);
-    app.gchr_stp_cnt[other] = 0;
+    app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
+    set_flags(app, character, character_flag::knocked_back);
+    app.gchr_stp_cnt[character] = 0;
 }
 
 /// Pushes a block. The player and the block move together by a whole cell, if there is room for the
 /// block at the end. The player doesn't run while pushing, because a short press would then move
 /// the block by two cells.
-void push_block(GameLib& app, const Stride& walk, int block) {
-    const int num = walk.num, unit = step_length(app);
-    const int speed = std::min({walk.speed, unit, kCellSize / frames_per_cell::walking});
-    const Direction direction = direction_of(walk.facing);
+void push_block(GameLib& app, const StepPlan& step, int block) {
+    const int num = step.num, unit = step_length(app);
+    const int speed = std::min({step.speed, unit, kCellSize / frames_per_cell::walking});
+    const Direction direction = direction_of(step.facing);
     const PixelPosition block_position = {app.gchr_x[block], app.gchr_y[block]};
     const PixelPosition next = {block_position.x + speed * direction.x,
                                 block_position.y + speed * direction.y};
     const PixelPosition end = {block_position.x + kCellSize * direction.x,
                                block_position.y + kCellSize * direction.y};
-    if (is_blocked(app, mov_hit_chk(app, block, next.x, next.y, walk.facing)) ||
+    if (is_blocked(app, mov_hit_chk(app, block, next.x, next.y, step.facing)) ||
         is_blocked(app,
-                   mov_hit_chk(app, block, end.x, end.y, walk.facing, CollisionTest::check_only)))
+                   mov_hit_chk(app, block, end.x, end.y, step.facing, CollisionTest::check_only)))
         return end_push(app);
     if (app.pshChr == -1) snd_req_sub(app, kPushSound, kChannelEffect);
 
@@ -256,7 +259,7 @@ void push_block(GameLib& app, const Stride& walk, int block) {
         set_character_position(app, character, at.x, at.y);
         app.gchr_object_x[character] = static_cast<std::int16_t>(to.x);
         app.gchr_object_y[character] = static_cast<std::int16_t>(to.y);
-        app.gchr_old_move[character] = static_cast<std::int8_t>(walk.facing);
+        app.gchr_old_move[character] = static_cast<std::int8_t>(step.facing);
         app.gchr_think_cnt[character] = 1;
         app.gchr_spd[character] = static_cast<std::int16_t>(speed);
         chr_height_set(app, character);
@@ -268,11 +271,11 @@ void push_block(GameLib& app, const Stride& walk, int block) {
     if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCellSize / speed : 1;
 }
 
-void handle_player_at_character(GameLib& app, const Stride& walk) {
-    const int num = walk.num;
+void handle_player_at_character(GameLib& app, const StepPlan& step) {
+    const int num = step.num;
     app.movKey = 0;
     if (app.worpWalk) app.worpWalk = app.worpWalkOld = 0;
-    const int facing = walk.talker_facing >= 0 ? walk.talker_facing : app.gchr_move_muki[num];
+    const int facing = step.talker_facing >= 0 ? step.talker_facing : app.gchr_move_muki[num];
     const int other =
         talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], facing, TalkTarget::characters);
     if (other < 0 || num != 0 ||
@@ -284,22 +287,22 @@ void handle_player_at_character(GameLib& app, const Stride& walk) {
     }
     const bool can_be_pushed = !is_carrying(app) &&
                                app.gchr_char_type[other] == character_type::push_block &&
-                               app.gchr_muki[other] != 0 && walk.facing < 4;
+                               app.gchr_muki[other] != 0 && step.facing < 4;
     if (can_be_pushed && stop_automatic_walk(app)) return;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
-        push_block(app, walk, other);
+        push_block(app, step, other);
     } else if (can_be_pushed) {
         end_push(app);
     }
 }
 
-void handle_character_obstacle(GameLib& app, const Stride& walk) {
-    const int num = walk.num, movement_type = app.gchr_move_type[num];
+void handle_character_obstacle(GameLib& app, const StepPlan& step) {
+    const int num = step.num, movement_type = app.gchr_move_type[num];
     if (app.gchr_hp[num] < 1) return;
     count_blocked(app, num);
-    if (is_player(app, num)) return handle_player_at_character(app, walk);
+    if (is_player(app, num)) return handle_player_at_character(app, step);
     if (!movement::walks_straight(movement_type)) return;
-    const int other = gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y,
+    const int other = gctrl_chr_idx_search_sub(app, num, step.target.x, step.target.y,
                                                {.lowest_number_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == character_type::push_block) return stop_character(app, num);
@@ -321,8 +324,9 @@ void handle_character_obstacle(GameLib& app, const Stride& walk) {
 void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
 
 void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
-    if (num < 2 && app.chr_ptn_lock_wait[num] == -1) app.chr_ptn_lock_wait[num] = kPatternLock;
-    Stride walk{num, facing, size, speed};
+    if (num < 2 && app.chr_ptn_lock_wait[num] == -1)
+        app.chr_ptn_lock_wait[num] = kPatternLockFrames;
+    StepPlan step{num, facing, size, speed};
     PixelPosition start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
@@ -332,40 +336,41 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
         const Direction direction = direction_of(facing);
         start = {round_down(direction.x < 0 ? start.x + cell - 1 : start.x, cell),
                  round_down(direction.y < 0 ? start.y + cell - 1 : start.y, cell)};
-        walk.size = cell;
+        step.size = cell;
     }
     app.gchr_spd[num] = static_cast<std::int16_t>(speed);
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
 
     const int mx = (start.x + kCellSize / 2) / kCellSize,
               my = (start.y + kCellSize / 2) / kCellSize;
-    const int standing = map_hit_get(app, num, mx, my, false, -1);
-    app.sys->m_IsOnStairs = IsTotiKaidan(app, standing, num, mx, my);
+    const int standing_terrain = map_hit_get(app, num, mx, my, false, -1);
+    app.sys->m_IsOnStairs = IsTotiKaidan(app, standing_terrain, num, mx, my);
     app.now_worp_hit = 0;
     if (is_player(app, num)) app.now_worp_hit = is_blocked_by_warp(app, num, start.x, start.y);
 
-    fit_to_grid(app, walk, on_route);
-    app.gchr_spd[num] = static_cast<std::int16_t>(walk.speed);
+    fit_to_grid(app, step, on_route);
+    app.gchr_spd[num] = static_cast<std::int16_t>(step.speed);
     if (num < 2) app.ply_fmov_muki[num] = static_cast<std::int8_t>(facing);
     if (!has_flags(app, num, character_flag::keeps_facing))
         app.gchr_muki[num] = static_cast<std::int8_t>(facing);
-    if (walk.speed == 0) return;
-    choose_target(app, walk, start);
-    test_step(app, walk, standing);
+    if (step.speed == 0) return;
+    choose_target(app, step, start);
+    test_step(app, step, standing_terrain);
 
     const int type = app.gchr_char_type[num];
-    if (type == character_type::townsperson && !(walk.rank & kObstacleFlag)) {
-        const int touched = gctrl_chr_idx_search_sub(app, num, walk.target.x, walk.target.y);
+    if (type == character_type::townsperson && !(step.terrain & kObstacleFlag)) {
+        const int touched = gctrl_chr_idx_search_sub(app, num, step.target.x, step.target.y);
         const bool on_flat_object = touched >= 0 && touched < kFieldCharacters &&
                                     is_flat_object(app.gchr_char_type[touched]);
-        if (touched == kForbiddenWarp || on_flat_object) walk.rank = rank_bound(app, kPassable);
+        if (touched == kForbiddenWarp || on_flat_object)
+            step.terrain = last_terrain_of_kind(app, kPassable);
     }
-    const bool character_ahead = (walk.rank & kObstacleFlag) && !is_flat_object(type);
-    if (character_ahead) return handle_character_obstacle(app, walk);
+    const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
+    if (character_ahead) return handle_character_obstacle(app, step);
     const bool ignores_obstacle = has_flags(app, num, character_flag::ignores_land) ||
                                   app.gchr_move_type[num] == movement::ignores_land;
-    if (!is_blocked(app, walk.rank) || ignores_obstacle) return start_step(app, walk);
-    handle_land_obstacle(app, walk);
+    if (!is_blocked(app, step.terrain) || ignores_obstacle) return start_step(app, step);
+    handle_land_obstacle(app, step);
 }
 
 }  // namespace seirinki

@@ -7,9 +7,9 @@ namespace seirinki {
 // A walk consists of steps. Each step tests the next position and makes it the target. Then the
 // character moves there frame by frame, at its speed.
 
-/// Tests a step to (x, y). Returns the land rank of what is in the way; pass it to `is_blocked` to
-/// find out whether the step is possible. `CollisionTest::step` also stores the height levels that
-/// the leading corners reach.
+/// Tests a step to (x, y). Returns the terrain of what is in the way; pass it to `is_blocked` to
+/// find out whether the step is possible. `CollisionTest::store_levels` also stores the height
+/// levels that the leading corners reach.
 enum class CollisionTest { store_levels, check_only };
 int mov_hit_chk(GameLib& app, int num, int x, int y, int facing,
                 CollisionTest test = CollisionTest::store_levels);

@@ -27,11 +27,11 @@ int find_listener(GameLib& app);
 /// other character does.
 int find_listener_beside(GameLib& app);
 
-/// Returns the land rank (the kind of land) ahead if it is water, a hole, slippery ground or
+/// Returns the terrain ahead if it is water, a hole, slippery ground or
 /// `kOrdinaryGround`, otherwise -1. Water and holes only count if the character's feet are within
 /// half a cell of the middle of their cell, slippery ground only if the whole body is in front of
 /// it.
-int rank_ahead(GameLib& app, int num, int x, int y, int facing);
+int terrain_ahead(GameLib& app, int num, int x, int y, int facing);
 
 /// Runs a floor plate: starts its event when something steps onto it and when the plate is
 /// released.

@@ -26,8 +26,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTapWait = 8, kMaxStuckFrames = 5, kMaxPushFrames = 20, kNone = -1,
-              kRefusalFrames = 40;
+constexpr int kTapWaitFrames = 8, kMaxStuckFrames = 5, kMaxPushFrames = 20, kNone = -1,
+              kUnreachableMarkerFrames = 40;
 constexpr int kMaxDetours = 20;
 
 enum class TapMode { route, straight };
@@ -72,9 +72,9 @@ void clear_target(GameLib& app) {
 
 /// Whether a finger may only be holding the device, such as a thumb at the side of a touchscreen.
 bool may_be_holding_device(const gameSystem& sys, Point finger) {
-    constexpr int kThumb = 48;
-    const bool touches = sys.devices && !sys.devices->touches().empty();
-    return touches && (finger.x < kThumb || finger.x > sys.disp_width - kThumb);
+    constexpr int kThumbWidth = 48;
+    const bool is_touched = sys.devices && !sys.devices->touches().empty();
+    return is_touched && (finger.x < kThumbWidth || finger.x > sys.disp_width - kThumbWidth);
 }
 
 /// Whether a finger rests on the screen without choosing a new place. While the player walks, the
@@ -86,12 +86,12 @@ bool is_finger_resting(const GameLib& app) {
     const gameSystem& sys = *app.sys;
     const Point finger = sys.route.touch_start;
     const int walk_start_frame = sys.route.touch_frame;
-    const bool clicks = current_click(app).has_value();
+    const bool is_clicking = current_click(app).has_value();
     const bool is_underway =
-        has_target(app) && !(clicks && app.sysTim - walk_start_frame > kDoubleClickFrames);
+        has_target(app) && !(is_clicking && app.sysTim - walk_start_frame > kDoubleClickFrames);
     const bool still_taps =
         walk_start_frame >= sys.tracked_since_frame[sys.steering_finger] && !is_long_touch(app);
-    const bool is_not_steering = !clicks && (still_taps || may_be_holding_device(sys, finger));
+    const bool is_not_steering = !is_clicking && (still_taps || may_be_holding_device(sys, finger));
     return (is_underway || is_not_steering) && finger.is_set() &&
            std::abs(sys.last_tap_x - finger.x) <= kTremblePixels &&
            std::abs(sys.last_tap_y - finger.y) <= kTremblePixels;
@@ -101,11 +101,11 @@ bool is_finger_resting(const GameLib& app) {
 /// value if the finger isn't choosing a new place.
 std::optional<PixelPosition> new_tap_position(const GameLib& app) {
     const gameSystem& sys = *app.sys;
-    const bool down = sys.touch_pos_x[sys.steering_finger] != -1;
-    const int x =
-        down ? sys.touch_pos_x[sys.steering_finger] : sys.last_touch_pos_x[sys.steering_finger];
-    const int y =
-        down ? sys.touch_pos_y[sys.steering_finger] : sys.last_touch_pos_y[sys.steering_finger];
+    const bool is_touching = sys.touch_pos_x[sys.steering_finger] != -1;
+    const int x = is_touching ? sys.touch_pos_x[sys.steering_finger]
+                              : sys.last_touch_pos_x[sys.steering_finger];
+    const int y = is_touching ? sys.touch_pos_y[sys.steering_finger]
+                              : sys.last_touch_pos_y[sys.steering_finger];
     if (sys.pinch_flg || is_finger_resting(app)) return std::nullopt;
     const auto click = buffered_click(app);
     return click || x == -1 ? click : map_position(app, x, y);
@@ -134,19 +134,23 @@ bool is_picture_at(GameLib& app, int num, PixelPosition at) {
 /// than the ground that they take up. Their hair hides objects behind them that the player could
 /// examine.
 int character_at(GameLib& app, PixelPosition at) {
-    constexpr int kHair = 20, kHead = 40, kEdge = 4;
+    constexpr int kHairOffset = 20, kHeadOffset = 40, kEdge = 4;
     const auto find_character = [&](int x_offset, int y_offset) {
         return chr_hit_chk_sub(app, app.plyIdx, {at.x + x_offset, at.y + y_offset});
     };
-    int here = -1;
+    int found = -1;
     for (const int x_offset : {0, -kEdge, kEdge}) {
-        if (here <= 0) here = find_character(x_offset, 0);
+        if (found <= 0) found = find_character(x_offset, 0);
     }
-    if (here > 0) {
-        const int hair = app.gchr_image_num[here] < 1 ? find_character(0, kHair) : -1;
-        return hair > 0 && app.gchr_image_num[hair] > 0 && !is_block(app, hair) ? hair : here;
+    if (found > 0) {
+        const int person_in_front =
+            app.gchr_image_num[found] < 1 ? find_character(0, kHairOffset) : -1;
+        return person_in_front > 0 && app.gchr_image_num[person_in_front] > 0 &&
+                       !is_block(app, person_in_front)
+                   ? person_in_front
+                   : found;
     }
-    const int below = find_character(0, kHead);
+    const int below = find_character(0, kHeadOffset);
     if (below > 0 && !is_block(app, below) && is_picture_at(app, below, at)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool is_present = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
@@ -158,7 +162,7 @@ int character_at(GameLib& app, PixelPosition at) {
         // them.
         const bool is_tapped =
             body(app, num).contains(at) ||
-            (body(app, num).contains({at.x, at.y + kHead}) && is_picture_at(app, num, at));
+            (body(app, num).contains({at.x, at.y + kHeadOffset}) && is_picture_at(app, num, at));
         if (is_tapped && app.gchr_flg2[num] & character_flag2::no_collision &&
             type != character_type::intangible &&
             Scr_event_go_chk_sub(app, num, EventMode::check_only))
@@ -174,9 +178,10 @@ int object_near(GameLib& app, PixelPosition at) {
     const int x_margin = on_world_map(app) ? kCellSize : kCellSize / 2,
               y_margin = on_world_map(app) ? 2 * x_margin : x_margin;
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool unseen = app.gchr_image_num[num] < 1 && num != app.worp_chr_idx &&
-                            gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
-        if (!unseen || app.gchr_char_type[num] == character_type::intangible) continue;
+        const bool is_invisible = app.gchr_image_num[num] < 1 && num != app.worp_chr_idx &&
+                                  gchr_chk_life(app, num) &&
+                                  !has_flags(app, num, character_flag::hidden);
+        if (!is_invisible || app.gchr_char_type[num] == character_type::intangible) continue;
         const PixelRect feet = body(app, num);
         const PixelRect picture = {feet.x - x_margin, feet.y - y_margin, feet.w + 2 * x_margin,
                                    feet.h + y_margin + kCellSize / 2};
@@ -219,22 +224,22 @@ int tall_object_in_front(GameLib& app, PixelPosition at) {
             const int object = chr_hit_chk_sub(app, app.plyIdx, foot);
             if (object <= 0) continue;
             const int foot_y = body(app, object).y - kCellSize / 2;
-            const bool its_top = app.gchr_image_num[object] < 1 &&
-                                 cover_at(app, at.x, at.y, foot_y) == Cover::in_front;
-            return its_top && Scr_event_go_chk_sub(app, object, EventMode::check_only) ? object
-                                                                                       : -1;
+            const bool is_its_top = app.gchr_image_num[object] < 1 &&
+                                    cover_at(app, at.x, at.y, foot_y) == Cover::in_front;
+            return is_its_top && Scr_event_go_chk_sub(app, object, EventMode::check_only) ? object
+                                                                                          : -1;
         }
     }
     return -1;
 }
 
 /// Returns the warp in or beside a drawn doorway that was tapped, or -1.
-int door_in_opening(const GameLib& app, PixelPosition at) {
-    for (const RouteWork::Doorway& opening : app.sys->route.doorways) {
-        const PixelRect picture = {opening.x, opening.y, opening.width, opening.height};
+int warp_in_doorway(const GameLib& app, PixelPosition at) {
+    for (const RouteWork::Doorway& doorway : app.sys->route.doorways) {
+        const PixelRect picture = {doorway.x, doorway.y, doorway.width, doorway.height};
         if (!picture.contains(at)) continue;
-        const PixelRect around = {opening.x - kCellSize / 2, opening.y - kCellSize / 2,
-                                  opening.width + kCellSize, opening.height + kCellSize};
+        const PixelRect around = {doorway.x - kCellSize / 2, doorway.y - kCellSize / 2,
+                                  doorway.width + kCellSize, doorway.height + kCellSize};
         int found = -1, nearest = 0;
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
             const PixelRect door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
@@ -286,14 +291,14 @@ int door_at(const GameLib& app, PixelPosition at) {
 int character_blocking_door(GameLib& app, int door) {
     const PixelRect door_area = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
                                  app.worp_atr_size_y[door]};
-    for (const int around : {0, kCellSize / 2}) {
-        const PixelRect near = {door_area.x - around, door_area.y - around,
-                                door_area.w + 2 * around, door_area.h + 2 * around};
+    for (const int margin : {0, kCellSize / 2}) {
+        const PixelRect search_area = {door_area.x - margin, door_area.y - margin,
+                                       door_area.w + 2 * margin, door_area.h + 2 * margin};
         for (int num = 1; num < app.eveChrCnt; ++num) {
-            const bool solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
-                               !has_flags(app, num, character_flag::hidden) &&
-                               !is_flat_object(app.gchr_char_type[num]);
-            if (solid && near.overlaps(body(app, num)) &&
+            const bool is_solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
+                                  !has_flags(app, num, character_flag::hidden) &&
+                                  !is_flat_object(app.gchr_char_type[num]);
+            if (is_solid && search_area.overlaps(body(app, num)) &&
                 Scr_event_go_chk_sub(app, num, EventMode::check_only))
                 return num;
         }
@@ -330,8 +335,8 @@ bool is_straight_walk_forced(const GameLib& app) {
 
 /// Whether the ground at a position moves the player: by a fall, by sliding or by a belt.
 bool ground_moves_player(GameLib& app, PixelPosition at) {
-    const int rank = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize, false, -1);
-    return is_hole(app, rank) || belt_direction(app, at) >= 0 ||
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize, false, -1);
+    return is_hole(app, terrain) || belt_direction(app, at) >= 0 ||
            (slips_on_ice(app) && is_ice(app, at));
 }
 
@@ -355,10 +360,10 @@ bool step_onto_moving_ground(GameLib& app, PixelPosition at) {
     const bool beside = std::max(distance_x, distance_y) <= kCellSize &&
                         std::min(distance_x, distance_y) <= kCellSize / 2;
     const std::vector<RouteCell>& corners = app.sys->route.waypoints;
-    const bool no_nearer =
+    const bool is_closest =
         corners.empty() || (std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
                             std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2);
-    if (!beside && !no_nearer) return false;
+    if (!beside && !is_closest) return false;
     app.sys->route.waypoints.clear();
     force_straight_walk(app);
     set_next_point(app, from.x + (is_horizontal ? dx : 0), from.y + (is_horizontal ? 0 : dy));
@@ -373,13 +378,13 @@ void reenter_door(GameLib& app) {
     const PixelPosition from = player_position(app);
     for (int facing = 0; facing < 4; ++facing) {
         const Direction direction = direction_of(facing);
-        const PixelPosition aside{from.x + direction.x * kCellSize,
-                                  from.y + direction.y * kCellSize};
-        const PixelPosition middle{aside.x + kCellSize / 2, aside.y + kCellSize / 2};
-        if (map_worp_chk(app, aside.x, aside.y) >= 0 ||
+        const PixelPosition outside{from.x + direction.x * kCellSize,
+                                    from.y + direction.y * kCellSize};
+        const PixelPosition middle{outside.x + kCellSize / 2, outside.y + kCellSize / 2};
+        if (map_worp_chk(app, outside.x, outside.y) >= 0 ||
             !next_map_posi_get(app, middle, kTappedGround))
             continue;
-        if (corners.front() != RouteCell{aside.x * 2 / kCellSize, aside.y * 2 / kCellSize})
+        if (corners.front() != RouteCell{outside.x * 2 / kCellSize, outside.y * 2 / kCellSize})
             continue;
         corners.insert(corners.begin(), door.front());
         return;
@@ -398,8 +403,8 @@ void start_route(GameLib& app, PixelPosition at, int target) {
     const PixelPosition marker =
         marker_position(app, target, {end.x * kCellSize / 2, end.y * kCellSize / 2});
     set_goal(app, marker.x, marker.y, target);
-    const bool in_door = target >= kTappedWarp && player_position(app) == marker;
-    if (in_door) reenter_door(app);
+    const bool is_in_door = target >= kTappedWarp && player_position(app) == marker;
+    if (is_in_door) reenter_door(app);
     if (target != kTappedGround || !step_onto_moving_ground(app, at)) go_to_next_corner(app);
 }
 
@@ -407,11 +412,11 @@ void start_route(GameLib& app, PixelPosition at, int target) {
 void handle_tap(GameLib& app, PixelPosition at) {
     if (app.sys->route_key_wait > 0) return;
     int target = tap_target_at(app, at);
-    app.ply_next_pos_set_wait = kTapWait;
+    app.ply_next_pos_set_wait = kTapWaitFrames;
     RouteWork& route = app.sys->route;
     bool has_route = next_map_posi_get(app, at, target);
-    const bool character = target > 0 && target < kFieldCharacters;
-    if (const int door = has_route || !character ? -1 : door_at(app, at); door >= 0) {
+    const bool is_character = target > 0 && target < kFieldCharacters;
+    if (const int door = has_route || !is_character ? -1 : door_at(app, at); door >= 0) {
         target = kTappedWarp + door;  // the character in front of the door can't be reached
         has_route = next_map_posi_get(app, at, target);
     }
@@ -425,7 +430,7 @@ void handle_tap(GameLib& app, PixelPosition at) {
         ply_next_pos_init(app);
         route.unreachable_x = at.x;
         route.unreachable_y = at.y;
-        route.unreachable_marker_frames = kRefusalFrames;
+        route.unreachable_marker_frames = kUnreachableMarkerFrames;
         return;
     }
     store_finger(app);
@@ -447,9 +452,9 @@ void push_tapped_block(GameLib& app, int block) {
 /// that belt. Holes and ice need a tap of their own.
 bool step_onto_tapped_belt(GameLib& app) {
     const RouteWork& route = app.sys->route;
-    const PixelPosition wish = {route.target_x, route.target_y};
-    return route.reroute_count == 0 && belt_direction(app, wish) >= 0 &&
-           step_onto_moving_ground(app, wish);
+    const PixelPosition tapped_position = {route.target_x, route.target_y};
+    return route.reroute_count == 0 && belt_direction(app, tapped_position) >= 0 &&
+           step_onto_moving_ground(app, tapped_position);
 }
 
 /// Handles the end of the route. The player turns to the tapped character, and speaks to it in the
@@ -461,9 +466,12 @@ void handle_route_end(GameLib& app) {
     if (target == kTappedGround && step_onto_tapped_belt(app)) return;
     const PixelPosition from = player_position(app);
     if (const RouteWork& route = app.sys->route; !on_foot(app)) {  // look towards the landing place
-        const PixelPosition wish = {route.target_x - kCellSize / 2, route.target_y - kCellSize / 2};
-        if (std::abs(wish.x - from.x) + std::abs(wish.y - from.y) > kCellSize / 2)
-            set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, wish.x, wish.y));
+        const PixelPosition tapped_position = {route.target_x - kCellSize / 2,
+                                               route.target_y - kCellSize / 2};
+        if (std::abs(tapped_position.x - from.x) + std::abs(tapped_position.y - from.y) >
+            kCellSize / 2)
+            set_facing(app, app.plyIdx,
+                       move_muki_get(from.x, from.y, tapped_position.x, tapped_position.y));
     }
     if (target <= 0 || target >= kFieldCharacters || app.sys->route.has_reached_character)
         return ply_next_pos_init(app);
@@ -485,10 +493,10 @@ void follow_route(GameLib& app) {
 /// attempts.
 void find_detour(GameLib& app) {
     RouteWork& route = app.sys->route;
-    const bool again =
+    const bool has_detour =
         route.reroute_count++ < kMaxDetours &&
         next_map_posi_get(app, {route.target_x, route.target_y}, app.ply_next_talk_id);
-    if (!again) return ply_next_pos_init(app);
+    if (!has_detour) return ply_next_pos_init(app);
     reset_stuck_counter(app);
     go_to_next_corner(app);
 }
@@ -499,15 +507,20 @@ std::int64_t key_towards(int distance, int speed, std::int64_t negative_key,
     return distance < 0 ? negative_key : positive_key;
 }
 
-std::int64_t across(int distance, int speed) { return key_towards(distance, speed, kLeft, kRight); }
-std::int64_t down(int distance, int speed) { return key_towards(distance, speed, kUp, kDown); }
+std::int64_t horizontal_key(int distance, int speed) {
+    return key_towards(distance, speed, kLeft, kRight);
+}
+std::int64_t vertical_key(int distance, int speed) {
+    return key_towards(distance, speed, kUp, kDown);
+}
 
 /// Returns the direction keys towards the next corner. The route between two corners is straight or
 /// diagonal.
 std::int64_t route_keys(const GameLib& app) {
     if (!has_target(app)) return 0;
     const PixelPosition at = player_position(app);
-    return across(app.ply_next_pos_x - at.x, 1) | down(app.ply_next_pos_y - at.y, 1);
+    return horizontal_key(app.ply_next_pos_x - at.x, 1) |
+           vertical_key(app.ply_next_pos_y - at.y, 1);
 }
 
 /// Whether the tapped character is directly beside the player, and therefore in reach. With keys,
@@ -523,10 +536,12 @@ bool is_target_in_reach(GameLib& app, int target) {
 
 void check_progress(GameLib& app, std::int64_t keys) {
     const PixelPosition at = player_position(app);
-    const bool stuck = keys && at == PixelPosition{app.ply_next_pos_old_x, app.ply_next_pos_old_y};
+    const bool is_stuck =
+        keys && at == PixelPosition{app.ply_next_pos_old_x, app.ply_next_pos_old_y};
     app.ply_next_pos_old_x = static_cast<std::int16_t>(at.x);
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
-    app.ply_next_key_dir_cnt = static_cast<std::int16_t>(stuck ? app.ply_next_key_dir_cnt + 1 : 0);
+    app.ply_next_key_dir_cnt =
+        static_cast<std::int16_t>(is_stuck ? app.ply_next_key_dir_cnt + 1 : 0);
     if (app.ply_next_key_dir_cnt <
         (is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames))
         return;
@@ -537,13 +552,14 @@ void check_progress(GameLib& app, std::int64_t keys) {
 /// goal of an axis once the player has reached it.
 std::int64_t straight_keys(GameLib& app, int speed, bool clear_reached) {
     const PixelPosition at = player_position(app);
-    const auto axis = [&](std::int16_t& goal, int now, auto key) -> std::int64_t {
+    const auto axis = [&](std::int16_t& goal, int position, auto key) -> std::int64_t {
         if (goal == kNone) return 0;
-        const std::int64_t wanted = key(goal - now, speed);
+        const std::int64_t wanted = key(goal - position, speed);
         if (!wanted && clear_reached) goal = kNone;
         return wanted;
     };
-    return axis(app.ply_next_pos_x, at.x, across) | axis(app.ply_next_pos_y, at.y, down);
+    return axis(app.ply_next_pos_x, at.x, horizontal_key) |
+           axis(app.ply_next_pos_y, at.y, vertical_key);
 }
 
 void walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& keys, int speed) {
@@ -583,24 +599,25 @@ void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& ke
 int tap_target_at(GameLib& app, PixelPosition at) {
     const int mx = at.x / kCellSize, my = at.y / kCellSize;
     const bool is_land_passable = is_passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
-    const bool route = tap_mode(app) == TapMode::route;
-    const int wall = route ? kTappedGround : kTappedWall;
-    if (!on_foot(app)) return is_land_passable ? kTappedGround : wall;
-    int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCellSize, my * kCellSize) : -1;
-    if (other < 0) other = character_at(app, at);
-    if (is_underfoot(app, other)) return kTappedGround;
-    if (other > 0) return other;
+    const bool is_route_mode = tap_mode(app) == TapMode::route;
+    const int wall_target = is_route_mode ? kTappedGround : kTappedWall;
+    if (!on_foot(app)) return is_land_passable ? kTappedGround : wall_target;
+    int character =
+        is_route_mode ? chr_box_hit_chk(app, app.plyIdx, mx * kCellSize, my * kCellSize) : -1;
+    if (character < 0) character = character_at(app, at);
+    if (is_underfoot(app, character)) return kTappedGround;
+    if (character > 0) return character;
     const int exact = map_worp_chk(app, mx * kCellSize, my * kCellSize);
     int door = exact;
-    if (door < 0 && route) door = door_in_opening(app, at);
+    if (door < 0 && is_route_mode) door = warp_in_doorway(app, at);
     const bool floor = has_floor(app, at);
-    if (door < 0 && route && !floor) door = door_at(app, at);
+    if (door < 0 && is_route_mode && !floor) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    if (is_land_passable && (floor || !route)) return kTappedGround;
+    if (is_land_passable && (floor || !is_route_mode)) return kTappedGround;
     // The tapped half of the cell may be open ground beside an object.
-    if (!route || is_open_ground(app, at)) return wall;
+    if (!is_route_mode || is_open_ground(app, at)) return wall_target;
     const int object = is_land_passable ? tall_object_in_front(app, at) : tall_object_at(app, at);
-    return object > 0 ? object : wall;
+    return object > 0 ? object : wall_target;
 }
 
 PixelPosition map_position(const GameLib& app, int x, int y) {
@@ -672,10 +689,10 @@ void resume_route(GameLib& app) {
 
 bool restart_tap_walk(GameLib& app, PixelPosition at, int target) {
     const bool is_character = target > 0 && target < kFieldCharacters;
-    const bool gone = is_character && (!gchr_chk_life(app, target) ||
-                                       has_flags(app, target, character_flag::hidden));
+    const bool is_gone = is_character && (!gchr_chk_life(app, target) ||
+                                          has_flags(app, target, character_flag::hidden));
     const bool has_route =
-        !gone && tap_mode(app) == TapMode::route && next_map_posi_get(app, at, target);
+        !is_gone && tap_mode(app) == TapMode::route && next_map_posi_get(app, at, target);
     if (has_route) start_route(app, at, target);
     return has_route;
 }

@@ -60,8 +60,8 @@ void set_box_open(GameLib& app, MapId map, int box, int value) {
     if (box >= 0 && box < get_map_item_cnt(map)) set(app, box_open_flag(map, box), value);
 }
 
-const BoxPicture* box_picture(int content) {
-    for (const BoxPicture& row : SYSDAT::itemTbxPicChangeTbl) {
+const BoxImages* box_images(int content) {
+    for (const BoxImages& row : SYSDAT::itemTbxPicChangeTbl) {
         const bool is_single = row.end == 0 && content == row.first;
         if (is_single || (content >= row.first && content < row.end)) return &row;
     }
@@ -165,8 +165,8 @@ void map_item_max_add(GameLib& app, LocationId place, int box) {
     const auto row = std::ranges::find_if(
         rows, [&](const auto& r) { return r[0] == 0 || place == -1 || r[0] == place; });
     if (row == rows.end()) return;
-    const int group = place == -1 ? get(app, saved::location) : int{place};
-    (*row)[0] = static_cast<std::int8_t>(group);
+    const int counted_location = place == -1 ? get(app, saved::location) : int{place};
+    (*row)[0] = static_cast<std::int8_t>(counted_location);
     ++(*row)[1];
 }
 
@@ -186,10 +186,8 @@ int tbx_open_num_get(GameLib& app, MapId map) {
     return open;
 }
 
-int closed_box_image(int content) {
-    return box_picture(content) ? box_picture(content)->closed : 0;
-}
-int open_box_image(int content) { return box_picture(content) ? box_picture(content)->open : 0; }
+int closed_box_image(int content) { return box_images(content) ? box_images(content)->closed : 0; }
+int open_box_image(int content) { return box_images(content) ? box_images(content)->open : 0; }
 
 void tbox_chr_make(GameLib& app) {
     const int map = get(app, saved::map);
@@ -201,8 +199,8 @@ void tbox_chr_make(GameLib& app) {
         app.itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
         const Position cell = GetTboxPos(app, box);
-        const bool placed = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
-        if (!placed) continue;
+        const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
+        if (!has_position) continue;
         CharacterRecord record;
         record.x = cell.x;
         record.y = cell.y;
@@ -220,20 +218,22 @@ void tbx_open_set(GameLib& app, int num) {
     const int box = num - app.tboxIdx;
     const bool is_valid = box >= 0 && box < app.itemNumTbxTblMax && box < kMaxBoxesPerMap;
     int image = is_valid ? open_box_image(app.sys->itemNumTbxTbl[box]) : 0;
-    const int now = app.gchr_image_num[num];
-    if (!image && (now == image::plain_box || now == image::fine_box)) image = now + 1;
+    const int current_image = app.gchr_image_num[num];
+    if (!image && (current_image == image::plain_box || current_image == image::fine_box))
+        image = current_image + 1;
     app.gchr_image_num[num] = static_cast<std::int16_t>(image);
     set_flags(app, num, character_flag::no_event);
 }
 
 void tbox_tmp_think(GameLib& app, int num) {
     constexpr int kBlinkingFrames = 5;
-    std::int8_t& left = app.gchr_think_cnt[num];
-    if (has_flags(app, num, character_flag::off_map) || left < 1) return;
-    --left;
+    std::int8_t& remaining_frames = app.gchr_think_cnt[num];
+    if (has_flags(app, num, character_flag::off_map) || remaining_frames < 1) return;
+    --remaining_frames;
     clear_flags(app, num, character_flag::hidden);
-    if (left <= kBlinkingFrames && left % 2 == 0) set_flags(app, num, character_flag::hidden);
-    if (left == 0) set_flags(app, num, character_flag::off_map);
+    if (remaining_frames <= kBlinkingFrames && remaining_frames % 2 == 0)
+        set_flags(app, num, character_flag::hidden);
+    if (remaining_frames == 0) set_flags(app, num, character_flag::off_map);
 }
 
 void reset_box_counts(GameLib& app) { app.map_item_max_keep_tbl = {}; }

@@ -29,7 +29,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kCruisingHeight = 96, kAscentSpeed = 6, kDescentSpeed = -6;
-constexpr int kShip = 1, kAirship = 2;
+constexpr int kShipIndex = 1, kAirshipIndex = 2;
 
 VehicleVariables parking_values(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
@@ -52,9 +52,9 @@ class RideOverride {
 /// Whether a cell is open sea, including cells with glittering water or animals, but not shores and
 /// reefs.
 bool IsSeaParts(const GameLib& app, int mx, int my) {
-    constexpr int kSea = 60, kFirstSight = 62, kLastSight = 65;
+    constexpr int kOpenSea = 60, kFirstSeaFeature = 62, kLastSeaFeature = 65;
     const int pattern = app.map_data_put[mx][my] & 0xffff;
-    return pattern == kSea || (pattern >= kFirstSight && pattern <= kLastSight);
+    return pattern == kOpenSea || (pattern >= kFirstSeaFeature && pattern <= kLastSeaFeature);
 }
 
 bool can_land_on_pattern(int layer, int pattern) {
@@ -100,7 +100,7 @@ void board_vehicle(GameLib& app) {
     if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
         request_event(app, event_kind::call_third_vehicle);
         start_ascent(app);
-    } else if (ahead == kAirship && world_flg_ride_map_get(app, Vehicle::airship)) {
+    } else if (ahead == kAirshipIndex && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, event_kind::board_airship);
         start_ascent(app);
         bgm_req(app, 0);
@@ -124,10 +124,10 @@ void start_landing(GameLib& app) {
 }
 
 void go_ashore(GameLib& app) {
-    const ShipAction ahead = ship_oriru_chk(app);
-    if (ahead == ShipAction::none) return;
+    const ShipAction action = ship_oriru_chk(app);
+    if (action == ShipAction::none) return;
     app.jidou_muki = -1;
-    if (ahead == ShipAction::take_off) {
+    if (action == ShipAction::take_off) {
         set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
         start_ascent(app);
         bgm_req(app, 0);
@@ -135,7 +135,7 @@ void go_ashore(GameLib& app) {
     }
     if (current_ride(app) != Ride::ship) return;
     request_event(app, event_kind::leave_ship);
-    park_vehicle(app, 0, kShip);
+    park_vehicle(app, 0, kShipIndex);
     app.mini_map_draw_time = 10;
 }
 
@@ -144,9 +144,10 @@ void go_ashore(GameLib& app) {
 bool slide_to_landing_cell(GameLib& app, std::int16_t& goal, bool is_horizontal) {
     if (goal == 0) return false;
     const int num = app.plyIdx, step = step_length(app);
-    const int at = is_horizontal ? app.gchr_x[num] : app.gchr_y[num], left = goal - at;
-    const int to = std::abs(left) <= step ? goal : at + (left > 0 ? step : -step);
-    if (left != 0) set_facing(app, num, is_horizontal ? (left < 0 ? 2 : 0) : (left < 0 ? 1 : 3));
+    const int at = is_horizontal ? app.gchr_x[num] : app.gchr_y[num], distance = goal - at;
+    const int to = std::abs(distance) <= step ? goal : at + (distance > 0 ? step : -step);
+    if (distance != 0)
+        set_facing(app, num, is_horizontal ? (distance < 0 ? 2 : 0) : (distance < 0 ? 1 : 3));
     set_character_position(app, num, is_horizontal ? to : app.gchr_x[num],
                            is_horizontal ? app.gchr_y[num] : to);
     if (to != goal) return true;
@@ -156,21 +157,21 @@ bool slide_to_landing_cell(GameLib& app, std::int16_t& goal, bool is_horizontal)
 
 void finish_landing(GameLib& app) {
     app.air_ship_ofy = 0;
-    const Landing below = airship_oriru_chk(app, false);
-    if (below == Landing::none) {
+    const Landing landing = airship_oriru_chk(app, false);
+    if (landing == Landing::none) {
         app.air_ship_addy = kAscentSpeed;
         return;
     }
     app.air_ship_addy = 0;
-    if (below == Landing::land) {
+    if (landing == Landing::land) {
         request_event(app, event_kind::leave_airship);
-        park_vehicle(app, 1, kAirship);
+        park_vehicle(app, 1, kAirshipIndex);
     }
     {
         const RideOverride walking(app, Ride::none);
         map_bgm_req_set(app);
     }
-    if (below == Landing::sea) set(app, saved::vehicle_state, static_cast<int>(Ride::ship));
+    if (landing == Landing::sea) set(app, saved::vehicle_state, static_cast<int>(Ride::ship));
     CelMoveCntSet(app);
     encounter_init(app);
 }
@@ -200,13 +201,16 @@ void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
 }
 
 int adjacent_ship(const GameLib& app) {
-    constexpr int kAside = 3 * kCellSize / 2, kSail = 2 * kCellSize;
+    constexpr int kMaxDistance = 3 * kCellSize / 2, kSailHeight = 2 * kCellSize;
     if (!on_foot(app) || !world_flg_ride_map_get(app, Vehicle::ship)) return -1;
-    const int dx = app.gchr_x[kShip] - app.gchr_x[app.plyIdx],
-              dy = app.gchr_y[kShip] - app.gchr_y[app.plyIdx];
+    const int dx = app.gchr_x[kShipIndex] - app.gchr_x[app.plyIdx],
+              dy = app.gchr_y[kShipIndex] - app.gchr_y[app.plyIdx];
     const Direction direction = direction_of(app.gchr_muki[app.plyIdx] & 3);
     const bool is_facing_ship = dx * direction.x + dy * direction.y > kCellSize / 2;
-    return is_facing_ship && std::abs(dx) <= kAside && dy <= kSail && dy >= -kAside ? kShip : -1;
+    return is_facing_ship && std::abs(dx) <= kMaxDistance && dy <= kSailHeight &&
+                   dy >= -kMaxDistance
+               ? kShipIndex
+               : -1;
 }
 
 ShipAction ship_oriru_chk(GameLib& app) {
@@ -214,9 +218,9 @@ ShipAction ship_oriru_chk(GameLib& app) {
     const Direction ahead = direction_of(app.gchr_muki[num]);
     const int x = app.gchr_x[num] + ahead.x * kCellSize, y = app.gchr_y[num] + ahead.y * kCellSize;
     app.ship_chk_cancel = 1;
-    const bool stands = land_hit_chk(app, num, x, y, -1) != 0;
+    const bool has_land = land_hit_chk(app, num, x, y, -1) != 0;
     app.ship_chk_cancel = 0;
-    const bool is_free = stands && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
+    const bool is_free = has_land && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
                          !is_shore_blocked(app, x / kCellSize, y / kCellSize);
     if (is_free) return ShipAction::go_ashore;
     return has_reached(app, StoryPoint::ship_rises) ? ShipAction::take_off : ShipAction::none;
@@ -233,18 +237,18 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
     const RideOverride walking(app, Ride::none);
     if (land_hit_chk(app, num, x, y, -1) == 0) {
         const RideOverride flying(app, Ride::airship);
-        const bool over_it = land_hit_chk(app, num, x, y, -1) != 0;
-        if (!over_it) return Landing::none;
+        const bool can_fly_over = land_hit_chk(app, num, x, y, -1) != 0;
+        if (!can_fly_over) return Landing::none;
         if (IsSeaParts(app, mx, my)) return Landing::sea;
     }
     if (chr_hit_chk2(app, num, x, y) >= 0 ||
         talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTarget::ground_events) >= 0)
         return Landing::none;
-    const int above = getMapExData(app, mx, my, -1, -1);
-    const bool upper = above != -1;
-    const int pattern =
-        (upper ? above : app.map_data_put[mx][my] & 0xffff) + SYSDAT::map_layer_ptn_ofs_tbl[upper];
-    return can_land_on_pattern(upper, pattern) ? Landing::land : Landing::none;
+    const int upper_pattern = getMapExData(app, mx, my, -1, -1);
+    const bool has_upper_layer = upper_pattern != -1;
+    const int pattern = (has_upper_layer ? upper_pattern : app.map_data_put[mx][my] & 0xffff) +
+                        SYSDAT::map_layer_ptn_ofs_tbl[has_upper_layer];
+    return can_land_on_pattern(has_upper_layer, pattern) ? Landing::land : Landing::none;
 }
 
 void ship_btn_ctrl(GameLib& app, int ahead) {

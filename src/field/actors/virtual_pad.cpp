@@ -22,14 +22,14 @@ bool is_pad_visible(const GameLib& app) {
 }
 
 /// Returns the opacity of the pad and the confirm button. Both fade while the party walks.
-int opacity(GameLib& app) {
-    constexpr int kRestFrames = 40, kFaint = 40, kFull = 100, kStep = 10;
+int update_opacity(GameLib& app) {
+    constexpr int kIdleFrames = 40, kMinAlpha = 40, kMaxAlpha = 100, kAlphaStep = 10;
     const bool is_walking = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
     app.cock_half_wait =
-        static_cast<std::int8_t>(is_walking ? 0 : std::min(kRestFrames, app.cock_half_wait + 1));
-    const int alpha_step = app.cock_half_wait < kRestFrames ? -kStep : kStep;
-    app.cock_draw_alpha =
-        static_cast<std::int8_t>(std::clamp(app.cock_draw_alpha + alpha_step, kFaint, kFull));
+        static_cast<std::int8_t>(is_walking ? 0 : std::min(kIdleFrames, app.cock_half_wait + 1));
+    const int alpha_step = app.cock_half_wait < kIdleFrames ? -kAlphaStep : kAlphaStep;
+    app.cock_draw_alpha = static_cast<std::int8_t>(
+        std::clamp(app.cock_draw_alpha + alpha_step, kMinAlpha, kMaxAlpha));
     return app.cock_draw_alpha;
 }
 
@@ -46,33 +46,33 @@ int pad_picture(const GameLib& app) {
 KeyOfs pad_offset(const GameLib& app) {
     // The distance from the usual position to the right and lower edge of the area in which the
     // options let the player move the pad (`area` in Menu00_Option02_Pad.xml).
-    constexpr int kRight = 424, kBelow = 270;
-    const PictureSize picture = SYSDAT::image_file_size[kPadSize];
-    const auto limited = [&](int moved, int room, int length) {
+    constexpr int kMaxRight = 424, kMaxDown = 270;
+    const ImageSize picture = SYSDAT::image_file_size[kPadSize];
+    const auto limited = [&](int moved, int max_extent, int length) {
         return static_cast<std::int16_t>(
-            std::min(moved, std::max(0, room - length * pad_size_percent(app) / 100)));
+            std::min(moved, std::max(0, max_extent - length * pad_size_percent(app) / 100)));
     };
     const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
-    return {limited(moved.ofsX, kRight, picture.width),
-            limited(moved.ofsY, kBelow, picture.height)};
+    return {limited(moved.ofsX, kMaxRight, picture.width),
+            limited(moved.ofsY, kMaxDown, picture.height)};
 }
 
 void draw_pad(GameLib& app, int alpha) {
     const gameSystem& sys = *app.sys;
-    const KeyOfs moved = pad_offset(app);
+    const KeyOfs offset = pad_offset(app);
     const int size = pad_size_percent(app), edge = sys.kadomaruFlg ? 0 : 27;
     SprReqSub(app, sys.shared_data.sys_tex_font[pad_picture(app)],
-              static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
-              static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWholePicture,
+              static_cast<float>(offset.ofsX - edge - sys.disp_size_ofs + 73),
+              static_cast<float>(offset.ofsY + sys.screen_ofy + 340), kWholePicture,
               {.zoom = Vec2(size), .alpha = alpha});
     // The touch area is larger than the picture, so that a finger can leave the picture and
     // continue to steer.
-    constexpr int kAround = 180;
-    const PictureSize picture = SYSDAT::image_file_size[kPadSize];
+    constexpr int kTouchPadding = 180;
+    const ImageSize picture = SYSDAT::image_file_size[kPadSize];
     sys_key_req_num_tag(app, 0, 6);
-    sys_key_req(app, KEY_DIR_MOVE, moved.ofsX - sys.disp_size_ofs - edge - 17,
-                moved.ofsY + sys.screen_ofy + 250, picture.width * size / 100 + kAround,
-                picture.height * size / 100 + kAround, KEY_ON_PROC_ANA);
+    sys_key_req(app, KEY_DIR_MOVE, offset.ofsX - sys.disp_size_ofs - edge - 17,
+                offset.ofsY + sys.screen_ofy + 250, picture.width * size / 100 + kTouchPadding,
+                picture.height * size / 100 + kTouchPadding, KEY_ON_PROC_ANA);
 }
 
 /// Returns the quarter of the button's picture with the icon of its action, or `kWholePicture` if
@@ -94,19 +94,20 @@ Cut action_icon(ConfirmAction button) {
 
 void draw_confirm_button(GameLib& app, ConfirmAction button, int alpha) {
     const gameSystem& sys = *app.sys;
-    const bool pressed = app.joy & kSelect;
-    const int picture = sys.shared_data.sys_tex_font[pressed ? kButtonPressed : kButton];
-    const int x = sys.disp_size_ofs + 922, y = sys.screen_ofy + 468, sunk = pressed ? 1 : 0;
+    const bool is_pressed = app.joy & kSelect;
+    const int picture = sys.shared_data.sys_tex_font[is_pressed ? kButtonPressed : kButton];
+    const int x = sys.disp_size_ofs + 922, y = sys.screen_ofy + 468,
+              press_offset = is_pressed ? 1 : 0;
     const auto draw = [&](int no, Cut cut) {
-        SprReqSub(app, no, static_cast<float>(x + sunk), static_cast<float>(y + sunk), cut,
-                  {.alpha = alpha});
+        SprReqSub(app, no, static_cast<float>(x + press_offset),
+                  static_cast<float>(y + press_offset), cut, {.alpha = alpha});
     };
     draw(picture, {0, 0, kButtonSize, kButtonSize});
     const Cut icon_area = action_icon(button);
     if (icon_area.w > 0) draw(sys.shared_data.sys_tex_font[kButton], icon_area);
-    constexpr int kAround = 20;
-    sys_key_req(app, KEY_DIR_SELECT, x - kAround, y - kAround, kButtonSize + 2 * kAround,
-                kButtonSize + 2 * kAround);
+    constexpr int kTouchPadding = 20;
+    sys_key_req(app, KEY_DIR_SELECT, x - kTouchPadding, y - kTouchPadding,
+                kButtonSize + 2 * kTouchPadding, kButtonSize + 2 * kTouchPadding);
 }
 
 }  // namespace
@@ -131,18 +132,19 @@ void key_pos_save(GameLib& app) {
 
 ConfirmAction select_btn_typ_get(const GameLib& app) {
     using enum ConfirmAction;
-    const ConfirmAction plain = is_pad_visible(app) ? confirm : none;
-    const int ahead = app.ship_btn_ctrl_typ;
-    if (in_airship(app)) return ahead == 1 ? leave : plain;
-    if (current_ride(app) == Ride::moored_ship) return ahead == 1 ? leave : take_off;
-    if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? take_off : plain;
-    if (ahead == 2) return take_off;  // the airship rises as soon as the party is aboard
-    return ahead == 3 ? board : plain;
+    const ConfirmAction default_action = is_pad_visible(app) ? confirm : none;
+    const int action_code = app.ship_btn_ctrl_typ;
+    if (in_airship(app)) return action_code == 1 ? leave : default_action;
+    if (current_ride(app) == Ride::moored_ship) return action_code == 1 ? leave : take_off;
+    if (!on_foot(app))
+        return action_code == 1 ? leave : action_code == 2 ? take_off : default_action;
+    if (action_code == 2) return take_off;  // the airship rises as soon as the party is aboard
+    return action_code == 3 ? board : default_action;
 }
 
 void VirtualPadDraw(GameLib& app) {
-    if (app.map_effect_mode == kEncounter) return;
-    const int alpha = opacity(app);
+    if (app.encounter_transition_mode == kEncounter) return;
+    const int alpha = update_opacity(app);
     if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
     const bool is_standing = app.ply_move_wait == 0 && has_arrived(app, app.plyIdx);
     constexpr int kAfterFlying = 8;

@@ -20,38 +20,38 @@ namespace seirinki {
 namespace {
 
 /// The stored press of the direction keys (see `spc_key_set`).
-struct StoredPress {
-    std::int64_t &key, &frames, &repeats, &last;
+struct SlidePress {
+    std::int64_t &key, &frames, &repeats, &last_key;
 };
-StoredPress stored_press(GameLib& app) {
+SlidePress slide_press(GameLib& app) {
     auto& entry = app.sys->spc_key_buff[0];
     return {entry[0], entry[1], entry[2], entry[3]};
 }
 
-constexpr int kSoundGuard = 4, kRepeatsToRestart = 10;
+constexpr int kSoundCooldownFrames = 4, kRepeatsToRestart = 10;
 
 int max_press_frames(int step) { return 360 / step; }
 
-void restart_press(GameLib& app, std::int64_t key, int frames) {
+void restart_slide_press(GameLib& app, std::int64_t key, int frames) {
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg.fill(0);
-    const StoredPress now = stored_press(app);
-    now.key = now.last = key;
-    now.frames = frames;
-    now.repeats = 0;
+    const SlidePress press = slide_press(app);
+    press.key = press.last_key = key;
+    press.frames = frames;
+    press.repeats = 0;
 }
 
 /// Extends the stored press because the same direction has been pressed again. Plays a sound if the
 /// press has reached its maximum length.
-void extend_press(GameLib& app, int step) {
-    const StoredPress now = stored_press(app);
-    now.frames += kCellSize / step;
-    if (now.frames > max_press_frames(step)) {
+void extend_slide_press(GameLib& app, int step) {
+    const SlidePress press = slide_press(app);
+    press.frames += kCellSize / step;
+    if (press.frames > max_press_frames(step)) {
         if (!app.first_suberi_flg) snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.first_suberi_flg = kSoundGuard;
-        now.frames = max_press_frames(step);
+        app.first_suberi_flg = kSoundCooldownFrames;
+        press.frames = max_press_frames(step);
     }
-    now.repeats = 0;
+    press.repeats = 0;
 }
 
 }  // namespace
@@ -77,12 +77,14 @@ bool stop_automatic_walk(GameLib& app) {
 }
 
 bool can_stand(GameLib& app, int num, PixelPosition at) {
-    constexpr int kUp = 1, kDown = 3;
+    constexpr int kFacingUp = 1, kFacingDown = 3;
     const PixelRect to = body_at(app, num, at.x, at.y);
     const int mx = (to.x + to.w / 2) / kCellSize, my = (to.y + to.h * 3 / 4) / kCellSize;
     return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
-           !is_blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, CollisionTest::check_only)) &&
-           !is_blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, CollisionTest::check_only));
+           !is_blocked(app,
+                       mov_hit_chk(app, num, at.x, at.y, kFacingUp, CollisionTest::check_only)) &&
+           !is_blocked(app,
+                       mov_hit_chk(app, num, at.x, at.y, kFacingDown, CollisionTest::check_only));
 }
 
 int chr_mov_spd_get(GameLib& app) {
@@ -95,56 +97,58 @@ int chr_mov_spd_get(GameLib& app) {
 void ply_pos_correct(GameLib& app, int num, int speed) {
     speed = std::min(speed, step_length(app));
     if (speed < 1) return;
-    const int beyond_x = app.gchr_x[num] % speed, beyond_y = app.gchr_y[num] % speed;
-    if (!beyond_x && !beyond_y) return;
-    const PixelPosition before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
-                                  beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
+    const int off_grid_x = app.gchr_x[num] % speed, off_grid_y = app.gchr_y[num] % speed;
+    if (!off_grid_x && !off_grid_y) return;
+    const PixelPosition previous_position = {
+        off_grid_x ? app.gchr_object_x[num] - off_grid_x : app.gchr_x[num],
+        off_grid_y ? app.gchr_object_y[num] - off_grid_y : app.gchr_y[num]};
     // Try all positions on the grid around the player. The previous one alone isn't enough: on the
     // grid for running, the player has to keep further away from beds and fences, and could be
     // trapped between two of them permanently. At the edge of a hole, the previous position may be
     // the hole.
-    const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
-    for (const PixelPosition on : {PixelPosition{0, 0}, PixelPosition{right, 0},
-                                   PixelPosition{0, down}, PixelPosition{right, down}}) {
-        const PixelPosition at = {before.x + on.x, before.y + on.y};
+    const int right = off_grid_x ? speed : 0, down = off_grid_y ? speed : 0;
+    for (const PixelPosition offset : {PixelPosition{0, 0}, PixelPosition{right, 0},
+                                       PixelPosition{0, down}, PixelPosition{right, down}}) {
+        const PixelPosition at = {previous_position.x + offset.x, previous_position.y + offset.y};
         if (can_stand(app, num, at)) return set_character_position(app, num, at.x, at.y);
     }
     // Between a wall and a character, there may only be room on the grid of the previous speed. In
     // that case, the player continues at the previous speed.
-    int& now = app.sys->cel_move_cnt;
-    const int pace_before =
-        now == frames_per_cell::running ? frames_per_cell::walking : frames_per_cell::running;
-    const int step = kCellSize / pace_before;
+    int& cell_frames = app.sys->cel_move_cnt;
+    const int previous_cell_frames = cell_frames == frames_per_cell::running
+                                         ? frames_per_cell::walking
+                                         : frames_per_cell::running;
+    const int step = kCellSize / previous_cell_frames;
     const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
     if (fits && on_foot(app) && !is_carried_by_floor(app, num)) {
-        now = pace_before;
+        cell_frames = previous_cell_frames;
         return;
     }
-    set_character_position(app, num, before.x, before.y);
+    set_character_position(app, num, previous_position.x, previous_position.y);
 }
 
-void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue action) {
+void spc_key_set(GameLib& app, std::int64_t key, int frames, SlideKeyAction action) {
     const int step = step_length(app);
-    if (action == KeyQueue::clear || step == 0) return spc_key_init(app);
-    const StoredPress now = stored_press(app);
-    if (action == KeyQueue::shorten) {
-        if (now.frames > 0) now.frames = 1;
+    if (action == SlideKeyAction::clear || step == 0) return spc_key_init(app);
+    const SlidePress press = slide_press(app);
+    if (action == SlideKeyAction::shorten) {
+        if (press.frames > 0) press.frames = 1;
         return;
     }
-    if (now.frames <= 0) return restart_press(app, key, frames);
+    if (press.frames <= 0) return restart_slide_press(app, key, frames);
     if (!(key & kDirections)) return;
     const int speed = get(app, saved::slide_fast) > 0 ? step * 2 : step;
     app.ply_spd_chg[app.plyIdx] =
-        static_cast<std::int16_t>(now.frames < max_press_frames(step) - 2 ? speed / 2 : speed);
-    if (key == now.key) return extend_press(app, step);
+        static_cast<std::int16_t>(press.frames < max_press_frames(step) - 2 ? speed / 2 : speed);
+    if (key == press.key) return extend_slide_press(app, step);
 
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
-    if (key != now.last) {
-        now.repeats = 0;
-        now.last = key;
-    } else if (++now.repeats >= kRepeatsToRestart) {
-        restart_press(app, key, frames / 2);
+    if (key != press.last_key) {
+        press.repeats = 0;
+        press.last_key = key;
+    } else if (++press.repeats >= kRepeatsToRestart) {
+        restart_slide_press(app, key, frames / 2);
     }
 }
 

@@ -30,8 +30,8 @@ void ply_pos_correct(GameLib& app, int num, int speed);
 
 // On slippery ground, a press of the direction keys stays stored for some frames and changes the
 // player's speed during that time. Only one press is stored at a time.
-enum class KeyQueue { push, shorten, clear };
-void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue action);
+enum class SlideKeyAction { push, shorten, clear };
+void spc_key_set(GameLib& app, std::int64_t key, int frames, SlideKeyAction action);
 void spc_key_init(GameLib& app);
 
 /// Returns the facing in which a character looks at `other`, or -1 if it never turns.

@@ -49,10 +49,10 @@ std::string_view running_hint(const GameLib& app) {
 
 void draw_hint(GameLib& app, std::string_view text, int percent) {
     constexpr int kNight = 0x101830, kPale = 0xfff1c4;
-    constexpr int kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
+    constexpr int kTop = 548, kHeight = 40, kWidth = 520, kFontSize = 20;
     fillRect_halfRGB(app, kCentreX - kWidth / 2, kTop, kWidth, kHeight, kNight, 170 * percent / 100,
                      0);
-    const int font = setFont(app, kSize);
+    const int font = setFont(app, kFontSize);
     setColor(app, kPale, 255 * percent / 100);
     drawString_sub(app, text, kCentreX, kTop + 9, kCentred);
     setFont(app, font);
@@ -67,8 +67,8 @@ void draw_walking_hint(GameLib& app) {
     if (!is_new_player) return;
     app.walk_hint_frames = static_cast<std::int16_t>(
         std::min(app.walk_hint_frames + 1, kWaitFrames + kHintFadeFrames));
-    const int strength = std::max(0, app.walk_hint_frames - kWaitFrames);
-    if (strength > 0) draw_hint(app, walking_hint(app), 100 * strength / kHintFadeFrames);
+    const int fade_frames = std::max(0, app.walk_hint_frames - kWaitFrames);
+    if (fade_frames > 0) draw_hint(app, walking_hint(app), 100 * fade_frames / kHintFadeFrames);
 }
 
 void draw_leader_hint(GameLib& app) {

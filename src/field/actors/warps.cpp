@@ -33,7 +33,7 @@ constexpr int kFromScript = 1, kFromFile = 8;
 constexpr int kThisMap = 207;  ///< map number in a script's warp that leads to the same map
 constexpr int kAirshipWarpCode = 216;
 constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
-constexpr int kTouchMargin = 15, kRefusedFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
+constexpr int kTouchMargin = 15, kIgnoredKeyFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
 
 PixelRect warp_area(const GameLib& app, int warp) {
     return {app.worp_x[warp], app.worp_y[warp], app.worp_atr_size_x[warp],
@@ -148,27 +148,28 @@ bool is_gate_closed(const GameLib& app, PixelPosition at) {
     constexpr int kBlockedFacings[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
     if (on_foot(app) || get(app, saved::slide_fast) <= 0) return false;
     for (int num = app.eveChrCnt - 1; num >= 2; --num) {
-        const bool gate = app.gchr_spc[num] == kGate && gchr_chk_life(app, num) &&
-                          !has_flags(app, num, character_flag::hidden) &&
-                          body(app, num).contains(at);
-        if (!gate) continue;
-        const auto& shut = kBlockedFacings[app.gchr_muki[num] & 3];
-        return std::ranges::find(shut, app.gchr_move_muki[app.plyIdx]) != std::end(shut);
+        const bool is_gate = app.gchr_spc[num] == kGate && gchr_chk_life(app, num) &&
+                             !has_flags(app, num, character_flag::hidden) &&
+                             body(app, num).contains(at);
+        if (!is_gate) continue;
+        const auto& blocked_facings = kBlockedFacings[app.gchr_muki[num] & 3];
+        return std::ranges::find(blocked_facings, app.gchr_move_muki[app.plyIdx]) !=
+               std::end(blocked_facings);
     }
     return false;
 }
 
 /// Gives the warp character the position and the destination of a warp.
 void set_up_warp_character(GameLib& app, int warp) {
-    const int c = app.worp_chr_idx;
+    const int character = app.worp_chr_idx;
     const int facing = app.worp_muki[warp] % 4;
     app.worp_hit_idx = warp;
-    app.gchr_flg[c] = character_flag::in_use;
-    set_home_position(app, c, app.worp_x[warp], app.worp_y[warp]);
-    app.gchr_muki[c] = static_cast<std::int8_t>(facing);
-    gchr_hig_set(app, c, app.worp_height[warp]);
-    app.gchr_atr_size_x[c] = app.worp_atr_size_x[warp];
-    app.gchr_atr_size_y[c] = app.worp_atr_size_y[warp];
+    app.gchr_flg[character] = character_flag::in_use;
+    set_home_position(app, character, app.worp_x[warp], app.worp_y[warp]);
+    app.gchr_muki[character] = static_cast<std::int8_t>(facing);
+    gchr_hig_set(app, character, app.worp_height[warp]);
+    app.gchr_atr_size_x[character] = app.worp_atr_size_x[warp];
+    app.gchr_atr_size_y[character] = app.worp_atr_size_y[warp];
 
     app.makParCnt = app.worp_para_cnt[warp];
     std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
@@ -212,8 +213,8 @@ void move_view_to_player(GameLib& app, int num, int x, int y) {
 
 void worp_make_ctrl(GameLib& app) {
     const int max_warps = static_cast<int>(app.worp_flg.size());
-    const int scripted = std::clamp(app.makWorpCnt, 0, max_warps);
-    for (int i = 0; i < scripted; ++i) {
+    const int script_count = std::clamp(app.makWorpCnt, 0, max_warps);
+    for (int i = 0; i < script_count; ++i) {
         const int record = app.makWorpIdx[i];
         if (is_warp_open(app, i) && record == 0) {
             app.worp_flg[i] = 0;
@@ -222,16 +223,16 @@ void worp_make_ctrl(GameLib& app) {
         }
     }
     const int file_count = std::clamp<int>(
-        app.map_worp_cnt, 0, std::min<int>(app.map_worp.size(), max_warps - scripted));
+        app.map_worp_cnt, 0, std::min<int>(app.map_worp.size(), max_warps - script_count));
     if (!std::exchange(app.doors_created, true)) {
-        for (int k = 0; k < file_count; ++k) create_warp_from_file(app, scripted + k, k);
+        for (int k = 0; k < file_count; ++k) create_warp_from_file(app, script_count + k, k);
     }
-    app.worp_chr_cnt = scripted + file_count;
+    app.worp_chr_cnt = script_count + file_count;
 }
 
 int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
-    const bool townsperson = app.gchr_char_type[num] == character_type::townsperson;
-    if (num != app.plyIdx && !townsperson) {
+    const bool is_townsperson = app.gchr_char_type[num] == character_type::townsperson;
+    if (num != app.plyIdx && !is_townsperson) {
         if (app.worp_chr_idx >= 0)
             app.gchr_flg[app.worp_chr_idx] = character_flag::in_use | character_flag::off_map;
         return -1;
@@ -242,7 +243,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
         const PixelRect touched = {warp_rect.x - kTouchMargin, warp_rect.y - kTouchMargin,
                                    warp_rect.w + 2 * kTouchMargin, warp_rect.h + 2 * kTouchMargin};
         if (!touched.contains({x, y})) continue;
-        if (townsperson) return i;
+        if (is_townsperson) return i;
         // Without a warp character, the map has no event that could start the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
         if (is_gate_closed(app, {x, y})) return -1;
@@ -278,8 +279,8 @@ int map_worp_chk(const GameLib& app, int x, int y) {
 std::vector<int> doors_to_areas(const GameLib& app) {
     constexpr int kOutside = 0;
     struct Door {
-        int number, from, to;
-        bool locked;
+        int warp, from, to;
+        bool is_locked;
     };
     std::vector<Door> doors;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
@@ -289,23 +290,25 @@ std::vector<int> doors_to_areas(const GameLib& app) {
                          is_warp_blocked(app, i)});
     }
     const int visible_area = GetMapStopAreaView(app);
-    std::vector<int> first(static_cast<std::size_t>(app.scr_stop_cnt), -1);
+    std::vector<int> first_doors(static_cast<std::size_t>(app.scr_stop_cnt), -1);
     // Locked doors are only used for areas to which no other door leads.
     for (const bool include_locked : {false, true}) {
         std::vector<int> reached{visible_area};
         for (int area = 0; area < app.scr_stop_cnt; ++area) {
-            if (first[area] >= 0) reached.push_back(area);
+            if (first_doors[area] >= 0) reached.push_back(area);
         }
         for (std::size_t i = 0; i < reached.size(); ++i) {
             for (const Door& door : doors) {
-                if (door.from != reached[i] || (door.locked && !include_locked)) continue;
-                if (door.to <= kOutside || door.to == visible_area || first[door.to] >= 0) continue;
-                first[door.to] = door.from == visible_area ? door.number : first[door.from];
+                if (door.from != reached[i] || (door.is_locked && !include_locked)) continue;
+                if (door.to <= kOutside || door.to == visible_area || first_doors[door.to] >= 0)
+                    continue;
+                first_doors[door.to] =
+                    door.from == visible_area ? door.warp : first_doors[door.from];
                 reached.push_back(door.to);
             }
         }
     }
-    return first;
+    return first_doors;
 }
 
 void worp_chr_clr(GameLib& app) {
@@ -340,9 +343,9 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
 }
 
 void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
-    const bool player = num == app.plyIdx;
-    if (player) {
-        app.key_dir_wait = kRefusedFrames;
+    const bool is_player = num == app.plyIdx;
+    if (is_player) {
+        app.key_dir_wait = kIgnoredKeyFrames;
         app.key_dir_wait_muki = facing;
         app.first_suberi_flg = 0;
         spc_key_init(app);
@@ -373,9 +376,9 @@ void worp_char_make_set(GameLib& app) {
 
 void reverse_warp_delete_move_key(GameLib& app) {
     if (!app.reverse_warp_delete_move_key_flg) return;
-    int& time = app.reverse_warp_delete_move_key_time;
-    if (time <= 1 && !(app.joy & kUp)) app.reverse_warp_delete_move_key_flg = false;
-    time = std::max(0, time - 1);
+    int& frames = app.reverse_warp_delete_move_key_time;
+    if (frames <= 1 && !(app.joy & kUp)) app.reverse_warp_delete_move_key_flg = false;
+    frames = std::max(0, frames - 1);
     app.joyCnt = app.joy = app.joyTrg = 0;
 }
 

@@ -26,11 +26,11 @@ bool on_world(const GameLib& app) { return get(app, saved::map) <= 0; }
 
 SkyObject sky_object(const GameLib& app) {
     if (on_world(app)) return kClouds;
-    const List<int> over = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
+    const List<int> sky_areas = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
     const int area = GetMapStopAreaView(app);
-    const bool here =
-        over.size() > 1 && std::find(over.begin() + 1, over.end(), area) != over.end();
-    return here ? static_cast<SkyObject>(over[0]) : kNoObject;
+    const bool here = sky_areas.size() > 1 &&
+                      std::find(sky_areas.begin() + 1, sky_areas.end(), area) != sky_areas.end();
+    return here ? static_cast<SkyObject>(sky_areas[0]) : kNoObject;
 }
 
 /// Returns the value of a swing at `time`. It moves from `from` to `to` and back once per period.
@@ -66,12 +66,14 @@ void map_top_obj_make(GameLib& app, SkyObject kind) {
 void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
     const int time = app.sysTim + 97 * static_cast<int>(i);
     const FogBank bank = SYSDAT::kumo2_ctrl_tbl[i % SYSDAT::kumo2_ctrl_tbl.size()];
-    const int high = swing_value(bank.height, time), wide = swing_value(bank.width, time);
-    const Vec2 half(get_ptn_width(app, kFogBankPattern) * wide,
-                    get_ptn_height(app, kFogBankPattern) * high);
+    const int height_percent = swing_value(bank.height, time),
+              width_percent = swing_value(bank.width, time);
+    const Vec2 half(get_ptn_width(app, kFogBankPattern) * width_percent,
+                    get_ptn_height(app, kFogBankPattern) * height_percent);
     const Vec2 corner = at - half * (1 / 200.0F);
-    draw_ptn_sub2(app, kFogBankPattern, corner.x, corner.y,
-                  {.zoom = {wide, high}, .alpha = swing_value(bank.alpha, time)});
+    draw_ptn_sub2(
+        app, kFogBankPattern, corner.x, corner.y,
+        {.zoom = {width_percent, height_percent}, .alpha = swing_value(bank.alpha, time)});
 }
 
 }  // namespace

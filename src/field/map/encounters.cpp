@@ -95,9 +95,9 @@ struct WalkedDistance {
 WalkedDistance walked_distance(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
-    constexpr double kUnit = 31.6;  ///< pixels per unit of `length`
+    constexpr double kPixelsPerUnit = 31.6;  ///< pixels per unit of `length`
     const double pixels = std::hypot(std::max(dx, 1), std::max(dy, 1));
-    const int length = static_cast<int>(std::lround(pixels / kUnit));
+    const int length = static_cast<int>(std::lround(pixels / kPixelsPerUnit));
     const int step = std::max(1, kCellSize / std::max(1, app.sys->cel_move_cnt));
     return {std::max(1, (length + step - 1) / step), dx != 0 && dy != 0};
 }
@@ -126,16 +126,17 @@ bool use_grace_step(GameLib& app, bool diagonal) {
     return true;
 }
 
-/// Advances the encounter countdown by `steps` steps, each of which subtracts `step`. Returns
+/// Advances the encounter countdown by `steps` steps, each of which subtracts `decrement`. Returns
 /// whether an encounter became due. If the countdown ends, starts a new one and sets `steps` to the
 /// number of steps until then.
-bool count_down(GameLib& app, int step, int& steps) {
+bool advance_countdown(GameLib& app, int decrement, int& steps) {
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
         const int left = get(app, saved::encounter_countdown);
         reached |= left == 0;
-        if (left >= 0) set(app, saved::encounter_countdown, left ? std::max(0, left - step) : -1);
-        add(app, saved::encounter_period, -step);
+        if (left >= 0)
+            set(app, saved::encounter_countdown, left ? std::max(0, left - decrement) : -1);
+        add(app, saved::encounter_period, -decrement);
         if (get(app, saved::encounter_period) > 0) continue;
         encounter_init(app);
         steps = i + 1;
@@ -145,11 +146,11 @@ bool count_down(GameLib& app, int step, int& steps) {
 
 /// Picks the enemy group that attacks. Returns -1 if a repellent or the halved encounter rate
 /// prevents the battle.
-int choose_enemies(GameLib& app, bool half) {
+int choose_enemies(GameLib& app, bool is_halved) {
     int group = GetMapMonsterGroup(app, battle_encounter_area(app));
     if (get(app, saved::repel_steps) != 0 && !monster_lv_chk(app, current_encounter_area(app)))
         group = -1;
-    if (half) {
+    if (is_halved) {
         const bool dropped = get(app, saved::next_encounter_happens) == 0;
         set(app, saved::next_encounter_happens, dropped);
         if (dropped) group = -1;
@@ -160,7 +161,7 @@ int choose_enemies(GameLib& app, bool half) {
 void begin_battle(GameLib& app) {
     constexpr int kSwirl = 22, kFrames = 24;
     efe_set(app, kSwirl, kFrames);
-    app.map_effect_mode = 1;
+    app.encounter_transition_mode = 1;
     snd_req_sub(app, kEncounterSound, kChannelEffect);
     ply_next_pos_init(app);
 }
@@ -177,8 +178,8 @@ bool start_due_battle(GameLib& app, int& steps) {
 
     const WalkedDistance walked = walked_distance(app);
     if (area < 0 && !at_sea(app)) {
-        const int outside = get(app, saved::steps_outside_areas);
-        if (outside <= 15) set(app, saved::steps_outside_areas, outside + walked.steps);
+        const int outside_steps = get(app, saved::steps_outside_areas);
+        if (outside_steps <= 15) set(app, saved::steps_outside_areas, outside_steps + walked.steps);
         steps = walked.steps;
         return false;
     }
@@ -187,7 +188,7 @@ bool start_due_battle(GameLib& app, int& steps) {
     if (use_grace_step(app, walked.diagonal)) return false;
 
     steps = walked.steps;
-    if (!count_down(app, rate.step, steps)) return false;
+    if (!advance_countdown(app, rate.step, steps)) return false;
     const int enemies = choose_enemies(app, rate.is_halved);
     set(app, saved::monster_group, enemies);
     if (enemies < 0) return false;
@@ -206,18 +207,18 @@ void HosuuCountAdd(GameLib& app) {
 
 /// Subtracts `steps` from the remaining steps of an item's effect. An item that has run out stays
 /// in `expired_effect` until the player has been told. Until then, no other item can run out.
-void reduce_item_steps(GameLib& app, SavedValue left, int item, int steps) {
-    const int before = get(app, left);
-    const bool ends = steps >= before;
-    if (before <= 0 || (ends && app.sys->expired_effect.item != -1)) return;
-    set(app, left, std::max(0, before - steps));
-    if (ends) app.sys->expired_effect = {item, left, before};
+void reduce_item_steps(GameLib& app, SavedValue remaining, int item, int steps) {
+    const int before = get(app, remaining);
+    const bool expires = steps >= before;
+    if (before <= 0 || (expires && app.sys->expired_effect.item != -1)) return;
+    set(app, remaining, std::max(0, before - steps));
+    if (expires) app.sys->expired_effect = {item, remaining, before};
 }
 
 void reduce_item_effects(GameLib& app, int steps) {
     constexpr int kPassageSight = 999, kRepellent = 37, kTreasureSight = 39;
-    const int repelled = get(app, saved::repel_steps);
-    if (repelled > 0 && steps >= repelled) encounter_init(app);
+    const int remaining_steps = get(app, saved::repel_steps);
+    if (remaining_steps > 0 && steps >= remaining_steps) encounter_init(app);
     reduce_item_steps(app, saved::repel_steps, kRepellent, steps);
     reduce_item_steps(app, saved::passage_steps, kPassageSight, steps);
     reduce_item_steps(app, saved::treasure_sight_steps, kTreasureSight, steps);

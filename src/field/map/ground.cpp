@@ -58,9 +58,9 @@ void reset_damage_cell(GameLib& app) {
 }
 
 void damage_party(GameLib& app, PixelPosition at) {
-    constexpr int kDamagePercent = 20, kSound = 19;
+    constexpr int kDamagePercent = 20, kHurtSound = 19;
     if (party_dmg(app, -1, kDamagePercent) == 0) return;
-    snd_req_sub(app, kSound, kChannelEffect);
+    snd_req_sub(app, kHurtSound, kChannelEffect);
     app.yuka_dam_ptn = 1;
     app.yuka_dam_posx = static_cast<std::int16_t>(at.x / kCellSize);
     app.yuka_dam_posy = static_cast<std::int16_t>(at.y / kCellSize);
@@ -70,7 +70,7 @@ void damage_party(GameLib& app, PixelPosition at) {
 // and these flags stop the character's other actions.
 constexpr std::uint32_t kOnBelt = character_flag::knocked_back | character_flag::frozen;
 constexpr std::uint32_t kOnIce = character_flag::scripted | character_flag::frozen;
-constexpr std::int8_t kNotCarried = -1;
+constexpr std::int8_t kGroundMovementOff = -1;
 
 PixelPosition centre_of(const GameLib& app, int num) {
     return {app.gchr_x[num] + kCellSize / 2, app.gchr_y[num] + kCellSize / 2};
@@ -80,10 +80,10 @@ int belt_under(const GameLib& app, int num) { return belt_direction(app, centre_
 bool on_ice(const GameLib& app, int num) { return is_ice(app, centre_of(app, num)); }
 
 /// Whether the ground can move a character or object. False while something else is moving it.
-bool can_be_carried(GameLib& app, int num) {
+bool can_ground_move(GameLib& app, int num) {
     const int type = app.gchr_char_type[num];
     return gchr_chk_life(app, num) && has_arrived(app, num) && !is_flat_object(type) &&
-           app.ground_direction[num] != kNotCarried && type != character_type::intangible &&
+           app.ground_direction[num] != kGroundMovementOff && type != character_type::intangible &&
            num != app.worp_chr_idx && num != app.ply_act_num && num != app.pshChr &&
            !move_play_chk(app, num);
 }
@@ -97,7 +97,7 @@ int next_cell(int at, int direction) {
                          : nearest_cell(at);
 }
 
-void stop_carrying(GameLib& app, int num, std::uint32_t flags) {
+void stop_ground_movement(GameLib& app, int num, std::uint32_t flags) {
     app.ground_direction[num] = 0;
     clear_flags(app, num, flags);
     if (app.gchr_char_type[num] == character_type::push_block) handle_stopped_block(app, num);
@@ -106,7 +106,8 @@ void stop_carrying(GameLib& app, int num, std::uint32_t flags) {
     resume_route(app);
 }
 
-void start_carrying(GameLib& app, int num, PixelPosition to, int direction, std::uint32_t flags) {
+void start_ground_movement(GameLib& app, int num, PixelPosition to, int direction,
+                           std::uint32_t flags) {
     app.gchr_move_muki[num] = static_cast<std::int8_t>(direction);
     app.gchr_object_x[num] = static_cast<std::int16_t>(to.x);
     app.gchr_object_y[num] = static_cast<std::int16_t>(to.y);
@@ -121,26 +122,26 @@ void start_carrying(GameLib& app, int num, PixelPosition to, int direction, std:
 /// Moves a character one cell along its belt. A character who enters from the side is first aligned
 /// with the belt. A character whose path is blocked can walk off the belt.
 void move_on_belt(GameLib& app, int num) {
-    const bool carried = has_flags(app, num, kOnBelt) && app.ground_direction[num];
+    const bool is_moving = has_flags(app, num, kOnBelt) && app.ground_direction[num];
     const int direction = belt_under(app, num);
     if (direction == kNone) {
-        if (carried) stop_carrying(app, num, kOnBelt);
+        if (is_moving) stop_ground_movement(app, num, kOnBelt);
         return;
     }
     const Direction ahead = direction_of(direction);
-    const PixelPosition line = {ahead.x ? app.gchr_x[num] : nearest_cell(app.gchr_x[num]),
-                                ahead.y ? app.gchr_y[num] : nearest_cell(app.gchr_y[num])};
-    const PixelPosition to = {next_cell(line.x, ahead.x), next_cell(line.y, ahead.y)};
+    const PixelPosition aligned = {ahead.x ? app.gchr_x[num] : nearest_cell(app.gchr_x[num]),
+                                   ahead.y ? app.gchr_y[num] : nearest_cell(app.gchr_y[num])};
+    const PixelPosition to = {next_cell(aligned.x, ahead.x), next_cell(aligned.y, ahead.y)};
     if (is_blocked(app, mov_hit_chk(app, num, to.x, to.y, direction, CollisionTest::check_only))) {
-        if (carried) stop_carrying(app, num, kOnBelt);
+        if (is_moving) stop_ground_movement(app, num, kOnBelt);
         return;
     }
-    if (line != PixelPosition{app.gchr_x[num], app.gchr_y[num]}) {
-        app.gchr_object_x[num] = static_cast<std::int16_t>(line.x);
-        app.gchr_object_y[num] = static_cast<std::int16_t>(line.y);
+    if (aligned != PixelPosition{app.gchr_x[num], app.gchr_y[num]}) {
+        app.gchr_object_x[num] = static_cast<std::int16_t>(aligned.x);
+        app.gchr_object_y[num] = static_cast<std::int16_t>(aligned.y);
         return;
     }
-    start_carrying(app, num, to, direction, kOnBelt);
+    start_ground_movement(app, num, to, direction, kOnBelt);
 }
 
 /// Whether the player has reached an object with an event. This stops the slide.
@@ -152,19 +153,21 @@ bool has_reached_event(GameLib& app, int num) {
 }
 
 /// Makes a character slide from cell to cell until the ice ends or an obstacle is in the way.
-void slide(GameLib& app, int num) {
-    const bool slides = has_flags(app, num, character_flag::scripted) && app.ground_direction[num];
+void update_slide(GameLib& app, int num) {
+    const bool is_sliding =
+        has_flags(app, num, character_flag::scripted) && app.ground_direction[num];
     const bool pushed_off = num == app.plyIdx && app.IsGchrPlyMove && on_foot(app);
-    if (!slides && !pushed_off) return;
+    if (!is_sliding && !pushed_off) return;
     if (!on_ice(app, num) || has_reached_event(app, num)) {
-        if (slides) stop_carrying(app, num, kOnIce);
+        if (is_sliding) stop_ground_movement(app, num, kOnIce);
         return;
     }
-    const int move_direction = slides ? app.ground_direction[num] - 1 : app.gchr_move_muki[num];
-    const Direction both = direction_of(move_direction);
+    const int move_direction = is_sliding ? app.ground_direction[num] - 1 : app.gchr_move_muki[num];
+    const Direction slide_direction = direction_of(move_direction);
     // Nobody slides diagonally. A character who comes onto the ice diagonally slides to the left or
     // right or, if the way there is blocked, up or down.
-    for (const Direction ahead : {Direction{both.x, 0}, Direction{0, both.y}}) {
+    for (const Direction ahead :
+         {Direction{slide_direction.x, 0}, Direction{0, slide_direction.y}}) {
         if (!ahead.x && !ahead.y) continue;
         const int direction = ahead.x ? 1 - ahead.x : 2 + ahead.y;
         const PixelPosition to = {next_cell(app.gchr_x[num], ahead.x),
@@ -172,9 +175,9 @@ void slide(GameLib& app, int num) {
         if (is_blocked(app,
                        mov_hit_chk(app, num, to.x, to.y, direction, CollisionTest::check_only)))
             continue;
-        return start_carrying(app, num, to, direction, kOnIce);
+        return start_ground_movement(app, num, to, direction, kOnIce);
     }
-    if (slides) stop_carrying(app, num, kOnIce);
+    if (is_sliding) stop_ground_movement(app, num, kOnIce);
 }
 
 }  // namespace
@@ -213,7 +216,7 @@ bool is_ice(const GameLib& app, PixelPosition at) {
 bool slips_on_ice(const GameLib& app) {
     return app.map_png_idx >= 0 && get(app, saved::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
-           soubi_kouka_chk(app, -1, GearEffect::never_slips) == 0;
+           soubi_kouka_chk(app, -1, GearEffect::never_slips_on_ice) == 0;
 }
 
 bool is_damaging_floor(const GameLib& app, PixelPosition at) {
@@ -226,9 +229,9 @@ bool is_harmful(const GameLib& app, PixelPosition at) {
 
 bool should_avoid(const GameLib& app, PixelPosition at) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool shunned =
+        const bool is_avoided =
             static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::avoided;
-        if (shunned && gchr_chk_life(app, num) && body(app, num).contains(at)) return true;
+        if (is_avoided && gchr_chk_life(app, num) && body(app, num).contains(at)) return true;
     }
     return is_harmful(app, at);
 }
@@ -247,10 +250,10 @@ void DamageYukaCtrl(GameLib& app) {
     if (app.map_png_idx < 0) return reset_damage_cell(app);
     const std::array<PixelPosition, 4> feet =
         foot_points({app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]});
-    const auto* harm =
+    const auto* harmful_point =
         std::ranges::find_if(feet, [&](PixelPosition at) { return is_harmful(app, at); });
-    if (harm == feet.end()) return reset_damage_cell(app);
-    if (app.yuka_dam_ptn == -1) return damage_party(app, *harm);
+    if (harmful_point == feet.end()) return reset_damage_cell(app);
+    if (app.yuka_dam_ptn == -1) return damage_party(app, *harmful_point);
     const bool same_cell = std::ranges::any_of(feet, [&](PixelPosition at) {
         return at.x / kCellSize == app.yuka_dam_posx && at.y / kCellSize == app.yuka_dam_posy;
     });
@@ -272,10 +275,10 @@ int party_dmg(GameLib& app, int character, int percent) {
     return hurt_count;
 }
 
-void set_carried_by_ground(GameLib& app, int num, bool carried) {
-    if (carried == (app.ground_direction[num] != kNotCarried)) return;
-    if (mov_yuka_chk(app, num)) stop_carrying(app, num, kOnBelt | kOnIce);
-    app.ground_direction[num] = carried ? 0 : kNotCarried;
+void set_ground_movement(GameLib& app, int num, bool enabled) {
+    if (enabled == (app.ground_direction[num] != kGroundMovementOff)) return;
+    if (mov_yuka_chk(app, num)) stop_ground_movement(app, num, kOnBelt | kOnIce);
+    app.ground_direction[num] = enabled ? 0 : kGroundMovementOff;
 }
 bool mov_yuka_chk(const GameLib& app, int num) { return app.ground_direction[num] > 0; }
 
@@ -289,9 +292,9 @@ void jidou_yuka_mov_chk(GameLib& app) {
     if (get(app, saved::map) < 1 || app.map_png_idx < 0) return;
     const bool sure_footed = !slips_on_ice(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        if (!can_be_carried(app, num)) continue;
+        if (!can_ground_move(app, num)) continue;
         if (!has_flags(app, num, character_flag::scripted)) move_on_belt(app, num);
-        if (has_arrived(app, num) && !(num == app.plyIdx && sure_footed)) slide(app, num);
+        if (has_arrived(app, num) && !(num == app.plyIdx && sure_footed)) update_slide(app, num);
     }
 }
 

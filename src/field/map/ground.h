@@ -39,7 +39,7 @@ int party_dmg(GameLib& app, int character, int percent);
 void jidou_yuka_mov_chk(GameLib& app);
 /// Sets whether belts and ice move a character. Scenes use this to keep characters in place on a
 /// belt.
-void set_carried_by_ground(GameLib& app, int num, bool carried);
+void set_ground_movement(GameLib& app, int num, bool enabled);
 /// Whether a belt or ice is moving a character.
 bool mov_yuka_chk(const GameLib& app, int num);
 /// Makes a block that was pushed in the direction `direction` keep sliding if it is on ice.

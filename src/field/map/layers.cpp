@@ -14,9 +14,9 @@ namespace {
 
 constexpr int kTileCount = 5000;
 constexpr int kEmpty = 0xffff;
-/// Index of the upper sheet's first tile in the table of land ranks, for maps with whole tiles and
+/// Index of the upper sheet's first tile in the table of terrains, for maps with whole tiles and
 /// for maps with quarter tiles.
-constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
+constexpr int kFirstUpperTile = 1156, kFirstUpperQuarterTile = 1200;
 
 struct Size {
     int width = 0, height = 0;
@@ -42,29 +42,29 @@ void for_each_cell(Size size, Put put) {
     }
 }
 
-int tile_rank(const GameLib& app, int tile) {
+int tile_terrain(const GameLib& app, int tile) {
     return tile >= 0 && tile < kTileCount ? app.chgWlk[tile] : -1;
 }
 
-using Parts = std::vector<Array<int16_t, 4>>;
+using TilePatterns = std::vector<Array<int16_t, 4>>;
 
 /// Reads which quarter tiles make up each pattern of a layer.
-Parts read_parts(const GameLib& app, MapFileKind kind, MapId map) {
+TilePatterns read_tile_patterns(const GameLib& app, MapFileKind kind, MapId map) {
     MapFile file = map_data_read(app, kind, map);
     if (!file.exists()) return {};
     const auto count = static_cast<std::size_t>(file.u16());
     if (count * 8 > file.bytes_left()) return {};
-    Parts parts(count);
-    for (auto& row : parts) {
-        for (int16_t& part : row) part = static_cast<int16_t>(file.u16());
+    TilePatterns patterns(count);
+    for (auto& pattern : patterns) {
+        for (int16_t& quarter_tile : pattern) quarter_tile = static_cast<int16_t>(file.u16());
     }
-    return parts;
+    return patterns;
 }
 
 /// Reads the quarter tiles of the base layer's patterns, and appends a pattern for empty ground.
 /// That pattern also fills the area outside the map.
-void read_base_parts(GameLib& app, MapId map) {
-    app.map_dat_put_parts = read_parts(app, kBaseParts, map);
+void read_base_patterns(GameLib& app, MapId map) {
+    app.map_dat_put_parts = read_tile_patterns(app, kBasePatterns, map);
     app.map_convert_flg = !app.map_dat_put_parts.empty();
     if (!app.map_convert_flg) return;
     const auto empty = static_cast<int16_t>(GDAT::map_null_parts_idx_tbl[map]);
@@ -74,16 +74,16 @@ void read_base_parts(GameLib& app, MapId map) {
 using LayerCells = Array<int16_t, kMaxMapSize, kMaxMapSize>;
 
 void read_extra_layer(GameLib& app, MapFileKind kind, MapId map, LayerCells& patterns,
-                      LayerCells& ranks) {
+                      LayerCells& terrains) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
-    for (auto& column : ranks) column.fill(-1);
+    for (auto& column : terrains) column.fill(-1);
     if (!file.exists()) return;
-    const int upper = app.map_convert_flg ? kUpperTilesOfParts : kUpperTiles;
+    const int upper = app.map_convert_flg ? kFirstUpperQuarterTile : kFirstUpperTile;
     for_each_cell(read_size(file, 2), [&](int x, int y) {
         const int tile = file.i16();
         patterns[x][y] = static_cast<int16_t>(tile);
-        ranks[x][y] = static_cast<int16_t>(tile_rank(app, tile == -1 ? 0 : upper + tile));
+        terrains[x][y] = static_cast<int16_t>(tile_terrain(app, tile == -1 ? 0 : upper + tile));
     });
 }
 
@@ -102,11 +102,11 @@ void add_facility(GameLib& app, Size size, int& x, int y) {
     const int height = app.map_dat_height[x][y];
     constexpr int kFirstFacility = 16, kMaxFacilities = 20;
     if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMaxFacilities) return;
-    const bool wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
-    if (wide) ++x;
+    const bool is_wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
+    if (is_wide) ++x;
     app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx++] = {
         static_cast<int16_t>(x), static_cast<int16_t>(y),
-        static_cast<int16_t>(height - kFirstFacility), static_cast<int16_t>(wide)};
+        static_cast<int16_t>(height - kFirstFacility), static_cast<int16_t>(is_wide)};
 }
 
 }  // namespace
@@ -120,17 +120,17 @@ void gctrl_map_ptn_tbl_get(GameLib& app, MapId map) {
     for_each_cell(size, [&](int x, int y) {
         const int tile = file.u16();
         app.map_data_put[x][y] = tile;
-        app.map_data[x][y] = tile_rank(app, tile == kEmpty ? kTileCount - 1 : tile);
+        app.map_data[x][y] = tile_terrain(app, tile == kEmpty ? kTileCount - 1 : tile);
     });
-    read_base_parts(app, map);
+    read_base_patterns(app, map);
 }
 
 void map_ex_ptn_tbl_get(GameLib& app, MapId map) {
     gameSystem& sys = *app.sys;
     if (app.map_convert_flg) {
-        app.map_dat_put_k_parts = read_parts(app, kExtraParts, map);
-        app.map_dat_put_k2_parts = read_parts(app, kUpperParts, map);
-        app.map_dat_put_k3_parts = read_parts(app, kExtraParts2, map);
+        app.map_dat_put_k_parts = read_tile_patterns(app, kExtraPatterns, map);
+        app.map_dat_put_k2_parts = read_tile_patterns(app, kUpperPatterns, map);
+        app.map_dat_put_k3_parts = read_tile_patterns(app, kExtraPatterns2, map);
     }
     read_extra_layer(app, kExtraLayer, map, app.map_ex_data, app.map_ex_data_hit);
     read_extra_layer(app, kExtraLayer2, map, app.map_ex_data2, app.map_ex_data2_hit);
@@ -142,8 +142,8 @@ void map_ex_ptn_tbl_get(GameLib& app, MapId map) {
     read_plain_layer(app, kCrossingLayer, map, sys.map_data_MLC1);
     read_plain_layer(app, kCrossingLayer2, map, sys.map_data_MLC2);
     if (!app.map_convert_flg) return;
-    app.map_dat_put_mlc1_parts = read_parts(app, kCrossingParts, map);
-    app.map_dat_put_mlc2_parts = read_parts(app, kCrossingParts2, map);
+    app.map_dat_put_mlc1_parts = read_tile_patterns(app, kCrossingPatterns, map);
+    app.map_dat_put_mlc2_parts = read_tile_patterns(app, kCrossingPatterns2, map);
 }
 
 void map_emy_tbl_get(GameLib& app, MapId map) {

@@ -88,7 +88,7 @@ void load_layers(GameLib& app, MapId map) {
     gctrl_map_stop_get(app, map);
     gctrl_map_worp_get(app, map);
     read_box_cells(app, map);
-    read_spots(app, map);
+    set_up_map_effects(app, map);
 }
 
 void show_map(GameLib& app) {
@@ -103,9 +103,9 @@ void show_map(GameLib& app) {
     app.niku_reset_cancel_flg = 0;
     cock_half_wait_init(app);
     map_top_obj_init(app);
-    for (const SavedValue left :
+    for (const SavedValue remaining_steps :
          {saved::repel_steps, saved::passage_steps, saved::treasure_sight_steps})
-        set(app, left, std::max(0, get(app, left)));
+        set(app, remaining_steps, std::max(0, get(app, remaining_steps)));
     ImageEffectRset(app);
 }
 
@@ -119,20 +119,20 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.mapNum = part + 4 * map;
     gctrl_gchr_init(app);
     app.sys->host_load_pha = 2;
-    const bool continues = app.continue_flg;
-    clear_map_effects(app, continues);
+    const bool is_loading_save = app.continue_flg;
+    clear_scene_effects(app, is_loading_save);
     place_vehicles(app);
-    if (continues)
+    if (is_loading_save)
         continue_visit(app);
     else
         clear_visit_values(app);
-    app.map_effect_mode = 0;
+    app.encounter_transition_mode = 0;
     app.joy_wait = 8;
     load_layers(app, map);
     if (map_changed) load_tile_sheets(app, map);
     // A map whose script or ground tiles are missing isn't shown.
-    const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
-    if (!load_map_script(app) || !drawn) app.map_size_x = app.map_size_y = 0;
+    const bool has_tiles = app.sys->shared_data.all_img[kGroundTiles] != -1;
+    if (!load_map_script(app) || !has_tiles) app.map_size_x = app.map_size_y = 0;
     co_await rt::next_frame();
 
     CelMoveCntSet(app);

@@ -40,15 +40,16 @@ namespace {
 
 constexpr int kHalfCell = kCellSize / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
-constexpr int kTapMark = 133, kNoMark = 9999;
+constexpr int kTapMarkerPattern = 133, kNoMarker = 9999;
 
-using Parts = std::vector<Array<int16_t, 4>>;
+using TilePatterns = std::vector<Array<int16_t, 4>>;
 
 /// A layer of the map, as `gctrl_map_write` draws it.
 struct MapLayer {
     enum Source { base, roads, extra, extra2, upper, crossing, crossing2 } source;
     int sheet;
-    const Parts* parts;  ///< the quarter tiles of its patterns; null if its cells are whole tiles
+    const TilePatterns*
+        patterns;  ///< the quarter tiles of its patterns; null if its cells are whole tiles
 
     bool is_lower() const { return sheet == kLowerSheet; }
 };
@@ -86,12 +87,12 @@ int animated_tile(const GameLib& app, const MapLayer& layer, int tile, int clock
     if (app.map_png_idx < 0 || get(app, saved::tile_animation_off) || GetAnimationStopFlag(app))
         return tile;
     const int offset = SYSDAT::map_layer_ptn_ofs_tbl[layer.is_lower() ? 0 : 1];
-    const TileSetMotion motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
-    for (const MovingTile& moving : layer.is_lower() ? motion.lower : motion.upper) {
+    const TileSetAnimations motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
+    for (const AnimatedTile& moving : layer.is_lower() ? motion.lower : motion.upper) {
         if (moving.pattern - offset != tile) continue;
-        const int pictures = static_cast<int>(moving.pictures.size()) + 1;
+        const int pictures = static_cast<int>(moving.images.size()) + 1;
         const int picture = clock / moving.frames % pictures;
-        return picture == 0 ? tile : moving.pictures.begin()[picture - 1] - offset;
+        return picture == 0 ? tile : moving.images.begin()[picture - 1] - offset;
     }
     return tile;
 }
@@ -121,37 +122,39 @@ void draw_tile_piece(GameLib& app, int sheet, int tile, float x, float y, int si
                              {size * (index % app.map_haba), size * (index / app.map_haba), w, h});
 }
 
-/// Draws a cell of a layer. On the world map its animation runs `ahead` frames early.
-void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y, int ahead) {
-    if (!layer.parts) {
+/// Draws a cell of a layer. On the world map its animation runs `frame_offset` frames early.
+void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y,
+                  int frame_offset) {
+    if (!layer.patterns) {
         if (tile == kEmptyBase) tile = 0;
-        const int shown = animated_tile(app, layer, tile, app.mapTim + ahead);
-        draw_tile_piece(app, layer.sheet, shown, x, y, kCellSize, kCellSize, kCellSize);
+        const int displayed_tile = animated_tile(app, layer, tile, app.mapTim + frame_offset);
+        draw_tile_piece(app, layer.sheet, displayed_tile, x, y, kCellSize, kCellSize, kCellSize);
         return;
     }
-    const int rows = static_cast<int>(layer.parts->size());
+    const int rows = static_cast<int>(layer.patterns->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
     // Draw the whole cell at once if the sheet contains it in one piece. Otherwise, draw its left
     // and its right half, and only divide a half into quarters if necessary. Each piece is trimmed
-    // slightly at its edges (see `inset`), so lines across neighbouring cells would be broken if
-    // the cells were drawn in pieces of different heights.
-    const Array<int16_t, 4>& parts = (*layer.parts)[row];
-    const auto is_still = [&](int part) {
-        return animated_tile(app, layer, part, app.sysTim) == part;
+    // slightly at its edges (see `edge_trim`), so lines across neighbouring cells would be broken
+    // if the cells were drawn in pieces of different heights.
+    const Array<int16_t, 4>& quarters = (*layer.patterns)[row];
+    const auto is_still = [&](int quarter) {
+        return animated_tile(app, layer, quarter, app.sysTim) == quarter;
     };
-    if (is_whole_on_sheet(parts) && std::ranges::all_of(parts, is_still)) {
-        return draw_tile_piece(app, layer.sheet, parts[0], x, y, kHalfCell, kCellSize, kCellSize);
+    if (is_whole_on_sheet(quarters) && std::ranges::all_of(quarters, is_still)) {
+        return draw_tile_piece(app, layer.sheet, quarters[0], x, y, kHalfCell, kCellSize,
+                               kCellSize);
     }
     for (const int column : {0, 1}) {
-        const int upper = parts[column], lower = parts[column + 2];
+        const int upper = quarters[column], lower = quarters[column + 2];
         const float left = x + static_cast<float>(column * kHalfCell);
-        const auto draw = [&](int part, float top, int height) {
-            if (part < 0) return;
-            draw_tile_piece(app, layer.sheet, animated_tile(app, layer, part, app.sysTim), left,
+        const auto draw = [&](int quarter, float top, int height) {
+            if (quarter < 0) return;
+            draw_tile_piece(app, layer.sheet, animated_tile(app, layer, quarter, app.sysTim), left,
                             top, kHalfCell, kHalfCell, height);
         };
-        if (is_column_on_sheet(parts, column) && is_still(upper) && is_still(lower)) {
+        if (is_column_on_sheet(quarters, column) && is_still(upper) && is_still(lower)) {
             draw(upper, y, kCellSize);
         } else {
             draw(upper, y, kHalfCell);
@@ -168,28 +171,28 @@ struct VisibleCells {
     int left, top, right, bottom;  ///< `right` and `bottom` are one past the last cell
 };
 VisibleCells visible_cells(const GameLib& app) {
-    const auto to_cell = [](int dots) {
-        return static_cast<int>(std::floor(dots / double{kCellSize}));
+    const auto to_cell = [](int pixels) {
+        return static_cast<int>(std::floor(pixels / double{kCellSize}));
     };
     const bool more = is_zoomed(*app.sys);
-    const int more_x = more ? app.scr_put_dot_size_x / 2 : 0;
-    const int more_y = more ? app.scr_put_dot_size_y / 2 : 0;
-    return {to_cell(app.scr_x - more_x), to_cell(app.scr_y - more_y),
-            to_cell(app.scr_x + app.scr_put_dot_size_x + more_x) + 1,
-            to_cell(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
+    const int extra_width = more ? app.scr_put_dot_size_x / 2 : 0;
+    const int extra_height = more ? app.scr_put_dot_size_y / 2 : 0;
+    return {to_cell(app.scr_x - extra_width), to_cell(app.scr_y - extra_height),
+            to_cell(app.scr_x + app.scr_put_dot_size_x + extra_width) + 1,
+            to_cell(app.scr_y + app.scr_put_dot_size_y + extra_height) + 1};
 }
 
 /// Returns the offset of the ground in this frame of an earthquake, or no offset if there is none.
 PixelOffset quake_offset(const GameLib& app) {
-    constexpr int kQuake = 7, kJumps = 6;
+    constexpr int kQuake = 7, kOffsetCount = 6;
     if (app.efe_draw_flg != kQuake || app.efe_draw_time < 2) return {};
-    return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
+    return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kOffsetCount];
 }
 
 /// Returns how many pixels to trim off each edge of a tile: half a texel of the mipmap level that
 /// is drawn, which is coarser the further the map is zoomed out. Without this, colours of the
 /// neighbouring tile on the sheet would bleed into the edge of a scaled tile.
-float inset(const GameLib& app, const MapLayer& layer) {
+float edge_trim(const GameLib& app, const MapLayer& layer) {
     constexpr float kMinTexelSize = 0.7F;
     const gameSystem& sys = *app.sys;
     if (sys.view_scale == 1 && !is_zoomed(sys)) return 0;
@@ -202,33 +205,33 @@ float inset(const GameLib& app, const MapLayer& layer) {
 
 void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
-    if (sys.draw && sys.draw->is_undrawn) return;
-    set_pofs(app, inset(app, layer));
-    const PixelOffset jump = quake_offset(app);
-    const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
-    const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;
+    if (sys.draw && sys.draw->is_frame_hidden) return;
+    set_pofs(app, edge_trim(app, layer));
+    const PixelOffset quake = quake_offset(app);
+    const int from_x = app.scr_x + quake.x - app.scr_ofs_x + sys.screen_ofx;
+    const int from_y = app.scr_y + quake.y - app.scr_ofs_y + sys.screen_ofy;
     const VisibleCells cells = visible_cells(app);
     const int right = std::min(app.scr_max_x / kCellSize, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCellSize, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCellSize),
               top = std::max(0, app.scr_min_y / kCellSize);
-    const bool ground = layer.source == MapLayer::base,
+    const bool is_ground = layer.source == MapLayer::base,
                has_overrides_on_map = MapOverrides::has_overrides(app);
-    const bool world = on_world_map(app);
-    const int outside = ground ? outside_tile(app) : kNoTile;
+    const bool is_world = on_world_map(app);
+    const int outside = is_ground ? outside_tile(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
-            MapOverrides::DisplayedCell seen{x, y};
-            if (has_overrides_on_map && on_map) seen = MapOverrides::displayed_cell(app, x, y);
-            int tile = on_map ? layer_tile(app, layer.source, seen.x, seen.y) : outside;
-            if (ground && on_map && world) tile = world_ground(app, seen.x, seen.y);
-            if (tile == kNoTile || !(ground || seen.has_objects)) continue;
-            if (world && !belongs_to_layer(layer, tile)) continue;
-            drawImageMap(
-                app, layer, tile, static_cast<float>(x * kCellSize - from_x),
-                static_cast<float>(y * kCellSize - from_y) + (ground ? 0 : seen.objects_y_offset),
-                ground && world ? wave_offset(x, y) : 0);
+            MapOverrides::DisplayedCell cell{x, y};
+            if (has_overrides_on_map && on_map) cell = MapOverrides::displayed_cell(app, x, y);
+            int tile = on_map ? layer_tile(app, layer.source, cell.x, cell.y) : outside;
+            if (is_ground && on_map && is_world) tile = world_ground(app, cell.x, cell.y);
+            if (tile == kNoTile || !(is_ground || cell.has_objects)) continue;
+            if (is_world && !belongs_to_layer(layer, tile)) continue;
+            drawImageMap(app, layer, tile, static_cast<float>(x * kCellSize - from_x),
+                         static_cast<float>(y * kCellSize - from_y) +
+                             (is_ground ? 0 : cell.objects_y_offset),
+                         is_ground && is_world ? wave_offset(x, y) : 0);
         }
     }
     set_pofs(app, 0);
@@ -249,53 +252,54 @@ WorldView world_view(const GameLib& app) {
 }
 
 void draw_relief(GameLib& app) {
-    const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCellSize)); };
+    const auto cell = [](float pixels) { return static_cast<int>(std::floor(pixels / kCellSize)); };
     const auto [from, until, scroll] = world_view(app);
-    const CellRange seen{cell(from.x), cell(from.y), cell(until.x) + 1, cell(until.y) + 1};
-    if (!app.sys->draw || !app.sys->draw->is_undrawn) {
-        draw_world_coasts(app, seen, scroll);
+    const CellRange cells{cell(from.x), cell(from.y), cell(until.x) + 1, cell(until.y) + 1};
+    if (!app.sys->draw || !app.sys->draw->is_frame_hidden) {
+        draw_world_coasts(app, cells, scroll);
         gctrl_map_write(app, {MapLayer::roads, kUpperSheet, nullptr});
-        draw_world_relief(app, seen, scroll);
+        draw_world_relief(app, cells, scroll);
     }
     draw_wake(app, scroll);
 }
 
-void draw_land_before_party(GameLib& app) {
-    if (!on_foot(app) || (app.sys->draw && app.sys->draw->is_undrawn)) return;
+void draw_land_in_front_of_party(GameLib& app) {
+    if (!on_foot(app) || (app.sys->draw && app.sys->draw->is_frame_hidden)) return;
     const Vec2 feet(app.gchr_x[app.plyIdx] + kCellSize / 2, app.gchr_y[app.plyIdx] + kCellSize - 6);
     draw_world_foreground(app, feet, world_view(app).scroll);
 }
 
 void draw_sky(GameLib& app) {
-    if (app.sys->draw && app.sys->draw->is_undrawn) return;
+    if (app.sys->draw && app.sys->draw->is_frame_hidden) return;
     const auto [from, until, scroll] = world_view(app);
     draw_clouds(app, from, until, scroll);
 }
 
 /// Draws a cross at a tapped position that the party can't reach.
-void draw_unreachable_mark(GameLib& app) {
+void draw_unreachable_marker(GameLib& app) {
     const RouteWork& route = app.sys->route;
     if (route.unreachable_marker_frames <= 0) return;
-    constexpr float kArm = 13, kLine = 5, kFades = 15;
+    constexpr float kArmLength = 13, kLineWidth = 5, kFadeFrames = 15;
     const auto x = static_cast<float>(route.unreachable_x - app.scr_x - app.sys->screen_ofx);
     const auto y = static_cast<float>(route.unreachable_y - app.scr_y - app.sys->screen_ofy);
     const float opacity =
-        std::min(1.0F, static_cast<float>(route.unreachable_marker_frames) / kFades);
+        std::min(1.0F, static_cast<float>(route.unreachable_marker_frames) / kFadeFrames);
     for (const float side : {-1.0F, 1.0F}) {
-        const float left = x - kArm, right = x + kArm, up = y - side * kArm, low = y + side * kArm;
-        drawLine(app, left, up, right, low, colour_of(0x1b2148, opacity), kLine + 3);
-        drawLine(app, left, up, right, low, colour_of(0xff7a6a, opacity), kLine);
+        const float left = x - kArmLength, right = x + kArmLength, up = y - side * kArmLength,
+                    low = y + side * kArmLength;
+        drawLine(app, left, up, right, low, colour_of(0x1b2148, opacity), kLineWidth + 3);
+        drawLine(app, left, up, right, low, colour_of(0xff7a6a, opacity), kLineWidth);
     }
 }
 
-void draw_tap_mark(GameLib& app) {
-    draw_unreachable_mark(app);
+void draw_tap_marker(GameLib& app) {
+    draw_unreachable_marker(app);
     if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
-        app.ply_next_talk_id == kNoMark)
+        app.ply_next_talk_id == kNoMarker)
         return;
     const float turn = static_cast<float>(app.sysTim % 91) * 2 * std::numbers::pi_v<float> / 180;
     draw_ptn_sub2(
-        app, kTapMark,
+        app, kTapMarkerPattern,
         static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
         static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32),
         {.alpha = static_cast<int>(61 * std::sin(turn)) + 40});
@@ -321,14 +325,14 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::objects);
     char_disp(app);
     if (on_world_map(app)) {
-        draw_land_before_party(app);
+        draw_land_in_front_of_party(app);
         if (!in_airship(app)) draw_sky(app);
     }
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
     redraw_covered_people(app);
-    draw_tap_mark(app);
+    draw_tap_marker(app);
     fukidasi_draw(app);
     map_top_obj_chk(app);
     map_top_obj_draw(app);
@@ -341,17 +345,17 @@ void draw_view(GameLib& app, int view) {
 }  // namespace
 
 Cover cover_at(const GameLib& app, int x, int y, int feet) {
-    const auto has_tile = [&](MapLayer::Source source, const Parts& parts, int row) {
+    const auto has_tile = [&](MapLayer::Source source, const TilePatterns& patterns, int row) {
         if (x < 0 || row < 0 || x / kCellSize >= app.map_size_x ||
             row / kCellSize >= app.map_size_y)
             return false;
-        MapOverrides::DisplayedCell seen{x / kCellSize, row / kCellSize};
+        MapOverrides::DisplayedCell cell{x / kCellSize, row / kCellSize};
         if (MapOverrides::has_overrides(app))
-            seen = MapOverrides::displayed_cell(app, seen.x, seen.y);
-        const int tile = seen.has_objects ? layer_tile(app, source, seen.x, seen.y) : kNoTile;
+            cell = MapOverrides::displayed_cell(app, cell.x, cell.y);
+        const int tile = cell.has_objects ? layer_tile(app, source, cell.x, cell.y) : kNoTile;
         if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
         const int quarter = row / kHalfCell % 2 * 2 + x / kHalfCell % 2;
-        return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
+        return tile < std::ssize(patterns) && patterns[tile][quarter] >= 0;
     };
     const auto covers = [&](int row) {
         return has_tile(MapLayer::upper, app.map_dat_put_k2_parts, row);
@@ -375,8 +379,8 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
 void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     if (app.map_size_x == 0) return;
     gameSystem& sys = *app.sys;
-    const auto draw = [&](MapLayer::Source source, int sheet, const Parts& parts) {
-        gctrl_map_write(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
+    const auto draw = [&](MapLayer::Source source, int sheet, const TilePatterns& patterns) {
+        gctrl_map_write(app, {source, sheet, app.map_convert_flg ? &patterns : nullptr});
     };
     switch (pass) {
         case MapPass::ground:
@@ -521,14 +525,14 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
 
 void OutAreaFillRect(GameLib& app) {
     const VirtualScreen& screen = *app.sys;
-    constexpr int kBar = 15;
+    constexpr int kBarSize = 15;
     const int left = -screen.screen_ofx, top = -screen.screen_ofy;
     const int right = screen.screen_ofx + kCanvasWidth, bottom = screen.screen_ofy + kCanvasHeight;
     app.sys->clip_enable_flg = false;
     setColor(app, 0);
-    for (const int y : {top - kBar, bottom})
-        _fillRect(app, left - kBar, y, right - left + 2 * kBar, kBar);
-    for (const int x : {left - kBar, right}) _fillRect(app, x, top, kBar, bottom - top);
+    for (const int y : {top - kBarSize, bottom})
+        _fillRect(app, left - kBarSize, y, right - left + 2 * kBarSize, kBarSize);
+    for (const int x : {left - kBarSize, right}) _fillRect(app, x, top, kBarSize, bottom - top);
     app.sys->clip_enable_flg = true;
 }
 

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCovered = 1, kCoveredWhite = 3, kIrisWaits = 2;
+constexpr int kBlackFill = 1, kWhiteFill = 3, kIrisPending = 2;
 
 /// Prevents the name of the next place from being shown, even if a script has already set it.
 void hide_next_name(GameLib& app) {
@@ -20,11 +20,11 @@ void hide_next_name(GameLib& app) {
 }
 
 void setMapInEveTyp(GameLib& app, EMapInEveTyp type) {
-    const bool nameless = type == EMapInEveTyp::FadeOutHideName;
-    if (type != EMapInEveTyp::FadeOut && !nameless) return;
+    const bool hides_name = type == EMapInEveTyp::FadeOutHideName;
+    if (type != EMapInEveTyp::FadeOut && !hides_name) return;
     set(app, saved::map_entry_fill, 1);
     app.efe_wait_pha = 0;
-    if (nameless) hide_next_name(app);
+    if (hides_name) hide_next_name(app);
 }
 
 }  // namespace
@@ -42,19 +42,19 @@ void checkMapInEveTyp(GameLib& app, MapId map) {
 
 void SetDisableAutoEveFadeOutStart(GameLib& app) {
     const bool automatic = std::exchange(app.sys->m_IsEnableAutoEveFadeOutStart, false);
-    if (automatic && get(app, saved::screen_fill) == kCovered) app.efe_wait_pha = kIrisWaits;
+    if (automatic && get(app, saved::screen_fill) == kBlackFill) app.efe_wait_pha = kIrisPending;
 }
 
 void clearMapInEveTyp(GameLib& app) {
-    const bool hidden =
+    const bool was_hidden =
         std::exchange(app.sys->m_MapInEveTyp, EMapInEveTyp::Null) == EMapInEveTyp::HidePlayer;
     auto& opacity = app.gchr_alpha[app.plyIdx];
-    if (hidden && opacity == 0) opacity = 100;
+    if (was_hidden && opacity == 0) opacity = 100;
 }
 
 void cover_screen_on_entry(GameLib& app) {
     const int requested = get(app, saved::map_entry_fill);
-    set(app, saved::screen_fill, requested == 0 ? 0 : requested == 1 ? kCovered : kCoveredWhite);
+    set(app, saved::screen_fill, requested == 0 ? 0 : requested == 1 ? kBlackFill : kWhiteFill);
     set(app, saved::map_entry_fill, 0);
 }
 

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-MapFile read(const GameLib& app, const std::string& name) {
+MapFile read_map_file(const GameLib& app, const std::string& name) {
     if (name.empty()) return {};
     const rt::FileContent file = read_data_file(app, name);
     const auto* bytes = reinterpret_cast<const std::int8_t*>(file.bytes.data());
@@ -25,11 +25,11 @@ int MapFileIdxChgChk(const GameLib& app, MapId map) {
 }
 
 MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map) {
-    return read(app, map_ptn_file(MapFileIdxChgChk(app, map), kind));
+    return read_map_file(app, map_ptn_file(MapFileIdxChgChk(app, map), kind));
 }
 
-MapFile read_tile_lands(const GameLib& app, MapId map) {
-    return read(app, map_cell_file(MapFileIdxChgChk(app, map)));
+MapFile read_terrain_kinds(const GameLib& app, MapId map) {
+    return read_map_file(app, map_cell_file(MapFileIdxChgChk(app, map)));
 }
 
 }  // namespace seirinki

@@ -25,14 +25,14 @@ enum MapFileKind : int {
     kCrossings,
     kCrossingLayer,
     kCrossingLayer2,
-    kBaseParts = 13,
-    kExtraParts,
-    kUpperParts,
-    kExtraParts2,
-    kCrossingParts,
-    kCrossingParts2,
+    kBasePatterns = 13,
+    kExtraPatterns,
+    kUpperPatterns,
+    kExtraPatterns2,
+    kCrossingPatterns,
+    kCrossingPatterns2,
     kBoxCells,
-    kSpots,  ///< lights, rails, travelling floors and falls
+    kMapEffects,  ///< lights, rails, travelling floors and falls
 };
 
 /// Reads a map file value by value, little-endian. Past its end every value is 0.
@@ -60,8 +60,8 @@ class MapFile {
 
 /// Returns the map's file of this kind. If the map has none, `exists()` is false for the result.
 MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map);
-/// Returns the land type of each of the map's tiles (see field/actors/land_types.h).
-MapFile read_tile_lands(const GameLib& app, MapId map);
+/// Returns the kind of terrain of each of the map's tiles (see field/actors/land_types.h).
+MapFile read_terrain_kinds(const GameLib& app, MapId map);
 
 /// Returns the number of the map whose files are loaded for `map`. Some maps are replaced by others
 /// later in the story.

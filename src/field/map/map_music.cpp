@@ -23,34 +23,37 @@ PixelPosition party_position(const GameLib& app) {
 }
 
 int map_bgm_no_get(const GameLib& app) {
-    constexpr int kFlight = 0;  // the same music as when boarding the airship
+    constexpr int kFlightMusic = 0;  // the same music as when boarding the airship
     const int map = get(app, saved::map);
-    if (map == 0 && in_airship(app)) return kFlight;
+    if (map == 0 && in_airship(app)) return kFlightMusic;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
-        const auto set = [&](int flag) { return flag && get(app, saved::save_byte(flag)); };
-        if (change.map == map && set(change.flag) && !set(change.end_flag)) return change.music;
+        const auto is_set = [&](int flag) { return flag && get(app, saved::save_byte(flag)); };
+        if (change.map == map && is_set(change.flag) && !is_set(change.end_flag))
+            return change.music;
     }
     if (map > 0 && !get(app, saved::area_music_off)) {
         const PixelPosition at = party_position(app);
         const int area = map_stop_area_chk(app, at.x, at.y);
-        for (const AreaMusic& part : SYSDAT::map_bgm_area_chg_tbl) {
-            if (part.map == map && part.area == area) return part.music;
+        for (const AreaMusic& area_music : SYSDAT::map_bgm_area_chg_tbl) {
+            if (area_music.map == map && area_music.area == area) return area_music.music;
         }
     }
     return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0;
 }
 
 int ambient_sound(const GameLib& app) {
-    constexpr int kNothing = -1, kEverywhere = -1, kRain = 200;
+    constexpr int kNoSound = -1, kEverywhere = -1, kRainSound = 200;
     const int map = get(app, saved::map);
-    if (map == 0) return kNothing;
+    if (map == 0) return kNoSound;
     const PixelPosition at = party_position(app);
-    if (MapAtmosphere::weather_at(app, at.x, at.y) == MapAtmosphere::Weather::rain) return kRain;
+    if (MapAtmosphere::weather_at(app, at.x, at.y) == MapAtmosphere::Weather::rain)
+        return kRainSound;
     const int area = map_stop_area_chk(app, at.x, at.y);
-    for (const AreaMusic& part : SYSDAT::map_air_tbl) {
-        if (part.map == map && (part.area == area || part.area == kEverywhere)) return part.music;
+    for (const AreaMusic& area_sound : SYSDAT::map_air_tbl) {
+        if (area_sound.map == map && (area_sound.area == area || area_sound.area == kEverywhere))
+            return area_sound.music;
     }
-    return kNothing;
+    return kNoSound;
 }
 
 /// The music that a scene had requested at the time of saving: 0 = the map's own music, `kSilence`
@@ -84,9 +87,9 @@ void map_bgm_req_set(GameLib& app) {
 
 void store_music(GameLib& app, int) {
     const int playing = app.sys->shared_data.bgm_no;
-    const bool own = get(app, saved::map) == 0 || app.sys->game_btl_flg ||
-                     playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
-    set(app, stored_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
+    const bool is_map_music = get(app, saved::map) == 0 || app.sys->game_btl_flg ||
+                              playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
+    set(app, stored_music, is_map_music ? 0 : playing < 0 ? kSilence : playing + 1);
 }
 
 void update_ambient_sound(GameLib& app) { play_ambience(app, ambient_sound(app)); }

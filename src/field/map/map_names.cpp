@@ -94,10 +94,10 @@ void map_name_ctrl(GameLib& app) {
         case kStart:
             return show_name(app);
         case kShown: {
-            const bool face = bup_disp_chk(app);
-            if (--app.map_name_cnt > 0 && !face) return;
+            const bool has_portrait = bup_disp_chk(app);
+            if (--app.map_name_cnt > 0 && !has_portrait) return;
             app.map_name_pha = kFading;
-            app.map_name_cnt = face ? kFastFadingFrames : kFadingFrames;
+            app.map_name_cnt = has_portrait ? kFastFadingFrames : kFadingFrames;
             return;
         }
         default:
@@ -171,7 +171,8 @@ void draw_map_name(GameLib& app) {
     // position.
     if (name.text.empty() || app.scr_msg_wait == kWaitForChoice) return;
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
-    constexpr int kBand = 64, kTail = 160, kLine = 2, kSize = 34, kSlideFrames = 16;
+    constexpr int kBandHeight = 64, kTailWidth = 160, kLineHeight = 2, kFontSize = 34,
+                  kSlideFrames = 16;
 
     // The name of the place slides in from the left, and fades out without moving.
     const int slide_frame = std::min(++name.age, kSlideFrames);
@@ -181,18 +182,20 @@ void draw_map_name(GameLib& app) {
     const int left = -app.sys->screen_ofx, top = app.map_name_y;
     const int text_x = app.map_name_x + left - 3 * (kSlideFrames - slide_frame);
 
-    const int old_size = setFont(app, kSize);
+    const int old_size = setFont(app, kFontSize);
     // The band behind the name is dark up to the last letter, so that the name is readable on snow,
     // and fades out after it.
-    const int width = text_x - left + str_getWidth(app, name.text), ending = 60 * percent / 100;
-    fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, ending,
-                         1);
-    fillRectGradationRGB(app, left + width, top, kTail, kBand, kNight, kNight, ending, 0, 1);
-    for (const int y : {top, top + kBand - kLine})
-        fillRectGradationRGB(app, left, y, width + kTail, kLine, kGold, kGold, percent, 0, 1);
+    const int width = text_x - left + str_getWidth(app, name.text), end_alpha = 60 * percent / 100;
+    fillRectGradationRGB(app, left, top, width, kBandHeight, kNight, kNight, 85 * percent / 100,
+                         end_alpha, 1);
+    fillRectGradationRGB(app, left + width, top, kTailWidth, kBandHeight, kNight, kNight, end_alpha,
+                         0, 1);
+    for (const int y : {top, top + kBandHeight - kLineHeight})
+        fillRectGradationRGB(app, left, y, width + kTailWidth, kLineHeight, kGold, kGold, percent,
+                             0, 1);
     setColor(app, kPaleGold, 255 * percent / 100);
     drawString_sub(app, name.text, static_cast<float>(text_x),
-                   static_cast<float>(top + (kBand - kSize) / 2 - 2), kShadowed);
+                   static_cast<float>(top + (kBandHeight - kFontSize) / 2 - 2), kShadowed);
     setFont(app, old_size);
 }
 

@@ -28,16 +28,17 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPicture = 60;            ///< image slot; it has two pixels for each cell
+constexpr int kMapImage = 60;           ///< image slot; it has two pixels for each cell
 constexpr int kMapPixelsPerPixel = 15;  ///< map pixels for each pixel of the mini map
 constexpr int kMiniCellSize = 4;        ///< pixels of the mini map for each cell
-constexpr int kRoundCorners = 54;    ///< pixels that a screen with round corners hides at its edge
+constexpr int kRoundCornerInset =
+    54;                              ///< pixels that a screen with round corners hides at its edge
 constexpr int kMaxWorldWidth = 395;  ///< width of the whole world on the mini map, in pixels
 constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
 int cell_count(int pixels) { return (pixels + kCellSize - 1) / kCellSize; }
 int left_edge(const gameSystem& sys) {
-    return (sys.kadomaruFlg ? kRoundCorners : 0) - sys.screen_ofx;
+    return (sys.kadomaruFlg ? kRoundCornerInset : 0) - sys.screen_ofx;
 }
 
 bool shows_world(const GameLib& app) { return get(app, saved::map) <= 0; }
@@ -79,9 +80,9 @@ void draw_exits(GameLib& app, const MapFrame& frame) {
         draw_exit(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
                   app.worp_atr_size_y[i]);
     }
-    constexpr int kDoor = 12;
+    constexpr int kDoorType = 12;
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != kDoor) continue;
+        if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != kDoorType) continue;
         draw_exit(app, frame, app.gchr_x[num], app.gchr_y[num], app.gchr_atr_size_x[num],
                   app.gchr_atr_size_y[num]);
     }
@@ -110,10 +111,10 @@ void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, i
 }
 
 bool IsSisetuIconDraw(const GameLib& app) {
-    const auto holds = [&](const SYSDAT::MapIcons& rule) {
+    const auto is_fulfilled = [&](const SYSDAT::MapIcons& rule) {
         return rule.map != get(app, saved::map) || is_in_story_period(app, rule.when);
     };
-    return std::ranges::all_of(SYSDAT::mini_map_sisetu_icon_jyouken, holds);
+    return std::ranges::all_of(SYSDAT::mini_map_sisetu_icon_jyouken, is_fulfilled);
 }
 
 void draw_facilities(GameLib& app, const MapFrame& frame) {
@@ -130,20 +131,20 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
 /// Marks characters whose speech balloon shows that they have something new to say, or the door
 /// that such a character is behind.
 void draw_news_marks(GameLib& app, const MapFrame& frame) {
-    constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
+    constexpr int kPersonIcon = 144, kSilentBalloon = 4, kNoBalloon = -1, kHeightScale = 4096;
     std::vector<int> doors;
     const auto mark = [&](int x, int y) {
-        draw_icon(app, frame, kPerson, kMiniCellSize * (x / kCellSize) + 2,
+        draw_icon(app, frame, kPersonIcon, kMiniCellSize * (x / kCellSize) + 2,
                   kMiniCellSize * (y / kCellSize) + 2, 60);
     };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
         if (app.gchr_image_num[num] < 0) continue;
         const int balloon = check_up_ptn(app, num);
-        if (balloon == kNobody || balloon == kSilentBalloon) continue;
+        if (balloon == kNoBalloon || balloon == kSilentBalloon) continue;
         const int area = map_stop_area_chk2(app, app.gchr_x[num], app.gchr_y[num]);
         if (area < 0 || area == GetMapStopAreaView(app)) {
-            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kFixed);
+            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kHeightScale);
             continue;
         }
         if (doors.empty()) doors = doors_to_areas(app);
@@ -179,14 +180,15 @@ void set_clip_within_border(GameLib& app, const MapFrame& frame) {
 }
 
 void draw_map(GameLib& app, const MapFrame& frame) {
-    constexpr int kGround = 0x10142e;  // makes the mini map stand out from the field behind it
+    constexpr int kGroundColour =
+        0x10142e;  // makes the mini map stand out from the field behind it
     const int picture_width = frame.width / 2, picture_height = frame.height / 2;
     setClipPush(app);
     set_clip_within_border(app, frame);
-    fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
+    fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGroundColour,
                      opacity(app) * 255 / 100, 0);
     // The picture is scaled around its centre, so this is the corner of the unscaled picture.
-    IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + picture_width / 2),
+    IdrawImageNumCut(app, kMapImage, static_cast<float>(frame.x + picture_width / 2),
                      static_cast<float>(frame.y + picture_height / 2),
                      {frame.left / 2, frame.top / 2, picture_width, picture_height},
                      {.scale = Vec2(2), .alpha = static_cast<float>(opacity(app)) / 100});
@@ -205,9 +207,9 @@ void world_mini_map_write(GameLib& app, const MapFrame& frame) {
     const int marked_x = get(app, saved::map_marker_x), marked_y = get(app, saved::map_marker_y);
     int x = frame.x, y = frame.y;
     if (marked_x != -1 && marked_y != -1) {
-        const auto start = [&](int from, int shown, int marked) {
-            const int at = from + shown / 2 - marked / kCellSize * size / kWorldSize;
-            return std::clamp(at, from + shown - size, from);
+        const auto start = [&](int from, int visible_size, int marker) {
+            const int at = from + visible_size / 2 - marker / kCellSize * size / kWorldSize;
+            return std::clamp(at, from + visible_size - size, from);
         };
         x = start(frame.x, width, marked_x);
         y = start(frame.y, height, marked_y);
@@ -242,44 +244,44 @@ MapSize draw_whole_area(GameLib& app, const MapFrame& area) {
 /// size on the screen.
 MapSize draw_surroundings(GameLib& app, const MapFrame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
-    const int screen_x = kMiniCellSize * cell_count(app.sys->screen_width);
-    const int screen_y = kMiniCellSize * cell_count(app.sys->screen_height);
-    const int width = (size + 1) * screen_x, height = (size + 1) * screen_y;
+    const int screen_width = kMiniCellSize * cell_count(app.sys->screen_width);
+    const int screen_height = kMiniCellSize * cell_count(app.sys->screen_height);
+    const int width = (size + 1) * screen_width, height = (size + 1) * screen_height;
     const int num = app.v2_scr_chr;
     const auto start = [](int party, int low, int all, int window) {
         return low + std::max(0, std::min(party - low, all - window));
     };
-    MapFrame part = area;
-    part.left =
-        start(app.gchr_x[num] / kMapPixelsPerPixel - screen_x, area.left, area.width, width);
-    part.top =
-        start(app.gchr_y[num] / kMapPixelsPerPixel - screen_y, area.top, area.height, height);
-    part.width = std::min(area.width, width);
-    part.height = std::min(area.height, height);
+    MapFrame visible_part = area;
+    visible_part.left =
+        start(app.gchr_x[num] / kMapPixelsPerPixel - screen_width, area.left, area.width, width);
+    visible_part.top =
+        start(app.gchr_y[num] / kMapPixelsPerPixel - screen_height, area.top, area.height, height);
+    visible_part.width = std::min(area.width, width);
+    visible_part.height = std::min(area.height, height);
     app.isMini44DrawArea = area.width < width && area.height < height;
     if (shows_world(app)) {
-        world_mini_map_write(app, part);
-        return {std::min(part.width, kMaxWorldWidth), part.height};
+        world_mini_map_write(app, visible_part);
+        return {std::min(visible_part.width, kMaxWorldWidth), visible_part.height};
     }
-    draw_map(app, part);
-    draw_party(app, part, kPartyColour);
-    return {part.width, part.height};
+    draw_map(app, visible_part);
+    draw_party(app, visible_part, kPartyColour);
+    return {visible_part.width, visible_part.height};
 }
 
 /// Registers the area of the mini map, at its current size, for taps. A tap changes the size of the
 /// mini map instead of making the party walk there.
-void register_touch(GameLib& app, const MapSize& shown) {
-    constexpr int kKey = 27;
-    constexpr std::size_t kArea = 3;
+void register_touch(GameLib& app, const MapSize& size) {
+    constexpr int kTapKey = 27;
+    constexpr std::size_t kAreaIndex = 3;
     gameSystem& sys = *app.sys;
     const int x = left_edge(sys), y = -sys.screen_ofy;
-    const int width = std::max(8 * cell_count(sys.screen_width), shown.width);
-    const int height = std::max(8 * cell_count(sys.screen_height), shown.height);
-    sys_key_req(app, kKey, x, y, width, height);
-    sys.tapCancelAreaX[kArea] = x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[kArea] = y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[kArea] = width;
-    sys.tapCancelAreaH[kArea] = height;
+    const int width = std::max(8 * cell_count(sys.screen_width), size.width);
+    const int height = std::max(8 * cell_count(sys.screen_height), size.height);
+    sys_key_req(app, kTapKey, x, y, width, height);
+    sys.tapCancelAreaX[kAreaIndex] = x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[kAreaIndex] = y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[kAreaIndex] = width;
+    sys.tapCancelAreaH[kAreaIndex] = height;
 }
 
 /// Whether the mini map can be shown. It is hidden in menus, shops and events, except for the short
@@ -304,7 +306,7 @@ bool mini_map_draw(GameLib& app) {
     app.isMini44DrawArea = false;
     if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
     const gameSystem& sys = *app.sys;
-    if (app.map_size_x == 0 || sys.shared_data.all_img[kPicture] < 0) return false;
+    if (app.map_size_x == 0 || sys.shared_data.all_img[kMapImage] < 0) return false;
     count_down_frame(app.mini_map_wait);
     count_down_frame(app.mini_map_draw_wait);
 
@@ -348,10 +350,10 @@ void draw_field_mini_map(GameLib& app) {
 }
 
 void set_map_pos(GameLib& app, LocationId place) {
-    constexpr int kHere = 999, kCabin = 43, kTwoFloors = 39;
-    const int point = place == kHere ? get(app, saved::location) : int{place};
+    constexpr int kCurrentLocation = 999, kCabin = 43, kTwoFloorLocation = 39;
+    const int point = place == kCurrentLocation ? get(app, saved::location) : int{place};
     if (point < 1 || point == kCabin) return;
-    if (point == kTwoFloors) {
+    if (point == kTwoFloorLocation) {
         const int area =
             map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
         if (area != -1 && GetMapScrollStopKaisou(point, area) == 1) return;

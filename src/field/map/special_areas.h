@@ -5,9 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Types of spots, with their numbers in map files. A spot is a part of a map with a special
+/// Types of map effects, with their numbers in map files. Each is a part of a map with a special
 /// effect, such as a light, a moving floor or a tint.
-namespace spot_kind {
+namespace map_effect_kind {
 enum Kind : int {
     light = 1,
     rail,
@@ -18,15 +18,15 @@ enum Kind : int {
     hidden,
     secret,
     floating,
-    opening,
-    edges,
+    doorway,
+    vignette,
     reflecting,
     soft
 };
 }
 
-/// Reads all spots of a map, such as lights, rails, moving floors, holes, tints and weather.
-void read_spots(GameLib& app, MapId map);
+/// Sets up all effects of a map, such as lights, rails, moving floors, holes, tints and weather.
+void set_up_map_effects(GameLib& app, MapId map);
 /// Reloads the tints and weather of the current map, because the story may have changed them (for
 /// example, at the end of a night). Also reloads the lights if the screen is covered.
 void reload_tints_and_weather(GameLib& app);

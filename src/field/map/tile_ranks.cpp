@@ -9,11 +9,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRankedTiles = 5000;
-constexpr int kVariant = 34;
-constexpr int kVariantBit = 0x4000, kRankedBit = 0x8000;
+constexpr int kMaxTileCount = 5000;
+constexpr int kVariantOffset = 34;
+constexpr int kVariantBit = 0x4000, kAssignedBit = 0x8000;
 
-/// The land types in the order of their ranks.
+/// The kinds in the order of their terrains.
 constexpr int kOrder[] = {kStairs,
                           kGround,
                           2,
@@ -25,7 +25,7 @@ constexpr int kOrder[] = {kStairs,
                           kOrdinaryGround,
                           kPassable,
                           kWall,
-                          kUnshapedBound,
+                          kUnshapedTerrain,
                           kFirstEdgeWall,
                           9,
                           10,
@@ -44,28 +44,30 @@ constexpr int kOrder[] = {kStairs,
                           27,
                           kSeeThrough};
 
-void assign_ranks(GameLib& app, int land, int& rank) {
-    auto& last_rank = app.atrWlk;
-    const int first = rank;
-    app.atrWlkSta[land] = static_cast<int16_t>(first);
+void assign_terrains_of_kind(GameLib& app, int kind, int& terrain) {
+    auto& last_terrain = app.atrWlk;
+    const int first = terrain;
+    app.atrWlkSta[kind] = static_cast<int16_t>(first);
     for (int16_t& tile : app.chgWlk) {
-        if (tile != land && tile != land + kVariant) continue;
-        if (land == kWall && rank > 0 && last_rank[kPassable] == 0)
-            last_rank[kPassable] = static_cast<int16_t>(rank);
-        const int variant = tile == land ? 0 : kVariantBit;
-        tile = static_cast<int16_t>(rank++ | kRankedBit | variant);
+        if (tile != kind && tile != kind + kVariantOffset) continue;
+        if (kind == kWall && terrain > 0 && last_terrain[kPassable] == 0)
+            last_terrain[kPassable] = static_cast<int16_t>(terrain);
+        const int variant = tile == kind ? 0 : kVariantBit;
+        tile = static_cast<int16_t>(terrain++ | kAssignedBit | variant);
     }
-    if (land == kGround) ++rank;  // one rank stays unused after open ground
-    const int count = rank - first;
+    if (kind == kGround) ++terrain;  // one terrain stays unused after open ground
+    const int count = terrain - first;
     if (count == 0) {
-        if (land == kUnshapedBound) last_rank[kUnshapedBound] = static_cast<int16_t>(rank);
+        if (kind == kUnshapedTerrain)
+            last_terrain[kUnshapedTerrain] = static_cast<int16_t>(terrain);
         return;
     }
-    if (land == kStairs) app.atrWlkStiStart = static_cast<int16_t>(first);
+    if (kind == kStairs) app.atrWlkStiStart = static_cast<int16_t>(first);
     const bool is_end_exclusive =
-        land == kGround || land == kStairs;  // for these two, the bound is one past their last rank
-    last_rank[land] = static_cast<int16_t>(is_end_exclusive ? rank : rank - 1);
-    app.atrWlkCnt[land] = static_cast<int16_t>(count);
+        kind == kGround ||
+        kind == kStairs;  // for these two, the value is one past their last terrain
+    last_terrain[kind] = static_cast<int16_t>(is_end_exclusive ? terrain : terrain - 1);
+    app.atrWlkCnt[kind] = static_cast<int16_t>(count);
 }
 
 int16_t first_non_zero(std::initializer_list<int16_t> values) {
@@ -75,41 +77,43 @@ int16_t first_non_zero(std::initializer_list<int16_t> values) {
     return 0;
 }
 
-/// Sets the bounds of land types that no tile has. Each needs a value between the bounds of the
+/// Sets the last terrains of kinds that no tile has. Each needs a value between those of the
 /// neighbouring types.
 void set_missing_land_bounds(GameLib& app) {
-    auto& last_rank = app.atrWlk;
+    auto& last_terrain = app.atrWlk;
     auto& count = app.atrWlkCnt;
-    constexpr int16_t kNever = kRankedTiles - 1;
-    if (last_rank[kWater] == 0)
-        last_rank[kWater] = static_cast<int16_t>(last_rank[kSea] - count[kSea]);
-    if (last_rank[kWater] <= 0)
-        last_rank[kWater] = first_non_zero({last_rank[kOrdinaryGround], kNever});
-    if (last_rank[kWall] == 0)
-        last_rank[kWall] = first_non_zero({last_rank[kOrdinaryGround], last_rank[kWater]});
-    if (last_rank[kPassable] == 0)
-        last_rank[kPassable] = last_rank[kWall] == kNever ? last_rank[kGround] : last_rank[kWall];
+    constexpr int16_t kUnusedTerrain = kMaxTileCount - 1;
+    if (last_terrain[kWater] == 0)
+        last_terrain[kWater] = static_cast<int16_t>(last_terrain[kSea] - count[kSea]);
+    if (last_terrain[kWater] <= 0)
+        last_terrain[kWater] = first_non_zero({last_terrain[kOrdinaryGround], kUnusedTerrain});
+    if (last_terrain[kWall] == 0)
+        last_terrain[kWall] = first_non_zero({last_terrain[kOrdinaryGround], last_terrain[kWater]});
+    if (last_terrain[kPassable] == 0)
+        last_terrain[kPassable] =
+            last_terrain[kWall] == kUnusedTerrain ? last_terrain[kGround] : last_terrain[kWall];
     if (count[kSea] > 0 && count[kPassable] == 0) {
-        if (last_rank[kSea] < last_rank[kPassable]) last_rank[kPassable] = last_rank[kGround];
-        if (count[kWater] == 0 && last_rank[kGround] < last_rank[kWater])
-            last_rank[kWater] = last_rank[kGround];
+        if (last_terrain[kSea] < last_terrain[kPassable])
+            last_terrain[kPassable] = last_terrain[kGround];
+        if (count[kWater] == 0 && last_terrain[kGround] < last_terrain[kWater])
+            last_terrain[kWater] = last_terrain[kGround];
     }
-    if (last_rank[2] == 0) last_rank[2] = last_rank[kPassable];
+    if (last_terrain[2] == 0) last_terrain[2] = last_terrain[kPassable];
 }
 
 void set_missing_wall_bounds(GameLib& app) {
-    auto& last_rank = app.atrWlk;
-    if (last_rank[kLastCornerWall] < last_rank[kFirstCornerWall]) {
-        const int16_t highest = std::max({last_rank[kFirstCornerWall], last_rank[13], last_rank[14],
-                                          last_rank[kLastCornerWall]});
-        for (int land = kFirstCornerWall; land <= kLastCornerWall; ++land) {
-            if (last_rank[land] == 0) last_rank[land] = highest;
+    auto& last_terrain = app.atrWlk;
+    if (last_terrain[kLastCornerWall] < last_terrain[kFirstCornerWall]) {
+        const int16_t highest = std::max({last_terrain[kFirstCornerWall], last_terrain[13],
+                                          last_terrain[14], last_terrain[kLastCornerWall]});
+        for (int kind = kFirstCornerWall; kind <= kLastCornerWall; ++kind) {
+            if (last_terrain[kind] == 0) last_terrain[kind] = highest;
         }
     }
-    int16_t previous = static_cast<int16_t>(last_rank[kUnshapedBound] + 1);
-    for (int land = kFirstEdgeWall; land <= kLastQuarterWall; ++land) {
-        if (last_rank[land] == 0) last_rank[land] = previous;
-        previous = last_rank[land];
+    int16_t previous = static_cast<int16_t>(last_terrain[kUnshapedTerrain] + 1);
+    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+        if (last_terrain[kind] == 0) last_terrain[kind] = previous;
+        previous = last_terrain[kind];
     }
 }
 
@@ -119,20 +123,20 @@ int tiles_between(const GameLib& app, int first, int end) {
 
 }  // namespace
 
-void rank_tiles(GameLib& app, std::span<const std::int8_t> lands) {
+void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds) {
     app.atrWlk.fill(0);
     app.atrWlkCnt.fill(0);
     app.atrWlkSta.fill(0);
     app.chgWlk.fill(-1);
-    const std::size_t land_count = std::min<std::size_t>(lands.size(), kRankedTiles);
-    for (std::size_t i = 0; i < land_count; ++i)
-        app.chgWlk[i] = static_cast<std::uint8_t>(lands[i]);
+    const std::size_t kind_count = std::min<std::size_t>(kinds.size(), kMaxTileCount);
+    for (std::size_t i = 0; i < kind_count; ++i)
+        app.chgWlk[i] = static_cast<std::uint8_t>(kinds[i]);
 
-    int rank = 0;
-    for (const int land : kOrder) assign_ranks(app, land, rank);
+    int terrain = 0;
+    for (const int kind : kOrder) assign_terrains_of_kind(app, kind, terrain);
     set_missing_land_bounds(app);
     for (int16_t& tile : app.chgWlk) {
-        if (tile < -1) tile = static_cast<int16_t>(tile & ~kRankedBit);
+        if (tile < -1) tile = static_cast<int16_t>(tile & ~kAssignedBit);
     }
     set_missing_wall_bounds(app);
     app.atrCnt_hedge_hit = tiles_between(app, kFirstEdgeWall, kFirstCornerWall);

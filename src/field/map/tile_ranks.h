@@ -6,9 +6,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Assigns a rank to every tile. Tiles are sorted by land type, so that each type is a range of
-/// ranks (see field/actors/land_types.h). `lands` contains the land type of each tile. Type + 34
-/// stands for the same type and gets ranks in the same range.
-void rank_tiles(GameLib& app, std::span<const std::int8_t> lands);
+/// Assigns a terrain to every tile. Tiles are sorted by kind, so that each kind is a range of
+/// terrains (see field/actors/land_types.h). `kinds` contains the kind of each tile. Kind + 34
+/// stands for the same kind and gets terrains in the same range.
+void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds);
 
 }  // namespace seirinki

@@ -19,12 +19,12 @@ namespace {
 
 constexpr int kColumns = 34, kTileSize = 30;
 
-using Parts = std::vector<Array<int16_t, 4>>;
+using TilePatterns = std::vector<Array<int16_t, 4>>;
 
-std::vector<const Parts*> layers_of_sheet(const GameLib& app, bool lower) {
+std::vector<const TilePatterns*> layers_of_sheet(const GameLib& app, bool is_lower) {
     const bool crossings = !app.sys->MLCDataTbl.empty();
-    std::vector<const Parts*> layers;
-    if (lower) {
+    std::vector<const TilePatterns*> layers;
+    if (is_lower) {
         layers = {&app.map_dat_put_parts};
         if (crossings) layers.push_back(&app.map_dat_put_mlc1_parts);
     } else {
@@ -40,54 +40,54 @@ class TileGroups {
   public:
     void add(int tile) {
         if (tile < 0) return;
-        while (std::ssize(leaders_) <= tile) leaders_.push_back(-1);
-        if (leaders_[tile] < 0) leaders_[tile] = tile;
+        while (std::ssize(parents_) <= tile) parents_.push_back(-1);
+        if (parents_[tile] < 0) parents_[tile] = tile;
     }
-    bool has(int tile) const { return tile < std::ssize(leaders_) && leaders_[tile] >= 0; }
-    void merge(int first, int second) { leaders_[leader(second)] = leader(first); }
+    bool contains(int tile) const { return tile < std::ssize(parents_) && parents_[tile] >= 0; }
+    void merge(int first, int second) { parents_[root(second)] = root(first); }
     std::vector<std::vector<int>> all() {
         std::map<int, std::vector<int>> groups;
-        for (int tile = 0; tile < std::ssize(leaders_); ++tile) {
-            if (has(tile)) groups[leader(tile)].push_back(tile);
+        for (int tile = 0; tile < std::ssize(parents_); ++tile) {
+            if (contains(tile)) groups[root(tile)].push_back(tile);
         }
         std::vector<std::vector<int>> all;
-        for (auto& [leader, tiles] : groups) all.push_back(std::move(tiles));
+        for (auto& [root, tiles] : groups) all.push_back(std::move(tiles));
         return all;
     }
 
   private:
-    int leader(int tile) {
-        while (leaders_[tile] != tile) tile = leaders_[tile] = leaders_[leaders_[tile]];
+    int root(int tile) {
+        while (parents_[tile] != tile) tile = parents_[tile] = parents_[parents_[tile]];
         return tile;
     }
-    std::vector<int> leaders_;
+    std::vector<int> parents_;
 };
 
-TileGroups used_tiles(const GameLib& app, bool lower) {
+TileGroups used_tiles(const GameLib& app, bool is_lower) {
     TileGroups groups;
-    for (const Parts* layer : layers_of_sheet(app, lower)) {
-        for (const Array<int16_t, 4>& parts : *layer) {
-            for (const int part : parts) groups.add(part);
-            if (is_whole_on_sheet(parts)) groups.merge(parts[0], parts[1]);
+    for (const TilePatterns* layer : layers_of_sheet(app, is_lower)) {
+        for (const Array<int16_t, 4>& quarters : *layer) {
+            for (const int tile : quarters) groups.add(tile);
+            if (is_whole_on_sheet(quarters)) groups.merge(quarters[0], quarters[1]);
             for (const int column : {0, 1}) {
-                if (is_column_on_sheet(parts, column))
-                    groups.merge(parts[column], parts[column + 2]);
+                if (is_column_on_sheet(quarters, column))
+                    groups.merge(quarters[column], quarters[column + 2]);
             }
         }
     }
     if (app.map_png_idx < 0) return groups;
-    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[lower ? 0 : 1];
-    const TileSetMotion motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
-    for (const MovingTile& moving : lower ? motion.lower : motion.upper) {
-        if (!groups.has(moving.pattern - offset)) continue;
-        for (const int picture : moving.pictures) groups.add(picture - offset);
+    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[is_lower ? 0 : 1];
+    const TileSetAnimations motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
+    for (const AnimatedTile& moving : is_lower ? motion.lower : motion.upper) {
+        if (!groups.contains(moving.pattern - offset)) continue;
+        for (const int picture : moving.images) groups.add(picture - offset);
     }
     return groups;
 }
 
 /// The rectangle that a group of tiles takes up on the complete sheet, in tiles.
-struct Block {
-    explicit Block(std::vector<int> group) : tiles(std::move(group)) {
+struct TileBlock {
+    explicit TileBlock(std::vector<int> group) : tiles(std::move(group)) {
         for (const int tile : tiles) {
             const int x = tile % kColumns, y = tile / kColumns;
             left = std::min(left, x), right = std::max(right, x + 1);
@@ -103,31 +103,31 @@ struct Block {
 
 }  // namespace
 
-bool is_column_on_sheet(const Array<int16_t, 4>& parts, int column) {
-    return parts[column] >= 0 && parts[column + 2] == parts[column] + kColumns;
+bool is_column_on_sheet(const Array<int16_t, 4>& quarters, int column) {
+    return quarters[column] >= 0 && quarters[column + 2] == quarters[column] + kColumns;
 }
 
-bool is_whole_on_sheet(const Array<int16_t, 4>& parts) {
-    return parts[0] % kColumns + 1 < kColumns && parts[1] == parts[0] + 1 &&
-           is_column_on_sheet(parts, 0) && is_column_on_sheet(parts, 1);
+bool is_whole_on_sheet(const Array<int16_t, 4>& quarters) {
+    return quarters[0] % kColumns + 1 < kColumns && quarters[1] == quarters[0] + 1 &&
+           is_column_on_sheet(quarters, 0) && is_column_on_sheet(quarters, 1);
 }
 
 void load_tile_sheet(GameLib& app, int image, const std::string& name) {
-    const bool lower = image == kLowerSheet;
-    if (app.sys->draw) app.sys->draw->tile_remap[lower ? 0 : 1].clear();
+    const bool is_lower = image == kLowerSheet;
+    if (app.sys->draw) app.sys->draw->tile_remap[is_lower ? 0 : 1].clear();
     if (!app.sys->draw || !app.map_convert_flg) {
         if (image_set_png(app, name, image) == -1) image_delete(app, image);
         return;
     }
 
-    std::vector<Block> blocks;
-    for (auto& group : used_tiles(app, lower).all()) blocks.emplace_back(std::move(group));
-    std::ranges::stable_sort(blocks, std::ranges::greater{}, &Block::height);
+    std::vector<TileBlock> blocks;
+    for (auto& group : used_tiles(app, is_lower).all()) blocks.emplace_back(std::move(group));
+    std::ranges::stable_sort(blocks, std::ranges::greater{}, &TileBlock::height);
     std::vector<std::int16_t> new_tiles;
-    std::vector<rt::PicturePiece> pieces;
+    std::vector<rt::ImagePiece> pieces;
     // The new sheet is filled row by row. The next row begins at `next`.
     int x = 0, y = 0, next = 0;
-    for (const Block& block : blocks) {
+    for (const TileBlock& block : blocks) {
         if (x + block.width() > kColumns) x = 0, y = next;
         next = std::max(next, y + block.height());
         pieces.push_back({kTileSize * block.left, kTileSize * block.top, kTileSize * block.width(),
@@ -139,7 +139,7 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name) {
         }
         x += block.width();
     }
-    app.sys->draw->tile_remap[lower ? 0 : 1] = std::move(new_tiles);
+    app.sys->draw->tile_remap[is_lower ? 0 : 1] = std::move(new_tiles);
     app.sys->shared_data.all_img[image] = compose_texture(app, image, name, kColumns * kTileSize,
                                                           std::max(next, 1) * kTileSize, pieces);
 }

@@ -13,9 +13,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMiniMap = 60;
-constexpr int kLandHeaderSize = 140;  ///< unused bytes before the land types
-constexpr int kSheetWidth = 34;       ///< tiles in a row
+constexpr int kMiniMapImage = 60;
+constexpr int kTerrainHeaderSize = 140;  ///< unused bytes before the kinds of terrain
+constexpr int kSheetWidth = 34;          ///< tiles in a row
 
 struct CharacterSheet {
     const char* family;
@@ -29,12 +29,12 @@ constexpr CharacterSheet kCharacterSheets[] = {{"set", 2, 1},    {"set1", 20, 12
 
 void gctrl_map_png_set(GameLib& app, MapId map) {
     const int row = MapFileIdxChgChk(app, map);
-    const MapFile file = read_tile_lands(app, map);
-    const std::size_t head = std::min<std::size_t>(kLandHeaderSize, file.bytes_left());
-    rank_tiles(app, file.remaining_bytes().subspan(head));
+    const MapFile file = read_terrain_kinds(app, map);
+    const std::size_t head = std::min<std::size_t>(kTerrainHeaderSize, file.bytes_left());
+    assign_terrains(app, file.remaining_bytes().subspan(head));
 
     const std::string mini_map = map_mini_map(row);
-    if (image_set_png(app, mini_map, kMiniMap) == -1) image_delete(app, kMiniMap);
+    if (image_set_png(app, mini_map, kMiniMapImage) == -1) image_delete(app, kMiniMapImage);
     app.map_haba = kSheetWidth;
     app.scr_loop_flg = map < 1;
     app.map_png_idx = gctrl_map_png_idx_get(app);

@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// Loads the land type of each tile of a map, and the picture for the mini map.
+/// Loads the kind of terrain of each tile of a map, and the picture for the mini map.
 void gctrl_map_png_set(GameLib& app, MapId map);
 /// Loads the tile sheets of a map. Call after loading its layers.
 void load_tile_sheets(GameLib& app, MapId map);

@@ -20,8 +20,8 @@ Vec3 to_vec3(int x, int y) { return {static_cast<float>(x), static_cast<float>(y
 /// Whether the view is still moving at a constant speed. `m_TargetViewPosition`, in fractions of
 /// pixels, is only the target of such movements; eased movements have another target.
 bool is_gliding(const GameLib& app) {
-    const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
-    return left.x * left.x + left.y * left.y >= 1e-10F;
+    const Vec3 remaining = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
+    return remaining.x * remaining.x + remaining.y * remaining.y >= 1e-10F;
 }
 
 void start_glide(GameLib& app, int view, PixelPosition from, PixelPosition to) {
@@ -46,27 +46,27 @@ PixelPosition next_eased_position(GameLib& app) {
 
 PixelPosition next_steady_position(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const Vec3 left = sys.m_TargetViewPosition - sys.m_ViewPosition;
-    const float length = std::hypot(left.x, left.y);
+    const Vec3 remaining = sys.m_TargetViewPosition - sys.m_ViewPosition;
+    const float length = std::hypot(remaining.x, remaining.y);
     if (length <= sys.m_ViewSpeed || get(app, saved::is_skipping_text)) {
         sys.m_ViewPosition = sys.m_TargetViewPosition;
     } else {
-        sys.m_ViewPosition = sys.m_ViewPosition + left * (sys.m_ViewSpeed / length);
+        sys.m_ViewPosition = sys.m_ViewPosition + remaining * (sys.m_ViewSpeed / length);
     }
     return {static_cast<int>(sys.m_ViewPosition.x), static_cast<int>(sys.m_ViewPosition.y)};
 }
 
-/// Whether a view moves with an eased start and end. `kEventViewNumber` always moves at a constant
+/// Whether a view moves with an eased start and end. `kEventViewId` always moves at a constant
 /// speed.
 bool is_eased(const GameLib& app, int view) {
-    return get(app, saved::eased_view_moves) && view != kEventViewNumber;
+    return get(app, saved::eased_view_moves) && view != kEventViewId;
 }
 
-/// Moves a view by one frame. For `kEventViewNumber`, also adds up how far the view has moved.
+/// Moves a view by one frame. For `kEventViewId`, also adds up how far the view has moved.
 void advance_view(GameLib& app, int view) {
     const PixelPosition at =
         is_eased(app, view) ? next_eased_position(app) : next_steady_position(app);
-    if (view == kEventViewNumber) {
+    if (view == kEventViewId) {
         app.sys->m_ViewMoveX += at.x - app.view_x;
         app.sys->m_ViewMoveY += at.y - app.view_y;
     }
@@ -81,11 +81,11 @@ void update_wait(GameLib& app, MoveSlot& slot) {
     if (get(app, saved::is_skipping_text)) slot.wait_time = std::min(slot.wait_time, 1);
 }
 
-/// Ends the path of a view. If the player is skipping text, `kEventViewNumber` has jumped to the
+/// Ends the path of a view. If the player is skipping text, `kEventViewId` has jumped to the
 /// end of its path. The map usually scrolls along with this view step by step, so it has to be
 /// scrolled to the new position here.
 void end_path(GameLib& app, int view) {
-    if (view == kEventViewNumber && get(app, saved::is_skipping_text)) {
+    if (view == kEventViewId && get(app, saved::is_skipping_text)) {
         app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
         app.sys->m_ViewMoveY += app.scr_now_y - app.view_y;
         app.scr_now_x = app.view_x;
@@ -97,7 +97,7 @@ void end_path(GameLib& app, int view) {
 void start_next_step(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[slot.pos_idx];
     PixelPosition to = {step.pos_x, step.pos_y};
-    if (view == kCellViewNumber) {
+    if (view == kCellViewId) {
         gctrl_map_stop_set(app, to.x, to.y);  // the target may be in a room with other edges
         to = centred_view(app, to);
     }
@@ -144,18 +144,18 @@ PixelPosition view_centre(const GameLib& app) {
     return {app.view_x + app.scr_put_dot_size_x / 2, app.view_y + app.scr_put_dot_size_y / 2};
 }
 
-void shift_view(GameLib& app, int by) {
-    for (int* x : {&app.view_x, &app.view_object_x, &app.view_start_x}) *x += by;
+void shift_view(GameLib& app, int dx) {
+    for (int* x : {&app.view_x, &app.view_object_x, &app.view_start_x}) *x += dx;
     for (Vec3* at : {&app.sys->m_ViewPosition, &app.sys->m_TargetViewPosition})
-        at->x += static_cast<float>(by);
+        at->x += static_cast<float>(dx);
 }
 
 void view_scrl_ctrl(GameLib& app) {
-    const bool waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
-    for (const int view : {kEventViewNumber, kCellViewNumber, kFirstViewNumber}) {
+    const bool is_waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
+    for (const int view : {kEventViewId, kCellViewId, kFirstViewId}) {
         MoveSlot* slot = move_chr_chk(app, view);
         if (!slot) continue;
-        if (waited_for || slot->runs_in_background) move_view(app, view, *slot);
+        if (is_waited_for || slot->runs_in_background) move_view(app, view, *slot);
         return;
     }
 }
@@ -165,7 +165,7 @@ bool return_view(GameLib& app) {
     const PixelPosition party = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
     const bool same_area = map_stop_area_chk(app, party.x, party.y) ==
                            map_stop_area_chk(app, view_centre(app).x, view_centre(app).y);
-    const bool seen = same_area && !get(app, saved::screen_fill) && !app.mes_worp_flg;
+    const bool is_visible = same_area && !get(app, saved::screen_fill) && !app.mes_worp_flg;
     gctrl_map_stop_set(app, party.x, party.y);
     const PixelPosition home = centred_view(app, party);
     const int distance =
@@ -174,7 +174,7 @@ bool return_view(GameLib& app) {
     if (!was_moved || distance == 0) return false;
     // Only glide over a short distance, because moving quickly across two screens gives some
     // players motion sickness.
-    if (seen && distance <= app.scr_put_dot_size_x) {
+    if (is_visible && distance <= app.scr_put_dot_size_x) {
         app.view_spd = std::max(distance / kFrames, kMinSpeed);
         CreateResetEventViewMove(app);
         return true;
@@ -196,9 +196,9 @@ void CreateResetEventViewMove(GameLib& app) {
     app.view_y = now.y;
     app.view_object_x = home.x;
     app.view_object_y = home.y;
-    start_glide(app, kEventViewNumber, now, home);
+    start_glide(app, kEventViewId, now, home);
 
-    MoveSlot* slot = move_chr_make_idx_get(app, kEventViewNumber, -1);
+    MoveSlot* slot = move_chr_make_idx_get(app, kEventViewId, -1);
     if (!slot) return;
     slot->steps.clear();
     slot->wait_time = slot->pos_idx = slot->lop_flg = 0;
@@ -212,7 +212,7 @@ bool IsMoveViewPosition(const GameLib& app) {
 bool IsViewMove(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool away = sys.m_ViewMoveX != 0 || sys.m_ViewMoveY != 0;
-    if (away || (sys.m_ViewIdx == kEventViewNumber && is_gliding(app))) sys.m_ViewMoveCnt = 2;
+    if (away || (sys.m_ViewIdx == kEventViewId && is_gliding(app))) sys.m_ViewMoveCnt = 2;
     return sys.m_ViewMoveCnt > 0;
 }
 

@@ -16,9 +16,9 @@ void CreateResetEventViewMove(GameLib& app);
 /// short and in view, otherwise immediately. Returns true if the event has to wait for the view.
 bool return_view(GameLib& app);
 
-/// Shifts a view that an event controls, and its path, horizontally by `by` pixels. Call when the
+/// Shifts a view that an event controls, and its path, horizontally by `dx` pixels. Call when the
 /// width of the screen has changed.
-void shift_view(GameLib& app, int by);
+void shift_view(GameLib& app, int dx);
 
 /// Returns the centre of a view that an event controls, in map pixels.
 PixelPosition view_centre(const GameLib& app);

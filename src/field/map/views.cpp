@@ -20,11 +20,11 @@ namespace {
 
 /// Width, in pixels, of the band at each edge of a wrap-around map that repeats the opposite side.
 constexpr int kWrapBand = 540;
-constexpr int kFarJump = 300, kScriptedSpeed = 600;
+constexpr int kMaxGlideDistance = 300, kScriptedSpeed = 600;
 /// Marks a view that has to jump to its target instead of gliding there.
 constexpr int kJumpToTarget = -9999;
 
-bool two_views(const GameLib& app) { return get(app, saved::split_view) != 0; }
+bool has_two_views(const GameLib& app) { return get(app, saved::split_view) != 0; }
 
 bool has_free_scroll(const GameLib& app) { return get(app, saved::free_scroll) != 0; }
 
@@ -136,11 +136,11 @@ void show_views(GameLib& app, int first, int second) {
     v2_scr_push(app, 0);
 }
 
-void set_up_views(GameLib& app) { show_views(app, app.plyIdx, two_views(app) ? 1 : -1); }
+void set_up_views(GameLib& app) { show_views(app, app.plyIdx, has_two_views(app) ? 1 : -1); }
 
 void fit_views(GameLib& app) {
     if (!app.map_size_x) return;
-    const int views = two_views(app) ? 2 : 1, width = app.sys->screen_width / views;
+    const int views = has_two_views(app) ? 2 : 1, width = app.sys->screen_width / views;
     for (int view = 0; view < views; ++view) {
         int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
         const bool free = has_free_scroll(app);
@@ -158,12 +158,12 @@ void fit_views(GameLib& app) {
 
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {
-        const bool held = IsScrollStop(app);
-        const auto stay = [&](const Axis& axis, int at) {
-            return held ? axis.centred(at + axis.size / 2) : at;
+        const bool stays_in_area = IsScrollStop(app);
+        const auto limited = [&](const Axis& axis, int at) {
+            return stays_in_area ? axis.centred(at + axis.size / 2) : at;
         };
-        app.scr_now_x = clamp_to_room(app, stay(horizontal_axis(app), app.view_x));
-        app.scr_now_y = stay(vertical_axis(app), app.view_y);
+        app.scr_now_x = clamp_to_room(app, limited(horizontal_axis(app), app.view_x));
+        app.scr_now_y = limited(vertical_axis(app), app.view_y);
         return;
     }
     if (app.scr_loop_flg) {
@@ -185,17 +185,18 @@ PixelPosition centred_view(const GameLib& app, PixelPosition cell) {
 
 void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x, y = app.scr_now_y;
-    const bool far = app.scr_x == kJumpToTarget || std::abs(x - app.scr_x) > kFarJump ||
-                     std::abs(y - app.scr_y) > kFarJump;
-    const bool is_gliding = app.next_sroll_init < 0 && !far && !IsViewScroll(app);
+    const bool must_jump = app.scr_x == kJumpToTarget ||
+                           std::abs(x - app.scr_x) > kMaxGlideDistance ||
+                           std::abs(y - app.scr_y) > kMaxGlideDistance;
+    const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
-        const int left = -app.next_sroll_init++;
-        app.scr_x += (x - app.scr_x) / left;
-        app.scr_y += (y - app.scr_y) / left;
+        const int frames_left = -app.next_sroll_init++;
+        app.scr_x += (x - app.scr_x) / frames_left;
+        app.scr_y += (y - app.scr_y) / frames_left;
         return;
     }
-    if (app.next_sroll_init || far) {
+    if (app.next_sroll_init || must_jump) {
         app.scr_x = x;
         app.scr_y = y;
         app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
@@ -212,7 +213,7 @@ void glide_to_target(GameLib& app) {
 
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
-    if (two_views(app)) {
+    if (has_two_views(app)) {
         if (get(app, saved::view_characters[0]) != num) view = 1;
         if (get(app, saved::view_characters[view]) != num) return;
     }
@@ -222,25 +223,27 @@ void gctrl_char_view_change(GameLib& app, int num) {
 
 void glide_to_character(GameLib& app, int num, PixelPosition from) {
     constexpr int kFrames = 14;
-    const PixelPosition here = {app.gchr_x[num], app.gchr_y[num]};
-    const bool follows = !two_views(app) && get(app, saved::view_characters[0]) == num;
+    const PixelPosition position = {app.gchr_x[num], app.gchr_y[num]};
+    const bool follows = !has_two_views(app) && get(app, saved::view_characters[0]) == num;
     // The party can walk on immediately after sitting down or getting up, and the view has to keep
     // up with it.
-    if (!follows || here == from || app.next_sroll_init > 0) return;
-    const int area = map_stop_area_chk(app, here.x, here.y);
-    const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
-    app.next_sroll_init = seen ? -kFrames : 1;  // if the movement isn't visible, the view jumps
+    if (!follows || position == from || app.next_sroll_init > 0) return;
+    const int area = map_stop_area_chk(app, position.x, position.y);
+    const bool is_visible =
+        area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
+    app.next_sroll_init =
+        is_visible ? -kFrames : 1;  // if the movement isn't visible, the view jumps
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
-    for (int view = 0; view <= (two_views(app) ? 1 : 0); ++view) {
+    for (int view = 0; view <= (has_two_views(app) ? 1 : 0); ++view) {
         const int left = app.v2_scr_x[view] - kCellSize, top = app.v2_scr_y[view] - kCellSize;
         const int right = app.v2_scr_x[view] + app.v2_scr_put_dot_size_x[view];
         const int bottom = app.v2_scr_y[view] + app.v2_scr_put_dot_size_y[view];
-        const bool seen =
+        const bool is_visible =
             app.gchr_x[num] < right && app.gchr_x[num] + app.gchr_atr_size_x[num] > left &&
             app.gchr_y[num] < bottom && app.gchr_y[num] + app.gchr_atr_size_y[num] > top;
-        if (seen) return view;
+        if (is_visible) return view;
     }
     return -1;
 }
@@ -285,8 +288,8 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
 }
 
 float GetMapCameraZoom(const GameLib& app) {
-    constexpr float kWorld = 0.8F;
-    if (get(app, saved::map) == 0) return kWorld;
+    constexpr float kWorldZoom = 0.8F;
+    if (get(app, saved::map) == 0) return kWorldZoom;
     if (app.scr_stop_idx < 0 || app.scr_stop_idx >= app.scr_stop_cnt) return 1;
     const auto& [left, top, right, bottom] = app.scr_stop[app.scr_stop_idx];
     const float x_zoom =
@@ -298,14 +301,14 @@ float GetMapCameraZoom(const GameLib& app) {
 
 void apply_pinch_zoom(GameLib& app) {
     enum { kPinchIn = 2, kPinchOut = 3 };
-    constexpr float kStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
+    constexpr float kZoomStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
     float& zoom = app.sys->layer_zoom[1];
-    if (app.sys->pinch_flg == kPinchOut) zoom *= kStep;
-    if (app.sys->pinch_flg == kPinchIn) zoom /= kStep;
+    if (app.sys->pinch_flg == kPinchOut) zoom *= kZoomStep;
+    if (app.sys->pinch_flg == kPinchIn) zoom /= kZoomStep;
     zoom = std::clamp(zoom, kMinZoom, kMaxZoom);
 }
 
-bool zoom_to_default(GameLib& app, int time) {
+bool zoom_to_default(GameLib& app, int frames) {
     const float default_zoom = GetMapCameraZoom(app);
     float& zoom = app.sys->layer_zoom[1];
     // The zoom effect only supports whole percentages, but the default zoom of a room can be a
@@ -317,7 +320,7 @@ bool zoom_to_default(GameLib& app, int time) {
     if (get(app, saved::screen_fill))
         zoom = default_zoom;
     else
-        efe_set(app, kZoom, time, static_cast<int>(std::lround(100 * default_zoom)));
+        efe_set(app, kZoom, frames, static_cast<int>(std::lround(100 * default_zoom)));
     return true;
 }
 

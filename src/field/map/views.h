@@ -58,9 +58,9 @@ float GetMapCameraZoom(const GameLib& app);
 
 /// Zooms the map in or out while two fingers pinch it.
 void apply_pinch_zoom(GameLib& app);
-/// Changes back to the default zoom within `time` frames. Returns false if the zoom is already the
-/// default.
-bool zoom_to_default(GameLib& app, int time);
+/// Changes back to the default zoom within `frames` frames. Returns false if the zoom is already
+/// the default.
+bool zoom_to_default(GameLib& app, int frames);
 
 /// Number of frames that the party takes to cross a cell. The airship needs only half of `flying`,
 /// because it moves two steps in each frame.

@@ -22,12 +22,12 @@ struct WorldMapFrame {
 
     /// Draws a marker centred on a cell.
     void draw_mark(int pattern, int cell_x, int cell_y) const {
-        constexpr int kZoom = 60;
-        const int width = get_ptn_width(app, pattern) * kZoom / 100;
-        const int height = get_ptn_height(app, pattern) * kZoom / 100;
+        constexpr int kZoomPercent = 60;
+        const int width = get_ptn_width(app, pattern) * kZoomPercent / 100;
+        const int height = get_ptn_height(app, pattern) * kZoomPercent / 100;
         draw_ptn_sub2(app, pattern, static_cast<float>(x + cell_x * size / kWorldSize - width / 2),
                       static_cast<float>(y + cell_y * size / kWorldSize - height / 2),
-                      {.zoom = Vec2(kZoom), .alpha = alpha});
+                      {.zoom = Vec2(kZoomPercent), .alpha = alpha});
     }
     void draw_mark(int pattern, const WorldPointData& point) const {
         draw_mark(pattern, point.PosX, point.PosY);

@@ -105,13 +105,14 @@ Climate cell_climate(const GameLib& app, int x, int y) {
 /// Returns the sprite for a cell with a single sprite (trees at the edge of a wood, or a hill), or
 /// -1 if there is none.
 int single_sprite(int tile, unsigned bits) {
-    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982, kLooks = 3;
+    constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982,
+                  kVariantCount = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
-    const int look = static_cast<int>(bits / 3 % kLooks);
+    const int variant = static_cast<int>(bits / 3 % kVariantCount);
     if (!is_hill(tile)) return -1;
     const bool white = tile == kSnowHills;
-    if (look == kLooks - 1) return kLowHill + white;
-    return (white ? kWhiteHill : kGreenHill) + look;
+    if (variant == kVariantCount - 1) return kLowHill + white;
+    return (white ? kWhiteHill : kGreenHill) + variant;
 }
 
 /// Returns a pseudo-random number that is the same for a cell in every frame.
@@ -121,15 +122,15 @@ unsigned cell_random(int x, int y) {
     return bits >> 16;
 }
 
-/// Returns what `find` computes for a cell, and caches it in `looks`.
+/// Returns what `find` computes for a cell, and caches it in `cache`.
 template <class Look, class Find>
-Look cached_value(const GameLib& app, std::vector<Look>& looks, int x, int y, const Find& find) {
+Look cached_value(const GameLib& app, std::vector<Look>& cache, int x, int y, const Find& find) {
     const int width = app.map_size_x, height = app.map_size_y;
     if (x < 0 || y < 0 || x >= width || y >= height) return find();
-    if (looks.empty()) looks.assign(static_cast<std::size_t>(width * height), Look{-1});
-    Look& look = looks[static_cast<std::size_t>(y * width + x)];
-    if (look < 0) look = find();
-    return look;
+    if (cache.empty()) cache.assign(static_cast<std::size_t>(width * height), Look{-1});
+    Look& value = cache[static_cast<std::size_t>(y * width + x)];
+    if (value < 0) value = find();
+    return value;
 }
 
 float smooth_step(float fraction) {
@@ -141,7 +142,7 @@ float smooth_step(float fraction) {
 /// overlapping waves create round patches of different sizes, and two finer waves make their edges
 /// irregular. The ground inside woods is always shaded.
 float shade_pattern(const GameLib& app, int x, int y) {
-    constexpr float kBegins = 0.05F, kRises = 0.5F;
+    constexpr float kThreshold = 0.05F, kTransition = 0.5F;
     int woods = 0;
     for (int i = 0; i < 4; ++i) woods += wood_type(tile_at(app, x - i % 2, y - i / 2)) >= 0;
     if (woods == 4) return 1;
@@ -151,7 +152,7 @@ float shade_pattern(const GameLib& app, int x, int y) {
                        3;
     const float irregularity =
         std::sin(fx * 1.31F + fy * 0.83F + 1) + std::sin(fy * 1.17F - fx * 0.93F + 5);
-    return smooth_step((wave + 0.16F * irregularity - kBegins) / kRises);
+    return smooth_step((wave + 0.16F * irregularity - kThreshold) / kTransition);
 }
 
 /// Returns how dark the corner between four cells is: 0 where sea and land or two land types meet,
@@ -189,26 +190,27 @@ class Relief {
         : app_(app), scroll_(scroll), clip_(clip) {}
 
     /// How dark the two corners at the left side of a cell are.
-    using Edge = std::array<float, 2>;
-    Edge left_corner_shades(int x, int y) const {
-        const auto dark = [&](int row) {
+    using SideShades = std::array<float, 2>;
+    SideShades left_corner_shades(int x, int y) const {
+        const auto shade_at = [&](int row) {
             return cached_value(app_, app_.sys->world_cells.darkness, x, row,
                                 [&] { return corner_shade(app_, x, row); });
         };
-        return {dark(y), dark(y + 1)};
+        return {shade_at(y), shade_at(y + 1)};
     }
 
     /// Shades a cell of water: the nearer the land, the lighter it is.
-    void shade_water(int x, int y, const Edge& left, const Edge& right) const {
+    void shade_water(int x, int y, const SideShades& left, const SideShades& right) const {
         // Shore tiles have light water and open-sea tiles have dark water. Blend some of the other
         // colour into each.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
         const int tile = tile_at(app_, x, y);
         if (!is_sea(tile)) return;
-        const auto corner = [&](float deep) {
-            return is_shore(tile) ? colour_of(kDark, deep) : colour_of(kLight, 1 - deep);
+        const auto corner = [&](float darkness) {
+            return is_shore(tile) ? colour_of(kDark, darkness) : colour_of(kLight, 1 - darkness);
         };
-        const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
+        const CornerColours colours{corner(left[0]), corner(right[0]), corner(right[1]),
+                                    corner(left[1])};
         if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
             return;
         const Vec2 at = cell_position(x, y) - scroll_, side(kCellSize, 0), down(0, kCellSize);
@@ -262,20 +264,20 @@ class Relief {
     /// Draws stones where two land types meet at the sea, to hide the seam between their beaches.
     void add_beach_stones(int x, int y) {
         constexpr int kStones = 972;
-        constexpr float kOut = 5;
+        constexpr float kSeawardOffset = 5;
         Vec2 seaward(0, 0);
-        bool shore = false, green = false, sand = false, snow = false;
+        bool has_shore = false, has_green = false, has_sand = false, has_snow = false;
         for (const auto& [dx, dy] : kAround) {
             const int tile = tile_at(app_, x + dx, y + dy);
             if (tile == kCrag) return;
-            shore |= is_sea(tile);
-            if (is_sea(tile)) seaward = seaward + Vec2(2 * dx + 1, 2 * dy + 1) * kOut;
-            green |= !is_sea(tile) && ground_climate(tile) == kGreen;
-            sand |= !is_sea(tile) && ground_climate(tile) == kDesert;
-            snow |= !is_sea(tile) && ground_climate(tile) == kSnow;
+            has_shore |= is_sea(tile);
+            if (is_sea(tile)) seaward = seaward + Vec2(2 * dx + 1, 2 * dy + 1) * kSeawardOffset;
+            has_green |= !is_sea(tile) && ground_climate(tile) == kGreen;
+            has_sand |= !is_sea(tile) && ground_climate(tile) == kDesert;
+            has_snow |= !is_sea(tile) && ground_climate(tile) == kSnow;
         }
-        if (!shore || green + sand + snow < 2) return;
-        add_sprite(kStones + (snow ? 1 : 0), 1,
+        if (!has_shore || has_green + has_sand + has_snow < 2) return;
+        add_sprite(kStones + (has_snow ? 1 : 0), 1,
                    cell_position(x, y) + seaward - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
@@ -319,7 +321,7 @@ class Relief {
         const auto height = static_cast<float>(look.size * kCellSize);
         add_sprite(look.first + kLandStride * land, look.size,
                    cell_position(x, y) +
-                       behind_edge(land, x, y, keep_inland(x, y, {offset, 0}, 16)) +
+                       keep_behind_edge(land, x, y, keep_inland(x, y, {offset, 0}, 16)) +
                        Vec2(kCellSize / 2 - look.peak * zoom, kCellSize - height * zoom),
                    zoom);
     }
@@ -328,7 +330,7 @@ class Relief {
     /// characters walking beside the range would seem to walk over the mountain.
     void add_small_mountain(Climate land, int x, int y, unsigned bits) {
         constexpr int kPeaks = 952;
-        constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
+        constexpr float kHalfWidth = 50, kRoom = 32, kLowSize = 0.7F;
         const auto open = [&](int dx, int dy) {
             return mountain_climate(tile_at(app_, x + dx, y + dy)) == kNoLand;
         };
@@ -340,14 +342,14 @@ class Relief {
         const float varied = static_cast<float>(bits >> 7 & 7) / 7;
         // A range that is one or two cells wide is a ridge. Its mountains overlap and are shifted
         // alternately to the left and right, so that they don't look stacked.
-        const bool alone = left && right && behind && open(0, 1) && !beach_behind(x, y);
-        float size = alone ? 1.05F : behind ? kLow : narrow ? 0.85F : 1;
+        const bool alone = left && right && behind && open(0, 1) && !has_beach_behind(x, y);
+        float size = alone ? 1.05F : behind ? kLowSize : narrow ? 0.85F : 1;
         if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
         // A range with a single row is a ridge too.
         const bool row = behind && open(0, 1);
         if (row) size *= 0.85F + 0.35F * varied;
         const float back = row ? static_cast<float>(bits >> 1 & 15) : 0;
-        const float max_offset = std::max(0.0F, size * kHalf - kRoom);
+        const float max_offset = std::max(0.0F, size * kHalfWidth - kRoom);
         float offset = static_cast<float>(bits >> 5 & 31) - 16;
         if (narrow) {
             offset = static_cast<float>(cell_random(0, y) % 5) + 5;
@@ -362,8 +364,8 @@ class Relief {
                 open(-2, 0) == open(2, 0) ? 0 : std::copysign(offset, open(2, 0) ? -1.0F : 1.0F);
         }
         const Vec2 moved = keep_inland(x, y, {offset, static_cast<float>(bits >> 10 & 3) - back},
-                                       std::max(16.0F, size * kHalf - kRoom + 6));
-        const Vec2 foot = Vec2(kCellSize / 2, kCellSize) + behind_edge(land, x, y, moved);
+                                       std::max(16.0F, size * kHalfWidth - kRoom + 6));
+        const Vec2 foot = Vec2(kCellSize / 2, kCellSize) + keep_behind_edge(land, x, y, moved);
         add_sprite(kPeaks + 4 * land + 2 * static_cast<int>(bits >> 4 & 1), 2,
                    cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size, size);
     }
@@ -403,7 +405,7 @@ class Relief {
     }
     /// Draws flowers, palms, dunes and cacti.
     void draw_flat_objects(int x, int y) const {
-        constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
+        constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kPlantCount = 6;
         const int tile = tile_at(app_, x, y);
         const unsigned bits = cell_random(x, y);
         constexpr float kHalfHeap = 12;
@@ -422,7 +424,7 @@ class Relief {
         if (peak(0, 1) || peak(-1, 0) || peak(1, 0)) return;
         if (tile == kDunes) draw(kHeaps, 1, cell_position(x, y) + offset);
         if (tile > kDunes && tile <= kLastCacti)
-            draw(kPlants + static_cast<int>(bits % kLooks), 1, cell_position(x, y) + offset);
+            draw(kPlants + static_cast<int>(bits % kPlantCount), 1, cell_position(x, y) + offset);
     }
 
     /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
@@ -440,9 +442,9 @@ class Relief {
         constexpr int kSnowTrees = 1012;
         const unsigned bits = cell_random(x, y);
         const int tile = tile_at(app_, x, y), kind = wood_type(tile);
-        const int alone = has_single_trees(x, y, bits)
-                              ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
-                              : single_sprite(tile, bits);
+        const int single_tree = has_single_trees(x, y, bits)
+                                    ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
+                                    : single_sprite(tile, bits);
         const bool hill = is_hill(tile);
         // Where hills are close together, leave some cells between them empty.
         if (hill && bits % 2 == 0 &&
@@ -455,7 +457,7 @@ class Relief {
             const int before = tile_at(app_, x + dx, y + 1);
             return wood_type(before) >= 0 || mountain_climate(before) != kNoLand;
         };
-        if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
+        if (single_tree >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
             const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
             const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
             const float from_sea = beach ? 14 : 8;
@@ -470,7 +472,7 @@ class Relief {
             const float varied = static_cast<float>(bits >> 9 & 7) / 7;
             const float size = beach ? 0.72F + 0.2F * varied : 0.8F + 0.45F * varied;
             const Vec2 foot(kCellSize / 2, kCellSize);
-            add_sprite(alone, 1, cell_position(x, y) + moved + foot * (1 - size), size);
+            add_sprite(single_tree, 1, cell_position(x, y) + moved + foot * (1 - size), size);
         }
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
@@ -482,7 +484,7 @@ class Relief {
         const bool left = wood_type(tile_at(app_, x - 1, y)) < 0,
                    right = wood_type(tile_at(app_, x + 1, y)) < 0;
         float size = 1;
-        if (beach_behind(x, y)) {
+        if (has_beach_behind(x, y)) {
             size = 0.68F;
         } else if (left != right) {
             size -= 0.07F * static_cast<float>(bits >> 9 & 3);
@@ -513,25 +515,25 @@ class Relief {
     static Vec2 cell_position(int x, int y) { return {x * kCellSize, y * kCellSize}; }
 
     /// Whether a high and wide sprite in this cell would cover a beach beside or behind it.
-    bool beach_behind(int x, int y) const {
+    bool has_beach_behind(int x, int y) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         return sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
     }
 
-    /// Corrects the offset `offset` of a sprite so that the sprite stays `away` pixels from water
-    /// beside it.
-    Vec2 keep_inland(int x, int y, Vec2 offset, float away) const {
+    /// Corrects the offset `offset` of a sprite so that the sprite stays `min_distance` pixels from
+    /// water beside it.
+    Vec2 keep_inland(int x, int y, Vec2 offset, float min_distance) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
-        if (left) offset.x = std::max(offset.x, right ? 0 : away);
-        if (right) offset.x = std::min(offset.x, left ? 0 : -away);
-        if (sea(0, 1)) offset.y = std::min(offset.y, -away / 2);
+        if (left) offset.x = std::max(offset.x, right ? 0 : min_distance);
+        if (right) offset.x = std::min(offset.x, left ? 0 : -min_distance);
+        if (sea(0, 1)) offset.y = std::min(offset.y, -min_distance / 2);
         return offset;
     }
 
     /// Corrects the offset `offset` of a mountain on sand or snow above green land. The edge
     /// between the two land types is in the mountain's cell and has to stay visible.
-    Vec2 behind_edge(Climate land, int x, int y, Vec2 offset) const {
+    Vec2 keep_behind_edge(Climate land, int x, int y, Vec2 offset) const {
         constexpr float kEdge = 13;
         const auto green = [&](int dx) { return cell_climate(app_, x + dx, y + 1) == kGreen; };
         if (land != kGreen && (green(-1) || green(0) || green(1)))
@@ -543,23 +545,25 @@ class Relief {
     /// equal rocks along a shore would look like a fence. They don't cover beaches: rocks in front
     /// of a beach are low and further forward, and rocks beside a beach are further inland.
     void add_rock(int tile, int x, int y, unsigned bits) {
-        constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
+        constexpr float kHalfWidth = 48, kBeachMargin = 4, kMaxForwardShift = 16, kRockHeight = 84;
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
         const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
         // The size is random, but every second rock tends to be larger.
         const float varied =
             0.6F * static_cast<float>(bits >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
-        const float step = low && !sea(0, 1) ? kStep * static_cast<float>(bits >> 9 & 3) / 3
-                                             : -static_cast<float>(bits >> 10 & 7);
+        const float step = low && !sea(0, 1)
+                               ? kMaxForwardShift * static_cast<float>(bits >> 9 & 3) / 3
+                               : -static_cast<float>(bits >> 10 & 7);
         float size = 0.8F + 0.4F * varied;
         if (left || right) size = 0.52F + 0.42F * varied;
-        if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kHigh;
+        if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kRockHeight;
         if (left && right) size = 0.6F;
         // Neighbouring rocks are shifted less, so that they don't overlap.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
         const float offset = (static_cast<float>(bits >> 5 & 31) - 16) * (beside ? 0.5F : 1);
-        const Vec2 moved = keep_inland(x, y, {offset, 0}, kHalf * size - kCellSize / 2 + kBeach);
+        const Vec2 moved =
+            keep_inland(x, y, {offset, 0}, kHalfWidth * size - kCellSize / 2 + kBeachMargin);
         const Vec2 foot(kCellSize / 2 + moved.x, kCellSize + step);
         add_sprite(tile, 2, cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size,
                    size);
@@ -602,8 +606,8 @@ int land_edge(const GameLib& app, Climate land, int x, int y) {
         return tile == kCrag || is_sea(tile) || ground_climate(tile) == land;
     };
     const auto piece = [](bool before, bool after) { return !before ? 0 : after ? 1 : 2; };
-    const int across = piece(same(-1, 0), same(1, 0)), down = piece(same(0, -1), same(0, 1));
-    if (across != 1 || down != 1) return region + 3 * down + across;
+    const int column = piece(same(-1, 0), same(1, 0)), row = piece(same(0, -1), same(0, 1));
+    if (column != 1 || row != 1) return region + 3 * row + column;
     for (int corner = 0; corner < 4; ++corner) {
         if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return bends + corner;
     }
@@ -611,7 +615,7 @@ int land_edge(const GameLib& app, Climate land, int x, int y) {
 }
 
 int ground_tile(const GameLib& app, int x, int y) {
-    constexpr std::array<std::array<int, 4>, 3> kLooks{
+    constexpr std::array<std::array<int, 4>, 3> kPlainTiles{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
     const Climate land = land_climate(app, x, y);
     if (land == kNoLand) return tile_at(app, x, y);
@@ -627,7 +631,7 @@ int ground_tile(const GameLib& app, int x, int y) {
             corner_shade(app, column, row) - ((column + row) % 2 ? kAlternateShift : 0);
         shade = 3 * shade + (dark > kLightShade) + (dark > kDarkShade);
     }
-    if (shade == 0) return kLooks[land][cell_random(x, y) >> 7 & 3];
+    if (shade == 0) return kPlainTiles[land][cell_random(x, y) >> 7 & 3];
     return kPlains + kPlainStride * land + shade;
 }
 
@@ -678,19 +682,23 @@ namespace {
 /// Draws trees in front of the feet of a character in a wood, who would otherwise seem to stand on
 /// the treetops. The trees have fixed positions on the map, so the character walks past them.
 void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
-    constexpr int kSingleTrees = 624, kWide = 19, kHigh = 7, kReach = 26, kBefore = 17;
+    constexpr int kSingleTrees = 624, kColumnWidth = 19, kRowHeight = 7, kReach = 26,
+                  kMaxDepth = 17;
     const Vec2 kFoot(30, 51);
-    const int first = static_cast<int>(feet.y) / kHigh, column = static_cast<int>(feet.x) / kWide;
-    for (int row = first; row <= first + kBefore / kHigh + 1; ++row) {
+    const int first = static_cast<int>(feet.y) / kRowHeight,
+              column = static_cast<int>(feet.x) / kColumnWidth;
+    for (int row = first; row <= first + kMaxDepth / kRowHeight + 1; ++row) {
         for (int i = column - 2; i <= column + 2; ++i) {
             const unsigned bits = cell_random(i, row);
             if (bits % 3 == 0) continue;
-            const Vec2 at(i * kWide + static_cast<int>(bits >> 3 & 7) + row % 2 * kWide / 2,
-                          row * kHigh);
-            const Vec2 away = at - feet;
+            const Vec2 at(
+                i * kColumnWidth + static_cast<int>(bits >> 3 & 7) + row % 2 * kColumnWidth / 2,
+                row * kRowHeight);
+            const Vec2 offset = at - feet;
             const int kind = wood_type(tile_at(app, static_cast<int>(at.x) / kCellSize,
                                                static_cast<int>(at.y - 1) / kCellSize));
-            if (kind < 0 || away.y < 0 || away.y > kBefore || std::abs(away.x) > kReach) continue;
+            if (kind < 0 || offset.y < 0 || offset.y > kMaxDepth || std::abs(offset.x) > kReach)
+                continue;
             const Vec2 corner = at - kFoot - scroll;
             SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
                            landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1);
@@ -704,8 +712,8 @@ void draw_world_foreground(GameLib& app, Vec2 feet, Vec2 scroll) {
     // Draw the rows of cells below the character again, but only where they hide the character.
     // They look exactly as they did the first time.
     constexpr int kReach = 2;
-    const Vec2 kHead(-kCellSize / 2, -80), kShadow(kCellSize / 2, 6), at = feet - scroll;
-    Relief relief(app, scroll, {at + kHead, at + kShadow});
+    const Vec2 kUpperLeft(-kCellSize / 2, -80), kLowerRight(kCellSize / 2, 6), at = feet - scroll;
+    Relief relief(app, scroll, {at + kUpperLeft, at + kLowerRight});
     const int column = static_cast<int>(feet.x) / kCellSize,
               row = static_cast<int>(feet.y) / kCellSize;
     for (int y = row + 1; y <= row + kReach; ++y) {

@@ -15,8 +15,8 @@
 
 namespace seirinki {
 
-struct MenuWork {
-    std::vector<std::unique_ptr<EngineMenu>> open;
+struct MenuStack {
+    std::vector<std::unique_ptr<EngineMenu>> open_menus;
     bool is_closing = false;  ///< the top menu closes at the end of this frame
     std::string message;
     Question question;
@@ -31,8 +31,9 @@ constexpr int kFadeSteps = 8, kMessageKey = KEY_DIR_0 + 30;
 /// because the panel comes from above. The panel moves faster the further away it is.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
-    const int panel = app.menuFadeTime, background = app.menuFadeTime2;
-    const int steps_away = panel + background >= 0 ? panel : panel + kFadeSteps;
+    const int panel_steps = app.menuFadeTime, background_steps = app.menuFadeTime2;
+    const int steps_away =
+        panel_steps + background_steps >= 0 ? panel_steps : panel_steps + kFadeSteps;
     if (steps_away == 0) return 0;
     return -std::floor(std::pow(kHeight + static_cast<float>(app.sys->screen_ofy),
                                 static_cast<float>(steps_away) / kFadeSteps));
@@ -43,10 +44,10 @@ float get_fade_ofsY(const GameLib& app) {
 void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
     const gameSystem& sys = *app.sys;
     const float x = sys.draw_ofx, y = sys.draw_ofy;
-    const auto begin_layer = [&](float at) {
+    const auto begin_layer = [&](float layer_y) {
         req_flush(app, true, 0);
         g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-        set_draw_ofs(app, x, at);
+        set_draw_ofs(app, x, layer_y);
     };
     begin_layer(y + y_offset);
     menu.draw(app);
@@ -55,19 +56,19 @@ void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
 
 /// Handles the answer to a question or a message. Returns true while one is open; the menu itself
 /// then gets no input in this frame.
-bool handle_answer(GameLib& app, MenuWork& work) {
-    if (!work.message.empty()) {
+bool handle_open_question(GameLib& app, MenuStack& stack) {
+    if (!stack.message.empty()) {
         if (!IsFinishDialog(app, kMessageKey)) return true;
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        work.message.clear();
+        stack.message.clear();
         return true;
     }
-    if (!work.on_yes) return false;
+    if (!stack.on_yes) return false;
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
     const int answer = is_back_pressed ? 1 : chosen_answer(app, 2);
     if (is_back_pressed) snd_req_sub(app, sound::confirm, kChannelEffect);
     if (answer < 0) return true;
-    const auto action = std::exchange(work.on_yes, nullptr);
+    const auto action = std::exchange(stack.on_yes, nullptr);
     if (answer == 0) action();
     return true;
 }
@@ -75,8 +76,8 @@ bool handle_answer(GameLib& app, MenuWork& work) {
 }  // namespace
 
 void add_menu(GameLib& app, std::unique_ptr<EngineMenu> menu) {
-    if (!app.sys->menus) app.sys->menus = std::make_shared<MenuWork>();
-    app.sys->menus->open.push_back(std::move(menu));
+    if (!app.sys->menus) app.sys->menus = std::make_shared<MenuStack>();
+    app.sys->menus->open_menus.push_back(std::move(menu));
 }
 
 void kill_menu(GameLib& app) { app.sys->menus->is_closing = true; }
@@ -102,40 +103,40 @@ void show_menu_message(GameLib& app, std::string text) {
 }
 
 bool menu_exec(GameLib& app) {
-    const std::shared_ptr<MenuWork> work = app.sys->menus;
-    if (!work) return false;
+    const std::shared_ptr<MenuStack> stack = app.sys->menus;
+    if (!stack) return false;
     if (menu_fade_update(app)) return true;
-    if (work->is_closing) {
+    if (stack->is_closing) {
         app.sys->menus = nullptr;
         return false;
     }
-    if (!handle_answer(app, *work)) work->open.back()->handle_input(app);
-    if (!work->is_closing) return true;
-    if (work->open.size() == 1) {
+    if (!handle_open_question(app, *stack)) stack->open_menus.back()->handle_input(app);
+    if (!stack->is_closing) return true;
+    if (stack->open_menus.size() == 1) {
         app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;
         return true;
     }
-    work->open.pop_back();
-    work->is_closing = false;
-    work->open.back()->on_reopened(app);
+    stack->open_menus.pop_back();
+    stack->is_closing = false;
+    stack->open_menus.back()->on_reopened(app);
     return true;
 }
 
 void menu_draw(GameLib& app) {
-    const std::shared_ptr<MenuWork> work = app.sys->menus;
-    if (!work) return;
-    EngineMenu& menu = *work->open.back();
+    const std::shared_ptr<MenuStack> stack = app.sys->menus;
+    if (!stack) return;
+    EngineMenu& menu = *stack->open_menus.back();
     const float y_offset = get_fade_ofsY(app);
     y_offset == 0 ? menu.draw(app) : draw_shifted(app, menu, y_offset);
-    if (!work->message.empty()) dialog_style_msg_draw(app, work->message, kMessageKey);
-    if (!work->on_yes) return;
+    if (!stack->message.empty()) dialog_style_msg_draw(app, stack->message, kMessageKey);
+    if (!stack->on_yes) return;
     constexpr int kDimAlpha = 150;
     back_mesh_draw(app, kDimAlpha);
-    work->question.draw(app, app.sys->shared_data._selNum);
+    stack->question.draw(app, app.sys->shared_data._selNum);
 }
 
 std::string_view top_menu_name(const GameLib& app) {
-    return app.sys->menus ? app.sys->menus->open.back()->name() : "";
+    return app.sys->menus ? app.sys->menus->open_menus.back()->name() : "";
 }
 
 }  // namespace seirinki

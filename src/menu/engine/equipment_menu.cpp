@@ -41,21 +41,21 @@ HaveItems soubi_list(const GameLib& app, CharacterId character, int slot) {
                      : GetEquipAceList(app, character, slot - kRingSlot);
 }
 
-void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
+void draw_stats(GameLib& app, const Stats& current, const Stats& previewed) {
     constexpr std::array kNames{"HP", "EP", "ATK", "DEF", "STR", "VIT", "MND", "MDEF", "AGL"};
-    constexpr int kBetter = 0x00ffff, kWorse = 0xff8c80;
+    constexpr int kBetterColour = 0x00ffff, kWorseColour = 0xff8c80;
     draw_menu_window(app, kStatsPanel);
-    for (std::size_t i = 0; i < now.size(); ++i) {
+    for (std::size_t i = 0; i < current.size(); ++i) {
         const int y = kStatsPanel.y + 16 + 41 * static_cast<int>(i);
         draw_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
-        const int colour = then[i] > now[i]   ? kBetter
-                           : then[i] < now[i] ? kWorse
-                                              : menu_colour::white;
-        draw_text_right(app, std::to_string(then[i]), kStatsPanel.x + 126, y, 20, colour);
-        if (then[i] == now[i]) continue;
-        const std::string sign = then[i] > now[i] ? "+" : "";
-        draw_text_right(app, sign + std::to_string(then[i] - now[i]), kStatsPanel.x + 188, y, 18,
-                        colour);
+        const int colour = previewed[i] > current[i]   ? kBetterColour
+                           : previewed[i] < current[i] ? kWorseColour
+                                                       : menu_colour::white;
+        draw_text_right(app, std::to_string(previewed[i]), kStatsPanel.x + 126, y, 20, colour);
+        if (previewed[i] == current[i]) continue;
+        const std::string sign = previewed[i] > current[i] ? "+" : "";
+        draw_text_right(app, sign + std::to_string(previewed[i] - current[i]), kStatsPanel.x + 188,
+                        y, 18, colour);
     }
 }
 
@@ -65,22 +65,23 @@ class SoubiList final : public EngineMenu {
     SoubiList(GameLib& app, CharacterId character, int slot)
         : character_(character), slot_(slot), items_(soubi_list(app, character, slot)) {
         // The first row takes off the current piece, so the cursor starts on the row below it.
-        const bool has_equipped_item = items_.size() > 1 && items_[0].ItemIndex == kEquippedRow;
+        const bool has_equipped_item =
+            items_.size() > 1 && items_[0].ItemIndex == kEquippedItemIndex;
         list_.scroll_init(app, kRowX, kStatsPanel.y, kRowWidth, static_cast<int>(items_.size()),
                           has_equipped_item);
         current_stats_ = GetCharaStatus(app, character_);
-        preview(app);
+        update_preview(app);
     }
 
     std::string_view name() const override { return "gear"; }
 
     void handle_input(GameLib& app) override {
         if (close_menu_on_back(app)) return;
-        const auto answer = list_.scroll_list_ctrl(app);
-        if (answer == PickList::Event::nothing) return;
-        if (answer == PickList::Event::chosen) return equip_selected(app);
-        if (answer == PickList::Event::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
-        preview(app);
+        const auto event = list_.scroll_list_ctrl(app);
+        if (event == PickList::Event::nothing) return;
+        if (event == PickList::Event::chosen) return equip_selected(app);
+        if (event == PickList::Event::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
+        update_preview(app);
     }
 
     void draw(GameLib& app) override;
@@ -90,7 +91,7 @@ class SoubiList final : public EngineMenu {
         return items_[static_cast<std::size_t>(list_.cursor())];
     }
 
-    void preview(GameLib& app) {
+    void update_preview(GameLib& app) {
         preview_stats_ =
             items_.empty()
                 ? current_stats_
@@ -98,7 +99,7 @@ class SoubiList final : public EngineMenu {
     }
 
     void equip_selected(GameLib& app) {
-        if (selected_item().ItemIndex != kEquippedRow) return SetCharaSoubi(app);
+        if (selected_item().ItemIndex != kEquippedItemIndex) return SetCharaSoubi(app);
         // Choosing this row takes the piece off. Ask first, because the cursor also passes this row
         // when it wraps around the list.
         const bool has_no_alternative = items_.size() == 1;
@@ -130,7 +131,7 @@ void SoubiList::draw(GameLib& app) {
         const HaveItem& item = items_[static_cast<std::size_t>(i)];
         MenuRow row = item_menu_row(app, item);
         row.is_locked = false;
-        if (item.ItemIndex == kEquippedRow) row.name = "装備を外す", row.value = -1;
+        if (item.ItemIndex == kEquippedItemIndex) row.name = "装備を外す", row.value = -1;
         draw_menu_row(app, area, row, i == list_.cursor());
     });
     draw_stats(app, current_stats_, preview_stats_);
@@ -146,38 +147,39 @@ class SoubiMenu final : public EngineMenu {
   public:
     /// The buttons, numbered as in the layout of the key cursor: four slots, then the button that
     /// equips the best gear in the bag.
-    static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kUsedEquipmentSlots;
+    static constexpr int kLayout = 12, kFirstSlotButton = 4,
+                         kBestGearButton = kFirstSlotButton + kUsedEquipmentSlots;
 
     SoubiMenu(GameLib& app, int member, int slot) {
         for (int i = 0; i < player_num_get(app); ++i)
             names_.push_back(get_chr_name(app, GetCharaID(app, i)));
         hard_key_init(app, kLayout, 0, 0);
-        hard_key_move(app, kFirstButton + slot);
-        show(app, member);
+        hard_key_move(app, kFirstSlotButton + slot);
+        load_member(app, member);
     }
 
     std::string_view name() const override { return "equipment"; }
     void handle_input(GameLib& app) override;
     void draw(GameLib& app) override;
-    void on_reopened(GameLib& app) override { show(app, member_); }
+    void on_reopened(GameLib& app) override { load_member(app, member_); }
 
   private:
-    void show(GameLib& app, int member);
+    void load_member(GameLib& app, int member);
     void activate_button(GameLib& app);
     void equip_best(GameLib& app);
 
     int member_ = 0, character_ = 0;
     std::vector<std::string> names_;
-    std::array<std::optional<HaveItem>, kUsedEquipmentSlots> equipped_;
+    std::array<std::optional<HaveItem>, kUsedEquipmentSlots> equipped_items_;
 };
 
-void SoubiMenu::show(GameLib& app, int member) {
+void SoubiMenu::load_member(GameLib& app, int member) {
     member_ = member;
     character_ = GetCharaID(app, member);
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
         const HaveItems items = soubi_list(app, character_, slot);
-        const bool has_equipped_item = !items.empty() && items[0].ItemIndex == kEquippedRow;
-        equipped_[static_cast<std::size_t>(slot)] =
+        const bool has_equipped_item = !items.empty() && items[0].ItemIndex == kEquippedItemIndex;
+        equipped_items_[static_cast<std::size_t>(slot)] =
             has_equipped_item ? std::optional(items[0]) : std::nullopt;
     }
 }
@@ -190,12 +192,12 @@ void SoubiMenu::handle_input(GameLib& app) {
         member = next_index(member_, app.joyCnt & kLeft ? -1 : 1, members, is_only_repeat(app));
     if (member >= 0 && member != member_) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
-        return show(app, member);
+        return load_member(app, member);
     }
-    for (int button = kFirstButton; button <= kBest; ++button) {
+    for (int button = kFirstSlotButton; button <= kBestGearButton; ++button) {
         if (!(app.joyTrg & key_bits(KEY_DIR_0 + button))) continue;
         // The first tap on a slot shows the description of its piece, the next one opens the list.
-        const bool should_activate = button == kBest || button == app.hard_key_now;
+        const bool should_activate = button == kBestGearButton || button == app.hard_key_now;
         hard_key_move(app, button);
         return should_activate ? activate_button(app)
                                : snd_req_sub(app, sound::cursor, kChannelEffect);
@@ -205,33 +207,34 @@ void SoubiMenu::handle_input(GameLib& app) {
 }
 
 void SoubiMenu::activate_button(GameLib& app) {
-    if (app.hard_key_now == kBest) {
+    if (app.hard_key_now == kBestGearButton) {
         return ask_menu_question(app,
                                  message::wear_the_best(names_[static_cast<std::size_t>(member_)]),
                                  [this, &app] { equip_best(app); });
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    add_menu(app, std::make_unique<SoubiList>(app, character_, app.hard_key_now - kFirstButton));
+    add_menu(app,
+             std::make_unique<SoubiList>(app, character_, app.hard_key_now - kFirstSlotButton));
 }
 
 void SoubiMenu::equip_best(GameLib& app) {
     const bool changed = saikyou_soubi_set(app, std::array{character_});
-    show(app, member_);
+    load_member(app, member_);
     if (!changed) show_menu_message(app, message::wears_the_best_already);
 }
 
 void SoubiMenu::draw(GameLib& app) {
-    constexpr int kStep = 82;
+    constexpr int kSlotSpacing = 82;
     draw_menu_head(app, "装　備", message::look_at_worn);
     draw_menu_tabs(app, names_, member_, false);
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
-        const auto& equipped = equipped_[static_cast<std::size_t>(slot)];
-        const int y = kStatsPanel.y + kStep * slot, button = kFirstButton + slot;
+        const auto& item = equipped_items_[static_cast<std::size_t>(slot)];
+        const int y = kStatsPanel.y + kSlotSpacing * slot, button = kFirstSlotButton + slot;
         const Box area{kRowX, y + 24, kRowWidth, PickList::kRowHeight};
         draw_text(app, kSlotNames[static_cast<std::size_t>(slot)], kRowX + 6, y, 17,
                   menu_colour::gold);
         MenuRow row =
-            equipped ? item_menu_row(app, *equipped) : MenuRow{.name = "未装備", .is_dimmed = true};
+            item ? item_menu_row(app, *item) : MenuRow{.name = "未装備", .is_dimmed = true};
         row.label = {};
         row.is_locked = false;
         if (slot >= kRingSlot) row.value = -1;
@@ -240,18 +243,19 @@ void SoubiMenu::draw(GameLib& app) {
     }
     draw_ptn_key_sub(app, "最強装備",
                      {.x = kRowX,
-                      .y = kStatsPanel.y + kStep * kUsedEquipmentSlots + 12,
+                      .y = kStatsPanel.y + kSlotSpacing * kUsedEquipmentSlots + 12,
                       .w = 200,
                       .h = 40,
-                      .key = KEY_DIR_0 + kBest,
-                      .idx = kBest,
+                      .key = KEY_DIR_0 + kBestGearButton,
+                      .idx = kBestGearButton,
                       .csr = app.hard_key_now,
                       .always_highlighted = true,
                       .is_selectable = false});
-    const Stats now = GetCharaStatus(app, character_);
-    draw_stats(app, now, now);
-    const int slot = app.hard_key_now - kFirstButton;
-    const bool has_item = slot < kUsedEquipmentSlots && equipped_[static_cast<std::size_t>(slot)];
+    const Stats stats = GetCharaStatus(app, character_);
+    draw_stats(app, stats, stats);
+    const int slot = app.hard_key_now - kFirstSlotButton;
+    const bool has_item =
+        slot < kUsedEquipmentSlots && equipped_items_[static_cast<std::size_t>(slot)];
     if (!has_item) {
         draw_menu_window(app, kGearDescriptionBox);
         return draw_text(app, slot < kUsedEquipmentSlots ? message::wears_nothing : "",
@@ -259,7 +263,7 @@ void SoubiMenu::draw(GameLib& app) {
                          menu_colour::white);
     }
     draw_item_description(app, kGearDescriptionBox,
-                          equipped_[static_cast<std::size_t>(slot)]->ItemId, "");
+                          equipped_items_[static_cast<std::size_t>(slot)]->ItemId, "");
 }
 
 }  // namespace

@@ -26,33 +26,35 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWeapons = 0, kArmours = 1, kTabCount = 4;
+constexpr int kWeaponTab = 0, kArmourTab = 1, kTabCount = 4;
 const std::array<std::string, kTabCount> kTabNames{"武器", "防具", "装飾品", "貴重品"};
 
-/// A piece of gear that the player wants to throw away. It is identified by its record, which stays
-/// the same when its position in the bag changes.
-struct MarkedPiece {
+/// Identifies a piece of gear. Unlike its position in the bag, this key stays
+/// the same when other pieces are removed.
+struct GearKey {
     GearKind kind;
-    int record;
-    friend bool operator==(MarkedPiece, MarkedPiece) = default;
+    int data_id;
+    friend bool operator==(GearKey, GearKey) = default;
 };
 
-MarkedPiece piece_of(const GameLib& app, const HaveItem& item) {
+GearKey gear_key_of(const GameLib& app, const HaveItem& item) {
     const GearKind kind = gear_kind(item.ItemId);
-    return {kind, gear_piece_at(app, kind, item.SoubiIndex).record};
+    return {kind, gear_piece_at(app, kind, item.SoubiIndex).data_id};
 }
 
-int piece_price(const GameLib& app, MarkedPiece piece) {
-    const int at = find_gear_in_bag(app, piece.kind, piece.record);
-    return gear_price(gear_piece_at(app, piece.kind, at).item, gear_level(app, piece.kind, at));
+int piece_price(const GameLib& app, GearKey piece) {
+    const int position = find_gear_in_bag(app, piece.kind, piece.data_id);
+    return gear_price(gear_piece_at(app, piece.kind, position).item,
+                      gear_level(app, piece.kind, position));
 }
 
 /// Returns the reason why the player can't throw a piece away, or an empty string if that is
 /// possible.
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& item) {
-    const auto [kind, record] = piece_of(app, item);
+    const auto [kind, data_id] = gear_key_of(app, item);
     if (gear_piece_at(app, kind, item.SoubiIndex).character >= 0) return message::piece_is_worn;
-    if (get_gear_param(app, kind, record, gear_field::lock) > 0) return message::piece_is_favourite;
+    if (get_gear_param(app, kind, data_id, gear_field::favourite_mark) > 0)
+        return message::piece_is_favourite;
     return item.Price < 0 ? message::piece_is_not_sold : "";
 }
 
@@ -76,12 +78,12 @@ class ItemMenu final : public EngineMenu {
     const HaveItem* selected_item() const {
         return items_.empty() ? nullptr : &items_[static_cast<std::size_t>(list_.cursor())];
     }
-    bool shows_gear() const { return tab_ <= kArmours; }
+    bool shows_gear() const { return tab_ <= kArmourTab; }
 
     int tab_;
     bool is_cursor_on_tabs_ = false;  ///< the cursor is on the tabs
     HaveItems items_;
-    std::vector<MarkedPiece> marked_;
+    std::vector<GearKey> marked_gear_;
     PickList list_;
 };
 
@@ -93,8 +95,8 @@ void ItemMenu::set_item_list(GameLib& app, int cursor) {
 
 void ItemMenu::on_reopened(GameLib& app) {
     // Unmark pieces that a character now wears.
-    std::erase_if(marked_, [&](const MarkedPiece& piece) {
-        return find_gear_in_bag(app, piece.kind, piece.record) < 0;
+    std::erase_if(marked_gear_, [&](const GearKey& piece) {
+        return find_gear_in_bag(app, piece.kind, piece.data_id) < 0;
     });
     set_item_list(app, list_.cursor());
 }
@@ -120,9 +122,9 @@ void ItemMenu::handle_input(GameLib& app) {
     if (is_cursor_on_tabs_ && step != 0)
         return open_tab(app, next_index(tab_, step, kTabCount, is_only_repeat(app)));
     using enum PickList::Event;
-    const auto answer = list_.scroll_list_ctrl(app);
-    if (answer == tapped) is_cursor_on_tabs_ = false;
-    if (answer == tapped || answer == chosen) OnItemMenuButton(app);
+    const auto event = list_.scroll_list_ctrl(app);
+    if (event == tapped) is_cursor_on_tabs_ = false;
+    if (event == tapped || event == chosen) OnItemMenuButton(app);
 }
 
 /// Marks a piece to be thrown away, or removes the mark again.
@@ -131,20 +133,20 @@ void ItemMenu::OnItemMenuButton(GameLib& app) {
     if (const auto reason = CanDeleteItem(app, *selected_item()); !reason.empty())
         return show_menu_message(app, message::piece_stays(reason));
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    const MarkedPiece piece = piece_of(app, *selected_item());
-    if (std::erase(marked_, piece) == 0) marked_.push_back(piece);
+    const GearKey piece = gear_key_of(app, *selected_item());
+    if (std::erase(marked_gear_, piece) == 0) marked_gear_.push_back(piece);
 }
 
 /// Asks whether to throw away the marked pieces. Names the most expensive one, which the player
 /// would miss most.
 void ItemMenu::ask_to_discard(GameLib& app) {
-    if (marked_.empty()) return;
-    const auto price = [&](const MarkedPiece& piece) { return piece_price(app, piece); };
-    const MarkedPiece most_expensive = *std::ranges::max_element(marked_, {}, price);
-    const int count = static_cast<int>(marked_.size());
+    if (marked_gear_.empty()) return;
+    const auto price = [&](const GearKey& piece) { return piece_price(app, piece); };
+    const GearKey most_expensive = *std::ranges::max_element(marked_gear_, {}, price);
+    const int count = static_cast<int>(marked_gear_.size());
     const std::string name =
         gear_name(app, most_expensive.kind,
-                  find_gear_in_bag(app, most_expensive.kind, most_expensive.record),
+                  find_gear_in_bag(app, most_expensive.kind, most_expensive.data_id),
                   NameMarkup::plain) +
         "（" + full_width(price(most_expensive)) + "ＧＯＬＤ）";
     ask_menu_question(app,
@@ -156,11 +158,11 @@ void ItemMenu::ask_to_discard(GameLib& app) {
 void ItemMenu::discard(GameLib& app) {
     for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
         std::vector<int> positions;
-        for (const MarkedPiece& piece : marked_)
-            if (piece.kind == kind) positions.push_back(find_gear_in_bag(app, kind, piece.record));
+        for (const GearKey& piece : marked_gear_)
+            if (piece.kind == kind) positions.push_back(find_gear_in_bag(app, kind, piece.data_id));
         discard_gear(app, kind, positions);
     }
-    marked_.clear();
+    marked_gear_.clear();
     set_item_list(app, list_.cursor());
 }
 
@@ -192,15 +194,15 @@ void ItemMenu::draw(GameLib& app) {
     list_.draw(app, [&](int i, const Box& area) {
         const HaveItem& item = items_[static_cast<std::size_t>(i)];
         MenuRow row = item_menu_row(app, item);
-        if (shows_gear() && std::ranges::count(marked_, piece_of(app, item)))
-            row.label = "捨てる", row.mark_colour = kRed;
+        if (shows_gear() && std::ranges::count(marked_gear_, gear_key_of(app, item)))
+            row.label = "捨てる", row.label_colour = kRed;
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
-    if (const HaveItem* now = selected_item()) {
+    if (const HaveItem* item = selected_item()) {
         const int wearer =
-            shows_gear() ? gear_piece_at(app, gear_kind(now->ItemId), now->SoubiIndex).character
+            shows_gear() ? gear_piece_at(app, gear_kind(item->ItemId), item->SoubiIndex).character
                          : -1;
-        draw_item_description(app, kDescriptionBox, now->ItemId,
+        draw_item_description(app, kDescriptionBox, item->ItemId,
                               wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
     } else {
         draw_menu_window(app, kDescriptionBox);
@@ -213,7 +215,7 @@ void ItemMenu::draw(GameLib& app) {
                       std::to_string(get_now_gear_max(app, kind)),
                   960, 26, 18, menu_colour::white);
     }
-    const int count = static_cast<int>(marked_.size());
+    const int count = static_cast<int>(marked_gear_.size());
     draw_menu_button(app, KeyedButton::west, 206,
                      count ? full_width(count) + "個を捨てる" : "捨てる", count > 0);
     draw_menu_button(app, KeyedButton::north, 476, "装備変更",
@@ -224,19 +226,19 @@ void ItemMenu::draw(GameLib& app) {
 }
 
 bool has_no_room(const GameLib& app, GearKind kind) {
-    return is_gear(kind, first_waiting_item(app)) ||
+    return is_gear_of_kind(kind, first_waiting_item(app)) ||
            get_have_gear_num(app, kind) >= get_now_gear_max(app, kind);
 }
 
 }  // namespace
 
-bool bag_is_full(const GameLib& app) {
+bool is_bag_full(const GameLib& app) {
     return has_no_room(app, GearKind::weapon) || has_no_room(app, GearKind::armour);
 }
 
 void menu_item_init(GameLib& app) {
     app.sys->menus = nullptr;
-    const int tab = has_no_room(app, GearKind::weapon) ? kWeapons : kArmours;
+    const int tab = has_no_room(app, GearKind::weapon) ? kWeaponTab : kArmourTab;
     add_menu(app, std::make_unique<ItemMenu>(app, tab));
 }
 

@@ -16,40 +16,40 @@ struct KeyCell {
     friend bool operator==(KeyCell, KeyCell) = default;
 };
 
-int code_at(const GameLib& app, KeyCell at) {
+int code_at(const GameLib& app, KeyCell cell) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
-    return at.column < rows[at.row].size() ? rows[at.row][at.column] : kNoButton;
+    return cell.column < rows[cell.row].size() ? rows[cell.row][cell.column] : kNoButton;
 }
 
 /// Some cells of a layout contain a link to another cell instead of a button. Returns the cell that
 /// a link leads to, or the cell itself if it isn't a link.
-KeyCell follow_links(const GameLib& app, KeyCell at) {
-    for (int code = code_at(app, at); code >= kFirstLink; code = code_at(app, at)) {
-        at = {code % kFirstLink,
-              (code - (code >= kFirstHorizontalLink ? kFirstHorizontalLink : kFirstLink)) /
-                  kFirstLink};
+KeyCell follow_links(const GameLib& app, KeyCell cell) {
+    for (int code = code_at(app, cell); code >= kFirstLink; code = code_at(app, cell)) {
+        cell = {code % kFirstLink,
+                (code - (code >= kFirstHorizontalLink ? kFirstHorizontalLink : kFirstLink)) /
+                    kFirstLink};
     }
-    return at;
+    return cell;
 }
 
-void set_cursor(GameLib& app, KeyCell at) {
-    app.hard_key_x = static_cast<std::int8_t>(at.column);
-    app.hard_key_y = static_cast<std::int8_t>(at.row);
-    app.hard_key_now = static_cast<std::int16_t>(code_at(app, at));
+void set_cursor(GameLib& app, KeyCell cell) {
+    app.hard_key_x = static_cast<std::int8_t>(cell.column);
+    app.hard_key_y = static_cast<std::int8_t>(cell.row);
+    app.hard_key_now = static_cast<std::int16_t>(code_at(app, cell));
 }
 
 /// Returns the next button in a direction, or `from` if there is none.
 KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_step) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
     const bool is_repeating = is_only_repeat(app);
-    for (KeyCell at = from;;) {
-        const KeyCell before = at;
-        at.column = next_index(at.column, column_step, rows[at.row].size(), is_repeating);
-        at.row = next_index(at.row, row_step, rows.size(), is_repeating);
-        if (at == from || at == before) return from;
-        const int code = code_at(app, at);
+    for (KeyCell cell = from;;) {
+        const KeyCell previous = cell;
+        cell.column = next_index(cell.column, column_step, rows[cell.row].size(), is_repeating);
+        cell.row = next_index(cell.row, row_step, rows.size(), is_repeating);
+        if (cell == from || cell == previous) return from;
+        const int code = code_at(app, cell);
         if (code == kNoButton || (row_step && code >= kFirstHorizontalLink)) continue;
-        const KeyCell target = follow_links(app, at);
+        const KeyCell target = follow_links(app, cell);
         if (code_at(app, target) != code_at(app, from)) return target;
     }
 }

@@ -26,9 +26,9 @@ constexpr int kOrange = 0xc8762a;
 /// otherwise blue.
 void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
     constexpr int kBlue = 0x4a5698;
-    const float light = static_cast<float>(gpad_col_par_get(app)) / 100;
-    const Colour colour =
-        is_highlighted ? colour_of(menu_colour::gold, std::min(1.0F, light)) : colour_of(kBlue);
+    const float brightness = static_cast<float>(gpad_col_par_get(app)) / 100;
+    const Colour colour = is_highlighted ? colour_of(menu_colour::gold, std::min(1.0F, brightness))
+                                         : colour_of(kBlue);
     for (int i = 0; i < (is_highlighted ? 3 : 1); ++i)
         drawRect(app, static_cast<float>(area.x + i), static_cast<float>(area.y + i),
                  static_cast<float>(area.width - 2 * i), static_cast<float>(area.height - 2 * i),
@@ -37,7 +37,7 @@ void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
 
 /// Returns how many bytes of a text fit into a line. Punctuation stays at the end of the line even
 /// if it doesn't fit.
-std::size_t line_end(const GameLib& app, std::string_view text, int width) {
+std::size_t fitting_length(const GameLib& app, std::string_view text, int width) {
     constexpr std::string_view kHangingPunctuation = "。、」！？";
     if (str_getWidth(app, text) <= width) return text.size();
     std::size_t end = 0;
@@ -54,35 +54,35 @@ std::size_t line_end(const GameLib& app, std::string_view text, int width) {
 }
 
 /// Draws lines of text below each other in font size 18, and wraps lines that are too long.
-void write_lines(GameLib& app, std::span<const std::string> lines, int x, int y, int width,
-                 int colour) {
+void draw_wrapped_lines(GameLib& app, std::span<const std::string> lines, int x, int y, int width,
+                        int colour) {
     constexpr int kSize = 18, kLineHeight = 26;
-    const int font = setFont(app, kSize);
+    const int previous_font = setFont(app, kSize);
     for (std::string_view remaining : lines) {
         while (!remaining.empty()) {
-            const std::size_t end = line_end(app, remaining, width);
+            const std::size_t end = fitting_length(app, remaining, width);
             draw_text(app, remaining.substr(0, end), x, y, kSize, colour);
             remaining.remove_prefix(end);
             y += kLineHeight;
         }
     }
-    setFont(app, font);
+    setFont(app, previous_font);
 }
 
 }  // namespace
 
 void draw_text(GameLib& app, std::string_view text, int x, int y, int size, int colour, int style) {
-    const int font = setFont(app, size);
+    const int previous_font = setFont(app, size);
     setColor(app, colour);
     drawString_sub(app, text, static_cast<float>(x), static_cast<float>(y), style);
-    setFont(app, font);
+    setFont(app, previous_font);
 }
 
 void draw_text_right(GameLib& app, std::string_view text, int x, int y, int size, int colour) {
-    const int font = setFont(app, size);
+    const int previous_font = setFont(app, size);
     setColor(app, colour);
     drawStringRight_sub(app, text, static_cast<float>(x), static_cast<float>(y), kPlain);
-    setFont(app, font);
+    setFont(app, previous_font);
 }
 
 void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpose) {
@@ -92,7 +92,8 @@ void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpo
     draw_text(app, purpose, 344, 26, 17, menu_colour::white);
 }
 
-void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, bool has_cursor) {
+void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open_tab,
+                    bool has_cursor) {
     for (int i = 0; i < static_cast<int>(names.size()); ++i) {
         const int y = 88 + 58 * i;
         draw_ptn_key_sub(app, names[static_cast<std::size_t>(i)],
@@ -102,10 +103,10 @@ void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, 
                           .h = 36,
                           .key = kFirstTabKey + i,
                           .idx = i,
-                          .csr = open,
+                          .csr = open_tab,
                           .always_highlighted = true,
                           .is_selectable = false});
-        if (has_cursor && i == open) draw_frame(app, {22, y - 6, 170, 48}, true);
+        if (has_cursor && i == open_tab) draw_frame(app, {22, y - 6, 170, 48}, true);
     }
 }
 
@@ -117,8 +118,8 @@ int tapped_tab(const GameLib& app, int count) {
 
 MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
     MenuRow row{.icon = get_item_icon(item.ItemId), .name = std::string(GetItemName(item.ItemId))};
-    const bool gear = IsWeapon(item.ItemId) || IsArmor(item.ItemId);
-    if (!gear) {
+    const bool is_gear = IsWeapon(item.ItemId) || IsArmor(item.ItemId);
+    if (!is_gear) {
         row.caption = "x";
         row.value = item.Amount;
         return row;
@@ -128,13 +129,13 @@ MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
     row.name = gear_name(app, kind, item.SoubiIndex, NameMarkup::plain);
     row.caption = kind == GearKind::weapon ? "ATK" : "DEF";
     row.value = gear_value_at(app, kind, item.SoubiIndex);
-    row.is_locked = get_gear_param(app, kind, piece.record, gear_field::lock) > 0;
-    if (piece.character >= 0) row.label = "装備", row.mark_colour = kOrange;
+    row.is_locked = get_gear_param(app, kind, piece.data_id, gear_field::favourite_mark) > 0;
+    if (piece.character >= 0) row.label = "装備", row.label_colour = kOrange;
     return row;
 }
 
 void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_highlighted) {
-    constexpr int kLockIcon = 74, kMarkWidth = 50, kCaptionWidth = 78, kNormalFontSize = 19,
+    constexpr int kLockIcon = 74, kLabelWidth = 50, kCaptionWidth = 78, kNormalFontSize = 19,
                   kSmallFontSize = 16;
     const int middle = area.y + area.height / 2, right = area.x + area.width - 16;
     const int left = area.x + 54;
@@ -143,9 +144,9 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
         draw_ptn_sub2(app, row.icon, static_cast<float>(area.x + 10),
                       static_cast<float>(middle - 17),
                       {.zoom = Vec2(48), .brightness = row.is_dimmed ? 50 : 100});
-    const int font = setFont(app, kNormalFontSize);
+    const int previous_font = setFont(app, kNormalFontSize);
     const bool fits = str_getWidth(app, row.name) <= right - kCaptionWidth - left;
-    setFont(app, font);
+    setFont(app, previous_font);
     draw_text(app, row.name, left, middle - 10, fits ? kNormalFontSize : kSmallFontSize,
               row.is_dimmed    ? kDimmedColour
               : is_highlighted ? menu_colour::gold
@@ -155,10 +156,11 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
         draw_text_right(app, std::to_string(row.value), x, middle - 10, 20, menu_colour::white);
         draw_text(app, row.caption, x - kCaptionWidth, middle - 8, 16, menu_colour::gold);
     }
-    x -= 94 + kMarkWidth;
+    x -= 94 + kLabelWidth;
     if (!row.label.empty()) {
-        fillRect_halfRGB(app, x, middle - 12, kMarkWidth, 24, row.mark_colour, 255, 0);
-        draw_text(app, row.label, x + kMarkWidth / 2, middle - 8, 16, menu_colour::white, kCentred);
+        fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, 255, 0);
+        draw_text(app, row.label, x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
+                  kCentred);
     }
     if (row.is_locked)
         draw_ptn_sub2(app, kLockIcon, static_cast<float>(x - 34), static_cast<float>(middle - 14),
@@ -173,30 +175,32 @@ void draw_menu_window(GameLib& app, const Box& area, bool is_highlighted) {
 
 void draw_item_description(GameLib& app, const Box& area, int item, std::string_view remark) {
     const int left = area.x + 18, width = area.width - 36;
-    const int right = left + width, low = area.y + area.height;
+    const int right = left + width, bottom = area.y + area.height;
     draw_menu_window(app, area);
     draw_text(app, "説　明", left + width / 2, area.y + 14, 20, menu_colour::gold, kCentred);
-    write_lines(app, GetItemDescription(app, item), left, area.y + 52, width, menu_colour::white);
-    write_lines(app, GetItemFlavorText(app, item), left, area.y + area.height / 2, width,
-                kFlavourColour);
-    draw_text_right(app, remark, right, low - 62, 18, menu_colour::white);
-    draw_text_right(app, GetItemPriceText(item), right, low - 34, 18, menu_colour::white);
+    draw_wrapped_lines(app, GetItemDescription(app, item), left, area.y + 52, width,
+                       menu_colour::white);
+    draw_wrapped_lines(app, GetItemFlavorText(app, item), left, area.y + area.height / 2, width,
+                       kFlavourColour);
+    draw_text_right(app, remark, right, bottom - 62, 18, menu_colour::white);
+    draw_text_right(app, GetItemPriceText(item), right, bottom - 34, 18, menu_colour::white);
 }
 
 int key_of_button(KeyedButton button) { return KEY_DIR_0 + 20 + static_cast<int>(button); }
 
-void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text, bool usable) {
+void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text,
+                      bool is_usable) {
     constexpr int kTop = 500, kWidth = 250;
     draw_ptn_key_sub(app, text,
                      {.x = x,
                       .y = kTop,
                       .w = kWidth,
                       .h = 40,
-                      .key = usable ? key_of_button(button) : 0,
-                      .unavailable = !usable,
+                      .key = is_usable ? key_of_button(button) : 0,
+                      .unavailable = !is_usable,
                       .is_selectable = false});
-    const bool west = button == KeyedButton::west;
-    draw_key_hint(app, west ? "Ｘ" : "Ｃ", west ? "Ｘ" : "Ｙ", x + kWidth - 20, kTop - 10);
+    const bool is_west = button == KeyedButton::west;
+    draw_key_hint(app, is_west ? "Ｘ" : "Ｃ", is_west ? "Ｘ" : "Ｙ", x + kWidth - 20, kTop - 10);
 }
 
 bool is_button_pressed(const GameLib& app, KeyedButton button) {

@@ -21,7 +21,8 @@ void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpo
 
 /// Draws the tabs at the left edge. `tapped_tab` returns the tab that was tapped in this frame, or
 /// -1.
-void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, bool has_cursor);
+void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open_tab,
+                    bool has_cursor);
 int tapped_tab(const GameLib& app, int count);
 
 /// How an item is shown in a list or in an equipment slot.
@@ -29,7 +30,7 @@ struct MenuRow {
     int icon = -1;
     std::string name;
     std::string_view label{};  ///< a word on a small label
-    int mark_colour = 0;
+    int label_colour = 0;
     std::string_view caption{};
     int value = -1;
     bool is_locked = false, is_dimmed = false;
@@ -45,7 +46,8 @@ void draw_item_description(GameLib& app, const Box& area, int item, std::string_
 /// Buttons at the bottom of a menu that can also be pressed with a key of their own.
 enum class KeyedButton { west, north };
 int key_of_button(KeyedButton button);
-void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text, bool usable);
+void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text,
+                      bool is_usable);
 bool is_button_pressed(const GameLib& app, KeyedButton button);
 
 /// Draws a text with the given size and colour. `draw_text_right` puts the right end of the text at

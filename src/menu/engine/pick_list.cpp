@@ -47,12 +47,13 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
     const Box area{x_, y_, width_, kLayout.main_h};
     const DragGrid rows{kRowsInView, 1, 0, kLayout.margin_y, {0, 0, width_, kLayout.margin_y}};
     drag_area_set(app, kDragArea, area, area, rows);
-    const int before = cursor_;
-    const int tapped = drag_button_ctrl(app, kDragArea, first_row_, cursor_, true, kTapTolerance);
+    const int previous_cursor = cursor_;
+    const int tapped_row =
+        drag_button_ctrl(app, kDragArea, first_row_, cursor_, true, kTapTolerance);
     if (rows_ == 0) return Event::nothing;
-    if (tapped >= 0) {
-        cursor_ = first_row_ + tapped;
-        return cursor_ == before ? Event::chosen : Event::tapped;
+    if (tapped_row >= 0) {
+        cursor_ = first_row_ + tapped_row;
+        return cursor_ == previous_cursor ? Event::chosen : Event::tapped;
     }
     if (app.joyTrg & kSelect) return Event::chosen;
     const int step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
@@ -62,7 +63,7 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
         first_row_ = app.sys->drag_lists[kDragArea].first_item;
         snd_req_sub(app, sound::cursor, kChannelEffect);
     }
-    return cursor_ == before ? Event::nothing : Event::moved;
+    return cursor_ == previous_cursor ? Event::nothing : Event::moved;
 }
 
 void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
@@ -76,10 +77,10 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& a
         row(i, {x, y + (i - first) * kLayout.margin_y, width_, kRowHeight});
     setClipPop(app);
     if (rows_ <= kRowsInView) return;
-    const int bar = kLayout.main_h * kRowsInView / rows_;
-    const int bar_offset = (kLayout.main_h - bar) * first / (rows_ - kRowsInView);
+    const int bar_height = kLayout.main_h * kRowsInView / rows_;
+    const int bar_offset = (kLayout.main_h - bar_height) * first / (rows_ - kRowsInView);
     fillRect_halfRGB(app, x_ + width_ + 6, y_, kBarWidth, kLayout.main_h, kNight, 255, 0);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_ + bar_offset, kBarWidth, bar, kGold, 255, 0);
+    fillRect_halfRGB(app, x_ + width_ + 6, y_ + bar_offset, kBarWidth, bar_height, kGold, 255, 0);
 }
 
 }  // namespace seirinki

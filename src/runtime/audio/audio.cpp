@@ -18,7 +18,7 @@ constexpr std::size_t kMaxShortSounds = 24;
 
 }  // namespace
 
-std::shared_ptr<const Clip> Clip::from(Bytes bytes, const std::string& name) {
+std::shared_ptr<const Clip> Clip::from_bytes(Bytes bytes, const std::string& name) {
     auto clip = std::make_shared<Clip>();
     clip->bytes_ = std::move(bytes);
     return validated(std::move(clip), name);
@@ -26,12 +26,12 @@ std::shared_ptr<const Clip> Clip::from(Bytes bytes, const std::string& name) {
 
 std::shared_ptr<const Clip> Clip::stream(const FileRange& range) {
     auto clip = std::make_shared<Clip>();
-    clip->part_ = std::make_unique<FilePart>(range);
+    clip->file_part_ = std::make_unique<FilePart>(range);
     return validated(std::move(clip), range.file.string());
 }
 
 std::size_t Clip::read(std::size_t at, std::span<std::byte> to) const {
-    if (part_) return part_->read(at, to);
+    if (file_part_) return file_part_->read(at, to);
     const std::size_t count = std::min(to.size(), bytes_.size() - std::min(at, bytes_.size()));
     std::copy_n(bytes_.data() + at, count, to.data());
     return count;
@@ -47,7 +47,7 @@ std::shared_ptr<const Clip> Clip::validated(std::shared_ptr<Clip> clip, const st
 
 std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
     FileContent content = read_file(file);
-    if (content) return from(std::move(content.bytes), file.string());
+    if (content) return from_bytes(std::move(content.bytes), file.string());
     log_once("missing sound: " + file.string());
     return nullptr;
 }
@@ -55,7 +55,7 @@ std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
 /// Data shared by the player and the mixing thread, protected by the mixer's lock.
 struct Player::Impl {
     float volume = 1;
-    Voice* clip = nullptr;  ///< the voice in `voices` that plays the player's clip
+    Voice* clip_voice = nullptr;  ///< the voice in `voices` that plays the player's clip
     std::vector<std::shared_ptr<Voice>> voices;
 
     void mix_into(std::span<float> mix) {
@@ -68,7 +68,7 @@ struct Player::Impl {
     }
     void remove_ended() {
         std::erase_if(voices, [&](const auto& voice) {
-            if (voice->ended() && voice.get() == clip) clip = nullptr;
+            if (voice->ended() && voice.get() == clip_voice) clip_voice = nullptr;
             return voice->ended();
         });
     }
@@ -85,14 +85,14 @@ struct Mixer::Impl {
     double pending_frames = 0;  ///< fraction of a sample that `advance` still has to mix
     bool is_recording = false;
     std::vector<float> recording;
-    std::vector<float> scratch;
+    std::vector<float> mix_buffer;
 
     void mix(std::span<float> out) {
         std::ranges::fill(out, 0.0f);
         // Reading and decoding take time, so they are done without holding the lock. Otherwise,
         // changing a volume would have to wait for them.
-        const std::vector<std::shared_ptr<Voice>> due = voices();
-        for (const auto& voice : due) voice->decode(out.size());
+        const std::vector<std::shared_ptr<Voice>> active_voices = voices();
+        for (const auto& voice : active_voices) voice->decode(out.size());
         const std::lock_guard hold(lock);
         for (const auto& player : players) player->mix_into(out);
         for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
@@ -113,7 +113,7 @@ struct Mixer::Impl {
     }
     void open_device();
     void close_device();
-    void watch_device(double seconds);
+    void reopen_lost_device(double seconds);
     static void feed_device(void* self, Uint8* stream, int length) {
         static_cast<Impl*>(self)->mix(
             {reinterpret_cast<float*>(stream), static_cast<std::size_t>(length) / sizeof(float)});
@@ -144,7 +144,7 @@ void Mixer::Impl::close_device() {
 
 /// Detects a lost device and reopens it after a while. After a sound server restarts, programs have
 /// to reconnect to it.
-void Mixer::Impl::watch_device(double seconds) {
+void Mixer::Impl::reopen_lost_device(double seconds) {
     constexpr double kRetrySeconds = 2;
     if (device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
         // Keeps using the same driver, because any other one could block the sound server from
@@ -168,15 +168,16 @@ Mixer::Mixer(Output output) : impl_(std::make_shared<Impl>()) {
 Mixer::~Mixer() { impl_->close_device(); }
 
 void Mixer::advance(double seconds) {
-    impl_->watch_device(seconds);
+    impl_->reopen_lost_device(seconds);
     if (impl_->device != 0) return;
     const double frames = impl_->pending_frames + seconds * kSampleRate;
-    const auto whole = static_cast<std::size_t>(std::max(0.0, frames));
-    impl_->pending_frames = frames - static_cast<double>(whole);
-    if (!impl_->is_recording) return impl_->skip(whole);
-    impl_->scratch.resize(whole * 2);
-    impl_->mix(impl_->scratch);
-    impl_->recording.insert(impl_->recording.end(), impl_->scratch.begin(), impl_->scratch.end());
+    const auto whole_frames = static_cast<std::size_t>(std::max(0.0, frames));
+    impl_->pending_frames = frames - static_cast<double>(whole_frames);
+    if (!impl_->is_recording) return impl_->skip(whole_frames);
+    impl_->mix_buffer.resize(whole_frames * 2);
+    impl_->mix(impl_->mix_buffer);
+    impl_->recording.insert(impl_->recording.end(), impl_->mix_buffer.begin(),
+                            impl_->mix_buffer.end());
 }
 
 void Mixer::set_paused(bool paused) {
@@ -207,8 +208,8 @@ Player::~Player() {
 
 void Player::set_clip(std::shared_ptr<const Clip> clip, float fade_out_seconds) {
     const std::lock_guard hold(mixer_->lock);
-    if (impl_->clip) impl_->clip->fade_out(fade_out_seconds);
-    impl_->clip = nullptr;
+    if (impl_->clip_voice) impl_->clip_voice->fade_out(fade_out_seconds);
+    impl_->clip_voice = nullptr;
     clip_ = std::move(clip);
 }
 
@@ -225,23 +226,23 @@ void Player::loop_from(double seconds, float fade_in_seconds) {
 /// the mixer, because creating it opens a file.
 void Player::start_voice(std::shared_ptr<Voice> voice, float fade_out_seconds) {
     const std::lock_guard hold(mixer_->lock);
-    if (impl_->clip) impl_->clip->fade_out(fade_out_seconds);
-    impl_->clip = voice.get();
+    if (impl_->clip_voice) impl_->clip_voice->fade_out(fade_out_seconds);
+    impl_->clip_voice = voice.get();
     impl_->voices.push_back(std::move(voice));
 }
 
 double Player::position() const {
     const std::lock_guard hold(mixer_->lock);
-    return impl_->clip ? impl_->clip->position() : 0;
+    return impl_->clip_voice ? impl_->clip_voice->position() : 0;
 }
 
 void Player::stop() {
     const std::lock_guard hold(mixer_->lock);
     for (const auto& voice : impl_->voices) voice->fade_out(0);
-    impl_->clip = nullptr;
+    impl_->clip_voice = nullptr;
 }
 
-bool Player::playing() const {
+bool Player::is_playing() const {
     const std::lock_guard hold(mixer_->lock);
     return std::ranges::any_of(impl_->voices, [](const auto& voice) {
         return !voice->is_fading_out() && !voice->ended();
@@ -255,7 +256,7 @@ void Player::play_once(const std::shared_ptr<const Clip>& clip) {
     auto& voices = impl_->voices;
     if (voices.size() >= kMaxShortSounds) {
         const auto oldest = std::ranges::find_if(
-            voices, [&](const auto& voice) { return voice.get() != impl_->clip; });
+            voices, [&](const auto& voice) { return voice.get() != impl_->clip_voice; });
         voices.erase(oldest);
     }
     voices.push_back(std::move(voice));

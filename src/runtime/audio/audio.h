@@ -16,13 +16,13 @@ class Voice;
 class Clip {
   public:
     /// Returns null and logs the name if the bytes are not a valid sound.
-    static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
+    static std::shared_ptr<const Clip> from_bytes(Bytes bytes, const std::string& name);
     static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
     /// Creates a clip for music. Its file stays on disk and is read in pieces while it plays.
     static std::shared_ptr<const Clip> stream(const FileRange& range);
 
     float seconds() const { return seconds_; }
-    std::size_t size() const { return part_ ? part_->size() : bytes_.size(); }
+    std::size_t size() const { return file_part_ ? file_part_->size() : bytes_.size(); }
     /// Copies bytes of the encoded file, starting at position `at`. Returns the number of bytes
     /// copied.
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
@@ -32,7 +32,7 @@ class Clip {
                                                  const std::string& name);
 
     Bytes bytes_;
-    std::unique_ptr<FilePart> part_;
+    std::unique_ptr<FilePart> file_part_;
     float seconds_ = 0;
 };
 
@@ -94,7 +94,7 @@ class Player {
     /// Stops the clip and all sounds started by `play_once`.
     void stop();
     /// Whether the clip or a short sound is still playing.
-    bool playing() const;
+    bool is_playing() const;
 
     /// Plays a sound once, over whatever this player is already playing.
     void play_once(const std::shared_ptr<const Clip>& clip);

@@ -20,14 +20,14 @@ class Reader {
 
     std::uint64_t size() const { return size_; }
     bool good() const { return in_.good(); }
-    std::string text(std::size_t length) {
+    std::string read_text(std::size_t length) {
         std::string text(length, '\0');
         in_.read(text.data(), static_cast<std::streamsize>(length));
         return text;
     }
-    std::uint32_t number(std::size_t length) {
+    std::uint32_t read_integer(std::size_t length) {
         std::uint32_t number = 0;
-        const std::string bytes = text(length);
+        const std::string bytes = read_text(length);
         for (std::size_t i = 0; i < length; ++i) {
             number |= std::uint32_t{static_cast<unsigned char>(bytes[i])} << (8 * i);
         }
@@ -48,15 +48,15 @@ std::unique_ptr<Bundle> Bundle::open(const std::filesystem::path& file) {
         return nullptr;
     };
     if (!reader.good()) return reject("no such bundle");
-    if (reader.text(kMagic.size()) != kMagic) return reject("not a bundle");
+    if (reader.read_text(kMagic.size()) != kMagic) return reject("not a bundle");
 
     auto bundle = std::make_unique<Bundle>();
     bundle->file_ = file;
-    for (std::uint32_t left = reader.number(4); left > 0 && reader.good(); --left) {
+    for (std::uint32_t left = reader.read_integer(4); left > 0 && reader.good(); --left) {
         Entry entry;
-        entry.start = reader.number(4);
-        entry.size = reader.number(4);
-        entry.name = reader.text(reader.number(2));
+        entry.start = reader.read_integer(4);
+        entry.size = reader.read_integer(4);
+        entry.name = reader.read_text(reader.read_integer(2));
         if (std::uint64_t{entry.start} + entry.size > reader.size())
             return reject("the file ends too early");
         bundle->entries_.push_back(std::move(entry));

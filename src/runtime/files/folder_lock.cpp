@@ -21,9 +21,9 @@ bool is_locked_locally(int file) {
     struct stat status {};
     std::ifstream locks("/proc/locks");
     if (!locks || fstat(file, &status) != 0) return true;
-    const std::string number = ":" + std::to_string(status.st_ino) + " ";
+    const std::string inode_field = ":" + std::to_string(status.st_ino) + " ";
     for (std::string line; std::getline(locks, line);)
-        if (line.find(number) != line.npos) return true;
+        if (line.find(inode_field) != line.npos) return true;
     return false;
 }
 
@@ -43,13 +43,13 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     // be created anywhere.
     if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
-    taken_ =
+    is_taken_ =
         flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_locked_locally(file_);
     watcher_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
     if (inotify_add_watch(watcher_, lock.c_str(), IN_ATTRIB) < 0 && watcher_ >= 0)
         close(std::exchange(watcher_,
                             -1));  // no watches left; `was_focus_requested` checks the file instead
-    seen_request_ = last_request();
+    last_seen_request_time_ = last_request_time();
 }
 
 FolderLock::~FolderLock() {
@@ -64,16 +64,16 @@ bool FolderLock::was_focus_requested() {
     // in every frame would make the game stutter.
     std::array<char, 4096> changes;
     if (watcher_ >= 0 && read(watcher_, changes.data(), changes.size()) <= 0) return false;
-    const std::int64_t last = last_request();
-    const bool is_new = last != seen_request_;
-    seen_request_ = last;
+    const std::int64_t request_time = last_request_time();
+    const bool is_new = request_time != last_seen_request_time_;
+    last_seen_request_time_ = request_time;
     return is_new;
 }
 
-std::int64_t FolderLock::last_request() const {
+std::int64_t FolderLock::last_request_time() const {
     struct stat status {};
     // If the disk doesn't respond, return the previous time, which means that nobody has called.
-    if (file_ < 0 || fstat(file_, &status) != 0) return seen_request_;
+    if (file_ < 0 || fstat(file_, &status) != 0) return last_seen_request_time_;
     return status.st_mtim.tv_sec * 1'000'000'000 + status.st_mtim.tv_nsec;
 }
 

@@ -16,7 +16,7 @@ class FolderLock {
     FolderLock& operator=(const FolderLock&) = delete;
 
     /// Whether another program has locked the folder.
-    bool taken() const { return taken_; }
+    bool is_taken() const { return is_taken_; }
     /// Asks the program that has locked the folder to bring its window to the front.
     void request_focus() const;
     /// Whether another program has used `request_focus` since the last call of
@@ -24,12 +24,12 @@ class FolderLock {
     bool was_focus_requested();
 
   private:
-    std::int64_t last_request() const;
+    std::int64_t last_request_time() const;
 
     int file_ = -1;
     int watcher_ = -1;  ///< inotify descriptor for changes of the lock file; -1 if there is none
-    bool taken_ = false;
-    std::int64_t seen_request_ = 0;
+    bool is_taken_ = false;
+    std::int64_t last_seen_request_time_ = 0;
 };
 
 }  // namespace rt

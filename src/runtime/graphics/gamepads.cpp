@@ -43,7 +43,7 @@ void Gamepads::connect(int index, std::vector<DeviceEvent>& events) {
     SDL_GameController* device = SDL_GameControllerOpen(index);
     if (!device) return;
     gamepads_.push_back({device});
-    events.push_back({Kind::plugged, DeviceEvent::pad, true});
+    events.push_back({Kind::connection, DeviceEvent::pad, true});
 }
 
 /// Reports that the gamepad was disconnected, which releases its buttons. If other gamepads are
@@ -54,8 +54,8 @@ void Gamepads::disconnect(SDL_JoystickID which, std::vector<DeviceEvent>& events
     if (found == gamepads_.end()) return;
     SDL_GameControllerClose(found->device);
     gamepads_.erase(found);
-    events.push_back({Kind::plugged, DeviceEvent::pad, false});
-    if (!gamepads_.empty()) events.push_back({Kind::plugged, DeviceEvent::pad, true});
+    events.push_back({Kind::connection, DeviceEvent::pad, false});
+    if (!gamepads_.empty()) events.push_back({Kind::connection, DeviceEvent::pad, true});
 }
 
 Vec2 Gamepads::move_stick(const SDL_ControllerAxisEvent& event) {

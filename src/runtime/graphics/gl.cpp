@@ -5,8 +5,8 @@
 namespace rt::gl {
 namespace {
 
-thread_local int current_context = 0;
-bool as_gpu = false;
+thread_local int current_context_id = 0;
+bool is_drawing_as_gpu = false;
 
 GLuint create_resource(Kind kind) {
     GLuint name = 0;
@@ -64,23 +64,23 @@ void delete_resource(Kind kind, GLuint name) {
 
 }  // namespace
 
-int context() { return current_context; }
+int context_id() { return current_context_id; }
 
-int new_context() {
+int create_context_id() {
     static int last = 0;
-    return current_context = ++last;
+    return current_context_id = ++last;
 }
 
-void set_context(int id) { current_context = id; }
+void set_context_id(int id) { current_context_id = id; }
 
 std::string gpu_name() { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 
 bool has_gpu() {
     static const bool is_gpu = gpu_name().find("llvmpipe") == std::string::npos;
-    return is_gpu || as_gpu;
+    return is_gpu || is_drawing_as_gpu;
 }
 
-void draw_as_gpu(bool on) { as_gpu = on; }
+void set_draw_as_gpu(bool on) { is_drawing_as_gpu = on; }
 
 Resource::Resource(Kind kind) : Resource(kind, create_resource(kind)) {}
 
@@ -88,14 +88,14 @@ Resource& Resource::operator=(Resource&& other) noexcept {
     reset();
     kind_ = other.kind_;
     name_ = std::exchange(other.name_, 0);
-    context_ = std::exchange(other.context_, -1);
+    context_id_ = std::exchange(other.context_id_, -1);
     return *this;
 }
 
 void Resource::reset() {
     if (const GLuint name = get()) delete_resource(kind_, name);
     name_ = 0;
-    context_ = -1;
+    context_id_ = -1;
 }
 
 }  // namespace rt::gl

@@ -16,20 +16,20 @@ class Texture;
 namespace rt::gl {
 
 /// Returns the number of the OpenGL context that is current on this thread, or 0 if there is none.
-int context();
+int context_id();
 /// Returns a new number for a context that was just made current.
-int new_context();
-void set_context(int id);
+int create_context_id();
+void set_context_id(int id);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
 
 /// Returns the name of the graphics chip, or of the software renderer.
 std::string gpu_name();
-/// Whether a graphics chip does the rendering. Also true after `draw_as_gpu(true)`. The software
-/// renderer supports the same features, but some of them take ten times as long.
+/// Whether a graphics chip does the rendering. Also true after `set_draw_as_gpu(true)`. The
+/// software renderer supports the same features, but some of them take ten times as long.
 bool has_gpu();
 /// Sets whether the software renderer draws everything in the same way as a graphics chip.
-void draw_as_gpu(bool on);
+void set_draw_as_gpu(bool on);
 
 /// Owns an OpenGL object, such as a texture or a buffer. The destructor deletes the object unless
 /// its context no longer exists.
@@ -37,24 +37,24 @@ class Resource {
   public:
     Resource() = default;
     explicit Resource(Kind kind);
-    Resource(Kind kind, GLuint name) : kind_(kind), name_(name), context_(gl::context()) {}
+    Resource(Kind kind, GLuint name) : kind_(kind), name_(name), context_id_(gl::context_id()) {}
     Resource(Resource&& other) noexcept { *this = std::move(other); }
     Resource& operator=(Resource&& other) noexcept;
     ~Resource() { reset(); }
 
     /// Returns 0 if the object was never created or its context no longer exists.
-    GLuint get() const { return context_ == gl::context() ? name_ : 0; }
+    GLuint get() const { return context_id_ == gl::context_id() ? name_ : 0; }
     explicit operator bool() const { return get() != 0; }
     void reset();
 
   private:
     Kind kind_ = Kind::texture;
     GLuint name_ = 0;
-    int context_ = -1;
+    int context_id_ = -1;
 };
 
 /// Returns the OpenGL name of a texture. Uploads the image first if it isn't in graphics memory.
-GLuint name_of(const Texture& texture);
+GLuint ensure_uploaded(const Texture& texture);
 /// Returns a number that identifies the texture's current image in graphics memory. Numbers are
 /// never reused.
 unsigned image_id(const Texture& texture);
@@ -73,11 +73,11 @@ Rect visible_bounds(const Texture& texture, const Rect& within);
 /// (z, w) that convert coordinates in the whole image to coordinates in these rows.
 Vec4 uv_transform(const Texture& texture);
 /// Returns the size of the whole image in graphics memory, which may be half the original size.
-std::pair<int, int> size_of(const Texture& texture);
+std::pair<int, int> uploaded_size(const Texture& texture);
 /// Sets whether images are drawn at full size instead of from their half-size copies. After
 /// switching to full size, images that are loaded at half size are reloaded when they are next
 /// drawn, one per frame.
-void set_fine_pictures(bool fine);
+void set_full_size_images(bool full_size);
 void begin_frame();
 /// Returns a framebuffer that draws into the texture. Software rendering is much faster without a
 /// depth buffer.

@@ -85,7 +85,7 @@ inline Key key_of(const SDL_Keysym& pressed) {
 /// Maps the release of a key to the same `Key` as its press, even if Num Lock or the keyboard
 /// layout has changed in between. Otherwise the pressed key would never be released, and the party
 /// would keep walking by itself.
-class HeldKeys {
+class PressedKeyMap {
   public:
     Key key_for(const SDL_KeyboardEvent& event) {
         Key& key = pressed_[event.keysym.scancode];

@@ -7,7 +7,7 @@
 namespace rt {
 
 struct Mesh::Memory {
-    gl::Resource layout;
+    gl::Resource vertex_array;
     gl::Resource vertices;
     gl::Resource indices;
 };
@@ -18,7 +18,7 @@ Mesh::~Mesh() = default;
 void Mesh::clear() {
     vertices.clear();
     indices.clear();
-    parts.clear();
+    submeshes.clear();
     mark_changed();
 }
 
@@ -33,10 +33,10 @@ void Mesh::bind() {
                               reinterpret_cast<const void*>(offset));
     };
     Memory& memory = *memory_;
-    if (!memory.layout) {
+    if (!memory.vertex_array) {
         memory = {gl::Resource(gl::Kind::vertex_array), gl::Resource(gl::Kind::buffer),
                   gl::Resource(gl::Kind::buffer)};
-        glBindVertexArray(memory.layout.get());
+        glBindVertexArray(memory.vertex_array.get());
         glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, memory.indices.get());
         attribute(0, 3, offsetof(Vertex, position));
@@ -44,7 +44,7 @@ void Mesh::bind() {
         attribute(2, 4, offsetof(Vertex, colour));
         mark_changed();
     }
-    glBindVertexArray(memory.layout.get());
+    glBindVertexArray(memory.vertex_array.get());
     if (changed_) {
         glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),

@@ -14,14 +14,14 @@ namespace {
 /// Makes the software renderer use a single thread. Runs without a window are often started in
 /// parallel, and each would otherwise start one thread per core. The sanitizers also have problems
 /// with threads that are still running when the program ends.
-void keep_to_one_thread() {
+void limit_to_one_thread() {
     setenv("LP_NUM_THREADS", "0", 0);
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
 }
 
 /// Opens an EGL display that needs no screen, using the first method that the driver supports.
 EGLDisplay find_display() {
-    keep_to_one_thread();
+    limit_to_one_thread();
     const auto initialise = [](EGLDisplay display) {
         return display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr);
     };
@@ -55,13 +55,13 @@ class Offscreen : public Output {
             !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
             throw std::runtime_error("The graphics driver doesn't support OpenGL ES 3.0");
         }
-        context_id_ = gl::new_context();
+        context_id_ = gl::create_context_id();
     }
 
     ~Offscreen() override {
-        if (gl::context() == context_id_) {
+        if (gl::context_id() == context_id_) {
             eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-            gl::set_context(0);
+            gl::set_context_id(0);
         }
         // The display is not closed, because the whole process shares it.
         eglDestroyContext(display_, context_);
@@ -74,16 +74,16 @@ class Offscreen : public Output {
         if (const pid_t process = getpid(); std::exchange(process_, process) != process) {
             display_ = find_display();
             eglBindAPI(EGL_OPENGL_ES_API);
-            gl::set_context(0);
+            gl::set_context_id(0);
         }
-        if (gl::context() == context_id_) return;
+        if (gl::context_id() == context_id_) return;
         eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_);
-        gl::set_context(context_id_);
+        gl::set_context_id(context_id_);
     }
 
     /// Displays nothing. `glFinish` is needed because the driver would otherwise keep the buffers
     /// of every frame.
-    void show(const Texture&) override { glFinish(); }
+    void present(const Texture&) override { glFinish(); }
     int width() const override { return displayed_size(width_); }
     int height() const override { return displayed_size(height_); }
     void resize(int width, int height, bool fullscreen) override {

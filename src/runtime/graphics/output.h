@@ -13,7 +13,7 @@ class Output {
     virtual ~Output() = default;
 
     virtual void make_current() = 0;
-    virtual void show(const Texture& picture) = 0;
+    virtual void present(const Texture& framebuffer) = 0;
     /// Whether the player can see the frames. If not, the game runs without drawing them.
     virtual bool is_visible() const { return true; }
     virtual void wait_for_frame() {}
@@ -29,10 +29,10 @@ class Output {
 
     /// Everything that happened since the last call of `poll_events`.
     struct Events {
-        std::vector<DeviceEvent> devices;
-        std::vector<bool> focus;
-        std::vector<bool> pause;
-        bool closed = false;
+        std::vector<DeviceEvent> device_events;
+        std::vector<bool> focus_changes;
+        std::vector<bool> pause_changes;
+        bool is_close_requested = false;
     };
     virtual Events poll_events() = 0;
 };

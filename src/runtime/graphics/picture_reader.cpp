@@ -9,28 +9,28 @@ namespace {
 
 /// Reads an image and copies its pieces to their positions in `to`, whose rows start at the bottom.
 /// `divisor` is 2 for the half-size copy and 1 otherwise.
-void assemble_rows(PngRows& picture, const std::vector<PicturePiece>& pieces, int divisor,
-                   DecodedPicture& to) {
-    std::vector<Rgba8> row(static_cast<std::size_t>(picture.width()));
-    std::vector<PicturePiece> open;
+void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, int divisor,
+                   DecodedImage& to) {
+    std::vector<Rgba8> row(static_cast<std::size_t>(reader.width()));
+    std::vector<ImagePiece> open_pieces;
     auto next = pieces.begin();
-    for (int y = 0; y < picture.height() && (next != pieces.end() || !open.empty()); ++y) {
-        picture.next(row.data());
+    for (int y = 0; y < reader.height() && (next != pieces.end() || !open_pieces.empty()); ++y) {
+        reader.read_row(row.data());
         for (; next != pieces.end() && next->y / divisor <= y; ++next) {
-            if ((next->x + next->width) / divisor <= picture.width()) open.push_back(*next);
+            if ((next->x + next->width) / divisor <= reader.width()) open_pieces.push_back(*next);
         }
-        for (const PicturePiece& piece : open) {
+        for (const ImagePiece& piece : open_pieces) {
             const int target_row = piece.to_y / divisor + y - piece.y / divisor;
             std::copy_n(row.begin() + piece.x / divisor, piece.width / divisor,
-                        &to.rows[static_cast<std::size_t>(to.height - 1 - target_row) * to.width +
-                                 piece.to_x / divisor]);
+                        &to.pixels[static_cast<std::size_t>(to.height - 1 - target_row) * to.width +
+                                   piece.to_x / divisor]);
         }
-        std::erase_if(open, [&](const PicturePiece& piece) {
+        std::erase_if(open_pieces, [&](const ImagePiece& piece) {
             return (piece.y + piece.height) / divisor <= y + 1;
         });
     }
     for (int y = to.height - 1; y >= 0; --y) {
-        Rgba8* target_row = &to.rows[static_cast<std::size_t>(y) * to.width];
+        Rgba8* target_row = &to.pixels[static_cast<std::size_t>(y) * to.width];
         to.opacity.add_row(target_row);
         std::for_each_n(target_row, to.width, premultiply);
     }
@@ -69,59 +69,59 @@ class DecodeSlot {
 
 }  // namespace
 
-PngBytes::PngBytes(const PictureFile& file, bool fine) {
-    const std::size_t half_end = fine ? 0 : end_of_half(file(kHeaderSize));
+PngBytes::PngBytes(const PngSource& file, bool full_size) {
+    const std::size_t half_end = full_size ? 0 : half_size_png_end(file(kHeaderSize));
     file_bytes = file(half_end ? half_end : kWholeFile);
-    is_half_size = half_end && !half_of_png(file_bytes).empty();
+    is_half_size = half_end && !half_size_png(file_bytes).empty();
 }
 
-void read_rows(PngRows& picture, int count, Rgba8* rows, OpacityMap& opacity) {
-    const auto width = static_cast<std::size_t>(picture.width());
+void read_rows(PngRowReader& reader, int count, Rgba8* rows, OpacityMap& opacity) {
+    const auto width = static_cast<std::size_t>(reader.width());
     while (count-- > 0) {
         Rgba8* row = rows + width * static_cast<std::size_t>(count);
-        picture.next(row);
+        reader.read_row(row);
         opacity.add_row(row);
         std::for_each_n(row, width, premultiply);
     }
 }
 
-DecodedPicture decode_picture(const PngBytes& png, const TextureLayout& layout, bool blue_first) {
-    DecodedPicture picture{.is_half_size = png.is_half_size, .blue_first = blue_first};
-    const auto rows = PngRows::open(png.image_bytes(), blue_first);
-    if (!rows) return picture;
+DecodedImage decode_image(const PngBytes& png, const TextureLayout& layout, bool blue_first) {
+    DecodedImage image{.is_half_size = png.is_half_size, .blue_first = blue_first};
+    const auto reader = PngRowReader::open(png.image_bytes(), blue_first);
+    if (!reader) return image;
     const int divisor = png.is_half_size ? 2 : 1;
     const bool whole = layout.pieces.empty();
-    picture.width = whole ? rows->width() : layout.width / divisor;
-    picture.height = whole ? rows->height() : layout.height / divisor;
-    picture.opacity = OpacityMap(picture.width);
-    const std::size_t size = static_cast<std::size_t>(picture.width) * picture.height;
+    image.width = whole ? reader->width() : layout.width / divisor;
+    image.height = whole ? reader->height() : layout.height / divisor;
+    image.opacity = OpacityMap(image.width);
+    const std::size_t size = static_cast<std::size_t>(image.width) * image.height;
     if (whole) {
-        picture.rows = std::make_unique_for_overwrite<Rgba8[]>(size);
-        read_rows(*rows, picture.height, picture.rows.get(), picture.opacity);
+        image.pixels = std::make_unique_for_overwrite<Rgba8[]>(size);
+        read_rows(*reader, image.height, image.pixels.get(), image.opacity);
     } else {
-        picture.rows = std::make_unique<Rgba8[]>(size);
-        assemble_rows(*rows, layout.pieces, divisor, picture);
+        image.pixels = std::make_unique<Rgba8[]>(size);
+        assemble_rows(*reader, layout.pieces, divisor, image);
     }
-    return picture;
+    return image;
 }
 
-DecodedPicture decode_in_background(const PngBytes& png, const TextureLayout& layout,
-                                    bool blue_first) {
+DecodedImage decode_in_background(const PngBytes& png, const TextureLayout& layout,
+                                  bool blue_first) {
     const DecodeSlot slot;
-    DecodedPicture picture;
+    DecodedImage image;
     try {
-        picture = decode_picture(png, layout, blue_first);
+        image = decode_image(png, layout, blue_first);
     } catch (const std::exception&) {  // drawing the image logs the error
     }
-    return picture;
+    return image;
 }
 
-Image assemble_picture(const Image& picture, const TextureLayout& layout) {
+Image assemble_image(const Image& source, const TextureLayout& layout) {
     Image image(layout.width, layout.height);
-    for (const PicturePiece& piece : layout.pieces) {
-        if (piece.x + piece.width > picture.width) continue;
-        for (int y = 0; y < piece.height && piece.y + y < picture.height; ++y) {
-            std::copy_n(&picture.at(piece.x, piece.y + y), piece.width,
+    for (const ImagePiece& piece : layout.pieces) {
+        if (piece.x + piece.width > source.width) continue;
+        for (int y = 0; y < piece.height && piece.y + y < source.height; ++y) {
+            std::copy_n(&source.at(piece.x, piece.y + y), piece.width,
                         &image.at(piece.to_x, piece.to_y + y));
         }
     }

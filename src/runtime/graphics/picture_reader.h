@@ -26,12 +26,12 @@ inline void premultiply(Rgba8& pixel) {
     }
 }
 
-/// The bytes of an image file. Unless `fine`, this reads only up to the end of the half-size copy,
-/// if the file has one.
+/// The bytes of an image file. Unless `full_size`, this reads only up to the end of the half-size
+/// copy, if the file has one.
 struct PngBytes {
-    PngBytes(const PictureFile& file, bool fine);
+    PngBytes(const PngSource& file, bool full_size);
     std::span<const std::byte> image_bytes() const {
-        return is_half_size ? half_of_png(file_bytes) : file_bytes;
+        return is_half_size ? half_size_png(file_bytes) : file_bytes;
     }
 
     std::vector<std::byte> file_bytes;
@@ -42,26 +42,26 @@ struct PngBytes {
 struct TextureLayout {
     int width = 0, height = 0;
     /// Sorted by their upper edge; empty to use the whole image.
-    std::vector<PicturePiece> pieces{};
+    std::vector<ImagePiece> pieces{};
 };
 
-struct DecodedPicture {
+struct DecodedImage {
     int width = 0, height = 0;
-    std::unique_ptr<Rgba8[]> rows{};  ///< null if only `decode_png` can read the image
+    std::unique_ptr<Rgba8[]> pixels{};  ///< null if only `decode_png` can read the image
     bool is_half_size = false, blue_first = false;
     OpacityMap opacity{};
 };
-DecodedPicture decode_picture(const PngBytes& png, const TextureLayout& layout, bool blue_first);
-/// Like `decode_picture`, but for calls from background threads: only three of them read images at
+DecodedImage decode_image(const PngBytes& png, const TextureLayout& layout, bool blue_first);
+/// Like `decode_image`, but for calls from background threads: only three of them read images at
 /// the same time, and the others wait. The result has no rows if the image is corrupted.
-DecodedPicture decode_in_background(const PngBytes& png, const TextureLayout& layout,
-                                    bool blue_first);
+DecodedImage decode_in_background(const PngBytes& png, const TextureLayout& layout,
+                                  bool blue_first);
 
 /// Reads the next `count` rows of an image and stores them in `rows` in reverse order, last row
 /// first.
-void read_rows(PngRows& picture, int count, Rgba8* rows, OpacityMap& opacity);
+void read_rows(PngRowReader& reader, int count, Rgba8* rows, OpacityMap& opacity);
 
-/// Assembles an image from the wanted pieces of `picture`.
-Image assemble_picture(const Image& picture, const TextureLayout& layout);
+/// Assembles an image from the wanted pieces of `image`.
+Image assemble_image(const Image& image, const TextureLayout& layout);
 
 }  // namespace rt

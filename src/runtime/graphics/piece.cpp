@@ -8,67 +8,67 @@
 
 namespace rt {
 
-const Parameters::Value* Piece::value(std::string_view name) const {
+const Parameters::Value* DrawCall::find_parameter(std::string_view name) const {
     const Parameters::Value* found = overrides.find(name);
     return found ? found : material.parameters.find(name);
 }
 
-Colour Piece::colour() const {
+Colour DrawCall::colour() const {
     return overrides.colour("_Color", material.parameters.colour("_Color"));
 }
 
-const Texture* Piece::picture() const {
-    const Parameters::Value* found = value("_MainTex");
+const Texture* DrawCall::texture() const {
+    const Parameters::Value* found = find_parameter("_MainTex");
     const auto* texture = found ? std::get_if<std::shared_ptr<Texture>>(found) : nullptr;
     return texture ? texture->get() : nullptr;
 }
 
-bool Piece::all_colours_match(auto&& matches) const {
+bool DrawCall::all_colours_match(auto&& matches) const {
     if (!matches(colour())) return false;
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        if (!matches(corner(i).colour)) return false;
+    for (std::uint32_t i = 0; i < submesh.count; ++i) {
+        if (!matches(vertex_at(i).colour)) return false;
     }
     return true;
 }
 
-bool Piece::is_untinted() const {
+bool DrawCall::is_untinted() const {
     return all_colours_match([](const Colour& c) { return c == Colour{}; });
 }
 
-bool Piece::has_opaque_tint() const {
+bool DrawCall::has_opaque_tint() const {
     return all_colours_match([](const Colour& c) { return c.a == 1; });
 }
 
-bool Piece::has_no_effects(const Shader& shader) const {
+bool DrawCall::has_no_effects(const Shader& shader) const {
     return !shader.effect_parameters.empty() &&
            std::ranges::all_of(shader.effect_parameters, [&](std::string_view name) {
-               const Parameters::Value* found = value(name);
+               const Parameters::Value* found = find_parameter(name);
                const float* number = found ? std::get_if<float>(found) : nullptr;
                return !found || (number && *number == 0);
            });
 }
 
-bool Piece::has_perspective() const {
+bool DrawCall::has_perspective() const {
     return to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0;
 }
 
-bool Piece::is_axis_aligned() const {
+bool DrawCall::is_axis_aligned() const {
     return to_clip[0].w == 0 && to_clip[1].w == 0 && to_clip[0].y == 0 && to_clip[1].x == 0;
 }
 
-bool Piece::fills_view() const {
+bool DrawCall::fills_view() const {
     constexpr std::uint32_t kQuadIndices = 6;
-    if (part.count != kQuadIndices || has_perspective() || !is_axis_aligned()) return false;
+    if (submesh.count != kQuadIndices || has_perspective() || !is_axis_aligned()) return false;
     Vec2 low(0), high(0);
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        const Vec2 point(to_clip * Vec4(corner(i).position, 1));
+    for (std::uint32_t i = 0; i < submesh.count; ++i) {
+        const Vec2 point(to_clip * Vec4(vertex_at(i).position, 1));
         low = glm::min(low, point), high = glm::max(high, point);
     }
     constexpr float kEdge = 0.9999f;
     return std::max(low.x, low.y) <= -kEdge && std::min(high.x, high.y) >= kEdge;
 }
 
-void Piece::remove_perspective(bool is_figure) {
+void DrawCall::remove_perspective(bool is_figure) {
     constexpr float kMaxDepthRange = 2e-4f, kMaxFigureDepthRange = 0.3f;
     // A rotation that moves the ends of a piece by fewer pixels than this isn't visible.
     const float max_shift = is_figure ? 3 : 0.01f;
@@ -76,8 +76,8 @@ void Piece::remove_perspective(bool is_figure) {
     const Vec4 pivot = to_clip[3];
     float nearest = pivot.w, farthest = pivot.w;
     Vec2 reach(0);
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        const Vec3& position = corner(i).position;
+    for (std::uint32_t i = 0; i < submesh.count; ++i) {
+        const Vec3& position = vertex_at(i).position;
         const float distance = (to_clip * Vec4(position, 1)).w;
         nearest = std::min(nearest, distance), farthest = std::max(farthest, distance);
         reach = glm::max(reach, glm::abs(Vec2(position)));
@@ -90,29 +90,29 @@ void Piece::remove_perspective(bool is_figure) {
     to_clip[3].x = pivot.x / pivot.w, to_clip[3].y = pivot.y / pivot.w;
     for (int i = 0; i < 2; ++i) {  // removes tiny rotations
         float& skew = to_clip[i][1 - i];
-        if (std::abs(skew) * reach[i] * view[1 - i] < max_shift) skew = 0;
+        if (std::abs(skew) * reach[i] * view_size[1 - i] < max_shift) skew = 0;
     }
 }
 
-Rect Piece::visible_bounds() const {
-    const Rect whole_view{0, 0, view.x, view.y};
-    const Vertex *low = &corner(0), *high = low;  // at the texture's lower left and upper right
-    for (std::uint32_t i = 1; i < part.count; ++i) {
-        const Vertex& vertex = corner(i);
+Rect DrawCall::visible_bounds() const {
+    const Rect whole_view{0, 0, view_size.x, view_size.y};
+    const Vertex *low = &vertex_at(0), *high = low;  // at the texture's lower left and upper right
+    for (std::uint32_t i = 1; i < submesh.count; ++i) {
+        const Vertex& vertex = vertex_at(i);
         if (vertex.uv.x <= low->uv.x && vertex.uv.y <= low->uv.y) low = &vertex;
         if (vertex.uv.x >= high->uv.x && vertex.uv.y >= high->uv.y) high = &vertex;
     }
     Vec3 right = high->position, up = low->position;  // the other two corners, found below
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        const Vertex& vertex = corner(i);
+    for (std::uint32_t i = 0; i < submesh.count; ++i) {
+        const Vertex& vertex = vertex_at(i);
         if (vertex.uv.x > low->uv.x && vertex.uv.y < high->uv.y) right = vertex.position;
         if (vertex.uv.x < high->uv.x && vertex.uv.y > low->uv.y) up = vertex.position;
     }
     const Vec2 size = high->uv - low->uv;
     const bool is_inside = low->uv.x >= 0 && low->uv.y >= 0 && high->uv.x <= 1 && high->uv.y <= 1;
     if (!is_inside || size.x <= 0 || size.y <= 0) return whole_view;
-    const Rect visible = gl::visible_bounds(*picture(), {low->uv.x, low->uv.y, size.x, size.y});
-    Vec2 from = view, to(0);
+    const Rect visible = gl::visible_bounds(*texture(), {low->uv.x, low->uv.y, size.x, size.y});
+    Vec2 from = view_size, to(0);
     for (const Vec2 uv : {Vec2(visible.x, visible.y), Vec2(visible.x + visible.w, visible.y),
                           Vec2(visible.x, visible.y + visible.h),
                           Vec2(visible.x + visible.w, visible.y + visible.h)}) {
@@ -121,16 +121,16 @@ Rect Piece::visible_bounds() const {
             low->position + (right - low->position) * at.x + (up - low->position) * at.y;
         const Vec4 clip = to_clip * Vec4(position, 1);
         if (clip.w <= 0) return whole_view;  // the piece extends behind the camera
-        const Vec2 pixel = (Vec2(clip) / clip.w + 1.0f) * view / 2.0f;
+        const Vec2 pixel = (Vec2(clip) / clip.w + 1.0f) * view_size / 2.0f;
         from = glm::min(from, pixel), to = glm::max(to, pixel);
     }
     constexpr float kMargin = 2;
     from = glm::max(glm::floor(from) - kMargin, Vec2(0));
-    to = glm::max(glm::min(glm::ceil(to) + kMargin, view), from);
+    to = glm::max(glm::min(glm::ceil(to) + kMargin, view_size), from);
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-bool Piece::is_pixel_exact(Vec2 size) const {
+bool DrawCall::is_pixel_exact(Vec2 size) const {
     if (has_perspective()) return false;
     constexpr float kTolerance = 0.01f;
     const auto is_whole = [](Vec2 v) {
@@ -138,9 +138,9 @@ bool Piece::is_pixel_exact(Vec2 size) const {
         return remainder.x < kTolerance && remainder.y < kTolerance;
     };
     Vec2 shift(0);
-    for (std::uint32_t i = 0; i < part.count; ++i) {
-        const Vertex& vertex = corner(i);
-        const Vec2 pixel = (Vec2(to_clip * Vec4(vertex.position, 1)) + 1.0f) * view / 2.0f;
+    for (std::uint32_t i = 0; i < submesh.count; ++i) {
+        const Vertex& vertex = vertex_at(i);
+        const Vec2 pixel = (Vec2(to_clip * Vec4(vertex.position, 1)) + 1.0f) * view_size / 2.0f;
         const Vec2 offset = pixel - vertex.uv * size;
         if (i % 3 == 0) shift = offset;
         const Vec2 change = glm::abs(offset - shift);
@@ -150,15 +150,15 @@ bool Piece::is_pixel_exact(Vec2 size) const {
     return true;
 }
 
-bool Piece::needs_mipmaps(Vec2 size) const {
+bool DrawCall::needs_mipmaps(Vec2 size) const {
     const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
     const auto to_pixels = [&](const Vertex& vertex) {
         const Vec4 clip = to_clip * Vec4(vertex.position, 1);
-        return Vec2(clip) / std::max(clip.w, 0.001f) * view / 2.0f;
+        return Vec2(clip) / std::max(clip.w, 0.001f) * view_size / 2.0f;
     };
     float pixels = 0, texels = 0;
-    for (std::uint32_t i = 0; i + 2 < part.count; i += 3) {
-        const Vertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+    for (std::uint32_t i = 0; i + 2 < submesh.count; i += 3) {
+        const Vertex &a = vertex_at(i), &b = vertex_at(i + 1), &c = vertex_at(i + 2);
         const Vec2 first = to_pixels(a);
         const float triangle = area(to_pixels(b) - first, to_pixels(c) - first);
         if (triangle <= pixels) continue;

@@ -12,17 +12,17 @@ struct Shader;
 
 /// Part of a mesh as seen by a camera. Most of these functions serve software rendering, which has
 /// much faster code paths for simple pieces.
-struct Piece {
+struct DrawCall {
     const Mesh& mesh;
-    const Mesh::Part& part;
+    const Mesh::Submesh& submesh;
     const Material& material;
     const Parameters& overrides;  ///< take precedence over the material's parameters
     Mat4 to_clip;
-    Vec2 view;  ///< size of the camera's view in pixels
+    Vec2 view_size;  ///< size of the camera's view in pixels
 
-    const Parameters::Value* value(std::string_view name) const;
+    const Parameters::Value* find_parameter(std::string_view name) const;
     Colour colour() const;           ///< the parameter "_Color"
-    const Texture* picture() const;  ///< the parameter "_MainTex", or null
+    const Texture* texture() const;  ///< the parameter "_MainTex", or null
 
     /// Whether its texture is drawn without a tint.
     bool is_untinted() const;
@@ -53,8 +53,8 @@ struct Piece {
     bool needs_mipmaps(Vec2 size) const;
 
   private:
-    const Vertex& corner(std::uint32_t i) const {
-        return mesh.vertices[mesh.indices[part.first + i]];
+    const Vertex& vertex_at(std::uint32_t i) const {
+        return mesh.vertices[mesh.indices[submesh.first + i]];
     }
     bool all_colours_match(auto&& matches) const;
 };

@@ -14,9 +14,9 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
     glAttachShader(program, name);
     glDeleteShader(name);  // the driver keeps the shader until the program is deleted
 
-    GLint done = 0;
-    glGetShaderiv(name, GL_COMPILE_STATUS, &done);
-    if (done) return;
+    GLint is_compiled = 0;
+    glGetShaderiv(name, GL_COMPILE_STATUS, &is_compiled);
+    if (is_compiled) return;
     char message[1024] = "";
     glGetShaderInfoLog(name, sizeof message, nullptr, message);
     throw std::runtime_error(message);
@@ -27,15 +27,15 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
 Program::Program(const Shader& shader, std::string_view code) {
     const GLuint id = resource.get();
     attach(id, GL_VERTEX_SHADER, kVertexCode, "");
-    const std::string_view picture = gl::has_gpu() ? kSharpPicture : kPlainPicture;
-    attach(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(picture), code);
+    const std::string_view sampling_code = gl::has_gpu() ? kSharpSamplingCode : kPlainSamplingCode;
+    attach(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(sampling_code), code);
     glLinkProgram(id);
     glUseProgram(id);
-    to_clip = glGetUniformLocation(id, "to_clip");
-    seconds = glGetUniformLocation(id, "seconds");
-    light = glGetUniformLocation(id, "light");
-    colour = glGetUniformLocation(id, "_Color");
-    texture_area = glGetUniformLocation(id, "_MainTex_ST");
+    to_clip_location = glGetUniformLocation(id, "to_clip");
+    seconds_location = glGetUniformLocation(id, "seconds");
+    light_location = glGetUniformLocation(id, "light");
+    colour_location = glGetUniformLocation(id, "_Color");
+    texture_area_location = glGetUniformLocation(id, "_MainTex_ST");
 
     GLint count = 0, units = 0;
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);

@@ -14,8 +14,8 @@ struct Program {
         std::string name;
         GLint location;
         GLenum type;
-        GLint unit;          ///< texture unit, for textures
-        Vec4 default_value;  ///< default value
+        GLint texture_unit;  ///< only for textures
+        Vec4 default_value;
     };
 
     /// Compiles `code`, which is either the shader's normal code or its shorter `untinted_code`.
@@ -23,11 +23,11 @@ struct Program {
     Program(const Shader& shader, std::string_view code);
 
     gl::Resource resource{gl::Kind::program};
-    GLint to_clip;
-    GLint seconds;
-    GLint light;
-    GLint colour;
-    GLint texture_area;  ///< location of the parameter that selects a part of the texture
+    GLint to_clip_location;
+    GLint seconds_location;
+    GLint light_location;
+    GLint colour_location;
+    GLint texture_area_location;  ///< selects a part of the texture
     std::vector<Parameter> parameters;
 };
 

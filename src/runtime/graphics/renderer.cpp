@@ -7,10 +7,10 @@ namespace rt {
 
 void MeshRenderer::draw(Painter& painter) {
     if (!mesh) return;
-    const std::size_t count = std::min(mesh->parts.size(), materials.size());
+    const std::size_t count = std::min(mesh->submeshes.size(), materials.size());
     for (std::size_t i = 0; i < count; ++i) {
         if (materials[i])
-            painter.draw(*mesh, mesh->parts[i], *materials[i], overrides, object().to_world());
+            painter.draw(*mesh, mesh->submeshes[i], *materials[i], overrides, object().to_world());
     }
 }
 

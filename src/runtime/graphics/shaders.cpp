@@ -46,8 +46,9 @@ vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as
 // Images of figures have twice the resolution that a small window needs. In a slightly larger
 // window, their half-size mipmap would look blurry. The bias of -0.4 makes graphics chips switch to
 // that mipmap later, when it is sharp enough.
-const std::string_view kPlainPicture = "#define picture(place) texture(_MainTex, place)\n",
-                       kSharpPicture = "#define picture(place) texture(_MainTex, place, -0.4)\n";
+const std::string_view kPlainSamplingCode = "#define picture(place) texture(_MainTex, place)\n",
+                       kSharpSamplingCode =
+                           "#define picture(place) texture(_MainTex, place, -0.4)\n";
 
 namespace {
 

@@ -47,6 +47,6 @@ extern const std::string_view kVertexCode;
 extern const std::string_view kFragmentHead;
 /// Definitions of the function `picture(place)` for fragment shaders: the plain one for software
 /// rendering, the sharp one for graphics chips.
-extern const std::string_view kPlainPicture, kSharpPicture;
+extern const std::string_view kPlainSamplingCode, kSharpSamplingCode;
 
 }  // namespace rt

@@ -67,13 +67,13 @@ void draw_elements(std::uint32_t first, std::uint32_t count) {
 
 }  // namespace
 
-Stage::Stage(int width, int height)
+SceneRenderer::SceneRenderer(int width, int height)
     : white_texture_(new Texture(Image(1, 1, {255, 255, 255, 255}))) {
     for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
         full_quad_.vertices.push_back({Vec3(corner * 2.0f - 1.0f, 0), corner});
     }
     full_quad_.add_quad_indices(0);
-    full_quad_.parts = {{0, 6}};
+    full_quad_.submeshes = {{0, 6}};
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
         glSamplerParameteri(linear_sampler_.get(), filter, GL_LINEAR);
         glSamplerParameteri(nearest_sampler_.get(), filter, GL_NEAREST);
@@ -85,14 +85,14 @@ Stage::Stage(int width, int height)
     resize(width, height);
 }
 
-Stage::~Stage() = default;
+SceneRenderer::~SceneRenderer() = default;
 
-void Stage::resize(int width, int height) {
-    picture_ = Texture::target(width, height);
-    spare_ = nullptr;
+void SceneRenderer::resize(int width, int height) {
+    framebuffer_ = Texture::target(width, height);
+    effect_target_ = nullptr;
 }
 
-void Stage::paint(const Scene& scene) {
+void SceneRenderer::draw_scene(const Scene& scene) {
     gl::begin_frame();
     background_cache_.begin_frame();
     if (compiler_cooldown_ > 0 && --compiler_cooldown_ == 0) {
@@ -100,26 +100,27 @@ void Stage::paint(const Scene& scene) {
         release_free_memory();
     }
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
-    renderers_ = scene.running<Renderer>();
-    lights_ = scene.running<Light>();
-    has_groups_ = !scene.running<SortGroup>().empty();
+    renderers_ = scene.running_components<Renderer>();
+    lights_ = scene.running_components<Light>();
+    has_groups_ = !scene.running_components<SortGroup>().empty();
     ambient_ = scene.ambient;
-    std::vector<Camera*> cameras = scene.running<Camera>();
+    std::vector<Camera*> cameras = scene.running_components<Camera>();
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
     clear_margins(cameras);
     for (const Camera* camera : cameras) {
-        paint(*camera);
+        draw_camera(*camera);
         if (!camera->target) apply_effects(*camera);
     }
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
     if (margin_brightness > 0 && first != cameras.end()) fill_margins((*first)->viewport);
 }
 
-void Stage::paint(const Camera& camera) {
-    const Texture& target = camera.target ? *camera.target : *picture_;
+void SceneRenderer::draw_camera(const Camera& camera) {
+    const Texture& target = camera.target ? *camera.target : *framebuffer_;
     target_ = &target;
-    mask_ = camera.mask;
-    depth_ = camera.clear == Camera::Clear::nothing ? Depth::kept : Depth::forgotten;
+    camera_mask_ = camera.mask;
+    depth_buffer_ =
+        camera.clear == Camera::Clear::nothing ? DepthBuffer::preserved : DepthBuffer::needs_clear;
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     const Rect& view = camera.viewport;
     const auto pixels = [](float fraction, int size) {
@@ -138,8 +139,8 @@ void Stage::paint(const Camera& camera) {
 
     const Mat4 to_camera = camera.view();
     to_clip_ = camera.projection() * to_camera;
-    const Quat turn = camera.object().world_rotation();
-    view_ = {turn * Vec3(1, 0, 0), turn * Vec3(0, 1, 0), turn * Vec3(0, 0, 1)};
+    const Quat rotation = camera.object().world_rotation();
+    view_ = {rotation * Vec3(1, 0, 0), rotation * Vec3(0, 1, 0), rotation * Vec3(0, 0, 1)};
     draw_entries_.clear();
     for (Renderer* renderer : renderers_) {
         const Object& object = renderer->object();
@@ -155,15 +156,16 @@ void Stage::paint(const Camera& camera) {
         entry.renderer->draw(*this);
     }
     is_figure_part_ = false;
-    if (std::exchange(has_rotated_piece_, false)) glFlush();
+    if (std::exchange(has_rotated_draw_call_, false)) glFlush();
 }
 
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
-Stage::DrawEntry Stage::draw_entry(Renderer& renderer, const Mat4& to_camera) const {
+SceneRenderer::DrawEntry SceneRenderer::draw_entry(Renderer& renderer,
+                                                   const Mat4& to_camera) const {
     const auto depth = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
     };
-    const Order own{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
+    const Order renderer_order{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
     const SortGroup* group = nullptr;
     if (has_groups_) {
         for (const Object* above = &renderer.object(); above; above = above->parent()) {
@@ -171,19 +173,19 @@ Stage::DrawEntry Stage::draw_entry(Renderer& renderer, const Mat4& to_camera) co
             if (found && found->running()) group = found;
         }
     }
-    if (!group) return {&renderer, own, 0, {}};
+    if (!group) return {&renderer, renderer_order, 0, {}};
     return {&renderer,
             {group->sort_layer, group->sort_order, depth(group->object())},
             static_cast<std::uint64_t>(group->object().id()),
-            own};
+            renderer_order};
 }
 
 /// Returns the sum of the ambient light and of all lights that reach a position in the world and
 /// affect the current camera.
-Vec4 Stage::light_at(const Vec3& position) const {
+Vec4 SceneRenderer::light_at(const Vec3& position) const {
     Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
     for (const Light* light : lights_) {
-        if (!(light->mask & mask_)) continue;
+        if (!(light->mask & camera_mask_)) continue;
         float brightness = light->intensity;
         if (light->range > 0) {
             const float closeness =
@@ -196,28 +198,28 @@ Vec4 Stage::light_at(const Vec3& position) const {
 }
 
 /// Clears the image to black before the cameras draw, unless the first camera covers all of it.
-void Stage::clear_margins(const std::vector<Camera*>& cameras) {
+void SceneRenderer::clear_margins(const std::vector<Camera*>& cameras) {
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
     if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
     if ((*first)->viewport == Rect{0, 0, 1, 1}) return;
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
-    glScissor(0, 0, picture_->width(), picture_->height());
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*framebuffer_, false));
+    glScissor(0, 0, framebuffer_->width(), framebuffer_->height());
     fill({0, 0, 0, 0});
 }
 
 /// Fills the margins around a view that is smaller than the image with a blurred and darkened
 /// continuation of its edge.
-void Stage::fill_margins(const Rect& view) {
+void SceneRenderer::fill_margins(const Rect& view) {
     constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
     // How much the edge is stretched. With a smaller factor, the margins would also show parts of
     // the image further inside, and buttons there would appear as blotches.
     constexpr float kStretch = 50;
     const float margins[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
     if (std::ranges::all_of(margins, [](float margin) { return margin < kMinMargin; })) return;
-    const int width = picture_->width(), height = picture_->height();
+    const int width = framebuffer_->width(), height = framebuffer_->height();
     // Halves the size step by step, so that every pixel contributes and nothing flickers when the
     // view moves.
-    std::shared_ptr<Texture> source = picture_;
+    std::shared_ptr<Texture> source = framebuffer_;
     for (std::size_t i = 0; i < halved_copies_.size(); ++i) {
         const int half_width = std::max(1, width >> (i + 1)),
                   half_height = std::max(1, height >> (i + 1));
@@ -229,7 +231,7 @@ void Stage::fill_margins(const Rect& view) {
         source = half;
     }
 
-    set_target(*picture_, {width, height});
+    set_target(*framebuffer_, {width, height});
     Parameters overrides;
     overrides.set("_MainTex", source);
     overrides.set("_Color", Vec4(margin_brightness, margin_brightness,
@@ -248,86 +250,90 @@ void Stage::fill_margins(const Rect& view) {
         const int axis = is_horizontal ? 0 : 1;
         to_clip_[axis][axis] = -kStretch;
         to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
-        draw(full_quad_, full_quad_.parts[0], Material("copy"), overrides, Mat4(1));
+        draw(full_quad_, full_quad_.submeshes[0], Material("copy"), overrides, Mat4(1));
     }
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Stage::set_depth(bool test, bool write) {
+void SceneRenderer::set_depth(bool test, bool write) {
     // No depth has been written yet, so nothing can be hidden.
-    if (!write && (!test || depth_ == Depth::forgotten)) return glDisable(GL_DEPTH_TEST);
-    if (depth_ != Depth::ready) {
+    if (!write && (!test || depth_buffer_ == DepthBuffer::needs_clear))
+        return glDisable(GL_DEPTH_TEST);
+    if (depth_buffer_ != DepthBuffer::attached) {
         glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
         glDepthMask(GL_TRUE);
-        if (depth_ == Depth::forgotten) glClear(GL_DEPTH_BUFFER_BIT);
-        depth_ = Depth::ready;
+        if (depth_buffer_ == DepthBuffer::needs_clear) glClear(GL_DEPTH_BUFFER_BIT);
+        depth_buffer_ = DepthBuffer::attached;
     }
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(test ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(write);
 }
 
-void Stage::apply_effects(const Camera& camera) {
+void SceneRenderer::apply_effects(const Camera& camera) {
     for (const auto& component : camera.object().components()) {
         auto* effect = dynamic_cast<ImageEffect*>(component.get());
         if (!effect || !effect->running()) continue;
-        if (!spare_) spare_ = Texture::target(picture_->width(), picture_->height());
-        if (effect->on_image(picture_, spare_)) std::swap(picture_, spare_);
+        if (!effect_target_)
+            effect_target_ = Texture::target(framebuffer_->width(), framebuffer_->height());
+        if (effect->on_image(framebuffer_, effect_target_)) std::swap(framebuffer_, effect_target_);
     }
 }
 
-void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
-                 const Parameters& overrides, const Mat4& to_world) {
+void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Material& material,
+                         const Parameters& overrides, const Mat4& to_world) {
     const Programs* programs = &this->programs(material.shader());
-    if (!programs->general || part.count == 0) return;
-    Piece piece{mesh, part, material, overrides, to_clip_ * to_world, view_size_};
-    const Vec4 light = programs->general->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const bool is_plain = piece.has_no_effects(*programs->shader);
+    if (!programs->general || submesh.count == 0) return;
+    DrawCall draw_call{mesh, submesh, material, overrides, to_clip_ * to_world, view_size_};
+    const Vec4 light =
+        programs->general->light_location >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
+    const bool is_plain = draw_call.has_no_effects(*programs->shader);
     if (is_plain) programs = &this->programs("picture");
-    const bool is_untinted = programs->untinted && light == Vec4(1) && piece.is_untinted();
+    const bool is_untinted = programs->untinted && light == Vec4(1) && draw_call.is_untinted();
     const Program& program = is_untinted ? *programs->untinted : *programs->general;
-    const Texture* picture = piece.picture();
+    const Texture* texture = draw_call.texture();
     // Opaque images, such as backgrounds, are not treated as figures, because they have to reach
     // the edge of the view exactly.
-    const bool is_figure = is_figure_part_ && picture && !gl::is_opaque(*picture);
-    if (!gl::has_gpu()) piece.remove_perspective(is_figure);
-    set_parameters(program, piece, light);
+    const bool is_figure = is_figure_part_ && texture && !gl::is_opaque(*texture);
+    if (!gl::has_gpu()) draw_call.remove_perspective(is_figure);
+    set_parameters(program, draw_call, light);
     Vec4 tint(1);
     if (is_plain && !is_untinted) {
-        const Colour c = piece.colour();
+        const Colour c = draw_call.colour();
         tint = Vec4(c.r, c.g, c.b, c.a) * light;
-        glUniform4fv(program.colour, 1, &tint.x);
+        glUniform4fv(program.colour_location, 1, &tint.x);
     }
-    const bool is_fully_opaque = picture && (is_untinted || is_plain) && gl::is_opaque(*picture) &&
+    const bool is_fully_opaque = texture && (is_untinted || is_plain) && gl::is_opaque(*texture) &&
                                  material.blend == Blend::alpha &&
-                                 (is_untinted || piece.has_opaque_tint());
+                                 (is_untinted || draw_call.has_opaque_tint());
     set_blend(is_fully_opaque ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
-    if (gl::has_gpu()) return draw_elements(part.first, part.count);
+    if (gl::has_gpu()) return draw_elements(submesh.first, submesh.count);
     const bool is_background = is_fully_opaque && !is_untinted && !material.depth_write &&
-                               piece.fills_view() && !piece.value("_MainTex_ST");
-    if (!is_background) return draw_in_software(piece, is_figure);
-    const BackgroundCache::DrawState state{gl::image_id(*picture), piece.to_clip, tint};
-    const BackgroundCache::Region region{gl::framebuffer_of(*target_, depth_ == Depth::ready),
-                                         {view_x_, view_y_},
-                                         glm::ivec2(view_size_)};
+                               draw_call.fills_view() && !draw_call.find_parameter("_MainTex_ST");
+    if (!is_background) return draw_in_software(draw_call, is_figure);
+    const BackgroundCache::DrawState state{gl::image_id(*texture), draw_call.to_clip, tint};
+    const BackgroundCache::Region region{
+        gl::framebuffer_of(*target_, depth_buffer_ == DepthBuffer::attached),
+        {view_x_, view_y_},
+        glm::ivec2(view_size_)};
     if (background_cache_.draw_if_cached(state, region)) return;
-    draw_in_software(piece, is_figure);
+    draw_in_software(draw_call, is_figure);
     background_cache_.store(state, region);
 }
 
-void Stage::draw_in_software(const Piece& piece, bool is_figure) {
+void SceneRenderer::draw_in_software(const DrawCall& draw_call, bool is_figure) {
     // If a piece that isn't `is_axis_aligned` overlaps a part of the image, the software renderer
     // also draws all other pieces in that part slowly. Flushing before the first such piece makes
     // the renderer finish the earlier pieces quickly.
-    if (!piece.is_axis_aligned() && !std::exchange(has_rotated_piece_, true)) glFlush();
+    if (!draw_call.is_axis_aligned() && !std::exchange(has_rotated_draw_call_, true)) glFlush();
     constexpr std::uint32_t kQuadIndices = 6;
-    const Mesh::Part& part = piece.part;
-    const bool is_clipped = is_figure && part.count == kQuadIndices;
+    const Mesh::Submesh& submesh = draw_call.submesh;
+    const bool is_clipped = is_figure && submesh.count == kQuadIndices;
     if (is_clipped) {
-        const Rect visible = piece.visible_bounds();
+        const Rect visible = draw_call.visible_bounds();
         if (visible.w == 0 || visible.h == 0) return;
         glScissor(static_cast<GLint>(visible.x) + view_x_, static_cast<GLint>(visible.y) + view_y_,
                   static_cast<GLsizei>(visible.w), static_cast<GLsizei>(visible.h));
@@ -336,22 +342,24 @@ void Stage::draw_in_software(const Piece& piece, bool is_figure) {
     // The software renderer has a fast path for rectangles, but may split a long list in the middle
     // of a rectangle. Shorter lists avoid that.
     constexpr std::uint32_t kMaxIndices = 20 * kQuadIndices;
-    for (std::uint32_t done = 0; done < part.count; done += kMaxIndices) {
-        draw_elements(part.first + done, std::min(kMaxIndices, part.count - done));
+    for (std::uint32_t done = 0; done < submesh.count; done += kMaxIndices) {
+        draw_elements(submesh.first + done, std::min(kMaxIndices, submesh.count - done));
     }
     if (is_clipped) glDisable(GL_SCISSOR_TEST);
 }
 
-void Stage::set_parameters(const Program& program, const Piece& piece, const Vec4& light) {
+void SceneRenderer::set_parameters(const Program& program, const DrawCall& draw_call,
+                                   const Vec4& light) {
     glUseProgram(program.resource.get());
-    glUniformMatrix4fv(program.to_clip, 1, GL_FALSE, &piece.to_clip[0][0]);
-    glUniform1f(program.seconds, seconds_);
-    if (program.light >= 0) glUniform4fv(program.light, 1, &light.x);
+    glUniformMatrix4fv(program.to_clip_location, 1, GL_FALSE, &draw_call.to_clip[0][0]);
+    glUniform1f(program.seconds_location, seconds_);
+    if (program.light_location >= 0) glUniform4fv(program.light_location, 1, &light.x);
     for (const Program::Parameter& uniform : program.parameters) {
-        const Parameters::Value* value = piece.value(uniform.name);
+        const Parameters::Value* value = draw_call.find_parameter(uniform.name);
         if (uniform.type == GL_SAMPLER_2D) {
             const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-            bind_picture(uniform.unit, texture && *texture ? **texture : *white_texture_, piece);
+            bind_texture(uniform.texture_unit, texture && *texture ? **texture : *white_texture_,
+                         draw_call);
             continue;
         }
         Vec4 numbers = uniform.default_value;
@@ -364,62 +372,62 @@ void Stage::set_parameters(const Program& program, const Piece& piece, const Vec
             glUniform4fv(uniform.location, 1, &numbers.x);
         }
     }
-    if (const Texture* picture = piece.picture()) {
+    if (const Texture* main_texture = draw_call.texture()) {
         constexpr Vec4 kWholeImage{1, 1, 0, 0};
-        const Vec4 transform = gl::uv_transform(*picture);
-        if (transform != kWholeImage) glUniform4fv(program.texture_area, 1, &transform.x);
+        const Vec4 transform = gl::uv_transform(*main_texture);
+        if (transform != kWholeImage) glUniform4fv(program.texture_area_location, 1, &transform.x);
     }
 }
 
 /// Binds a texture for a piece. In software rendering, reading mipmaps takes several times as long
 /// as reading the full-size image, and interpolating between pixels takes twice as long as using
 /// the nearest one. So both are only used where they make a visible difference.
-void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
+void SceneRenderer::bind_texture(GLint unit, const Texture& texture, const DrawCall& draw_call) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-    glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
+    glBindTexture(GL_TEXTURE_2D, gl::ensure_uploaded(texture));
     if (gl::has_gpu()) return;
-    const auto [width, height] = gl::size_of(picture);
+    const auto [width, height] = gl::uploaded_size(texture);
     const Vec2 size(width, height);
-    const bool skips_mipmaps = picture.filter() == Filter::smooth && !piece.needs_mipmaps(size);
-    gl::set_mipmaps(picture, !skips_mipmaps);
-    glBindSampler(static_cast<GLuint>(unit), piece.is_pixel_exact(size) ? nearest_sampler_.get()
-                                             : skips_mipmaps            ? linear_sampler_.get()
-                                                                        : 0);
+    const bool skips_mipmaps = texture.filter() == Filter::smooth && !draw_call.needs_mipmaps(size);
+    gl::set_mipmaps(texture, !skips_mipmaps);
+    glBindSampler(static_cast<GLuint>(unit), draw_call.is_pixel_exact(size) ? nearest_sampler_.get()
+                                             : skips_mipmaps                ? linear_sampler_.get()
+                                                                            : 0);
 }
 
 /// Directs drawing to the lower left part of a texture, `size` pixels large.
-void Stage::set_target(const Texture& target, Vec2 size) {
+void SceneRenderer::set_target(const Texture& target, Vec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
     target_ = &target;
     view_size_ = size;
     to_clip_ = Mat4(1);
-    depth_ = Depth::forgotten;
+    depth_buffer_ = DepthBuffer::needs_clear;
 }
 
-void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
-                 const Material& material) {
+void SceneRenderer::blit(const std::shared_ptr<Texture>& source, const Texture& target,
+                         const Material& material) {
     GLint viewport[4], framebuffer = 0;
     glGetIntegerv(GL_VIEWPORT, viewport);
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, target.width(), target.height());
-    const Mat4 before = std::exchange(to_clip_, Mat4(1));
+    const Mat4 to_clip_before = std::exchange(to_clip_, Mat4(1));
     const Texture* target_before = std::exchange(target_, &target);
-    const Depth depth_before = std::exchange(depth_, Depth::forgotten);
+    const DepthBuffer depth_before = std::exchange(depth_buffer_, DepthBuffer::needs_clear);
     const Vec2 size_before = std::exchange(view_size_, Vec2(target.width(), target.height()));
     Parameters overrides;
     overrides.set("_MainTex", source);
-    draw(full_quad_, full_quad_.parts[0], material, overrides, Mat4(1));
-    to_clip_ = before;
+    draw(full_quad_, full_quad_.submeshes[0], material, overrides, Mat4(1));
+    to_clip_ = to_clip_before;
     target_ = target_before;
-    depth_ = depth_before;
+    depth_buffer_ = depth_before;
     view_size_ = size_before;
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(framebuffer));
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
-void Stage::warm_up_shaders(bool loading) {
+void SceneRenderer::warm_up_shaders(bool loading) {
     // The software renderer compiles separate code depending on whether the texture's width and
     // height are powers of two, and on its scale: 1 = texture pixels match screen pixels, 1.5 =
     // they are interpolated, 0.2 = a mipmap is used. The code for each combination takes a sixth of
@@ -465,16 +473,17 @@ void Stage::warm_up_shaders(bool loading) {
         Combination{"invert", 1, 12, 12},
         Combination{"dissolve", 1, 12, 12},
     };
-    const std::size_t end = loading ? kCombinations.size() : std::min(kTitleCount, warmed_up_ + 1);
-    for (; warmed_up_ < end; ++warmed_up_) {
-        const Combination& combination = kCombinations[warmed_up_];
+    const std::size_t end =
+        loading ? kCombinations.size() : std::min(kTitleCount, warm_up_count_ + 1);
+    for (; warm_up_count_ < end; ++warm_up_count_) {
+        const Combination& combination = kCombinations[warm_up_count_];
         if (!loading && !programs_.contains(combination.shader)) {
             programs(combination.shader);  // compiling is enough work for one frame
             return;
         }
         compiler_cooldown_ = kCompilerCooldown;
         const auto pixel_count = static_cast<std::size_t>(combination.width) * combination.height;
-        const auto picture =
+        const auto texture =
             std::string_view(combination.shader) == "text"
                 ? std::make_shared<Texture>(OpacityImage{combination.width, combination.height,
                                                          std::vector<std::uint8_t>(pixel_count)})
@@ -483,16 +492,16 @@ void Stage::warm_up_shaders(bool loading) {
         const auto target = Texture::target(24, 24);
         set_target(*target, Vec2(combination.width, combination.height) * combination.scale);
         Parameters overrides;
-        overrides.set("_MainTex", picture);
-        overrides.set("_Last", picture);  // only used by the shader "dissolve"
+        overrides.set("_MainTex", texture);
+        overrides.set("_Last", texture);  // only used by the shader "dissolve"
         overrides.set("_Color", Vec4(1, 1, 1, combination.opacity));
-        draw(full_quad_, full_quad_.parts[0], Material(combination.shader), overrides, Mat4(1));
+        draw(full_quad_, full_quad_.submeshes[0], Material(combination.shader), overrides, Mat4(1));
     }
 }
 
 /// Compiles a shader. Many shaders differ only in their names, so shaders with the same code share
 /// one program.
-std::shared_ptr<Program> Stage::compile(const Shader& shader, std::string_view code) {
+std::shared_ptr<Program> SceneRenderer::compile(const Shader& shader, std::string_view code) {
     compiler_cooldown_ = kCompilerCooldown;
     if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
     std::shared_ptr<Program>& program = programs_by_code_[code];
@@ -502,7 +511,7 @@ std::shared_ptr<Program> Stage::compile(const Shader& shader, std::string_view c
 
 /// Returns the programs of a shader, compiling them on first use. If compiling fails, the error is
 /// logged once and the shader draws nothing.
-const Stage::Programs& Stage::programs(const std::string& name) {
+const SceneRenderer::Programs& SceneRenderer::programs(const std::string& name) {
     const auto [entry, is_new] = programs_.try_emplace(name);
     Programs& programs = entry->second;
     if (!is_new) return programs;

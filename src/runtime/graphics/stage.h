@@ -16,22 +16,22 @@
 namespace rt {
 
 class Camera;
-struct Piece;
+struct DrawCall;
 struct Program;
 struct Shader;
 
 /// Draws what a scene's cameras see into one image, with OpenGL ES 3.0.
-class Stage : public Painter {
+class SceneRenderer : public Painter {
   public:
-    Stage(int width, int height);
-    ~Stage() override;
+    SceneRenderer(int width, int height);
+    ~SceneRenderer() override;
 
     void resize(int width, int height);
     /// Draws all cameras in the order of their depth.
-    void paint(const Scene& scene);
-    const std::shared_ptr<Texture>& picture() const { return picture_; }
+    void draw_scene(const Scene& scene);
+    const std::shared_ptr<Texture>& framebuffer() const { return framebuffer_; }
 
-    void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
+    void draw(Mesh& mesh, const Mesh::Submesh& submesh, const Material& material,
               const Parameters& overrides, const Mat4& to_world) override;
     View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
@@ -60,7 +60,7 @@ class Stage : public Painter {
         Order inner_order;    ///< position within its group
     };
 
-    void paint(const Camera& camera);
+    void draw_camera(const Camera& camera);
     DrawEntry draw_entry(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& position) const;
     void apply_effects(const Camera& camera);
@@ -71,12 +71,12 @@ class Stage : public Painter {
     struct Programs;
     const Programs& programs(const std::string& shader);
     std::shared_ptr<Program> compile(const Shader& shader, std::string_view code);
-    void draw_in_software(const Piece& piece, bool is_figure);
-    void set_parameters(const Program& program, const Piece& piece, const Vec4& light);
-    void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
+    void draw_in_software(const DrawCall& draw_call, bool is_figure);
+    void set_parameters(const Program& program, const DrawCall& draw_call, const Vec4& light);
+    void bind_texture(GLint unit, const Texture& texture, const DrawCall& draw_call);
 
-    std::shared_ptr<Texture> picture_;
-    std::shared_ptr<Texture> spare_;  ///< target for the next image effect
+    std::shared_ptr<Texture> framebuffer_;
+    std::shared_ptr<Texture> effect_target_;  ///< target for the next image effect
     /// Copies of the finished frame, each half as large as the one before. The last one is used for
     /// the blurred margins beside the frame.
     std::array<std::shared_ptr<Texture>, 5> halved_copies_;
@@ -93,8 +93,8 @@ class Stage : public Painter {
     /// Compiled programs by their shader code, so that shaders with the same code can share them.
     /// Shaders with default values for their parameters (`Shader::defaults`) are not included.
     std::map<std::string_view, std::shared_ptr<Program>> programs_by_code_;
-    std::size_t warmed_up_ = 0;  ///< number of combinations tried so far
-    int compiler_cooldown_ = 0;  ///< frames until the driver's compiler is released
+    std::size_t warm_up_count_ = 0;  ///< number of combinations tried so far
+    int compiler_cooldown_ = 0;      ///< frames until the driver's compiler is released
     // State of the frame that is being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;
@@ -102,20 +102,20 @@ class Stage : public Painter {
     Colour ambient_;
     std::vector<DrawEntry> draw_entries_;
     /// The depth buffer of the target, which is only attached when a piece needs it:
-    /// - forgotten = not attached yet; cleared when it is attached
-    /// - kept = not attached yet; keeps its content
-    /// - ready = attached
-    enum class Depth { forgotten, kept, ready };
-    Depth depth_ = Depth::forgotten;
+    /// - needs_clear = not attached yet; cleared when it is attached
+    /// - preserved = not attached yet; keeps its content
+    /// - attached = can be used
+    enum class DepthBuffer { needs_clear, preserved, attached };
+    DepthBuffer depth_buffer_ = DepthBuffer::needs_clear;
     const Texture* target_ = nullptr;
-    std::uint32_t mask_ = 0;
+    std::uint32_t camera_mask_ = 0;
     gl::Resource nearest_sampler_{gl::Kind::sampler};  ///< uses the nearest pixel
     gl::Resource linear_sampler_{gl::Kind::sampler};   ///< ignores mipmaps
     Vec2 view_size_{1};                                ///< size of the camera's view in pixels
     GLint view_x_ = 0, view_y_ = 0;                    ///< lower left corner of the camera's view
     View view_{};
     Mat4 to_clip_{1};
-    bool has_rotated_piece_ =
+    bool has_rotated_draw_call_ =
         false;  ///< whether a piece that isn't `is_axis_aligned` was drawn for this camera
     bool is_figure_part_ =
         false;  ///< whether the current object has a parent, as parts of figures do

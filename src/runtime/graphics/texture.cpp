@@ -17,18 +17,18 @@ namespace rt {
 
 struct Texture::Memory {
     Image pending_image;  ///< the image, until it is first drawn
-    PictureFile file{};   ///< or the file that contains the image
+    PngSource file{};     ///< or the file that contains the image
     /// The rectangles of the file's image from which the texture is assembled, sorted by upper
     /// edge. Empty if the texture shows the whole image.
-    std::vector<PicturePiece> pieces{};
-    std::future<DecodedPicture>
-        background_result{};  ///< result of reading the file in the background
-    OpacityParts parts{};     ///< source of an opacity-only texture
-    int rows = 0;             ///< number of rows in graphics memory, from the top
+    std::vector<ImagePiece> pieces{};
+    std::future<DecodedImage>
+        background_result{};    ///< result of reading the file in the background
+    OpacityPartSource parts{};  ///< source of an opacity-only texture
+    int allocated_height = 0;   ///< number of rows in graphics memory, from the top
     gl::Resource texture{};
     gl::Resource framebuffer{};
-    gl::Resource deep_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
-    gl::Resource depth{};
+    gl::Resource depth_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
+    gl::Resource depth_buffer{};
     bool has_mipmaps = false;   ///< whether the texture has mipmaps
     bool uses_mipmaps = false;  ///< whether the software renderer currently uses the mipmaps
     bool is_half_size = false;  ///< whether graphics memory contains the half-size copy
@@ -38,11 +38,12 @@ struct Texture::Memory {
 
 namespace {
 
-/// `fine_pictures`: the last value passed to `gl::set_fine_pictures`. `may_refine`: whether a
-/// half-size image may still be reloaded at full size in this frame. `blue_first`: see
+/// `use_full_size_images`: the last value passed to `gl::set_fine_pictures`. `may_reload_image`:
+/// whether a half-size image may still be reloaded at full size in this frame. `blue_first`: see
 /// `colour_order`. `first_frame_begun`: whether the first frame has begun.
-bool fine_pictures = true, may_refine = true, blue_first = false, first_frame_begun = false;
-bool background_reading_off = false;  ///< see `disable_background_reading`
+bool use_full_size_images = true, may_reload_image = true, blue_first = false,
+     first_frame_begun = false;
+bool is_background_reading_disabled = false;  ///< see `disable_background_reading`
 
 /// Whether an image is read at full size. Some small graphics chips only support textures of up to
 /// 4096 pixels per side, and the tiles of a large town exceed that.
@@ -52,10 +53,10 @@ bool uses_full_size(int width, int height) {
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
         return side;
     }();
-    return fine_pictures && std::max(width, height) <= max_side;
+    return use_full_size_images && std::max(width, height) <= max_side;
 }
 
-Image read_picture(const PictureFile& file, int width, int height) {
+Image read_image(const PngSource& file, int width, int height) {
     try {
         return decode_png(file(kWholeFile));
     } catch (const std::runtime_error& error) {
@@ -93,9 +94,9 @@ Image from_gpu_format(const std::vector<Rgba8>& rows, int width, int height) {
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             Rgba8 pixel = rows[static_cast<std::size_t>(height - 1 - y) * width + x];
-            const auto unmultiply = [&](std::uint8_t part) {
+            const auto unmultiply = [&](std::uint8_t channel) {
                 return static_cast<std::uint8_t>(
-                    std::min(255, (part * 255 + pixel.a / 2) / pixel.a));
+                    std::min(255, (channel * 255 + pixel.a / 2) / pixel.a));
             };
             if (pixel.a != 0 && pixel.a != 255) {
                 pixel = {unmultiply(pixel.r), unmultiply(pixel.g), unmultiply(pixel.b), pixel.a};
@@ -154,8 +155,8 @@ void upload(const Image& image) {
 
 /// Uploads an image to graphics memory while decoding it, so that main memory never contains the
 /// whole image.
-OpacityMap upload(PngRows& picture) {
-    const int width = picture.width(), height = picture.height();
+OpacityMap upload(PngRowReader& reader) {
+    const int width = reader.width(), height = reader.height();
     allocate_image(width, height);
     const auto rows =
         std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRowsAtOnce);
@@ -163,19 +164,19 @@ OpacityMap upload(PngRows& picture) {
     for (int remaining = height; remaining > 0;) {
         const int count = std::min(kRowsAtOnce, remaining);
         remaining -= count;
-        read_rows(picture, count, rows.get(), opacity);
+        read_rows(reader, count, rows.get(), opacity);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, remaining, width, count, colour_order(),
                         GL_UNSIGNED_BYTE, rows.get());
     }
     return opacity;
 }
 
-bool upload(Texture::Memory& memory, DecodedPicture picture) {
-    if (!picture.rows || picture.blue_first != blue_first) return false;
-    allocate_image(picture.width, picture.height);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.width, picture.height, colour_order(),
-                    GL_UNSIGNED_BYTE, picture.rows.get());
-    memory.is_half_size = picture.is_half_size, memory.opacity = std::move(picture.opacity);
+bool upload(Texture::Memory& memory, DecodedImage image) {
+    if (!image.pixels || image.blue_first != blue_first) return false;
+    allocate_image(image.width, image.height);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.width, image.height, colour_order(),
+                    GL_UNSIGNED_BYTE, image.pixels.get());
+    memory.is_half_size = image.is_half_size, memory.opacity = std::move(image.opacity);
     return true;
 }
 
@@ -187,20 +188,20 @@ void upload(Texture::Memory& memory, int width, int height) {
         const PngBytes png(memory.file, uses_full_size(width, height));
         if (!memory.pieces.empty()) {
             const TextureLayout layout{width, height, memory.pieces};
-            if (upload(memory, decode_picture(png, layout, blue_first))) return;
+            if (upload(memory, decode_image(png, layout, blue_first))) return;
             memory.is_half_size = false;
-            return upload(assemble_picture(decode_png(memory.file(kWholeFile)), layout));
+            return upload(assemble_image(decode_png(memory.file(kWholeFile)), layout));
         }
         memory.is_half_size = png.is_half_size;
-        if (const auto rows = PngRows::open(png.image_bytes(), blue_first)) {
+        if (const auto rows = PngRowReader::open(png.image_bytes(), blue_first)) {
             memory.opacity = upload(*rows);
             return;
         }
-        const Image picture = decode_png(png.image_bytes());
+        const Image image = decode_png(png.image_bytes());
         memory.opacity = {};
         memory.opacity.is_opaque =
-            std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
-        upload(picture);
+            std::ranges::all_of(image.pixels, [](Rgba8 p) { return p.a == 255; });
+        upload(image);
     } catch (const std::runtime_error& error) {
         log(error.what());
         memory.is_half_size = false;
@@ -213,8 +214,9 @@ void upload(Texture::Memory& memory, int width, int height) {
 void allocate_rows(int width, int rows) {
     const std::vector<std::uint8_t> zeros(static_cast<std::size_t>(width) * rows);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, zeros.data());
-    for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
-        glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
+    for (const GLenum channel :
+         {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     }
 }
 
@@ -230,20 +232,21 @@ void upload_parts(const Texture& texture, bool upload_all) {
     if (parts.empty() && !upload_all) return;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (upload_all || needed_rows > memory.rows) {
+    if (upload_all || needed_rows > memory.allocated_height) {
         if (!upload_all) parts = memory.parts(true);
-        memory.rows =
+        memory.allocated_height =
             std::min((needed_rows + kRowStep - 1) / kRowStep * kRowStep, texture.height());
-        allocate_rows(texture.width(), memory.rows);
+        allocate_rows(texture.width(), memory.allocated_height);
     }
     for (OpacityPart& part : parts) {
-        const int width = part.width, height = std::min(part.height, memory.rows - part.y);
+        const int width = part.width,
+                  height = std::min(part.height, memory.allocated_height - part.y);
         auto row = [&](int y) { return part.opacity.begin() + y * width; };
         for (int low = 0, high = height - 1; low < high; ++low, --high) {  // bottom row first
             std::swap_ranges(row(low), row(low + 1), row(high));
         }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.rows - part.y - height, width, height,
-                        GL_RED, GL_UNSIGNED_BYTE, part.opacity.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, memory.allocated_height - part.y - height, width,
+                        height, GL_RED, GL_UNSIGNED_BYTE, part.opacity.data());
     }
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
@@ -265,7 +268,7 @@ Texture::Texture(OpacityImage image, Filter filter)
     filter_ = filter;
 }
 
-Texture::Texture(int width, int height, OpacityParts parts)
+Texture::Texture(int width, int height, OpacityPartSource parts)
     : Texture(std::pair(width, height), Filter::linear) {
     memory_->parts = std::move(parts);
 }
@@ -273,25 +276,24 @@ Texture::Texture(int width, int height, OpacityParts parts)
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
-Texture::Texture(PictureFile file, Filter filter)
-    : Texture(size_of_png(file(kHeaderSize)), filter) {
+Texture::Texture(PngSource file, Filter filter) : Texture(png_size(file(kHeaderSize)), filter) {
     memory_->file = std::move(file);
 }
 
-Texture::Texture(PictureFile file, int width, int height, std::vector<PicturePiece> pieces)
+Texture::Texture(PngSource file, int width, int height, std::vector<ImagePiece> pieces)
     : Texture(std::pair(width, height), Filter::linear) {
-    std::ranges::sort(pieces, {}, &PicturePiece::y);
+    std::ranges::sort(pieces, {}, &ImagePiece::y);
     memory_->file = std::move(file);
     memory_->pieces = std::move(pieces);
 }
 
 Texture::~Texture() = default;
 
-void Texture::disable_background_reading() { background_reading_off = true; }
+void Texture::disable_background_reading() { is_background_reading_disabled = true; }
 
 void Texture::read_in_background() {
-    if (background_reading_off || !first_frame_begun || !memory_->file || memory_->texture ||
-        memory_->background_result.valid())
+    if (is_background_reading_disabled || !first_frame_begun || !memory_->file ||
+        memory_->texture || memory_->background_result.valid())
         return;
     const auto png =
         std::make_shared<const PngBytes>(memory_->file, uses_full_size(width_, height_));
@@ -323,9 +325,9 @@ void Texture::set_filter(Filter filter) {
 
 Image Texture::read() const {
     if (memory_->file) {
-        const Image picture = read_picture(memory_->file, width_, height_);
-        if (memory_->pieces.empty()) return picture;
-        return assemble_picture(picture, {width_, height_, memory_->pieces});
+        const Image image = read_image(memory_->file, width_, height_);
+        if (memory_->pieces.empty()) return image;
+        return assemble_image(image, {width_, height_, memory_->pieces});
     }
     if (!memory_->texture) return memory_->pending_image;
     GLint before = 0;
@@ -339,17 +341,18 @@ Image Texture::read() const {
 
 namespace gl {
 
-void set_fine_pictures(bool fine) {
-    fine_pictures = fine || has_gpu();
+void set_full_size_images(bool full_size) {
+    use_full_size_images = full_size || has_gpu();
     blue_first = colour_order() == GL_BGRA_EXT;
 }
-void begin_frame() { may_refine = first_frame_begun = true; }
+void begin_frame() { may_reload_image = first_frame_begun = true; }
 
-GLuint name_of(const Texture& texture) {
+GLuint ensure_uploaded(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
-    const bool refine = memory.is_half_size && uses_full_size(texture.width(), texture.height()) &&
-                        std::exchange(may_refine, false);
-    if (memory.texture && !refine) {
+    const bool should_reload = memory.is_half_size &&
+                               uses_full_size(texture.width(), texture.height()) &&
+                               std::exchange(may_reload_image, false);
+    if (memory.texture && !should_reload) {
         if (memory.parts) upload_parts(texture, false);
         return memory.texture.get();
     }
@@ -383,7 +386,7 @@ void set_mipmaps(const Texture& texture, bool on) {
 }
 
 Vec4 uv_transform(const Texture& texture) {
-    const int rows = texture.memory().rows;
+    const int rows = texture.memory().allocated_height;
     if (rows == 0) return {1, 1, 0, 0};  // the whole image
     const float scale = static_cast<float>(texture.height()) / static_cast<float>(rows);
     return {1, scale, 0, 1 - scale};
@@ -392,19 +395,19 @@ Vec4 uv_transform(const Texture& texture) {
 bool is_opaque(const Texture& texture) { return texture.memory().opacity.is_opaque; }
 
 Rect visible_bounds(const Texture& texture, const Rect& within) {
-    const auto [width, height] = size_of(texture);
+    const auto [width, height] = uploaded_size(texture);
     return texture.memory().opacity.visible_bounds(within, {width, height});
 }
 
-std::pair<int, int> size_of(const Texture& texture) {
+std::pair<int, int> uploaded_size(const Texture& texture) {
     const int divisor = texture.memory().is_half_size ? 2 : 1;
     return {texture.width() / divisor, texture.height() / divisor};
 }
 
 GLuint framebuffer_of(const Texture& texture, bool with_depth) {
     Texture::Memory& memory = texture.memory();
-    const GLuint name = name_of(texture);
-    Resource& framebuffer = with_depth ? memory.deep_framebuffer : memory.framebuffer;
+    const GLuint name = ensure_uploaded(texture);
+    Resource& framebuffer = with_depth ? memory.depth_framebuffer : memory.framebuffer;
     if (framebuffer) return framebuffer.get();
 
     framebuffer = Resource(Kind::framebuffer);
@@ -412,11 +415,11 @@ GLuint framebuffer_of(const Texture& texture, bool with_depth) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
     if (!with_depth) return framebuffer.get();
 
-    memory.depth = Resource(Kind::renderbuffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, memory.depth.get());
+    memory.depth_buffer = Resource(Kind::renderbuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, memory.depth_buffer.get());
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture.width(), texture.height());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER,
-                              memory.depth.get());
+                              memory.depth_buffer.get());
     return framebuffer.get();
 }
 

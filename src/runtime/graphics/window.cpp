@@ -47,7 +47,7 @@ using Steady = std::chrono::steady_clock;
 constexpr auto kGamepadIdleTime = std::chrono::minutes(5);
 
 /// Thrown if the graphics chip or its driver is too old for OpenGL ES 3.0.
-struct TooOld : std::runtime_error {
+struct UnsupportedDriver : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
@@ -87,29 +87,29 @@ class Window : public Output {
 
     void make_current() override {
         SDL_GL_MakeCurrent(window_, context_);
-        gl::set_context(context_id_);
+        gl::set_context_id(context_id_);
     }
-    void show(const Texture& picture) override;
+    void present(const Texture& framebuffer) override;
     bool is_visible() const override {
         return !(SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED);
     }
     void wait_for_frame() override;
-    int width() const override { return picture_size().first; }
-    int height() const override { return picture_size().second; }
+    int width() const override { return framebuffer_size().first; }
+    int height() const override { return framebuffer_size().second; }
     void resize(int width, int height, bool fullscreen) override;
-    void set_frame_rate(int frames_a_second) override { frame_time_ = 1.0 / frames_a_second; }
-    void set_text_input(bool on, const Rect& place) override;
+    void set_frame_rate(int frames_a_second) override { frame_seconds_ = 1.0 / frames_a_second; }
+    void set_text_input(bool on, const Rect& area) override;
     void bring_to_front() override;
     Events poll_events() override;
 
   private:
-    void show_icon(const std::filesystem::path& file);
+    void set_icon(const std::filesystem::path& file);
     void fit_to_desktop();
     void update_state();
     void save_state() const;
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
-    std::pair<int, int> size() const;
-    std::pair<int, int> picture_size() const;
+    std::pair<int, int> drawable_size() const;
+    std::pair<int, int> framebuffer_size() const;
     void handle_event(const SDL_Event& event, Events& events);
     void handle_key(const SDL_KeyboardEvent& event, Events& events);
     void handle_window_event(const SDL_WindowEvent& event, Events& events);
@@ -117,24 +117,24 @@ class Window : public Output {
     void detect_touchscreen(Events& events);
     /// Converts a position in the window, counted from the top left, to pixels from the bottom
     /// left.
-    Vec2 pixel(float x, float y) const;
+    Vec2 window_to_framebuffer(float x, float y) const;
 
     const std::filesystem::path state_file_;
     WindowState state_;  ///< size before the window filled the screen
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
-    HeldKeys keys_;
-    ComposingDetector composing_;
+    PressedKeyMap pressed_keys_;
+    ComposingDetector composing_detector_;
     Gamepads gamepads_;
     std::vector<SDL_FingerID> fingers_;  ///< the finger in each touch slot; 0 = unused
     int context_id_ = 0;
     bool is_first_poll_ = true;
-    double frame_time_ = 1.0 / 60;
+    double frame_seconds_ = 1.0 / 60;
     Steady::time_point last_frame_ = Steady::now();
     Steady::time_point gamepad_used_at_ = last_frame_ - kGamepadIdleTime;
 };
 
-Window::Window(const MachineSettings& settings) : state_file_(settings.window) {
+Window::Window(const MachineSettings& settings) : state_file_(settings.window_state_file) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -174,12 +174,12 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window) {
         const std::string why = SDL_GetError();
         if (window_) SDL_DestroyWindow(window_);
         SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
-        throw TooOld("No window with OpenGL ES 3.0 can be opened: " + why);
+        throw UnsupportedDriver("No window with OpenGL ES 3.0 can be opened: " + why);
     }
-    context_id_ = gl::new_context();
+    context_id_ = gl::create_context_id();
     // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-    show_icon(settings.icon);
+    set_icon(settings.icon_file);
     SDL_SetWindowMinimumSize(window_, 284, 160);
     if (fits_desktop) fit_to_desktop();
     SDL_GL_SetSwapInterval(1);
@@ -187,7 +187,7 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window) {
 }
 
 /// Sets the icon shown in taskbars and window lists.
-void Window::show_icon(const std::filesystem::path& file) {
+void Window::set_icon(const std::filesystem::path& file) {
     const FileContent png = read_file(file);
     if (!png) return;
     Image icon = decode_png(png.bytes);
@@ -206,12 +206,13 @@ void Window::fit_to_desktop() {
     const int display = SDL_GetWindowDisplayIndex(window_);
     int width = 1, height = 1;
     SDL_GetWindowSize(window_, &width, &height);
-    SDL_Rect room{};
-    if (SDL_GetDisplayUsableBounds(display, &room) == 0) {
-        const float horizontal_scale = static_cast<float>(room.w) / static_cast<float>(width);
-        const float vertical_scale = static_cast<float>(room.h) / static_cast<float>(height);
+    SDL_Rect usable_area{};
+    if (SDL_GetDisplayUsableBounds(display, &usable_area) == 0) {
+        const float horizontal_scale =
+            static_cast<float>(usable_area.w) / static_cast<float>(width);
+        const float vertical_scale = static_cast<float>(usable_area.h) / static_cast<float>(height);
         const float max_scale = kDesktopFraction * std::min(horizontal_scale, vertical_scale);
-        const bool fits = room.w >= width && room.h >= height + kTitleBarHeight;
+        const bool fits = usable_area.w >= width && usable_area.h >= height + kTitleBarHeight;
         const float scale = !fits ? max_scale : gl::has_gpu() ? std::max(max_scale, 1.0f) : 1.0f;
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * scale),
                           static_cast<int>(static_cast<float>(height) * scale));
@@ -246,30 +247,30 @@ void Window::save_state() const {
 Window::~Window() {
     save_state();
     gamepads_.close();
-    if (gl::context() == context_id_) gl::set_context(0);
+    if (gl::context_id() == context_id_) gl::set_context_id(0);
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
 }
 
-std::pair<int, int> Window::size() const {
+std::pair<int, int> Window::drawable_size() const {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window_, &width, &height);
     return {std::max(width, 1), std::max(height, 1)};
 }
 
-std::pair<int, int> Window::picture_size() const {
-    const float detail = fills_screen() ? full_screen_scale : 1;
-    const auto [width, height] = size();
-    return {std::max(1, static_cast<int>(static_cast<float>(width) * detail)),
-            std::max(1, static_cast<int>(static_cast<float>(height) * detail))};
+std::pair<int, int> Window::framebuffer_size() const {
+    const float scale = fills_screen() ? full_screen_scale : 1;
+    const auto [width, height] = drawable_size();
+    return {std::max(1, static_cast<int>(static_cast<float>(width) * scale)),
+            std::max(1, static_cast<int>(static_cast<float>(height) * scale))};
 }
 
-void Window::show(const Texture& picture) {
-    const auto [width, height] = size();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(picture, false));
+void Window::present(const Texture& framebuffer) {
+    const auto [width, height] = drawable_size();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(framebuffer, false));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, picture.width(), picture.height(), 0, 0, width, height,
+    glBlitFramebuffer(0, 0, framebuffer.width(), framebuffer.height(), 0, 0, width, height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
     SDL_GL_SwapWindow(window_);
 }
@@ -279,7 +280,7 @@ void Window::show(const Texture& picture) {
 void Window::wait_for_frame() {
     const auto slack = std::chrono::microseconds(1500);
     const auto frame =
-        std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(frame_time_));
+        std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(frame_seconds_));
     std::this_thread::sleep_until(last_frame_ + frame - slack);
     const auto now = Steady::now();
     // Follows the ideal frame times, so that small delays don't add up.
@@ -292,9 +293,9 @@ void Window::resize(int width, int height, bool fullscreen) {
 }
 
 void Window::set_text_input(bool on, const Rect& area) {
-    composing_.end();
+    composing_detector_.end();
     if (!on) return SDL_StopTextInput();
-    const auto [width, height] = picture_size();
+    const auto [width, height] = framebuffer_size();
     int window_width = 0, window_height = 0;
     SDL_GetWindowSize(window_, &window_width, &window_height);
     const float scale = static_cast<float>(window_width) / static_cast<float>(width);
@@ -313,8 +314,8 @@ void Window::bring_to_front() {
     SDL_FlashWindow(window_, SDL_FLASH_UNTIL_FOCUSED);
 }
 
-Vec2 Window::pixel(float x, float y) const {
-    const auto [width, height] = picture_size();
+Vec2 Window::window_to_framebuffer(float x, float y) const {
+    const auto [width, height] = framebuffer_size();
     int window_width = 1, window_height = 1;
     SDL_GetWindowSize(window_, &window_width, &window_height);
     return {x * static_cast<float>(width) / static_cast<float>(std::max(window_width, 1)),
@@ -328,7 +329,8 @@ Output::Events Window::poll_events() {
     for (SDL_Event event; SDL_PollEvent(&event);) handle_event(event, events);
     // When a desktop restores all its windows at once, the game only resumes if its window has the
     // keyboard focus.
-    if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(events.pause, false);
+    if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS))
+        std::erase(events.pause_changes, false);
     update_state();
     // Desktops don't count gamepad input as activity and would turn off the screen.
     const bool is_gamepad_used = Steady::now() - gamepad_used_at_ < kGamepadIdleTime;
@@ -340,12 +342,12 @@ Output::Events Window::poll_events() {
 void Window::handle_event(const SDL_Event& event, Events& events) {
     using Kind = DeviceEvent::Kind;
     const auto report = [&](DeviceEvent device_event) {
-        events.devices.push_back(std::move(device_event));
+        events.device_events.push_back(std::move(device_event));
     };
     update_cursor_visibility(event);
     switch (event.type) {
         case SDL_QUIT:
-            events.closed = true;
+            events.is_close_requested = true;
             break;
         case SDL_WINDOWEVENT:
             handle_window_event(event.window, events);
@@ -355,8 +357,8 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
             handle_key(event.key, events);
             break;
         case SDL_TEXTINPUT:
-            remove_enter_presses(events.devices);
-            composing_.end();
+            remove_enter_presses(events.device_events);
+            composing_detector_.end();
             report({.kind = Kind::text, .text = event.text.text});
             break;
         case SDL_TEXTEDITING:
@@ -364,8 +366,8 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
             break;
         case SDL_MOUSEMOTION:
             report({.kind = Kind::pointer,
-                    .position = pixel(static_cast<float>(event.motion.x),
-                                      static_cast<float>(event.motion.y))});
+                    .position = window_to_framebuffer(static_cast<float>(event.motion.x),
+                                                      static_cast<float>(event.motion.y))});
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -375,8 +377,8 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
                             : event.button.button == SDL_BUTTON_MIDDLE ? 2
                                                                        : 0,
                     .down = event.type == SDL_MOUSEBUTTONDOWN,
-                    .position = pixel(static_cast<float>(event.button.x),
-                                      static_cast<float>(event.button.y))});
+                    .position = window_to_framebuffer(static_cast<float>(event.button.x),
+                                                      static_cast<float>(event.button.y))});
             break;
         case SDL_MOUSEWHEEL:
             report({.kind = Kind::wheel, .position = {0, event.wheel.preciseY}});
@@ -387,45 +389,46 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
             handle_finger(event.tfinger, events);
             break;
         default:
-            if (gamepads_.handle_event(event, events.devices)) gamepad_used_at_ = Steady::now();
+            if (gamepads_.handle_event(event, events.device_events))
+                gamepad_used_at_ = Steady::now();
             break;
     }
 }
 
 void Window::handle_key(const SDL_KeyboardEvent& event, Events& events) {
     using Kind = DeviceEvent::Kind;
-    const Key key = keys_.key_for(event);
+    const Key key = pressed_keys_.key_for(event);
     const int code = static_cast<int>(key);
     const bool down = event.type == SDL_KEYDOWN, is_typing = SDL_IsTextInputActive();
     if (event.repeat) {
-        constexpr Key kEditing[] = {Key::backspace, Key::del, Key::left, Key::right};
-        if (!is_typing || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
-        events.devices.push_back({Kind::key, code, false});
+        constexpr Key kEditingKeys[] = {Key::backspace, Key::del, Key::left, Key::right};
+        if (!is_typing || std::ranges::find(kEditingKeys, key) == std::end(kEditingKeys)) return;
+        events.device_events.push_back({Kind::key, code, false});
     }
-    if (down && is_typing && composing_.consumes(event.keysym)) return;
+    if (down && is_typing && composing_detector_.consumes(event.keysym)) return;
     if (down && event.keysym.sym == SDLK_F11)
         SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (down && is_typing && key == Key::v && event.keysym.mod & KMOD_CTRL) {
         char* copied = SDL_GetClipboardText();
-        events.devices.push_back({.kind = Kind::text, .text = copied});
+        events.device_events.push_back({.kind = Kind::text, .text = copied});
         SDL_free(copied);
     }
-    events.devices.push_back({Kind::key, code, down});
+    events.device_events.push_back({Kind::key, code, down});
 }
 
 void Window::handle_window_event(const SDL_WindowEvent& event, Events& events) {
     switch (event.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            events.focus.push_back(true);
+            events.focus_changes.push_back(true);
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            events.focus.push_back(false);
+            events.focus_changes.push_back(false);
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
-            events.pause.push_back(true);
+            events.pause_changes.push_back(true);
             break;
         case SDL_WINDOWEVENT_RESTORED:
-            events.pause.push_back(false);
+            events.pause_changes.push_back(false);
             break;
         default:
             break;
@@ -434,7 +437,7 @@ void Window::handle_window_event(const SDL_WindowEvent& event, Events& events) {
 
 /// Handles a touch event. The finger gets the lowest touch slot that is not in use.
 void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
-    const auto [width, height] = picture_size();
+    const auto [width, height] = framebuffer_size();
     auto slot = std::ranges::find(fingers_, event.fingerId + 1);
     if (event.type == SDL_FINGERDOWN) {
         if (slot == fingers_.end()) slot = std::ranges::find(fingers_, SDL_FingerID(0));
@@ -444,19 +447,20 @@ void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
     if (slot == fingers_.end()) return;
     const int slot_index = static_cast<int>(slot - fingers_.begin());
     if (event.type == SDL_FINGERUP) *slot = 0;
-    events.devices.push_back({.kind = DeviceEvent::Kind::touch,
-                              .code = slot_index,
-                              .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
-                                       : event.type == SDL_FINGERUP ? TouchPhase::ended
-                                                                    : TouchPhase::moved,
-                              .position = {event.x * static_cast<float>(width),
-                                           (1 - event.y) * static_cast<float>(height)}});
+    events.device_events.push_back({.kind = DeviceEvent::Kind::touch,
+                                    .code = slot_index,
+                                    .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
+                                             : event.type == SDL_FINGERUP ? TouchPhase::ended
+                                                                          : TouchPhase::moved,
+                                    .position = {event.x * static_cast<float>(width),
+                                                 (1 - event.y) * static_cast<float>(height)}});
 }
 
 void Window::detect_touchscreen(Events& events) {
     for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
         if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) != SDL_TOUCH_DEVICE_DIRECT) continue;
-        events.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::touchscreen, true});
+        events.device_events.push_back(
+            {DeviceEvent::Kind::connection, DeviceEvent::touchscreen, true});
         return;
     }
 }
@@ -466,10 +470,11 @@ void Window::detect_touchscreen(Events& events) {
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
     try {
         return std::make_unique<Window>(settings);
-    } catch (const TooOld&) {  // try again with the software renderer, which supports OpenGL ES 3.0
-        constexpr const char* kSoftware = "LIBGL_ALWAYS_SOFTWARE";
-        if (getenv(kSoftware)) throw;
-        setenv(kSoftware, "1", 1);
+    } catch (const UnsupportedDriver&) {  // try again with the software renderer, which supports
+                                          // OpenGL ES 3.0
+        constexpr const char* kSoftwareVariable = "LIBGL_ALWAYS_SOFTWARE";
+        if (getenv(kSoftwareVariable)) throw;
+        setenv(kSoftwareVariable, "1", 1);
         return std::make_unique<Window>(settings);
     }
 }

@@ -66,13 +66,13 @@ struct HttpRequest::Transfer {
     std::thread thread;
 
     void run();
-    void perform(CURL* get);
+    void perform(CURL* request);
     static std::size_t receive(char* data, std::size_t one, std::size_t count, void* self);
 };
 
 std::size_t HttpRequest::Transfer::receive(char* data, std::size_t, std::size_t count, void* self) {
     Transfer& transfer = *static_cast<Transfer*>(self);
-    if (transfer.bytes.size() + count > transfer.limits.bytes) {
+    if (transfer.bytes.size() + count > transfer.limits.max_bytes) {
         transfer.error = "the server's answer is too long";
         return 0;
     }
@@ -83,31 +83,32 @@ std::size_t HttpRequest::Transfer::receive(char* data, std::size_t, std::size_t 
 }
 
 void HttpRequest::Transfer::run() {
-    CURL* get = curl().easy_init();
-    curl().easy_setopt(get, CURLOPT_URL, address.c_str());
-    curl().easy_setopt(get, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl().easy_setopt(get, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl().easy_setopt(get, CURLOPT_FOLLOWLOCATION, 1L);
-    curl().easy_setopt(get, CURLOPT_MAXREDIRS, 5L);
-    curl().easy_setopt(get, CURLOPT_FAILONERROR, 1L);
-    curl().easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
-    curl().easy_setopt(get, CURLOPT_QUICK_EXIT,
+    CURL* request = curl().easy_init();
+    curl().easy_setopt(request, CURLOPT_URL, address.c_str());
+    curl().easy_setopt(request, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl().easy_setopt(request, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl().easy_setopt(request, CURLOPT_FOLLOWLOCATION, 1L);
+    curl().easy_setopt(request, CURLOPT_MAXREDIRS, 5L);
+    curl().easy_setopt(request, CURLOPT_FAILONERROR, 1L);
+    curl().easy_setopt(request, CURLOPT_NOSIGNAL, 1L);
+    curl().easy_setopt(request, CURLOPT_QUICK_EXIT,
                        1L);  // don't wait for a name lookup that is still running
-    curl().easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
-    curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::receive);
-    curl().easy_setopt(get, CURLOPT_WRITEDATA, this);
-    curl().multi_add_handle(multi_handle, get);
-    perform(get);
-    curl().multi_remove_handle(multi_handle, get);
-    curl().easy_cleanup(get);
+    curl().easy_setopt(request, CURLOPT_TIMEOUT_MS,
+                       static_cast<long>(limits.timeout_seconds * 1000));
+    curl().easy_setopt(request, CURLOPT_WRITEFUNCTION, &Transfer::receive);
+    curl().easy_setopt(request, CURLOPT_WRITEDATA, this);
+    curl().multi_add_handle(multi_handle, request);
+    perform(request);
+    curl().multi_remove_handle(multi_handle, request);
+    curl().easy_cleanup(request);
     done = true;
 }
 
-void HttpRequest::Transfer::perform(CURL* get) {
+void HttpRequest::Transfer::perform(CURL* request) {
     for (int running = 1; running && !cancelled;) {
         curl().multi_perform(multi_handle, &running);
         curl_off_t length = 0;
-        curl().easy_getinfo(get, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        curl().easy_getinfo(request, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         expected = length > 0 ? static_cast<std::size_t>(length) : 0;
         if (running) curl().multi_poll(multi_handle, nullptr, 0, 1000, nullptr);
     }
@@ -140,21 +141,21 @@ HttpRequest::~HttpRequest() {
     curl().multi_cleanup(transfer_->multi_handle);
 }
 
-bool HttpRequest::done() const { return transfer_->done; }
+bool HttpRequest::is_done() const { return transfer_->done; }
 
-std::string HttpRequest::error() const { return done() ? transfer_->error : ""; }
+std::string HttpRequest::error() const { return is_done() ? transfer_->error : ""; }
 
 float HttpRequest::progress() const {
     const std::size_t expected = transfer_->expected;
-    if (expected == 0) return done() && transfer_->error.empty() ? 1.0f : 0.0f;
-    return static_cast<float>(received()) / static_cast<float>(expected);
+    if (expected == 0) return is_done() && transfer_->error.empty() ? 1.0f : 0.0f;
+    return static_cast<float>(received_bytes()) / static_cast<float>(expected);
 }
 
-std::size_t HttpRequest::received() const { return transfer_->received; }
+std::size_t HttpRequest::received_bytes() const { return transfer_->received; }
 
 const Bytes& HttpRequest::bytes() const {
     static const Bytes none;
-    return done() && transfer_->error.empty() ? transfer_->bytes : none;
+    return is_done() && transfer_->error.empty() ? transfer_->bytes : none;
 }
 
 std::string escape_uri(std::string_view text) {

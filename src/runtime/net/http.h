@@ -10,12 +10,12 @@
 namespace rt {
 
 struct HttpLimits {
-    double seconds = 30;             ///< timeout for the whole request; 0 = no limit
-    std::size_t bytes = 256u << 20;  ///< a longer response counts as failed
+    double timeout_seconds = 30;         ///< for the whole request; 0 = no limit
+    std::size_t max_bytes = 256u << 20;  ///< a longer response counts as failed
 };
 
-/// An HTTP or HTTPS GET request that runs in the background. Create it, call `done` once per frame,
-/// then read the response. Destroying the object cancels the request.
+/// An HTTP or HTTPS GET request that runs in the background. Create it, call `is_done` once per
+/// frame, then read the response. Destroying the object cancels the request.
 class HttpRequest {
   public:
     explicit HttpRequest(const std::string& address, HttpLimits limits = {});
@@ -23,13 +23,13 @@ class HttpRequest {
     HttpRequest(const HttpRequest&) = delete;
     HttpRequest& operator=(const HttpRequest&) = delete;
 
-    bool done() const;
+    bool is_done() const;
     /// Returns why the request failed (unreachable, timeout, response too long, a status other than
     /// 2xx), or an empty string if there was no error so far.
     std::string error() const;
 
-    float progress() const;        ///< 0 to 1; stays 0 while the length is unknown
-    std::size_t received() const;  ///< bytes received so far
+    float progress() const;  ///< 0 to 1; stays 0 while the length is unknown
+    std::size_t received_bytes() const;
 
     /// Returns the response. Only valid once the request is done without an error.
     const Bytes& bytes() const;

@@ -62,16 +62,16 @@ class Font {
     /// the glyph, because this adds the glyph to the atlas if necessary.
     Vec2 atlas_position(const Glyph& glyph) const;
     /// Returns the material for drawing glyphs in a certain style. Equal styles share one material.
-    const std::shared_ptr<Material>& material(const TextInk& ink);
+    const std::shared_ptr<Material>& material(const GlyphStyle& style);
 
   private:
     Font() = default;
 
-    struct Pictures;
+    struct GlyphImages;
     std::unordered_map<char32_t, Glyph> glyphs_;
-    std::shared_ptr<Pictures> pictures_;
+    std::shared_ptr<GlyphImages> glyph_images_;
     std::shared_ptr<Texture> atlas_;
-    std::vector<std::pair<TextInk, std::shared_ptr<Material>>> materials_;
+    std::vector<std::pair<GlyphStyle, std::shared_ptr<Material>>> materials_;
 };
 
 }  // namespace rt

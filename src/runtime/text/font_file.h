@@ -5,14 +5,14 @@
 
 namespace rt::FontFile {
 
-// The format of a baked font: a `Head`, then one `Glyph` per character, sorted by character, then
+// The format of a baked font: a `Header`, then one `Glyph` per character, sorted by character, then
 // the distance fields in the same order. Each distance field includes its margin and starts with
 // the top row.
 
 inline constexpr std::array<char, 8> kMagic{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
 inline constexpr int kAdvanceUnit = 64;  ///< advances are stored in units of 1/64 pixel
 
-struct Head {
+struct Header {
     std::array<char, 8> magic = kMagic;
     std::uint32_t glyph_count = 0;
 };

@@ -12,8 +12,8 @@ namespace {
 
 /// A character and the tags that apply to it. Images are also stored as characters.
 struct Character {
-    char32_t letter = 0;
-    int picture = -1;
+    char32_t code_point = 0;
+    int image_index = -1;
     float size = 0;
     std::int32_t colour = -1;
     bool underlined = false;
@@ -40,9 +40,9 @@ void close_tag(std::vector<T>& open) {
     if (!open.empty()) open.pop_back();
 }
 
-/// Removes a tag from the start of the text and applies it to `tags` or `picture`. Returns false if
-/// there is no valid tag; the text is then treated as normal characters.
-bool take_tag(std::string_view& text, Tags& tags, int& picture) {
+/// Removes a tag from the start of the text and applies it to `tags` or `image_index`. Returns
+/// false if there is no valid tag; the text is then treated as normal characters.
+bool take_tag(std::string_view& text, Tags& tags, int& image_index) {
     const std::size_t end = text.find('>');
     if (text[0] != '<' || end == text.npos) return false;
     const std::string_view tag = text.substr(1, end - 1);
@@ -56,7 +56,7 @@ bool take_tag(std::string_view& text, Tags& tags, int& picture) {
         if (digits[0] == '#') digits.remove_prefix(1);
         tags.colours.push_back(parse_integer(digits.substr(0, 6), 16));
     } else if (!value("sprite=").empty()) {
-        picture = parse_integer(value("sprite="));
+        image_index = parse_integer(value("sprite="));
     } else if (tag == "u") {
         ++tags.underlines;
     } else if (tag == "/size") {
@@ -72,23 +72,23 @@ bool take_tag(std::string_view& text, Tags& tags, int& picture) {
     return true;
 }
 
-std::vector<Character> characters_of(const Font& font, const TextLook& look) {
+std::vector<Character> parse_characters(const Font& font, const StyledText& styled_text) {
     std::vector<Character> characters;
-    characters.reserve(look.text.size());
+    characters.reserve(styled_text.text.size());
     Tags tags;
-    std::string_view rest = look.text;
+    std::string_view rest = styled_text.text;
     while (!rest.empty()) {
         Character c;
-        const bool tag = look.rich && take_tag(rest, tags, c.picture);
-        if (tag && c.picture < 0) continue;
-        c.size = tags.sizes.empty() ? look.font_size : tags.sizes.back();
+        const bool is_tag = styled_text.rich && take_tag(rest, tags, c.image_index);
+        if (is_tag && c.image_index < 0) continue;
+        c.size = tags.sizes.empty() ? styled_text.font_size : tags.sizes.back();
         c.colour = tags.colours.empty() ? -1 : tags.colours.back();
         c.underlined = tags.underlines > 0;
         c.advance = c.size;
-        if (!tag) {
-            c.letter = next_character(rest);
-            c.glyph = font.find(c.letter);
-            if (!c.glyph && c.letter != '\n') continue;
+        if (!is_tag) {
+            c.code_point = next_character(rest);
+            c.glyph = font.find(c.code_point);
+            if (!c.glyph && c.code_point != '\n') continue;
             c.advance = c.glyph ? c.glyph->advance * c.size / Font::kLineHeight : 0;
         }
         characters.push_back(c);
@@ -127,21 +127,22 @@ float width_of(Line line) {
     return width;
 }
 
-/// Returns the end of a line that starts at `first` and is at most `room` wide.
-std::size_t line_end(Line all, std::size_t first, float room) {
+/// Returns the end of a line that starts at `first` and is at most `max_width` wide.
+std::size_t line_end(Line all, std::size_t first, float max_width) {
     float width = 0;
     std::size_t word = first;  // start of the current word, where the line can be broken
     for (std::size_t i = first; i < all.size(); ++i) {
-        const char32_t letter = all[i].letter;
-        if (letter == '\n') return i;
+        const char32_t code_point = all[i].code_point;
+        if (code_point == '\n') return i;
         width += all[i].advance;
-        if (width > room && i > first && !can_hang(letter)) {
-            std::size_t end = is_word_character(letter) && word > first ? word : i;
-            while (end > first + 1 && must_stay_together(all[end - 1].letter, all[end].letter))
+        if (width > max_width && i > first && !can_hang(code_point)) {
+            std::size_t end = is_word_character(code_point) && word > first ? word : i;
+            while (end > first + 1 &&
+                   must_stay_together(all[end - 1].code_point, all[end].code_point))
                 --end;
             return end;
         }
-        if (!is_word_character(letter)) word = i + 1;
+        if (!is_word_character(code_point)) word = i + 1;
     }
     return all.size();
 }
@@ -156,8 +157,8 @@ bool is_phrase_end(char32_t before, char32_t after) {
     if (is_opening_bracket(after)) return !is_opening_bracket(before);
     if (is_closing_bracket(before)) return !is_hiragana(after);
     if (can_hang(before)) return before != U'ー' && before != U'…';
-    const bool polite = before == U'お' || before == U'ご';
-    return is_hiragana(before) && !is_hiragana(after) && !polite;
+    const bool is_honorific_prefix = before == U'お' || before == U'ご';
+    return is_hiragana(before) && !is_hiragana(after) && !is_honorific_prefix;
 }
 
 bool is_sentence_end(char32_t before, char32_t after) {
@@ -167,8 +168,8 @@ bool is_sentence_end(char32_t before, char32_t after) {
 bool is_comma_end(char32_t before, char32_t after) { return before == U'、' && !can_hang(after); }
 
 /// Returns the number of characters up to the next line break in the text.
-std::size_t letters_left(Line all, std::size_t from) {
-    const auto end = std::ranges::find(all.subspan(from), U'\n', &Character::letter);
+std::size_t characters_until_break(Line all, std::size_t from) {
+    const auto end = std::ranges::find(all.subspan(from), U'\n', &Character::code_point);
     return static_cast<std::size_t>(end - all.begin()) - from;
 }
 
@@ -177,95 +178,99 @@ std::size_t letters_left(Line all, std::size_t from) {
 /// that fits on it completely, or inside one that begins after the first third of the line. Also
 /// avoids leaving a single short word on the last line.
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
-    if (end >= all.size() || all[end].letter == '\n') return end;
+    if (end >= all.size() || all[end].code_point == '\n') return end;
     constexpr std::size_t kShortWord = 4;
     const std::size_t length = end - first, min_end = first + length / 3;
     const auto is_in_quotation = [&](std::size_t i) {
         const Line rest = all.subspan(i, end - i);
         const bool has_closing_bracket =
-            std::ranges::any_of(rest, is_closing_bracket, &Character::letter);
+            std::ranges::any_of(rest, is_closing_bracket, &Character::code_point);
         const std::size_t from = has_closing_bracket ? first : min_end + 1;
-        while (i-- > from && !is_closing_bracket(all[i].letter)) {
-            if (is_opening_bracket(all[i].letter)) return true;
+        while (i-- > from && !is_closing_bracket(all[i].code_point)) {
+            if (is_opening_bracket(all[i].code_point)) return true;
         }
         return false;
     };
     const auto last_end = [&](auto is_end, std::size_t i) {
-        while (i > min_end && (!is_end(all[i - 1].letter, all[i].letter) || is_in_quotation(i)))
+        while (i > min_end &&
+               (!is_end(all[i - 1].code_point, all[i].code_point) || is_in_quotation(i)))
             --i;
         return i > min_end ? i : first;
     };
     if (const std::size_t at = last_end(is_sentence_end, end); at > first) return at;
     const std::size_t at = last_end(is_phrase_end, end);
     if (at == first) return end;
-    if (letters_left(all, at) > kShortWord) return at;
+    if (characters_until_break(all, at) > kShortWord) return at;
     for (const std::size_t before :
          {last_end(is_comma_end, at - 1), last_end(is_phrase_end, at - 1)}) {
-        if (before > first && letters_left(all, before) <= length) return before;
+        if (before > first && characters_until_break(all, before) <= length) return before;
     }
     return at;
 }
 
-std::vector<Line> break_lines(Line all, float room, bool by_phrases) {
+std::vector<Line> break_lines(Line all, float max_width, bool by_phrases) {
     std::vector<Line> lines;
     std::size_t first = 0;
     while (true) {
-        std::size_t end = line_end(all, first, room);
+        std::size_t end = line_end(all, first, max_width);
         if (by_phrases) end = phrase_end(all, first, end);
         lines.push_back(all.subspan(first, end - first));
         if (end == all.size()) return lines;
         // Skips a space between two sentences, so that it doesn't start a line.
-        const char32_t next = all[end].letter;
-        const bool space = (next == ' ' || next == U'　') && end + 1 < all.size();
-        first = next == '\n' || space ? end + 1 : end;
+        const char32_t next = all[end].code_point;
+        const bool is_space = (next == ' ' || next == U'　') && end + 1 < all.size();
+        first = next == '\n' || is_space ? end + 1 : end;
     }
 }
 
 /// Returns the distance from one line to the next.
-float line_pitch(const TextLook& look) {
-    return look.font_size * (kLinePitch + look.line_spacing / 100);
+float line_pitch(const StyledText& styled_text) {
+    return styled_text.font_size * (kLinePitch + styled_text.line_spacing / 100);
 }
 
-float height_of(const TextLook& look, std::size_t lines) {
-    return look.font_size + line_pitch(look) * static_cast<float>(lines - 1);
+float text_height(const StyledText& styled_text, std::size_t line_count) {
+    return styled_text.font_size + line_pitch(styled_text) * static_cast<float>(line_count - 1);
 }
 
 /// Breaks a text into lines. Lines end at the end of a phrase, unless the text would then need more
 /// lines than fit.
-std::vector<Line> break_lines(Line all, const TextLook& look, Vec2 room) {
+std::vector<Line> break_lines(Line all, const StyledText& styled_text, Vec2 available_size) {
     constexpr float kEndless = 1e9f;
-    std::vector<Line> full = break_lines(all, look.wrap ? room.x : kEndless, false);
-    if (!look.wrap || full.size() < 2) return full;
-    std::vector<Line> phrases = break_lines(all, room.x, true);
-    const bool fits = phrases.size() <= full.size() || height_of(look, phrases.size()) <= room.y;
-    return fits ? phrases : full;
+    std::vector<Line> full_lines =
+        break_lines(all, styled_text.wrap ? available_size.x : kEndless, false);
+    if (!styled_text.wrap || full_lines.size() < 2) return full_lines;
+    std::vector<Line> phrase_lines = break_lines(all, available_size.x, true);
+    const bool fits = phrase_lines.size() <= full_lines.size() ||
+                      text_height(styled_text, phrase_lines.size()) <= available_size.y;
+    return fits ? phrase_lines : full_lines;
 }
 
 /// Returns the height of the first baseline above the bottom of the available space.
-float first_baseline(const TextLook& look, float room, std::size_t lines) {
+float first_baseline(const StyledText& styled_text, float available_height,
+                     std::size_t line_count) {
     constexpr float kAscent = Font::kBaseline / Font::kLineHeight;
-    const float height = height_of(look, lines);
-    switch (look.align_y) {
+    const float height = text_height(styled_text, line_count);
+    switch (styled_text.align_y) {
         case AlignY::top:
-            return room - kAscent * look.font_size;
+            return available_height - kAscent * styled_text.font_size;
         case AlignY::bottom:
-            return height - kAscent * look.font_size;
+            return height - kAscent * styled_text.font_size;
         case AlignY::baseline:
-            return (room + height - look.font_size) / 2;
+            return (available_height + height - styled_text.font_size) / 2;
         case AlignY::middle:
         case AlignY::midline:
             break;
     }
-    return (room + height) / 2 - kAscent * look.font_size;
+    return (available_height + height) / 2 - kAscent * styled_text.font_size;
 }
 
 void place_line(Line line, Vec2 pen, TextLayout& layout) {
     for (const Character& c : line) {
         if (c.glyph) layout.glyphs.push_back({c.glyph, pen, c.size / Font::kLineHeight, c.colour});
-        if (c.picture >= 0) {
+        if (c.image_index >= 0) {
             constexpr float kDescent = 1 - Font::kBaseline / Font::kLineHeight;
-            layout.pictures.push_back(
-                {c.picture, {pen.x, pen.y - kDescent * c.size, c.size, c.size}});
+            layout.images.push_back(
+                {c.image_index, {pen.x, pen.y - kDescent * c.size, c.size, c.size}});
         }
         if (c.underlined) {
             const Rect stroke{pen.x, pen.y - c.size * 0.12f, c.advance, c.size * 0.06f};
@@ -277,23 +282,23 @@ void place_line(Line line, Vec2 pen, TextLayout& layout) {
 
 }  // namespace
 
-TextLayout lay_out_text(const Font& font, const TextLook& look, Vec2 room) {
+TextLayout lay_out_text(const Font& font, const StyledText& styled_text, Vec2 available_size) {
     TextLayout layout;
-    const std::vector<Character> all = characters_of(font, look);
-    const std::vector<Line> lines = break_lines(all, look, room);
-    float baseline = first_baseline(look, room.y, lines.size());
+    const std::vector<Character> all = parse_characters(font, styled_text);
+    const std::vector<Line> lines = break_lines(all, styled_text, available_size);
+    float baseline = first_baseline(styled_text, available_size.y, lines.size());
     layout.glyphs.reserve(all.size());
     for (const Line line : lines) {
         const float width = width_of(line);
-        const float spare = room.x - width;
-        const float left = look.align_x == AlignX::left     ? 0
-                           : look.align_x == AlignX::centre ? spare / 2
-                                                            : spare;
+        const float spare = available_size.x - width;
+        const float left = styled_text.align_x == AlignX::left     ? 0
+                           : styled_text.align_x == AlignX::centre ? spare / 2
+                                                                   : spare;
         place_line(line, {left, baseline}, layout);
         layout.size.x = std::max(layout.size.x, width);
-        baseline -= line_pitch(look);
+        baseline -= line_pitch(styled_text);
     }
-    layout.size.y = height_of(look, lines.size());
+    layout.size.y = text_height(styled_text, lines.size());
     return layout;
 }
 

@@ -15,7 +15,7 @@ enum class AlignY { top, middle, bottom, midline, baseline };
 
 /// A text and its formatting. The text can contain the tags <size=N>, <color=#RRGGBB> and <u> with
 /// their closing tags, in any order, and <sprite=N>.
-struct TextLook {
+struct StyledText {
     std::string text;
     float font_size = 24;
     AlignX align_x = AlignX::left;
@@ -25,7 +25,7 @@ struct TextLook {
     bool wrap = false;
     bool rich = true;  ///< whether tags are interpreted
 
-    friend bool operator==(const TextLook&, const TextLook&) = default;
+    friend bool operator==(const StyledText&, const StyledText&) = default;
 };
 
 /// The positions of a text's glyphs, images and underlines. Positions are in the text's own units,
@@ -37,24 +37,24 @@ struct TextLayout {
         float scale = 1;
         std::int32_t colour = -1;  ///< 0xRRGGBB from a tag, or −1
     };
-    struct Picture {
+    struct InlineImage {
         int index = 0;
         Rect area;
     };
-    struct Line {
+    struct Underline {
         Rect area;
         std::int32_t colour = -1;
     };
 
     std::vector<PlacedGlyph> glyphs;
-    std::vector<Picture> pictures;
-    std::vector<Line> underlines;
+    std::vector<InlineImage> images;
+    std::vector<Underline> underlines;
     Vec2 size{0};  ///< width of the longest line, total height of all lines
 };
 
 /// The distance from one line to the next, as a fraction of the font size, if `line_spacing` is 0.
 inline constexpr float kLinePitch = 1.4f;
 
-TextLayout lay_out_text(const Font& font, const TextLook& look, Vec2 room);
+TextLayout lay_out_text(const Font& font, const StyledText& styled_text, Vec2 available_size);
 
 }  // namespace rt

@@ -34,13 +34,13 @@ inline void append_character(std::string& text, char32_t c) {
     for (int left = continuation_count - 1; left >= 0; --left) add(0x80 | (c >> (6 * left) & 0x3f));
 }
 
-inline std::u32string characters_of(std::string_view text) {
+inline std::u32string to_utf32(std::string_view text) {
     std::u32string characters;
     while (!text.empty()) characters += next_character(text);
     return characters;
 }
 
-inline std::string text_of(std::u32string_view characters) {
+inline std::string to_utf8(std::u32string_view characters) {
     std::string text;
     for (const char32_t character : characters) append_character(text, character);
     return text;

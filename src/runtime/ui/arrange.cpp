@@ -8,7 +8,7 @@ std::vector<Box*> Arrangement::boxes() const {
     std::vector<Box*> boxes;
     for (Object* child : object().children()) {
         Box* box = child->active() ? child->get<Box>() : nullptr;
-        if (box && box->arranged) boxes.push_back(box);
+        if (box && box->can_be_arranged) boxes.push_back(box);
     }
     return boxes;
 }
@@ -39,18 +39,18 @@ Vec2 Arrangement::content_size(const std::vector<Box*>& boxes, Vec2 (Box::*size_
     return total;
 }
 
-void Arrangement::fit() {
+void Arrangement::fit_to_contents() {
     if (!fits_contents) return;
-    const Vec2 needed =
-        content_size(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
+    const Vec2 needed = content_size(boxes(), &Box::fixed_size) +
+                        Vec2(padding.x + padding.z, padding.y + padding.w);
     // A width or height that depends on the parent is not changed.
     for (const int axis : {0, 1}) {
         if (box().anchor_min[axis] == box().anchor_max[axis])
-            box().stored_size[axis] = needed[axis];
+            box().size_offset[axis] = needed[axis];
     }
 }
 
-void Arrangement::arrange() {
+void Arrangement::arrange_children() {
     const std::vector<Box*> all = boxes();
     if (all.empty()) return;
     const Vec2 size = box().size();
@@ -76,7 +76,7 @@ void Arrangement::arrange() {
                                               : high.y - free_space * (1 - align.y);
         }
         box.set_anchor({0, 0});
-        box.stored_size = box_size;
+        box.size_offset = box_size;
         box.position = {pen.x + box_size.x * box.pivot.x, pen.y - box_size.y * (1 - box.pivot.y)};
         if (kind == Kind::row) pen.x += box_size.x + spacing.x;
         if (kind == Kind::column) pen.y -= box_size.y + spacing.y;

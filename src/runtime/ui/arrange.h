@@ -7,7 +7,7 @@ namespace rt::ui {
 /// Arranges the boxes directly below its object in a row, column or grid. Hidden boxes take no
 /// space. When it is off, it doesn't move any boxes, but other components (such as `VirtualList`)
 /// still use its values.
-class Arrangement : public BoxPart {
+class Arrangement : public BoxComponent {
   public:
     enum class Kind { row, column, grid };
 
@@ -25,8 +25,8 @@ class Arrangement : public BoxPart {
         false;  ///< whether boxes fill the height of a row or the width of a column
     bool fits_contents = false;  ///< whether the box takes the size of its contents
 
-    void fit() override;
-    void arrange() override;
+    void fit_to_contents() override;
+    void arrange_children() override;
 
   private:
     std::vector<Box*> boxes() const;

@@ -5,9 +5,9 @@
 namespace rt::ui {
 namespace {
 
-/// Whether `path` leads from `root` to this object. If `anchored`, the path has to start directly
-/// below `root`.
-bool leads_to(const Object& object, std::string_view path, const Object& root, bool anchored) {
+/// Whether `path` leads from `root` to this object. If `is_anchored`, the path has to start
+/// directly below `root`.
+bool leads_to(const Object& object, std::string_view path, const Object& root, bool is_anchored) {
     const Object* current = &object;
     while (current != &root) {
         const std::size_t slash = path.rfind('/');
@@ -18,7 +18,7 @@ bool leads_to(const Object& object, std::string_view path, const Object& root, b
             if (!current) return false;
             continue;
         }
-        if (anchored) return current == &root;
+        if (is_anchored) return current == &root;
         while (current && current != &root) current = current->parent();
         return current == &root;
     }
@@ -53,10 +53,10 @@ const std::vector<Handle<Object>>& PathIndex::find_all(std::string_view name) {
 template <class Visit>
 void Mapper::visit_matches(std::string_view path, const Visit& visit) const {
     Object& root = *root_;
-    const bool anchored = path.starts_with("./");
-    if (anchored) path.remove_prefix(2);
+    const bool is_anchored = path.starts_with("./");
+    if (is_anchored) path.remove_prefix(2);
     const auto check = [&](Object& object) {
-        return leads_to(object, path, root, anchored) && visit(object);
+        return leads_to(object, path, root, is_anchored) && visit(object);
     };
     PathIndex* index = root.get<PathIndex>();
     if (!index) {

@@ -6,13 +6,13 @@
 
 namespace rt::ui {
 
-void BoxPart::created() {
+void BoxComponent::on_created() {
     box_ = &box_of(object());
-    box_->parts_.push_back(this);
+    box_->components_.push_back(this);
 }
 
-void BoxPart::destroyed() {
-    if (box_) std::erase(box_->parts_, this);
+void BoxComponent::on_destroyed() {
+    if (box_) std::erase(box_->components_, this);
 }
 
 Box& box_of(Object& object) {
@@ -25,21 +25,21 @@ Box* Box::parent_box() const {
     return parent ? parent->get<Box>() : nullptr;
 }
 
-void Box::fit_parts() const {
-    for (BoxPart* part : parts_) {
-        if (part->is_enabled()) part->fit();
+void Box::fit_to_contents() const {
+    for (BoxComponent* component : components_) {
+        if (component->is_enabled()) component->fit_to_contents();
     }
 }
 
-Vec2 Box::own_size() const {
-    fit_parts();
-    return {anchor_min.x == anchor_max.x ? stored_size.x : 0,
-            anchor_min.y == anchor_max.y ? stored_size.y : 0};
+Vec2 Box::fixed_size() const {
+    fit_to_contents();
+    return {anchor_min.x == anchor_max.x ? size_offset.x : 0,
+            anchor_min.y == anchor_max.y ? size_offset.y : 0};
 }
 
 Vec2 Box::size() const {
-    fit_parts();
-    if (anchor_min == anchor_max) return stored_size;
+    fit_to_contents();
+    if (anchor_min == anchor_max) return size_offset;
     const Box* parent = parent_box();
     return size_within(parent ? parent->size() : Vec2(0));
 }
@@ -60,8 +60,8 @@ void Box::apply_layout() {
     Box* parent = parent_box();
     if (!parent) return;
     parent->apply_layout();
-    for (BoxPart* part : parent->parts_) {
-        if (part->is_enabled()) part->arrange();
+    for (BoxComponent* component : parent->components_) {
+        if (component->is_enabled()) component->arrange_children();
     }
     place_within(parent, parent->size());
 }

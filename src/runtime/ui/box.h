@@ -11,13 +11,13 @@ class Camera;
 namespace rt::ui {
 
 class Box;
-class Brush;
+class DrawList;
 
 /// Properties that an element of the interface inherits from all elements above it.
 struct InheritedState {
     float opacity = 1;
     /// Visible area in canvas units; everything outside is clipped.
-    Rect window{-1e6f, -1e6f, 2e6f, 2e6f};
+    Rect clip_area{-1e6f, -1e6f, 2e6f, 2e6f};
     bool accepts_input = true;  ///< whether controls take input
     bool blocks_pointers =
         true;  ///< whether elements block pointers from reaching what is behind them
@@ -25,25 +25,25 @@ struct InheritedState {
 
 /// A component that draws in its object's box or affects the layout of boxes. If the object has no
 /// box, one is added.
-class BoxPart : public Component {
+class BoxComponent : public Component {
   public:
     Box& box() const { return *box_; }
 
     /// Adjusts the size of the box to its contents.
-    virtual void fit() {}
+    virtual void fit_to_contents() {}
     /// Positions the boxes directly below.
-    virtual void arrange() {}
+    virtual void arrange_children() {}
     /// Changes the properties that this object and everything below it inherit.
     virtual void modify_inherited(InheritedState&) const {}
-    virtual void paint(Brush&) const {}
+    virtual void paint(DrawList&) const {}
     /// Whether a pointer at this position on the canvas hits the component.
     virtual bool is_hit_by(Vec2) const { return false; }
 
   protected:
-    BoxPart() = default;
-    BoxPart(const BoxPart& other) : Component(other) {}
-    void created() override;
-    void destroyed() override;
+    BoxComponent() = default;
+    BoxComponent(const BoxComponent& other) : Component(other) {}
+    void on_created() override;
+    void on_destroyed() override;
 
   private:
     Box* box_ = nullptr;
@@ -63,8 +63,8 @@ class Box : public Component {
           anchor_max(other.anchor_max),
           pivot(other.pivot),
           position(other.position),
-          stored_size(other.stored_size),
-          arranged(other.arranged) {}
+          size_offset(other.size_offset),
+          can_be_arranged(other.can_be_arranged) {}
 
     /// As fractions of the parent, from its lower left corner.
     Vec2 anchor_min{0.5f}, anchor_max{0.5f};
@@ -73,15 +73,15 @@ class Box : public Component {
     /// point inside the anchor: `pivot` as a fraction of the anchor.
     Vec2 position{0};
     /// Size of the box minus size of the anchor; the size itself if the anchor is a point.
-    Vec2 stored_size{0};
-    bool arranged = true;  ///< whether a row, column or grid above it may position it
+    Vec2 size_offset{0};
+    bool can_be_arranged = true;  ///< whether a row, column or grid above it may position it
 
     void set_anchor(Vec2 point) { anchor_min = anchor_max = point; }
 
     /// Returns the actual size.
     Vec2 size() const;
     /// Returns the size, with 0 for a width or height that depends on the parent.
-    Vec2 own_size() const;
+    Vec2 fixed_size() const;
     /// Returns the rectangle relative to the pivot, which is the position of the object.
     Rect rect() const;
     /// Returns the lower left, upper left, upper right and lower right corners in world space.
@@ -93,16 +93,16 @@ class Box : public Component {
     void apply_layout();
 
     // Used by the canvas, which visits parents before their children and knows the parent's size.
-    Vec2 size_within(Vec2 parent) const { return stored_size + (anchor_max - anchor_min) * parent; }
+    Vec2 size_within(Vec2 parent) const { return size_offset + (anchor_max - anchor_min) * parent; }
     void place_within(const Box* parent, Vec2 parent_size);
-    const std::vector<BoxPart*>& parts() const { return parts_; }
+    const std::vector<BoxComponent*>& components() const { return components_; }
 
   private:
-    friend class BoxPart;
+    friend class BoxComponent;
     Box* parent_box() const;
-    void fit_parts() const;
+    void fit_to_contents() const;
 
-    std::vector<BoxPart*> parts_;  ///< in order of creation
+    std::vector<BoxComponent*> components_;  ///< in order of creation
 };
 
 /// Returns the box of an object, adding one if there is none.

@@ -42,57 +42,58 @@ void clip_edge(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
 }
 
 template <class T>
-bool same_bytes(const std::vector<T>& x, const std::vector<T>& y) {
+bool has_same_bytes(const std::vector<T>& x, const std::vector<T>& y) {
     return x.size() == y.size() &&
            (x.empty() || std::memcmp(x.data(), y.data(), x.size() * sizeof(T)) == 0);
 }
 
 }  // namespace
 
-void Brush::clear() {
+void DrawList::clear() {
     vertices_.clear();
     used_batches_ = 0;
 }
 
-void Brush::set_transform(const Mat4& to_world, const InheritedState& state) {
+void DrawList::set_transform(const Mat4& to_world, const InheritedState& state) {
     right_ = Vec2(to_world[0]);
     up_ = Vec2(to_world[1]);
     origin_ = Vec2(to_world[3]);
     state_ = state;
 }
 
-void Brush::set_material(const std::shared_ptr<Material>& material,
-                         const std::shared_ptr<Texture>& texture) {
+void DrawList::set_material(const std::shared_ptr<Material>& material,
+                            const std::shared_ptr<Texture>& texture) {
     material_ = material;
     texture_ = texture;
 }
 
-void Brush::add_quad(const Rect& area, const Rect& uv, const Colour& colour) {
-    Colour shade = colour;
-    shade.a *= state_.opacity;
-    if (shade.a <= 0) return;
+void DrawList::add_quad(const Rect& area, const Rect& uv, const Colour& colour) {
+    Colour vertex_colour = colour;
+    vertex_colour.a *= state_.opacity;
+    if (vertex_colour.a <= 0) return;
     const auto corner = [&](float right, float top) -> Vertex {
         const Vec2 at =
             origin_ + right_ * (area.x + area.w * right) + up_ * (area.y + area.h * top);
-        return {Vec3(at, 0), {uv.x + uv.w * right, uv.y + uv.h * top}, shade};
+        return {Vec3(at, 0), {uv.x + uv.w * right, uv.y + uv.h * top}, vertex_colour};
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     const Rect bounds = bounds_of(corners);
-    const Rect& window = state_.window;
-    if (!overlap(bounds, window)) return;
-    if (bounds.x >= window.x && bounds.y >= window.y &&
-        bounds.x + bounds.w <= window.x + window.w && bounds.y + bounds.h <= window.y + window.h) {
-        return add(corners, bounds);
+    const Rect& clip_area = state_.clip_area;
+    if (!overlap(bounds, clip_area)) return;
+    if (bounds.x >= clip_area.x && bounds.y >= clip_area.y &&
+        bounds.x + bounds.w <= clip_area.x + clip_area.w &&
+        bounds.y + bounds.h <= clip_area.y + clip_area.h) {
+        return add_polygon(corners, bounds);
     }
     std::vector<Vertex> polygon(std::begin(corners), std::end(corners));
-    clip_edge(polygon, 0, window.x, 1);
-    clip_edge(polygon, 0, window.x + window.w, -1);
-    clip_edge(polygon, 1, window.y, 1);
-    clip_edge(polygon, 1, window.y + window.h, -1);
-    if (polygon.size() >= 3) add(polygon, bounds_of(polygon));
+    clip_edge(polygon, 0, clip_area.x, 1);
+    clip_edge(polygon, 0, clip_area.x + clip_area.w, -1);
+    clip_edge(polygon, 1, clip_area.y, 1);
+    clip_edge(polygon, 1, clip_area.y + clip_area.h, -1);
+    if (polygon.size() >= 3) add_polygon(polygon, bounds_of(polygon));
 }
 
-void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
+void DrawList::add_polygon(std::span<const Vertex> polygon, const Rect& bounds) {
     Batch& batch = batch_for(bounds);
     const auto first = static_cast<std::uint32_t>(vertices_.size());
     vertices_.insert(vertices_.end(), polygon.begin(), polygon.end());
@@ -103,7 +104,7 @@ void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
 
 /// Returns the batch for the next quad. This is an earlier batch with the same material and
 /// texture, unless a batch drawn after it would then cover the quad.
-Brush::Batch& Brush::batch_for(const Rect& bounds) {
+DrawList::Batch& DrawList::batch_for(const Rect& bounds) {
     for (std::size_t i = used_batches_; i-- > 0;) {
         Batch& batch = batches_[i];
         if (batch.material == material_ && batch.texture == texture_) {
@@ -121,7 +122,7 @@ Brush::Batch& Brush::batch_for(const Rect& bounds) {
     return batch;
 }
 
-void Brush::write_to(Mesh& mesh) {
+void DrawList::write_to(Mesh& mesh) {
     indices_.clear();
     parts_.clear();
     for (std::size_t i = 0; i < used_batches_; ++i) {
@@ -131,8 +132,8 @@ void Brush::write_to(Mesh& mesh) {
         indices_.insert(indices_.end(), batch_indices.begin(), batch_indices.end());
     }
     for (std::size_t i = used_batches_; i < batches_.size(); ++i) batches_[i].texture = nullptr;
-    mesh.parts = parts_;
-    if (same_bytes(mesh.vertices, vertices_) && same_bytes(mesh.indices, indices_)) return;
+    mesh.submeshes = parts_;
+    if (has_same_bytes(mesh.vertices, vertices_) && has_same_bytes(mesh.indices, indices_)) return;
     mesh.vertices = vertices_;
     mesh.indices = indices_;
     mesh.mark_changed();

@@ -16,7 +16,7 @@ namespace rt::ui {
 
 /// Collects everything that the parts of a canvas draw, from back to front, and combines it into as
 /// few batches as possible.
-class Brush {
+class DrawList {
   public:
     /// Quads that are drawn with a single draw call.
     struct Batch {
@@ -43,12 +43,12 @@ class Brush {
     std::size_t batch_count() const { return used_batches_; }
 
   private:
-    void add(std::span<const Vertex> polygon, const Rect& bounds);
+    void add_polygon(std::span<const Vertex> polygon, const Rect& bounds);
     Batch& batch_for(const Rect& bounds);
 
     std::vector<Vertex> vertices_;
     std::vector<std::uint32_t> indices_;
-    std::vector<Mesh::Part> parts_;
+    std::vector<Mesh::Submesh> parts_;
     /// Only the first `used_batches_` batches are in use; the others keep their memory for reuse.
     std::vector<Batch> batches_;
     std::size_t used_batches_ = 0;

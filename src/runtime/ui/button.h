@@ -40,18 +40,18 @@ class Button : public Touchable {
     Transition transition = Transition::none;
     SpritePtr pressed_sprite;  ///< shown while the button is held, if `transition` is `swap`
     /// The image that shows the button's state; the object's own image if not set.
-    Handle<Image> face;
+    Handle<Image> state_image;
     Listeners<> on_click;
 
     unsigned handled_events() const override { return kPresses | kClicks; }
-    void pressed(const Pointer&) override { show_pressed(true); }
-    void released(const Pointer&) override { show_pressed(false); }
-    void clicked(const Pointer&) override;
+    void handle_press(const Pointer&) override { show_pressed(true); }
+    void handle_release(const Pointer&) override { show_pressed(false); }
+    void handle_click(const Pointer&) override;
 
   protected:
-    void created() override;
-    void relink(const Clones& clones) override { clones.remap(face); }
-    void hidden() override { show_pressed(false); }
+    void on_created() override;
+    void relink(const CloneMap& clones) override { clones.remap(state_image); }
+    void on_hidden() override { show_pressed(false); }
 
   private:
     void show_pressed(bool is_pressed);

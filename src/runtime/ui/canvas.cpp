@@ -7,57 +7,58 @@
 namespace rt::ui {
 
 Vec2 Canvas::size() const {
-    const Vec2 picture = scene().picture_size;
-    if (picture.x <= 0 || picture.y <= 0) return reference_size;
-    return picture / std::min(picture.x / reference_size.x, picture.y / reference_size.y);
+    const Vec2 framebuffer = scene().framebuffer_size;
+    if (framebuffer.x <= 0 || framebuffer.y <= 0) return reference_size;
+    return framebuffer /
+           std::min(framebuffer.x / reference_size.x, framebuffer.y / reference_size.y);
 }
 
 void Canvas::fit() {
     Box& box = box_of(object());
     box.anchor_max = box.anchor_min;
-    box.stored_size = size();
+    box.size_offset = size();
     if (!camera) return;
     camera->orthographic = true;
-    camera->size = box.stored_size.y / 2;
+    camera->size = box.size_offset.y / 2;
 }
 
-Vec2 Canvas::point_of(Vec2 pixel) const {
+Vec2 Canvas::pixel_to_canvas(Vec2 pixel) const {
     return camera ? Vec2(camera->screen_to_world({pixel, 1})) : Vec2(0);
 }
 
-/// Positions all visible parts and calls `each` for them, from back to front.
+/// Positions all visible parts and calls `visit` for them, from back to front.
 template <class Each>
-void Canvas::walk(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
-                  const Each& each) {
+void Canvas::visit_components(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
+                              const Each& visit) {
     if (!object.active()) return;
     Box* box = object.get<Box>();
     if (!box) return;
-    for (BoxPart* part : box->parts()) {
-        if (part->is_enabled()) part->fit();
+    for (BoxComponent* component : box->components()) {
+        if (component->is_enabled()) component->fit_to_contents();
     }
     const Vec2 size = box->size_within(parent_size);
     if (parent) box->place_within(parent, parent_size);
-    for (BoxPart* part : box->parts()) {
-        if (!part->is_enabled()) continue;
-        part->modify_inherited(state);
-        part->arrange();
+    for (BoxComponent* component : box->components()) {
+        if (!component->is_enabled()) continue;
+        component->modify_inherited(state);
+        component->arrange_children();
     }
-    if (state.opacity <= 0 && !each.includes_hidden) return;
-    for (BoxPart* part : box->parts()) {
-        if (part->is_enabled()) each(*part, state);
+    if (state.opacity <= 0 && !visit.includes_hidden) return;
+    for (BoxComponent* component : box->components()) {
+        if (component->is_enabled()) visit(*component, state);
     }
-    for (Object* child : object.children()) walk(*child, box, size, state, each);
+    for (Object* child : object.children()) visit_components(*child, box, size, state, visit);
 }
 
 namespace {
 
-struct PartPainter {
+struct ComponentPainter {
     static constexpr bool includes_hidden = false;
-    Brush& brush;
+    DrawList& draw_list;
 
-    void operator()(const BoxPart& part, const InheritedState& state) const {
-        brush.set_transform(part.object().to_world(), state);
-        part.paint(brush);
+    void operator()(const BoxComponent& component, const InheritedState& state) const {
+        draw_list.set_transform(component.object().to_world(), state);
+        component.paint(draw_list);
     }
 };
 
@@ -67,9 +68,9 @@ struct HitTester {
     Vec2 point;
     Canvas::Hit& hit;
 
-    void operator()(const BoxPart& part, const InheritedState& state) const {
-        if (!state.blocks_pointers || !state.window.contains(point)) return;
-        if (part.is_hit_by(point)) hit = {&part.object(), state.accepts_input};
+    void operator()(const BoxComponent& component, const InheritedState& state) const {
+        if (!state.blocks_pointers || !state.clip_area.contains(point)) return;
+        if (component.is_hit_by(point)) hit = {&component.object(), state.accepts_input};
     }
 };
 
@@ -78,23 +79,23 @@ struct HitTester {
 Canvas::Hit Canvas::hit_test(Vec2 point) {
     Hit hit;
     fit();
-    walk(object(), nullptr, size(), {}, HitTester{point, hit});
+    visit_components(object(), nullptr, size(), {}, HitTester{point, hit});
     return hit;
 }
 
-void Canvas::build() {
+void Canvas::build_mesh() {
     fit();
-    brush_.clear();
-    walk(object(), nullptr, size(), {}, PartPainter{brush_});
-    brush_.write_to(mesh_);
+    draw_list_.clear();
+    visit_components(object(), nullptr, size(), {}, ComponentPainter{draw_list_});
+    draw_list_.write_to(mesh_);
 }
 
 void Canvas::draw(Painter& painter) {
-    build();
-    for (std::size_t i = 0; i < mesh_.parts.size(); ++i) {
-        const Brush::Batch& batch = brush_.batches()[i];
+    build_mesh();
+    for (std::size_t i = 0; i < mesh_.submeshes.size(); ++i) {
+        const DrawList::Batch& batch = draw_list_.batches()[i];
         overrides_.set("_MainTex", batch.texture);
-        painter.draw(mesh_, mesh_.parts[i], *batch.material, overrides_, Mat4(1));
+        painter.draw(mesh_, mesh_.submeshes[i], *batch.material, overrides_, Mat4(1));
     }
 }
 

@@ -29,7 +29,7 @@ class Canvas : public Renderer {
     void fit();
     /// Converts a pixel position, counted from the lower left of the image, to a position on the
     /// canvas.
-    Vec2 point_of(Vec2 pixel) const;
+    Vec2 pixel_to_canvas(Vec2 pixel) const;
 
     /// The topmost object under a pointer, and whether it takes input.
     struct Hit {
@@ -39,20 +39,20 @@ class Canvas : public Renderer {
     Hit hit_test(Vec2 point);
 
     /// Updates the layout and collects everything that is visible.
-    void build();
+    void build_mesh();
     void draw(Painter& painter) override;
-    const Brush& brush() const { return brush_; }
+    const DrawList& draw_list() const { return draw_list_; }
 
   protected:
-    void created() override { fit(); }
-    void relink(const Clones& clones) override { clones.remap(camera); }
+    void on_created() override { fit(); }
+    void relink(const CloneMap& clones) override { clones.remap(camera); }
 
   private:
-    template <class Each>
-    void walk(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
-              const Each& each);
+    template <class Visit>
+    void visit_components(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
+                          const Visit& visit);
 
-    Brush brush_;
+    DrawList draw_list_;
     Mesh mesh_;
     Parameters overrides_;
 };

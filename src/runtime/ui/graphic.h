@@ -5,7 +5,7 @@
 namespace rt::ui {
 
 /// A component that draws something in its box.
-class Graphic : public BoxPart {
+class Graphic : public BoxComponent {
   public:
     Colour colour;
     Colour state_tint;           ///< multiplied with `colour`; controls use it to show their state

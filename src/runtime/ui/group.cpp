@@ -9,11 +9,12 @@ void Mask::modify_inherited(InheritedState& state) const {
     const Mat4& to_world = object().to_world();
     const Vec2 corner(to_world * Vec4(own.x + inset.x, own.y + inset.y, 0, 1));
     const Vec2 opposite(to_world * Vec4(own.x + own.w - inset.z, own.y + own.h - inset.w, 0, 1));
-    const Rect& window = state.window;
+    const Rect& window = state.clip_area;
     const Vec2 low = glm::max(glm::min(corner, opposite), Vec2(window.x, window.y));
     const Vec2 high =
         glm::min(glm::max(corner, opposite), Vec2(window.x + window.w, window.y + window.h));
-    state.window = {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
+    state.clip_area = {low.x, low.y, std::max(0.0f, high.x - low.x),
+                       std::max(0.0f, high.y - low.y)};
 }
 
 }  // namespace rt::ui

@@ -5,7 +5,7 @@
 namespace rt::ui {
 
 /// Sets the opacity of everything below its object, and whether it takes input.
-class Group : public BoxPart {
+class Group : public BoxComponent {
   public:
     float opacity = 1;
     bool accepts_input = true;    ///< whether controls take input
@@ -19,7 +19,7 @@ class Group : public BoxPart {
 };
 
 /// Clips everything below its object to its box. The rotation of a box is ignored.
-class Mask : public BoxPart {
+class Mask : public BoxComponent {
   public:
     /// Moves the edges inwards by this distance: left, bottom, right, top.
     Vec4 inset{0};

@@ -9,7 +9,7 @@ namespace rt::ui {
 namespace {
 
 /// The material shared by all images, which differ only in their textures.
-const std::shared_ptr<Material>& picture_material() {
+const std::shared_ptr<Material>& image_material() {
     static const auto material = std::make_shared<Material>("picture");
     return material;
 }
@@ -42,45 +42,45 @@ bool Graphic::is_hit_by(Vec2 canvas_point) const {
            point.x < r.x + r.w - hit_inset.z && point.y < r.y + r.h - hit_inset.w;
 }
 
-void Image::paint(Brush& brush) const {
+void Image::paint(DrawList& draw_list) const {
     Rect area = box().rect();
     if (!sprite) {
         if (!fills_with_colour) return;
-        brush.set_material(picture_material(), nullptr);
-        return brush.add_quad(area, {}, colour * state_tint);
+        draw_list.set_material(image_material(), nullptr);
+        return draw_list.add_quad(area, {}, colour * state_tint);
     }
-    brush.set_material(picture_material(), sprite->texture);
-    if (sliced && sprite->has_edges()) return paint_slices(brush, area);
-    Rect uv = sprite->area;
+    draw_list.set_material(image_material(), sprite->texture);
+    if (sliced && sprite->has_edges()) return paint_slices(draw_list, area);
+    Rect uv = sprite->uv_area;
     (filled_upwards ? area.h : area.w) *= filled_fraction;
     (filled_upwards ? uv.h : uv.w) *= filled_fraction;
-    brush.add_quad(area, uv, colour * state_tint);
+    draw_list.add_quad(area, uv, colour * state_tint);
 }
 
-void Image::paint_slices(Brush& brush, const Rect& area) const {
+void Image::paint_slices(DrawList& draw_list, const Rect& area) const {
     const Sprite& s = *sprite;
     const Slices x(area.x, area.w * (filled_upwards ? 1 : filled_fraction), s.edges.left,
-                   s.edges.right, s.size.x, s.area.x, s.area.w);
+                   s.edges.right, s.size.x, s.uv_area.x, s.uv_area.w);
     const Slices y(area.y, area.h * (filled_upwards ? filled_fraction : 1), s.edges.bottom,
-                   s.edges.top, s.size.y, s.area.y, s.area.h);
+                   s.edges.top, s.size.y, s.uv_area.y, s.uv_area.h);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect slice{x.positions[column], y.positions[row],
                              x.positions[column + 1] - x.positions[column],
                              y.positions[row + 1] - y.positions[row]};
             if (slice.w <= 0 || slice.h <= 0) continue;
-            brush.add_quad(slice,
-                           {x.uv[column], y.uv[row], x.uv[column + 1] - x.uv[column],
-                            y.uv[row + 1] - y.uv[row]},
-                           colour * state_tint);
+            draw_list.add_quad(slice,
+                               {x.uv[column], y.uv[row], x.uv[column + 1] - x.uv[column],
+                                y.uv[row + 1] - y.uv[row]},
+                               colour * state_tint);
         }
     }
 }
 
-void TextureImage::paint(Brush& brush) const {
+void TextureImage::paint(DrawList& draw_list) const {
     if (!texture) return;
-    brush.set_material(material ? material : picture_material(), texture);
-    brush.add_quad(box().rect(), {0, 0, 1, 1}, colour * state_tint);
+    draw_list.set_material(material ? material : image_material(), texture);
+    draw_list.add_quad(box().rect(), {0, 0, 1, 1}, colour * state_tint);
 }
 
 }  // namespace rt::ui

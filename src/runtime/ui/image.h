@@ -21,10 +21,10 @@ class Image : public Graphic {
         false;  ///< whether `filled_fraction` starts at the bottom instead of the left
     float filled_fraction = 1;  ///< fraction of the image that is drawn
 
-    void paint(Brush& brush) const override;
+    void paint(DrawList& draw_list) const override;
 
   private:
-    void paint_slices(Brush& brush, const Rect& area) const;
+    void paint_slices(DrawList& draw_list, const Rect& area) const;
 };
 
 /// Draws a whole texture over the box, optionally with its own material.
@@ -33,7 +33,7 @@ class TextureImage : public Graphic {
     std::shared_ptr<Texture> texture;
     std::shared_ptr<Material> material;
 
-    void paint(Brush& brush) const override;
+    void paint(DrawList& draw_list) const override;
 };
 
 }  // namespace rt::ui

@@ -22,7 +22,7 @@ void VirtualList::rebuild(Object& original, int count, Fill fill) {
     row_height_ = box_of(original).size().y;
     row_step_ = std::max(1.0f, row_height_ + spacing);
     view->content->anchor_min.y = view->content->anchor_max.y = 1;
-    view->content->stored_size.y =
+    view->content->size_offset.y =
         top_padding_ + bottom + (count > 0 ? static_cast<float>(count) * row_step_ - spacing : 0);
     view->set_scroll_position(view->scroll_position());
     refresh();
@@ -36,7 +36,7 @@ void VirtualList::clear() {
     count_ = 0;
 }
 
-VirtualList::Row& VirtualList::free_row() {
+VirtualList::Row& VirtualList::find_free_row() {
     for (Row& row : rows_) {
         if (row.index < 0) return row;
     }
@@ -67,7 +67,7 @@ void VirtualList::refresh() {
     }
     for (int index = first; index < end; ++index) {
         if (std::ranges::find(rows_, index, &Row::index) != rows_.end()) continue;
-        Row& row = free_row();
+        Row& row = find_free_row();
         row.index = index;
         place_row(row);
         fill_(static_cast<int>(&row - rows_.data()));

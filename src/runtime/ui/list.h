@@ -34,13 +34,13 @@ class VirtualList : public Component {
     int count() const { return count_; }
     const std::vector<Row>& rows() const { return rows_; }
     /// Returns the distance from the top of one row to the top of the next.
-    float step() const { return row_step_; }
+    float row_step() const { return row_step_; }
 
   protected:
     void late_update() override { refresh(); }
 
   private:
-    Row& free_row();
+    Row& find_free_row();
     void place_row(Row& row);
 
     Handle<Object> original_;

@@ -14,8 +14,8 @@ constexpr float kDragDistance = 10, kFingerDragDistance = 24;
 
 bool handles(const Object& object, Touchable::Kind kind) {
     return std::ranges::any_of(object.components(), [&](const auto& component) {
-        const auto* part = dynamic_cast<const Touchable*>(component.get());
-        return part && part->running() && part->handled_events() & kind;
+        const auto* touchable = dynamic_cast<const Touchable*>(component.get());
+        return touchable && touchable->running() && touchable->handled_events() & kind;
     });
 }
 
@@ -30,9 +30,9 @@ Object* find_handler(Object* object, Touchable::Kind kind) {
 float drag_distance(const Object& object, Vec2 distance) {
     float farthest = 0;
     for (const auto& component : object.components()) {
-        const auto* part = dynamic_cast<const Touchable*>(component.get());
-        if (part && part->running() && part->handled_events() & Touchable::kDrags)
-            farthest = std::max(farthest, glm::length(part->possible_drag(distance)));
+        const auto* touchable = dynamic_cast<const Touchable*>(component.get());
+        if (touchable && touchable->running() && touchable->handled_events() & Touchable::kDrags)
+            farthest = std::max(farthest, glm::length(touchable->possible_drag(distance)));
     }
     return farthest;
 }
@@ -42,27 +42,27 @@ float drag_distance(const Object& object, Vec2 distance) {
 void notify(const Handle<Object>& object, Touchable::Kind kind,
             void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
     if (!object) return;
-    std::vector<Handle<Touchable>> parts;
+    std::vector<Handle<Touchable>> touchables;
     for (const auto& component : object->components()) {
-        auto* part = dynamic_cast<Touchable*>(component.get());
-        if (part && part->handled_events() & kind) parts.emplace_back(part);
+        auto* touchable = dynamic_cast<Touchable*>(component.get());
+        if (touchable && touchable->handled_events() & kind) touchables.emplace_back(touchable);
     }
-    for (const auto& part : parts) {
-        if (part && part->running()) (part.get()->*event)(pointer);
+    for (const auto& touchable : touchables) {
+        if (touchable && touchable->running()) (touchable.get()->*event)(pointer);
     }
 }
 
 /// Returns the object under a pixel if it takes input, or null. Sets the canvas of `pointer` and
 /// its position on that canvas.
 Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
-    std::vector<Canvas*> canvases = scene.running<Canvas>();
+    std::vector<Canvas*> canvases = scene.running_components<Canvas>();
     std::erase_if(canvases, [](const Canvas* canvas) {
         return !canvas->camera || !canvas->camera->running();
     });
     std::ranges::stable_sort(canvases, std::ranges::greater{},
                              [](const Canvas* canvas) { return canvas->camera->depth; });
     for (Canvas* canvas : canvases) {
-        const Vec2 point = canvas->point_of(pixel);
+        const Vec2 point = canvas->pixel_to_canvas(pixel);
         const Canvas::Hit hit = canvas->hit_test(point);
         if (!hit.object) continue;
         pointer.canvas = canvas;
@@ -74,7 +74,7 @@ Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
 
 }  // namespace
 
-void Touchable::shown() { shown_since_ = scene().clock.real_now; }
+void Touchable::on_shown() { shown_time_ = scene().clock.real_now; }
 
 void Pointers::update() {
     const Devices* input = devices;
@@ -85,7 +85,7 @@ void Pointers::update() {
             touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
         // A tap can begin and end within one frame.
         const bool is_new = std::ranges::none_of(
-            tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.down; });
+            tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.is_down; });
         if (has_ended && is_new) update_track(touch.slot, touch.position, true, false, 0);
         update_track(touch.slot, touch.position, !has_ended, has_ended, 0);
     }
@@ -96,7 +96,7 @@ void Pointers::update() {
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
     if (!is_mouse_unused) update_track(-1, input->pointer(), button.held, false, input->wheel());
-    std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.down; });
+    std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.is_down; });
     replay_early_tap();
 }
 
@@ -104,18 +104,18 @@ void Pointers::update() {
 /// tapped an object that was already visible, the tap is carried out as soon as the page takes
 /// input.
 void Pointers::replay_early_tap() {
-    constexpr int kNoFinger = 1000;  // a slot that no finger uses
+    constexpr int kSimulatedSlot = 1000;  // a slot that no finger uses
     constexpr double kMaxWaitSeconds = 0.5;
     if (!early_tap_) return;
     const auto [pixel, time] = *early_tap_;
     Pointer pointer;
     const Object* hit = find_hit(scene(), pixel, pointer);
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
-    const bool was_visible = touched && touched->shown_since() <= time;
+    const bool was_visible = touched && touched->shown_time() <= time;
     if (was_visible || scene().clock.real_now - time > kMaxWaitSeconds) early_tap_.reset();
     if (!was_visible) return;
-    update_track(kNoFinger, pixel, true, false, 0);
-    update_track(kNoFinger, pixel, false, true, 0);
+    update_track(kSimulatedSlot, pixel, true, false, 0);
+    update_track(kSimulatedSlot, pixel, false, true, 0);
 }
 
 Pointers::Track& Pointers::track(int id) {
@@ -131,27 +131,27 @@ void Pointers::update_track(int id, Vec2 pixel, bool down, bool is_removed, floa
     Track& track = this->track(id);
     Pointer& pointer = track.pointer;
     const Vec2 before = pointer.point;
-    const bool is_in_use = track.down && (track.press || track.drag);
+    const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
     pointer.canvas = nullptr;
     Object* hit =
         find_hit(scene(), is_nearly_still(track, pixel) ? track.start_pixel : pixel, pointer);
     // During a press or drag, positions are relative to the canvas where it began.
     if (is_in_use || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
-        if (pointer.canvas) pointer.point = pointer.canvas->point_of(pixel);
+        if (pointer.canvas) pointer.point = pointer.canvas->pixel_to_canvas(pixel);
     }
     track.canvas = pointer.canvas;
-    pointer.moved = track.down ? pointer.point - before : Vec2(0);
+    pointer.movement = track.is_down ? pointer.point - before : Vec2(0);
     pointer.wheel = wheel;
 
-    hover(track, hit);
-    if (down && !track.down) press(track, hit, pixel);
-    if (track.down) move(track);
-    if (!down && track.down) release(track, hit);
-    track.down = down;
-    if (is_removed) hover(track, nullptr);
+    update_hover(track, hit);
+    if (down && !track.is_down) press(track, hit, pixel);
+    if (track.is_down) update_drag(track);
+    if (!down && track.is_down) release(track, hit);
+    track.is_down = down;
+    if (is_removed) update_hover(track, nullptr);
     if (wheel != 0) {
-        notify(find_handler(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::wheeled,
+        notify(find_handler(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::handle_wheel,
                pointer);
     }
 }
@@ -159,13 +159,13 @@ void Pointers::update_track(int id, Vec2 pixel, bool down, bool is_removed, floa
 /// Whether a finger has hardly moved since it touched the screen. Its original position is then
 /// used to find the object under it.
 bool Pointers::is_nearly_still(const Track& track, Vec2 pixel) const {
-    return track.pointer.id >= 0 && track.down && !track.dragging && track.canvas &&
-           glm::distance(track.canvas->point_of(pixel), track.start) < kFingerDragDistance;
+    return track.pointer.id >= 0 && track.is_down && !track.is_dragging && track.canvas &&
+           glm::distance(track.canvas->pixel_to_canvas(pixel), track.start) < kFingerDragDistance;
 }
 
-/// Calls `left` for objects that are no longer under the pointer, and `entered` for those that it
-/// has just reached.
-void Pointers::hover(Track& track, Object* hit) {
+/// Calls `handle_leave` for objects that are no longer under the pointer, and `handle_enter` for
+/// those that it has just reached.
+void Pointers::update_hover(Track& track, Object* hit) {
     std::vector<Handle<Object>> hovered;
     for (Object* object = hit; object; object = object->parent()) {
         if (handles(*object, Touchable::kPresses)) hovered.emplace_back(object);
@@ -174,12 +174,12 @@ void Pointers::hover(Track& track, Object* hit) {
     const Pointer pointer = track.pointer;
     for (const auto& object : before) {
         if (std::ranges::find(hovered, object) == hovered.end()) {
-            notify(object, Touchable::kPresses, &Touchable::left, pointer);
+            notify(object, Touchable::kPresses, &Touchable::handle_leave, pointer);
         }
     }
     for (const auto& object : hovered) {
         if (std::ranges::find(before, object) == before.end()) {
-            notify(object, Touchable::kPresses, &Touchable::entered, pointer);
+            notify(object, Touchable::kPresses, &Touchable::handle_enter, pointer);
         }
     }
 }
@@ -189,18 +189,19 @@ void Pointers::hover(Track& track, Object* hit) {
 /// was uncovered since: the player can't have read it yet.
 bool Pointers::is_intended(const Object* hit, Vec2 pixel) const {
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
-    if (!touched || !near_last_press(pixel)) return true;
-    constexpr double kDoubleClick = 0.4;  // seconds
-    const double now = scene().clock.real_now, since = touched->shown_since();
-    if (since >= last_press_.time) return now - since > kReadingSeconds;
+    if (!touched || !is_near_last_press(pixel)) return true;
+    constexpr double kDoubleClickSeconds = 0.4;
+    const double now = scene().clock.real_now, shown_time = touched->shown_time();
+    if (shown_time >= last_press_.time) return now - shown_time > kReadingSeconds;
     const Touchable* before = last_press_.touched.get();
-    const bool uncovered = last_press_.hit_object && !(before && before->running());
-    return !uncovered || now - last_press_.time > kDoubleClick;
+    const bool was_uncovered = last_press_.hit_object && !(before && before->running());
+    return !was_uncovered || now - last_press_.time > kDoubleClickSeconds;
 }
 
-bool Pointers::near_last_press(Vec2 pixel) const {
+bool Pointers::is_near_last_press(Vec2 pixel) const {
     constexpr float kSamePointDistance = 0.06f;  // fraction of the image height
-    return glm::distance(pixel, last_press_.pixel) <= kSamePointDistance * scene().picture_size.y;
+    return glm::distance(pixel, last_press_.pixel) <=
+           kSamePointDistance * scene().framebuffer_size.y;
 }
 
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
@@ -209,7 +210,7 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     // Don't treat the second half of a double click as an early tap. It was meant for the object
     // that the first half pressed, and that object may have closed since.
     const bool is_double_click =
-        now - last_press_.time < 2 * kReadingSeconds && near_last_press(pixel);
+        now - last_press_.time < 2 * kReadingSeconds && is_near_last_press(pixel);
     if (!is_double_click || hit) early_tap_.reset();
     if (is_intended_press) {
         const auto* touched = hit ? hit->above<Touchable>() : nullptr;
@@ -217,13 +218,14 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     }
     track.start = track.pointer.point;
     track.start_pixel = pixel;
-    track.press = is_intended_press ? find_handler(hit, Touchable::kPresses) : nullptr;
-    track.click = is_intended_press ? find_handler(hit, Touchable::kClicks) : nullptr;
-    track.drag = find_handler(hit, Touchable::kDrags);
-    track.dragging = false;
+    track.press_target = is_intended_press ? find_handler(hit, Touchable::kPresses) : nullptr;
+    track.click_target = is_intended_press ? find_handler(hit, Touchable::kClicks) : nullptr;
+    track.drag_target = find_handler(hit, Touchable::kDrags);
+    track.is_dragging = false;
     track.early_press_time =
-        is_intended_press && !is_double_click && !track.press && !track.click ? now : -1;
-    notify(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
+        is_intended_press && !is_double_click && !track.press_target && !track.click_target ? now
+                                                                                            : -1;
+    notify(track.press_target, Touchable::kPresses, &Touchable::handle_press, track.pointer);
 }
 
 /// Returns the object that the pointer has started to drag: the innermost one that can move in the
@@ -232,9 +234,9 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
 /// draggable object under the pointer.
 Object* Pointers::find_dragged(const Track& track) const {
     const Vec2 distance = track.pointer.point - track.start;
-    for (Object* object = track.drag.get(); object; object = object->parent()) {
-        const bool is_innermost = track.pointer.id < 0 && track.drag.get() == object;
-        const bool starts_early = is_innermost || track.press.get() == object;
+    for (Object* object = track.drag_target.get(); object; object = object->parent()) {
+        const bool is_innermost = track.pointer.id < 0 && track.drag_target.get() == object;
+        const bool starts_early = is_innermost || track.press_target.get() == object;
         if (drag_distance(*object, distance) >=
             (starts_early ? kDragDistance : kFingerDragDistance))
             return object;
@@ -242,37 +244,39 @@ Object* Pointers::find_dragged(const Track& track) const {
     return nullptr;
 }
 
-void Pointers::move(Track& track) {
-    if (!track.drag || track.pointer.moved == Vec2(0)) return;
-    if (!track.dragging) {
-        Object* drag = find_dragged(track);
-        if (!drag) return;
-        track.drag = drag;
-        track.dragging = true;
+void Pointers::update_drag(Track& track) {
+    if (!track.drag_target || track.pointer.movement == Vec2(0)) return;
+    if (!track.is_dragging) {
+        Object* drag_target = find_dragged(track);
+        if (!drag_target) return;
+        track.drag_target = drag_target;
+        track.is_dragging = true;
         // Dragging an object cancels the press on an object on top of it.
-        if (track.press != track.drag) {
-            notify(track.press, Touchable::kPresses, &Touchable::press_cancelled, track.pointer);
-            track.press = nullptr;
+        if (track.press_target != track.drag_target) {
+            notify(track.press_target, Touchable::kPresses, &Touchable::handle_press_cancel,
+                   track.pointer);
+            track.press_target = nullptr;
         }
-        track.click = nullptr;
-        notify(track.drag, Touchable::kDrags, &Touchable::drag_began, track.pointer);
+        track.click_target = nullptr;
+        notify(track.drag_target, Touchable::kDrags, &Touchable::handle_drag_start, track.pointer);
     }
-    notify(track.drag, Touchable::kDrags, &Touchable::dragged, track.pointer);
+    notify(track.drag_target, Touchable::kDrags, &Touchable::handle_drag, track.pointer);
 }
 
 void Pointers::release(Track& track, Object* hit) {
     const Pointer pointer = track.pointer;
-    const Handle<Object> press = std::exchange(track.press, nullptr);
-    const Handle<Object> click = std::exchange(track.click, nullptr);
-    const Handle<Object> drag = std::exchange(track.drag, nullptr);
-    notify(press, Touchable::kPresses, &Touchable::released, pointer);
-    if (click && click.get() == find_handler(hit, Touchable::kClicks)) {
-        notify(click, Touchable::kClicks, &Touchable::clicked, pointer);
+    const Handle<Object> press_target = std::exchange(track.press_target, nullptr);
+    const Handle<Object> click_target = std::exchange(track.click_target, nullptr);
+    const Handle<Object> drag_target = std::exchange(track.drag_target, nullptr);
+    notify(press_target, Touchable::kPresses, &Touchable::handle_release, pointer);
+    if (click_target && click_target.get() == find_handler(hit, Touchable::kClicks)) {
+        notify(click_target, Touchable::kClicks, &Touchable::handle_click, pointer);
     }
-    if (track.dragging) notify(drag, Touchable::kDrags, &Touchable::drag_ended, pointer);
-    if (track.early_press_time >= 0 && !track.dragging)
+    if (track.is_dragging)
+        notify(drag_target, Touchable::kDrags, &Touchable::handle_drag_end, pointer);
+    if (track.early_press_time >= 0 && !track.is_dragging)
         early_tap_ = {track.start_pixel, track.early_press_time};
-    track.dragging = false;
+    track.is_dragging = false;
 }
 
 }  // namespace rt::ui

@@ -18,10 +18,10 @@ inline constexpr double kReadingSeconds = 0.3;
 
 /// A finger or the mouse on the interface.
 struct Pointer {
-    int id = -1;      ///< slot of the touch; −1 for the mouse
-    Vec2 point{0};    ///< position on the canvas
-    Vec2 moved{0};    ///< distance moved on the canvas since the previous frame, if pressed
-    float wheel = 0;  ///< in notches; up is positive
+    int id = -1;       ///< slot of the touch; −1 for the mouse
+    Vec2 point{0};     ///< position on the canvas
+    Vec2 movement{0};  ///< distance moved on the canvas since the previous frame, if pressed
+    float wheel = 0;   ///< in notches; up is positive
     Canvas* canvas = nullptr;
 };
 
@@ -34,37 +34,37 @@ class Touchable : public Component {
 
     virtual unsigned handled_events() const = 0;
 
-    // kPresses: after `pressed`, a component receives `released` when the pointer is released
-    // anywhere. If the pointer starts to drag a different object, it receives `press_cancelled`
-    // instead, because the press wasn't intended.
-    virtual void pressed(const Pointer&) {}
-    virtual void released(const Pointer&) {}
-    virtual void press_cancelled(const Pointer& pointer) { released(pointer); }
-    virtual void entered(const Pointer&) {}
-    virtual void left(const Pointer&) {}
+    // kPresses: after `handle_press`, a component receives `handle_release` when the pointer is
+    // released anywhere. If the pointer starts to drag a different object, it receives
+    // `handle_press_cancel` instead, because the press wasn't intended.
+    virtual void handle_press(const Pointer&) {}
+    virtual void handle_release(const Pointer&) {}
+    virtual void handle_press_cancel(const Pointer& pointer) { handle_release(pointer); }
+    virtual void handle_enter(const Pointer&) {}
+    virtual void handle_leave(const Pointer&) {}
     // kClicks: the pointer was pressed and released on the same object.
-    virtual void clicked(const Pointer&) {}
+    virtual void handle_click(const Pointer&) {}
     // kDrags
     /// Returns the part of the movement `distance` that this component can follow when it is
     /// dragged. If it can't follow at all, an object above it is dragged instead, or the press
     /// continues.
     virtual Vec2 possible_drag(Vec2 distance) const { return distance; }
-    virtual void drag_began(const Pointer&) {}
-    virtual void dragged(const Pointer&) {}
-    virtual void drag_ended(const Pointer&) {}
+    virtual void handle_drag_start(const Pointer&) {}
+    virtual void handle_drag(const Pointer&) {}
+    virtual void handle_drag_end(const Pointer&) {}
     // kWheel
-    virtual void wheeled(const Pointer&) {}
+    virtual void handle_wheel(const Pointer&) {}
 
     /// Returns when the component was last shown, as a value of `Clock::real_now`.
-    double shown_since() const { return shown_since_; }
+    double shown_time() const { return shown_time_; }
 
   protected:
     Touchable() = default;
     Touchable(const Touchable& other) = default;
-    void shown() override;
+    void on_shown() override;
 
   private:
-    double shown_since_ = 0;
+    double shown_time_ = 0;
 };
 
 /// Calls functions when a pointer presses, releases or leaves its object. For screens that don't
@@ -77,12 +77,12 @@ class PointerEvents : public Touchable {
     std::function<void()> on_down, on_up, on_exit;
 
     unsigned handled_events() const override { return kPresses; }
-    void pressed(const Pointer&) override { call(on_down); }
-    void released(const Pointer&) override { call(on_up); }
-    void left(const Pointer&) override { call(on_exit); }
+    void handle_press(const Pointer&) override { call(on_down); }
+    void handle_release(const Pointer&) override { call(on_up); }
+    void handle_leave(const Pointer&) override { call(on_exit); }
 
   protected:
-    void hidden() override { call(on_exit); }  // a hidden object doesn't receive `left`
+    void on_hidden() override { call(on_exit); }  // a hidden object doesn't receive `handle_leave`
 
   private:
     /// `function` is a copy, because the function may remove itself.
@@ -99,7 +99,7 @@ class Pointers : public Component {
     const Devices* devices = nullptr;
 
     /// Returns the pixel position of the last press.
-    Vec2 last_press() const { return last_press_.pixel; }
+    Vec2 last_press_pixel() const { return last_press_.pixel; }
 
   protected:
     void update() override;
@@ -110,24 +110,24 @@ class Pointers : public Component {
     struct Track {
         Pointer pointer;
         Handle<Canvas> canvas;  ///< the canvas on which the pointer was last seen
-        bool down = false;
+        bool is_down = false;
         Vec2 start{0}, start_pixel{0};
         /// Objects under the pointer that react to presses, innermost first.
         std::vector<Handle<Object>> hovered;
-        Handle<Object> press, click, drag;
-        bool dragging = false;
+        Handle<Object> press_target, click_target, drag_target;
+        bool is_dragging = false;
         double early_press_time = -1;  ///< time of a press that no object reacted to, or -1
     };
 
     Track& track(int id);
     void update_track(int id, Vec2 pixel, bool down, bool is_removed, float wheel);
     bool is_nearly_still(const Track& track, Vec2 pixel) const;
-    void hover(Track& track, Object* hit);
+    void update_hover(Track& track, Object* hit);
     bool is_intended(const Object* hit, Vec2 pixel) const;
-    bool near_last_press(Vec2 pixel) const;
+    bool is_near_last_press(Vec2 pixel) const;
     void press(Track& track, Object* hit, Vec2 pixel);
     Object* find_dragged(const Track& track) const;
-    void move(Track& track);
+    void update_drag(Track& track);
     void release(Track& track, Object* hit);
     void replay_early_tap();
 

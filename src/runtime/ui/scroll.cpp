@@ -26,23 +26,24 @@ void ScrollBar::set_value(float value) {
     on_change.call(value);
 }
 
-void ScrollBar::set_length(float length) {
+void ScrollBar::set_handle_length(float length) {
     constexpr float kMinLength = 32;  // minimum length for use with a finger
     const Vec2 size = object().get<Box>()->size();
     const float track_length = direction == Direction::bottom_to_top ? size.y : size.x;
     if (length > 0 && track_length > kMinLength)
         length = std::max(length, kMinLength / track_length);
-    length_ = std::clamp(length, 0.0f, 1.0f);
+    handle_length_ = std::clamp(length, 0.0f, 1.0f);
     place_handle();
 }
 
 void ScrollBar::place_handle() {
     if (!handle) return;
-    const float start = value_ * (1 - length_);
+    const float start = value_ * (1 - handle_length_);
     const bool is_vertical = direction == Direction::bottom_to_top;
     handle->anchor_min = is_vertical ? Vec2(0, start) : Vec2(start, 0);
-    handle->anchor_max = is_vertical ? Vec2(1, start + length_) : Vec2(start + length_, 1);
-    handle->position = handle->stored_size = Vec2(0);
+    handle->anchor_max =
+        is_vertical ? Vec2(1, start + handle_length_) : Vec2(start + handle_length_, 1);
+    handle->position = handle->size_offset = Vec2(0);
 }
 
 /// Returns the value for which the middle of the handle is under the pointer.
@@ -50,51 +51,52 @@ float ScrollBar::value_at(const Pointer& pointer) const {
     const Vec2 pointer_position = relative_position(object(), pointer);
     const float fraction =
         direction == Direction::bottom_to_top ? pointer_position.y : pointer_position.x;
-    return length_ < 1 ? (fraction - length_ / 2) / (1 - length_) : value_;
+    return handle_length_ < 1 ? (fraction - handle_length_ / 2) / (1 - handle_length_) : value_;
 }
 
-void ScrollBar::pressed(const Pointer& pointer) {
+void ScrollBar::handle_press(const Pointer& pointer) {
     const float value = value_at(pointer);
-    const float reach = length_ < 1 ? length_ / 2 / (1 - length_) : 1;
-    const bool on_handle = std::abs(value - value_) <= reach;
+    const float half_handle_length =
+        handle_length_ < 1 ? handle_length_ / 2 / (1 - handle_length_) : 1;
+    const bool on_handle = std::abs(value - value_) <= half_handle_length;
     grab_offset_ = on_handle ? value_ - value : 0;
     if (interactable && !on_handle) set_value(value);
 }
 
-void ScrollBar::dragged(const Pointer& pointer) {
+void ScrollBar::handle_drag(const Pointer& pointer) {
     if (interactable) set_value(value_at(pointer) + grab_offset_);
 }
 
 // ScrollView
 
-void ScrollView::created() {
-    if (bar) attach_bar(*bar);
+void ScrollView::on_created() {
+    if (scroll_bar) attach_bar(*scroll_bar);
 }
 
 void ScrollView::attach_bar(ScrollBar& new_bar) {
-    bar = new_bar;
-    bar->on_change.add([view = Handle<ScrollView>(this)](float value) {
+    scroll_bar = new_bar;
+    scroll_bar->on_change.add([view = Handle<ScrollView>(this)](float value) {
         if (!view || view->is_updating_bar_) return;
         view->stop();
         const Vec2 position = view->scroll_position();
         view->set_scroll_position(view->vertical ? Vec2(position.x, value)
                                                  : Vec2(value, position.y));
     });
-    bar->on_wheel.add([view = Handle<ScrollView>(this)](const Pointer& pointer) {
-        if (view) view->wheeled(pointer);
+    scroll_bar->on_wheel.add([view = Handle<ScrollView>(this)](const Pointer& pointer) {
+        if (view) view->handle_wheel(pointer);
     });
 }
 
-void ScrollView::relink(const Clones& clones) {
+void ScrollView::relink(const CloneMap& clones) {
     clones.remap(content);
-    clones.remap(bar);
+    clones.remap(scroll_bar);
 }
 
 /// Returns by how much the content is larger than the visible part.
 Vec2 ScrollView::scroll_range() const {
     if (!content) return Vec2(0);
-    const Vec2 window = object().get<Box>()->size();
-    return glm::max(content->size() - window, Vec2(0));
+    const Vec2 view_size = object().get<Box>()->size();
+    return glm::max(content->size() - view_size, Vec2(0));
 }
 
 Vec2 ScrollView::scroll_position() const {
@@ -126,7 +128,7 @@ void ScrollView::notify_change() {
     on_change.call(position);
 }
 
-void ScrollView::move(Vec2 distance) {
+void ScrollView::scroll_by(Vec2 distance) {
     const Vec2 range = scroll_range();
     const Vec2 fraction(range.x > 0 ? distance.x / range.x : 0,
                         range.y > 0 ? distance.y / range.y : 0);
@@ -138,70 +140,70 @@ Vec2 ScrollView::possible_drag(Vec2 distance) const {
     return {horizontal && range.x > 0 ? distance.x : 0, vertical && range.y > 0 ? distance.y : 0};
 }
 
-void ScrollView::drag_began(const Pointer&) {
-    dragging_ = true;
+void ScrollView::handle_drag_start(const Pointer&) {
+    is_dragging_ = true;
     stop();
     on_drag.call(true);
 }
 
-void ScrollView::dragged(const Pointer& pointer) {
-    dragged_distance_ += pointer.moved;
-    move(pointer.moved);
+void ScrollView::handle_drag(const Pointer& pointer) {
+    dragged_distance_ += pointer.movement;
+    scroll_by(pointer.movement);
 }
 
-void ScrollView::drag_ended(const Pointer&) {
-    dragging_ = false;
+void ScrollView::handle_drag_end(const Pointer&) {
+    is_dragging_ = false;
     on_drag.call(false);
 }
 
 /// Ends a drag, because a hidden view isn't notified when the finger is lifted.
-void ScrollView::hidden() {
-    if (!dragging_) return;
+void ScrollView::on_hidden() {
+    if (!is_dragging_) return;
     stop();
-    dragging_ = false;
+    is_dragging_ = false;
     on_drag.call(false);
 }
 
-void ScrollView::wheeled(const Pointer& pointer) {
+void ScrollView::handle_wheel(const Pointer& pointer) {
     constexpr float kNotchDistance = 60;
     stop();
-    move({0, -pointer.wheel * kNotchDistance});
+    scroll_by({0, -pointer.wheel * kNotchDistance});
 }
 
 void ScrollView::animate() {
     const float seconds = scene().clock.real_delta;
-    if (dragging_ && seconds > 0) {
+    if (is_dragging_ && seconds > 0) {
         velocity_ = glm::mix(velocity_, dragged_distance_ / seconds, std::min(1.0f, seconds * 20));
     } else if (velocity_ != Vec2(0)) {
         velocity_ *= std::pow(deceleration, seconds);
         const Vec2 before = scroll_position();
-        move(velocity_ * seconds);
+        scroll_by(velocity_ * seconds);
         if (glm::length(velocity_) < 1 || scroll_position() == before) stop();
     }
     dragged_distance_ = Vec2(0);
     if (!content) return;
     set_scroll_position(scroll_position());  // the size of the content may have changed
-    if (!bar) return;
+    if (!scroll_bar) return;
     const int axis = vertical ? 1 : 0;
     const float view_length = object().get<Box>()->size()[axis],
                 content_length = content->size()[axis];
-    bar->set_length(content_length > 0 ? view_length / content_length : 1);
+    scroll_bar->set_handle_length(content_length > 0 ? view_length / content_length : 1);
     is_updating_bar_ = true;
-    bar->set_value(scroll_position()[axis]);
+    scroll_bar->set_value(scroll_position()[axis]);
     is_updating_bar_ = false;
-    if (auto_hides_bar) bar->object().set_active(scroll_range()[axis] > 0);
+    if (auto_hides_bar) scroll_bar->object().set_active(scroll_range()[axis] > 0);
 }
 
 // Slider
 
-void Slider::relink(const Clones& clones) {
+void Slider::relink(const CloneMap& clones) {
     clones.remap(handle);
     clones.remap(fill);
 }
 
 bool Slider::set_value(float value, bool should_notify) {
     if (whole_numbers) value = std::round(value);
-    value = std::clamp(value, low, high);
+    value = std::clamp(value, min_value, max_value);
     if (value == value_) return false;
     value_ = value;
     update_handle();
@@ -210,10 +212,10 @@ bool Slider::set_value(float value, bool should_notify) {
 }
 
 float Slider::value_at(const Pointer& pointer) const {
-    return low + (high - low) * relative_position(object(), pointer).x;
+    return min_value + (max_value - min_value) * relative_position(object(), pointer).x;
 }
 
-void Slider::pressed(const Pointer& pointer) {
+void Slider::handle_press(const Pointer& pointer) {
     value_before_press_ = value_;
     is_pressed_ = true;
     if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
@@ -223,17 +225,18 @@ void Slider::release() {
     if (std::exchange(is_pressed_, false)) on_release.call();
 }
 
-void Slider::press_cancelled(const Pointer& pointer) {
+void Slider::handle_press_cancel(const Pointer& pointer) {
     if (is_pressed_) set_value(value_before_press_);
-    released(pointer);
+    handle_release(pointer);
 }
 
-void Slider::dragged(const Pointer& pointer) {
+void Slider::handle_drag(const Pointer& pointer) {
     if (interactable && is_pressed_) set_value(value_at(pointer));
 }
 
 void Slider::update_handle() {
-    const float fraction = high > low ? (value_ - low) / (high - low) : 0;
+    const float fraction =
+        max_value > min_value ? (value_ - min_value) / (max_value - min_value) : 0;
     if (fill) fill->filled_fraction = fraction;
     if (handle) handle->anchor_min.x = handle->anchor_max.x = fraction;
 }

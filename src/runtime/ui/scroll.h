@@ -18,26 +18,26 @@ class ScrollBar : public Touchable {
     float value() const { return value_; }
     void set_value(float value);
     /// Length of the handle as a fraction of the track.
-    float length() const { return length_; }
-    void set_length(float length);
+    float handle_length() const { return handle_length_; }
+    void set_handle_length(float length);
 
     unsigned handled_events() const override {
         return kPresses | kDrags | (on_wheel.empty() ? 0U : kWheel);
     }
-    void pressed(const Pointer& pointer) override;
-    void dragged(const Pointer& pointer) override;
-    void wheeled(const Pointer& pointer) override { on_wheel.call(pointer); }
+    void handle_press(const Pointer& pointer) override;
+    void handle_drag(const Pointer& pointer) override;
+    void handle_wheel(const Pointer& pointer) override { on_wheel.call(pointer); }
 
   protected:
-    void created() override { place_handle(); }
-    void relink(const Clones& clones) override { clones.remap(handle); }
+    void on_created() override { place_handle(); }
+    void relink(const CloneMap& clones) override { clones.remap(handle); }
 
   private:
     void place_handle();
     float value_at(const Pointer& pointer) const;
 
     float value_ = 0;
-    float length_ = 1;
+    float handle_length_ = 1;
     /// Difference between the value and the pointer's position when the handle was pressed, so that
     /// the handle doesn't jump to the pointer.
     float grab_offset_ = 0;
@@ -51,8 +51,8 @@ class ScrollView : public Touchable {
     Handle<Box> content;
     bool horizontal = false;
     bool vertical = true;
-    float deceleration = 0.135f;  ///< fraction of the speed that remains after one second
-    Handle<ScrollBar> bar;        ///< shows and changes the scroll position
+    float deceleration = 0.135f;   ///< fraction of the speed that remains after one second
+    Handle<ScrollBar> scroll_bar;  ///< shows and changes the scroll position
     bool auto_hides_bar = false;  ///< whether the bar is hidden when all content fits into the view
     Listeners<Vec2> on_change;    ///< receives the new scroll position
 
@@ -62,7 +62,7 @@ class ScrollView : public Touchable {
     /// Returns the velocity in canvas units per second.
     Vec2 velocity() const { return velocity_; }
     void stop() { velocity_ = Vec2(0); }
-    bool dragging() const { return dragging_; }
+    bool is_dragging() const { return is_dragging_; }
 
     /// Connects a scroll bar that is not set in the template.
     void attach_bar(ScrollBar& bar);
@@ -72,26 +72,26 @@ class ScrollView : public Touchable {
 
     unsigned handled_events() const override { return kDrags | kWheel; }
     Vec2 possible_drag(Vec2 distance) const override;
-    void drag_began(const Pointer& pointer) override;
-    void dragged(const Pointer& pointer) override;
-    void drag_ended(const Pointer& pointer) override;
-    void wheeled(const Pointer& pointer) override;
+    void handle_drag_start(const Pointer& pointer) override;
+    void handle_drag(const Pointer& pointer) override;
+    void handle_drag_end(const Pointer& pointer) override;
+    void handle_wheel(const Pointer& pointer) override;
 
   protected:
-    void created() override;
+    void on_created() override;
     void animate() override;
-    void hidden() override;
-    void relink(const Clones& clones) override;
+    void on_hidden() override;
+    void relink(const CloneMap& clones) override;
 
   private:
     Vec2 scroll_range() const;
-    void move(Vec2 distance);
+    void scroll_by(Vec2 distance);
     void notify_change();
 
     Vec2 velocity_{0};
     Vec2 notified_position_{-1};
     Vec2 dragged_distance_{0};  ///< distance dragged by a finger since the last frame
-    bool dragging_ = false;
+    bool is_dragging_ = false;
     /// Whether the view is currently updating the bar, so that the bar's change must not scroll the
     /// view.
     bool is_updating_bar_ = false;
@@ -100,7 +100,7 @@ class ScrollView : public Touchable {
 /// A slider: a handle on a track that selects a number.
 class Slider : public Touchable {
   public:
-    float low = 0, high = 1;
+    float min_value = 0, max_value = 1;
     bool whole_numbers = false;  ///< whether only whole numbers can be selected
     bool interactable = true;
     Handle<Box> handle;
@@ -113,17 +113,17 @@ class Slider : public Touchable {
     bool set_value(float value, bool should_notify = true);
 
     unsigned handled_events() const override { return kPresses | kDrags; }
-    void pressed(const Pointer& pointer) override;
-    void released(const Pointer&) override { release(); }
-    void press_cancelled(const Pointer& pointer) override;
+    void handle_press(const Pointer& pointer) override;
+    void handle_release(const Pointer&) override { release(); }
+    void handle_press_cancel(const Pointer& pointer) override;
     Vec2 possible_drag(Vec2 distance) const override { return {distance.x, 0}; }
-    void dragged(const Pointer& pointer) override;
-    void drag_ended(const Pointer&) override { release(); }
+    void handle_drag(const Pointer& pointer) override;
+    void handle_drag_end(const Pointer&) override { release(); }
 
   protected:
-    void created() override { update_handle(); }
-    void hidden() override { release(); }
-    void relink(const Clones& clones) override;
+    void on_created() override { update_handle(); }
+    void on_hidden() override { release(); }
+    void relink(const CloneMap& clones) override;
 
   private:
     float value_at(const Pointer& pointer) const;

@@ -17,8 +17,8 @@ SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& area, std::st
     auto sprite = std::make_shared<Sprite>();
     sprite->name = std::move(name);
     sprite->texture = std::move(texture);
-    sprite->area = {left / sheet_size.x, 1 - bottom / sheet_size.y, (right - left) / sheet_size.x,
-                    (bottom - top) / sheet_size.y};
+    sprite->uv_area = {left / sheet_size.x, 1 - bottom / sheet_size.y,
+                       (right - left) / sheet_size.x, (bottom - top) / sheet_size.y};
     sprite->size = {right - left, bottom - top};
     sprite->edges = edges;
     return sprite;

@@ -21,7 +21,7 @@ struct Sprite {
     std::string name;
     std::shared_ptr<Texture> texture;
     /// Area in the texture, whose coordinates run from (0, 0) at the bottom left to (1, 1).
-    Rect area;
+    Rect uv_area;
     Vec2 size{0};  ///< natural size in canvas units
     Edges edges{};
 

@@ -32,23 +32,24 @@ const Object* Templates::find(std::string_view name) {
 
 /// Returns a parsed file. Each file is only read once, because many templates include the same
 /// blocks.
-const TemplateFile& Templates::file(const std::string& name) {
+const TemplateFile& Templates::load_file(const std::string& name) {
     if (const auto found = files_.find(name); found != files_.end()) return *found->second;
     auto file = std::make_unique<TemplateFile>();
     file->path = name + ".xml";
     file->text = resources_.text(file->path);
     if (file->text.empty()) throw std::runtime_error("missing template: " + file->path);
     const auto result = file->xml.load_buffer(file->text.data(), file->text.size());
-    if (!result) throw std::runtime_error(file->where(result.offset) + result.description());
+    if (!result)
+        throw std::runtime_error(file->location_prefix(result.offset) + result.description());
     return *(files_[name] = std::move(file));
 }
 
-pugi::xml_node Templates::styles(const std::string& folder) {
+pugi::xml_node Templates::load_styles(const std::string& folder) {
     const std::string name = folder + "styles";
     if (!files_.contains(name) && resources_.find(name + ".xml").empty()) {
         files_[name] = std::make_unique<TemplateFile>();
     }
-    return file(name).xml.document_element();
+    return load_file(name).xml.document_element();
 }
 
 }  // namespace rt::ui

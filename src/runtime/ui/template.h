@@ -51,15 +51,15 @@ class Templates {
 
   private:
     friend class TemplateReader;
-    const TemplateFile& file(const std::string& name);
+    const TemplateFile& load_file(const std::string& name);
     /// Returns the styles in the file "styles.xml" of a folder, if it exists.
-    pugi::xml_node styles(const std::string& folder);
+    pugi::xml_node load_styles(const std::string& folder);
 
     const Resources& resources_;
     std::shared_ptr<Font> font_;
     std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>> files_;
     std::map<std::string, Object*, std::less<>> templates_;
-    Scene shelf_{Scene::Kind::shelf};
+    Scene template_scene_{Scene::Kind::templates};
 };
 
 }  // namespace rt::ui

@@ -53,7 +53,7 @@ glm::vec<count, float> parse_numbers(const std::string& value) {
     return numbers;
 }
 
-bool parse_yes_no(const std::string& value) {
+bool parse_boolean(const std::string& value) {
     if (value == "yes") return true;
     if (value == "no") return false;
     throw_invalid("valid value; expected yes or no", value);
@@ -116,8 +116,8 @@ void set_align(Object& object, const std::string& value) {
 void set_outline(Object& object, const std::string& value) {
     const std::vector<std::string> words = split_words(value);
     if (words.empty()) throw_invalid("outline; expected a value like 0.08 #101430", value);
-    TextInk& ink = get_component<Text>(object).ink;
-    ink.outline = parse_number(words[0]);
+    GlyphStyle& ink = get_component<Text>(object).glyph_style;
+    ink.outline_width = parse_number(words[0]);
     if (words.size() > 1) ink.outline_colour = parse_colour(words[1]);
 }
 
@@ -125,8 +125,8 @@ void set_shadow(Object& object, const std::string& value) {
     const std::vector<std::string> words = split_words(value);
     if (words.size() != 3)
         throw_invalid("shadow; expected a value like 0.05 -0.05 #00000080", value);
-    TextInk& ink = get_component<Text>(object).ink;
-    ink.shadow = {parse_number(words[0]), parse_number(words[1])};
+    GlyphStyle& ink = get_component<Text>(object).glyph_style;
+    ink.shadow_offset = {parse_number(words[0]), parse_number(words[1])};
     ink.shadow_colour = parse_colour(words[2]);
 }
 
@@ -154,7 +154,7 @@ void set_layer(Object& object, const std::string& value) {
 }
 
 void set_horizontal(Object& object, const std::string& value) {
-    const bool is_horizontal = parse_yes_no(value);
+    const bool is_horizontal = parse_boolean(value);
     if (ScrollBar* bar = object.get<ScrollBar>()) {
         bar->direction = is_horizontal ? ScrollBar::Direction::left_to_right
                                        : ScrollBar::Direction::bottom_to_top;
@@ -167,47 +167,47 @@ void set_horizontal(Object& object, const std::string& value) {
 
 /// Sets a link to a component of another element.
 template <class Part, class Kind>
-void link(Object& object, const std::string& path, TemplateReader& reader,
-          Handle<Kind> Part::*member) {
+void set_link(Object& object, const std::string& path, TemplateReader& reader,
+              Handle<Kind> Part::*member) {
     Part& owner = get_component<Part>(object);
     reader.link(object, path,
                 [&owner, member](Object& found) { owner.*member = found.get<Kind>(); });
 }
 
-using Set = void (*)(Object&, const std::string&, TemplateReader&);
+using SetAttribute = void (*)(Object&, const std::string&, TemplateReader&);
 struct AttributeSetter {
     std::string_view name;
-    Set set;
+    SetAttribute set;
 };
 
 // clang-format off
 #define VALUE [](Object& object, const std::string& value, [[maybe_unused]] TemplateReader& reader)
 const AttributeSetter kAttributes[] = {
     // Any element
-    {"hidden", VALUE { object.set_active(!parse_yes_no(value)); }},
+    {"hidden", VALUE { object.set_active(!parse_boolean(value)); }},
     {"scale", VALUE { object.set_scale(Vec3(parse_numbers<2>(value), 1)); }},
     {"turn", VALUE { object.set_rotation(quat_of_euler({0, 0, parse_number(value)})); }},
-    {"arranged", VALUE { get_component<Box>(object).arranged = parse_yes_no(value); }},
+    {"arranged", VALUE { get_component<Box>(object).can_be_arranged = parse_boolean(value); }},
     {"opacity", VALUE { get_or_add_component<Group>(object).opacity = parse_number(value); }},
-    {"reacts", VALUE { get_or_add_component<Group>(object).accepts_input = parse_yes_no(value); }},
-    {"solid", VALUE { get_or_add_component<Group>(object).blocks_pointers = parse_yes_no(value); }},
+    {"reacts", VALUE { get_or_add_component<Group>(object).accepts_input = parse_boolean(value); }},
+    {"solid", VALUE { get_or_add_component<Group>(object).blocks_pointers = parse_boolean(value); }},
     {"mask", VALUE { get_or_add_component<Mask>(object).inset = parse_numbers<4>(value); }},
     // Pictures
     {"sprite", VALUE { set_sprite(object, reader.sprite(value)); }},
     {"colour", VALUE { set_colour(object, value); }},
-    {"sliced", VALUE { get_component<Image>(object).sliced = parse_yes_no(value); }},
+    {"sliced", VALUE { get_component<Image>(object).sliced = parse_boolean(value); }},
     {"filled", VALUE { get_component<Image>(object).filled_fraction = parse_number(value); }},
-    {"upwards", VALUE { get_component<Image>(object).filled_upwards = parse_yes_no(value); }},
-    {"target", VALUE { get_component<Graphic>(object).is_hit_target = parse_yes_no(value); }},
+    {"upwards", VALUE { get_component<Image>(object).filled_upwards = parse_boolean(value); }},
+    {"target", VALUE { get_component<Graphic>(object).is_hit_target = parse_boolean(value); }},
     {"grip", VALUE { get_component<Graphic>(object).hit_inset = parse_numbers<4>(value); }},
     // Texts
     {"text", VALUE { get_component<Text>(object).text = value; }},
     {"size", VALUE { get_component<Text>(object).font_size = parse_number(value); }},
     {"align", VALUE { set_align(object, value); }},
     {"lines", VALUE { get_component<Text>(object).line_spacing = parse_number(value); }},
-    {"wrap", VALUE { get_component<Text>(object).wrap = parse_yes_no(value); }},
-    {"rich", VALUE { get_component<Text>(object).rich = parse_yes_no(value); }},
-    {"weight", VALUE { get_component<Text>(object).ink.weight = parse_number(value); }},
+    {"wrap", VALUE { get_component<Text>(object).wrap = parse_boolean(value); }},
+    {"rich", VALUE { get_component<Text>(object).rich = parse_boolean(value); }},
+    {"weight", VALUE { get_component<Text>(object).glyph_style.weight = parse_number(value); }},
     {"outline", VALUE { set_outline(object, value); }},
     {"shadow", VALUE { set_shadow(object, value); }},
     // Rows, columns and grids
@@ -216,21 +216,21 @@ const AttributeSetter kAttributes[] = {
     {"cell", VALUE { get_component<Arrangement>(object).cell = parse_numbers<2>(value); }},
     {"columns", VALUE { get_component<Arrangement>(object).columns = static_cast<int>(parse_number(value)); }},
     {"pack", VALUE { get_component<Arrangement>(object).align = parse_numbers<2>(value); }},
-    {"stretches", VALUE { get_component<Arrangement>(object).stretches_boxes = parse_yes_no(value); }},
-    {"fits", VALUE { get_component<Arrangement>(object).fits_contents = parse_yes_no(value); }},
-    {"places", VALUE { get_component<Arrangement>(object).set_enabled(parse_yes_no(value)); }},
+    {"stretches", VALUE { get_component<Arrangement>(object).stretches_boxes = parse_boolean(value); }},
+    {"fits", VALUE { get_component<Arrangement>(object).fits_contents = parse_boolean(value); }},
+    {"places", VALUE { get_component<Arrangement>(object).set_enabled(parse_boolean(value)); }},
     // Controls
     {"across", VALUE { set_horizontal(object, value); }},
-    {"content", VALUE { link(object, value, reader, &ScrollView::content); }},
-    {"bar", VALUE { link(object, value, reader, &ScrollView::bar); }},
-    {"face", VALUE { link(object, value, reader, &Button::face); }},
-    {"label", VALUE { link(object, value, reader, &TextField::label); }},
-    {"caret", VALUE { link(object, value, reader, &TextField::caret); }},
-    {"fill", VALUE { link(object, value, reader, &Slider::fill); }},
-    {"handle", VALUE { object.get<Slider>() ? link(object, value, reader, &Slider::handle) : link(object, value, reader, &ScrollBar::handle); }},
-    {"low", VALUE { get_component<Slider>(object).low = parse_number(value); }},
-    {"high", VALUE { get_component<Slider>(object).high = parse_number(value); }},
-    {"whole", VALUE { get_component<Slider>(object).whole_numbers = parse_yes_no(value); }},
+    {"content", VALUE { set_link(object, value, reader, &ScrollView::content); }},
+    {"bar", VALUE { set_link(object, value, reader, &ScrollView::scroll_bar); }},
+    {"face", VALUE { set_link(object, value, reader, &Button::state_image); }},
+    {"label", VALUE { set_link(object, value, reader, &TextField::label); }},
+    {"caret", VALUE { set_link(object, value, reader, &TextField::caret); }},
+    {"fill", VALUE { set_link(object, value, reader, &Slider::fill); }},
+    {"handle", VALUE { object.get<Slider>() ? set_link(object, value, reader, &Slider::handle) : set_link(object, value, reader, &ScrollBar::handle); }},
+    {"low", VALUE { get_component<Slider>(object).min_value = parse_number(value); }},
+    {"high", VALUE { get_component<Slider>(object).max_value = parse_number(value); }},
+    {"whole", VALUE { get_component<Slider>(object).whole_numbers = parse_boolean(value); }},
     // Canvases
     {"layer", VALUE { set_layer(object, value); }},
     {"reference", VALUE { get_component<Canvas>(object).reference_size = parse_numbers<2>(value); }},
@@ -242,7 +242,7 @@ const AttributeSetter kAttributes[] = {
 constexpr std::string_view kPositionAttributes[] = {"name", "x",     "y",   "w",      "h",
                                                     "left", "right", "top", "bottom", "pivot"};
 
-void make_canvas(Object& object) {
+void add_canvas(Object& object) {
     Camera& camera = object.add<Camera>();
     camera.clear = Camera::Clear::depth;
     camera.orthographic = true;
@@ -252,7 +252,7 @@ void make_canvas(Object& object) {
 }
 
 /// A control reacts to pointers in its whole box, even if it shows no sprite.
-void make_target(Object& object) { object.add<Image>().is_hit_target = true; }
+void make_hit_target(Object& object) { object.add<Image>().is_hit_target = true; }
 
 }  // namespace
 
@@ -267,8 +267,8 @@ void begin_element(Object& object, const std::string& tag, TemplateReader& reade
     if (tag == "row") return void(object.add<Arrangement>(Arrangement::Kind::row));
     if (tag == "column") return void(object.add<Arrangement>(Arrangement::Kind::column));
     if (tag == "grid") return void(object.add<Arrangement>(Arrangement::Kind::grid));
-    if (tag == "canvas") return make_canvas(object);
-    make_target(object);
+    if (tag == "canvas") return add_canvas(object);
+    make_hit_target(object);
     if (tag == "button") return void(object.add<Button>());
     if (tag == "bar") return void(object.add<ScrollBar>());
     if (tag == "slider") return void(object.add<Slider>());
@@ -315,14 +315,14 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
         if (!length) {  // fills the parent except for the distances
             box.anchor_min[axis] = 0, box.anchor_max[axis] = 1;
             const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
-            box.stored_size[axis] = to - from;
+            box.size_offset[axis] = to - from;
             box.position[axis] = from + (to - from) * box.pivot[axis];
             continue;
         }
         const float anchor = low ? 0.0f : high ? 1.0f : 0.5f;
         const float start = low ? *low : high ? -*high - *length : -*length * box.pivot[axis];
         box.anchor_min[axis] = box.anchor_max[axis] = anchor;
-        box.stored_size[axis] = *length;
+        box.size_offset[axis] = *length;
         box.position[axis] = start + *length * box.pivot[axis] + shift;
     }
 }

@@ -28,7 +28,7 @@ void set(Attributes& attributes, const Attribute& attribute) {
 }
 
 /// Replaces each "$name" with its value. "$$" becomes a dollar sign.
-std::string substituted(std::string_view text, const Attributes& values) {
+std::string substitute_parameters(std::string_view text, const Attributes& values) {
     std::string result;
     while (true) {
         const std::size_t dollar = text.find('$');
@@ -57,7 +57,7 @@ std::string substituted(std::string_view text, const Attributes& values) {
 Attributes attributes_of(pugi::xml_node node, const Attributes& values) {
     Attributes attributes;
     for (const pugi::xml_attribute attribute : node.attributes()) {
-        attributes.push_back({attribute.name(), substituted(attribute.value(), values)});
+        attributes.push_back({attribute.name(), substitute_parameters(attribute.value(), values)});
     }
     return attributes;
 }
@@ -68,7 +68,7 @@ pugi::xml_node first_element(pugi::xml_node node) {
 
 }  // namespace
 
-std::string TemplateFile::where(std::ptrdiff_t offset) const {
+std::string TemplateFile::location_prefix(std::ptrdiff_t offset) const {
     const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
     return path + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) + ": ";
 }
@@ -79,34 +79,36 @@ SpritePtr TemplateReader::sprite(const std::string& name) const {
 
 void TemplateReader::link(Object& from, const std::string& path,
                           std::function<void(Object&)> on_found) {
-    links_.push_back({from, path, std::move(on_found), where_});
+    links_.push_back({from, path, std::move(on_found), location_});
 }
 
 Object& TemplateReader::read(const std::string& name) {
-    const TemplateFile& file = templates_.file(name);
+    const TemplateFile& file = templates_.load_file(name);
     const std::size_t slash = name.rfind('/');
     folder_ = slash == name.npos ? "" : name.substr(0, slash + 1);
-    Object& shelf = templates_.shelf_.create(name);
+    Object& template_root = templates_.template_scene_.create(name);
     try {
-        Object& root = build(file.xml.document_element(), {file, {}, {}, nullptr}, &shelf, {});
+        Object& root =
+            build(file.xml.document_element(), {file, {}, {}, nullptr}, &template_root, {});
         if (!file.xml.document_element().attribute("name")) root.name = name.substr(slash + 1);
         resolve_links(root);
         root.add<PathIndex>();
         return root;
     } catch (...) {
-        shelf.destroy_now();
+        template_root.destroy_now();
         throw;
     }
 }
 
 Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* parent,
-                              const Attributes& more) {
-    where_ = scope.file.where(node.offset_debug());
-    const std::string where = where_;
+                              const Attributes& extra_attributes) {
+    location_ = scope.file.location_prefix(node.offset_debug());
+    const std::string location = location_;
     try {
-        if (std::string_view(node.name()) == "include") return include(node, scope, parent, more);
-        Attributes attributes = attributes_of(node, scope.values);
-        for (const Attribute& attribute : more) set(attributes, attribute);
+        if (std::string_view(node.name()) == "include")
+            return include(node, scope, parent, extra_attributes);
+        Attributes attributes = attributes_of(node, scope.parameters);
+        for (const Attribute& attribute : extra_attributes) set(attributes, attribute);
         Object& object = create_element(node, attributes, parent);
         build_children(node, scope, object);
         if (templates_.on_element_created) templates_.on_element_created(object, node.name());
@@ -114,7 +116,7 @@ Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* p
     } catch (const TemplateError&) {
         throw;
     } catch (const std::runtime_error& error) {
-        throw TemplateError(where + error.what());
+        throw TemplateError(location + error.what());
     }
 }
 
@@ -136,26 +138,28 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
 /// attribute's name, the attribute is set on the built element instead. The contents of the include
 /// element replace the block's <slot/>, or are added at the end of the built element.
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
-                                const Attributes& more) {
-    constexpr int kDeepest = 20;
-    if (++depth_ > kDeepest)
+                                const Attributes& extra_attributes) {
+    constexpr int kMaxIncludeDepth = 20;
+    if (++depth_ > kMaxIncludeDepth)
         throw std::runtime_error("these blocks include each other in a circle");
-    Attributes given = attributes_of(node, scope.values);
-    for (const Attribute& attribute : more) set(given, attribute);
-    const std::string* block_name = find(given, "block");
+    Attributes include_attributes = attributes_of(node, scope.parameters);
+    for (const Attribute& attribute : extra_attributes) set(include_attributes, attribute);
+    const std::string* block_name = find(include_attributes, "block");
     if (!block_name) throw std::runtime_error("<include> needs the attribute \"block\"");
-    const TemplateFile& file = templates_.file(folder_ + "blocks/" + *block_name);
+    const TemplateFile& file = templates_.load_file(folder_ + "blocks/" + *block_name);
     const pugi::xml_node block = file.xml.document_element();
-    Scope inner{file, attributes_of(block, scope.values), node, &scope};
-    Attributes outer;
-    for (const Attribute& attribute : given) {
+    Scope block_scope{file, attributes_of(block, scope.parameters), node, &scope};
+    Attributes element_attributes;
+    for (const Attribute& attribute : include_attributes) {
         if (attribute.name == "block") continue;
-        set(find(inner.values, attribute.name) ? inner.values : outer, attribute);
+        set(find(block_scope.parameters, attribute.name) ? block_scope.parameters
+                                                         : element_attributes,
+            attribute);
     }
     const pugi::xml_node element = first_element(block);
     if (!element) throw std::runtime_error("the block " + *block_name + " is empty");
-    Object& object = build(element, inner, parent, outer);
-    if (!inner.slot_used) build_children(node, scope, object);
+    Object& object = build(element, block_scope, parent, element_attributes);
+    if (!block_scope.slot_used) build_children(node, scope, object);
     --depth_;
     return object;
 }
@@ -173,7 +177,7 @@ void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
             attributes.push_back({attribute.name(), attribute.value()});
         }
     };
-    const pugi::xml_node styles = templates_.styles(folder_);
+    const pugi::xml_node styles = templates_.load_styles(folder_);
     const std::string* name = find(attributes, "style");
     if (name) {
         const pugi::xml_node style = styles.find_child_by_attribute("style", "name", name->c_str());
@@ -188,7 +192,7 @@ Object& TemplateReader::create_element(pugi::xml_node node, Attributes attribute
     const std::string tag = node.name();
     add_style(tag, attributes);
     const std::string* name = find(attributes, "name");
-    Object& object = templates_.shelf_.create(name ? *name : tag, parent);
+    Object& object = templates_.template_scene_.create(name ? *name : tag, parent);
     object.add<Box>();
     begin_element(object, tag, *this);
     for (const Attribute& attribute : attributes) {
@@ -202,7 +206,7 @@ void TemplateReader::resolve_links(Object& root) {
     for (const Link& link : links_) {
         Object* found = Mapper(link.from).find(link.path);
         if (!found) found = Mapper(root).find(link.path);
-        if (!found) throw TemplateError(link.where + "there is no object " + link.path);
+        if (!found) throw TemplateError(link.location + "there is no object " + link.path);
         link.on_found(*found);
     }
 }

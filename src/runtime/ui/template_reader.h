@@ -15,7 +15,7 @@ struct TemplateFile {
     pugi::xml_document xml;
 
     /// Returns "FILE:LINE: " for an offset in the text.
-    std::string where(std::ptrdiff_t offset) const;
+    std::string location_prefix(std::ptrdiff_t offset) const;
 };
 
 /// Builds one template. Any error stops it with a std::runtime_error that contains the file name
@@ -42,7 +42,7 @@ class TemplateReader {
     /// The file that is being read, and the values of its "$name" parameters.
     struct Scope {
         const TemplateFile& file;
-        Attributes values;
+        Attributes parameters;
         /// The include element whose contents replace the block's <slot/>.
         pugi::xml_node include_node{};
         const Scope* outer = nullptr;  ///< the scope of the contents of `include_node`
@@ -52,12 +52,13 @@ class TemplateReader {
         Object& from;
         std::string path;
         std::function<void(Object&)> on_found;
-        std::string where;
+        std::string location;
     };
 
-    Object& build(pugi::xml_node node, const Scope& scope, Object* parent, const Attributes& more);
+    Object& build(pugi::xml_node node, const Scope& scope, Object* parent,
+                  const Attributes& extra_attributes);
     Object& include(pugi::xml_node node, const Scope& scope, Object* parent,
-                    const Attributes& more);
+                    const Attributes& extra_attributes);
     Object& create_element(pugi::xml_node node, Attributes attributes, Object* parent);
     void add_style(const std::string& tag, Attributes& attributes);
     void build_children(pugi::xml_node node, const Scope& scope, Object& parent);
@@ -65,7 +66,7 @@ class TemplateReader {
 
     Templates& templates_;
     std::string folder_;
-    std::string where_;  ///< file name and line number of the current element
+    std::string location_;  ///< file name and line number of the current element
     std::vector<Link> links_;
     int depth_ = 0;
 };

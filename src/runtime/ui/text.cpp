@@ -7,15 +7,15 @@
 namespace rt::ui {
 namespace {
 
-Colour with_tag_colour(const Colour& colour, std::int32_t tag) {
-    if (tag < 0) return colour;
-    Colour own = colour_of_argb(static_cast<std::uint32_t>(tag));
+Colour with_tag_colour(const Colour& colour, std::int32_t tag_colour) {
+    if (tag_colour < 0) return colour;
+    Colour own = colour_of_argb(static_cast<std::uint32_t>(tag_colour));
     own.a = colour.a;
     return own;
 }
 
-void paint_glyph(Brush& brush, const TextLayout::PlacedGlyph& placed, Vec2 corner, const Font& font,
-                 const Colour& colour) {
+void paint_glyph(DrawList& draw_list, const TextLayout::PlacedGlyph& placed, Vec2 corner,
+                 const Font& font, const Colour& colour) {
     const Glyph& glyph = *placed.glyph;
     if (glyph.size.x <= 0) return;
     constexpr float kMargin = Font::kMargin;
@@ -29,47 +29,49 @@ void paint_glyph(Brush& brush, const TextLayout::PlacedGlyph& placed, Vec2 corne
     const Rect uv{(atlas_position.x - kMargin) / width,
                   1 - (atlas_position.y + glyph.size.y + kMargin) / height, size.x / width,
                   size.y / height};
-    brush.add_quad({low.x, low.y, size.x * placed.scale, size.y * placed.scale}, uv,
-                   with_tag_colour(colour, placed.colour));
+    draw_list.add_quad({low.x, low.y, size.x * placed.scale, size.y * placed.scale}, uv,
+                       with_tag_colour(colour, placed.colour));
 }
 
 }  // namespace
 
 const TextLayout& Text::layout() const {
-    const Vec2 room = box().size();
-    const TextLook& look = *this;
-    if (cached_font_ != font.get() || cached_room_ != room || cached_look_ != look) {
-        layout_ = font ? lay_out_text(*font, look, room) : TextLayout();
+    const Vec2 available_size = box().size();
+    const StyledText& styled_text = *this;
+    if (cached_font_ != font.get() || cached_size_ != available_size ||
+        cached_text_ != styled_text) {
+        layout_ = font ? lay_out_text(*font, styled_text, available_size) : TextLayout();
         cached_font_ = font.get();
-        cached_room_ = room;
-        cached_look_ = look;
+        cached_size_ = available_size;
+        cached_text_ = styled_text;
     }
     return layout_;
 }
 
-void Text::paint(Brush& brush) const {
+void Text::paint(DrawList& draw_list) const {
     if (text.empty() || !font) return;
     const TextLayout& layout = this->layout();
-    const Colour look = colour * state_tint;
-    const Rect place = box().rect();
-    const Vec2 corner(place.x, place.y);
-    static const auto plain = std::make_shared<Material>("picture");
-    for (const TextLayout::Line& line : layout.underlines) {
-        brush.set_material(plain, nullptr);
-        brush.add_quad({corner.x + line.area.x, corner.y + line.area.y, line.area.w, line.area.h},
-                       {}, with_tag_colour(look, line.colour));
+    const Colour text_colour = colour * state_tint;
+    const Rect area = box().rect();
+    const Vec2 corner(area.x, area.y);
+    static const auto plain_material = std::make_shared<Material>("picture");
+    for (const TextLayout::Underline& line : layout.underlines) {
+        draw_list.set_material(plain_material, nullptr);
+        draw_list.add_quad(
+            {corner.x + line.area.x, corner.y + line.area.y, line.area.w, line.area.h}, {},
+            with_tag_colour(text_colour, line.colour));
     }
-    for (const TextLayout::Picture& picture : layout.pictures) {
-        const auto number = static_cast<std::size_t>(picture.index);
-        if (number >= pictures.size() || !pictures[number]) continue;
-        brush.set_material(plain, pictures[number]->texture);
-        brush.add_quad(
-            {corner.x + picture.area.x, corner.y + picture.area.y, picture.area.w, picture.area.h},
-            pictures[number]->area, {1, 1, 1, look.a});
+    for (const TextLayout::InlineImage& image : layout.images) {
+        const auto index = static_cast<std::size_t>(image.index);
+        if (index >= images.size() || !images[index]) continue;
+        draw_list.set_material(plain_material, images[index]->texture);
+        draw_list.add_quad(
+            {corner.x + image.area.x, corner.y + image.area.y, image.area.w, image.area.h},
+            images[index]->uv_area, {1, 1, 1, text_colour.a});
     }
-    brush.set_material(font->material(ink), font->atlas());
+    draw_list.set_material(font->material(glyph_style), font->atlas());
     for (const TextLayout::PlacedGlyph& placed : layout.glyphs) {
-        paint_glyph(brush, placed, corner, *font, look);
+        paint_glyph(draw_list, placed, corner, *font, text_colour);
     }
 }
 

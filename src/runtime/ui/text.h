@@ -12,19 +12,19 @@ class Font;
 namespace rt::ui {
 
 /// Draws text in a box.
-class Text : public Graphic, public TextLook {
+class Text : public Graphic, public StyledText {
   public:
     Text() = default;
     explicit Text(std::shared_ptr<Font> font) : font(std::move(font)) {}
 
     std::shared_ptr<Font> font;
-    TextInk ink;
-    std::vector<SpritePtr> pictures;  ///< images for <sprite=N>
+    GlyphStyle glyph_style;
+    std::vector<SpritePtr> images;  ///< images for <sprite=N>
 
     /// Returns the width of the longest line and the total height of all lines. Can be called
     /// before the text is drawn.
     Vec2 text_size() const { return layout().size; }
-    void paint(Brush& brush) const override;
+    void paint(DrawList& draw_list) const override;
 
   private:
     const TextLayout& layout() const;
@@ -32,8 +32,8 @@ class Text : public Graphic, public TextLook {
     // Cached layout. It is only recalculated when the text, its formatting or the available space
     // has changed.
     mutable TextLayout layout_;
-    mutable TextLook cached_look_;
-    mutable Vec2 cached_room_{-1};
+    mutable StyledText cached_text_;
+    mutable Vec2 cached_size_{-1};
     mutable const Font* cached_font_ = nullptr;
 };
 

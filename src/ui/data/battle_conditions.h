@@ -17,7 +17,7 @@ struct ConditionIcon {
 };
 /// Returns the icon of a raised or lowered stat. `stat` is one of the constants in `stat`;
 /// `is_large` adds a second arrow, for a large change.
-ConditionIcon change_icon(int stat, bool lowered, bool is_large);
+ConditionIcon change_icon(int stat, bool is_lowered, bool is_large);
 /// Returns the icons of all conditions of a battler: raised and lowered stats first, then
 /// everything else.
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler);

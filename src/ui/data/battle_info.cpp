@@ -65,13 +65,14 @@ std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     if (app.selPha != kSkillsStep) return skills;
     int first = 0;
     for_each_fighter(app, [&](int slot, int character) {
-        const int next = element_at(app.sys->get_skill_cnt, character),
-                  count = element_at(app.sys->get_skill_max, character);
-        const auto& list = app.sys->get_skill_list[character];
-        if (next < count) {
-            skills.push_back({slot, next, first, app.ResultSkillWinMove, element_at(list, next)});
+        const int next_skill = element_at(app.sys->get_skill_cnt, character),
+                  skill_count = element_at(app.sys->get_skill_max, character);
+        const auto& skill_ids = app.sys->get_skill_list[character];
+        if (next_skill < skill_count) {
+            skills.push_back({slot, next_skill, first, app.ResultSkillWinMove,
+                              element_at(skill_ids, next_skill)});
         }
-        first += count;
+        first += skill_count;
     });
     return skills;
 }

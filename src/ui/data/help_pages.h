@@ -16,10 +16,10 @@ namespace seirinki::XdGUI::Info::Help {
 /// A line of a help topic, ready to be drawn.
 struct Line {
     std::string text;
-    SpritePtr picture;          ///< a strip cut from the topic's picture, or null
+    SpritePtr image;            ///< a strip of the topic's image, or null
     int offset = 0;             ///< horizontal offset of the text
     std::optional<int> colour;  ///< 0xRRGGBB
-    bool centred = false;
+    bool is_centred = false;
 };
 
 int HelpMax();

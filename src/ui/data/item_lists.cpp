@@ -64,7 +64,7 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
 }
 
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type) {
-    HaveItems rows = stored_goods(app);
+    HaveItems rows = listed_items(app);
     std::erase_if(rows, [&](const HaveItem& row) {
         return type != (IsWeapon(row.ItemId)        ? ComposterWep
                         : IsArmor(row.ItemId)       ? ComposterArm

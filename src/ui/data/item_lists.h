@@ -8,7 +8,7 @@
 #include "ui/framework/item_phase.h"
 
 /// The items that a list screen shows, and the texts for an empty list. `phaseArray` is the
-/// screen's `Opening::param`; its first element is the tab.
+/// screen's `ScreenRequest::param`; its first element is the tab.
 namespace seirinki::XdGUI {
 
 ETabType GetTabType(std::span<const int> phaseArray);

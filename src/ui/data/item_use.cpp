@@ -98,9 +98,9 @@ bool heal_slot(GameLib& app, const UsableItem& item, int slot) {
 
 bool heal_targets(GameLib& app, const UsableItem& item, int slot) {
     if (!item.for_whole_party) return heal_slot(app, item, slot);
-    bool any = false;
-    for (int i = 0; i < saved::party_slots.count; ++i) any |= heal_slot(app, item, i);
-    return any;
+    bool has_healed = false;
+    for (int i = 0; i < saved::party_slots.count; ++i) has_healed |= heal_slot(app, item, i);
+    return has_healed;
 }
 
 // Stats
@@ -110,37 +110,38 @@ using StatGains = std::array<int, kStats>;
 /// Returns a character's own value of a stat, without gear.
 int base_stat_value(const GameLib& app, int character, Stat stat) {
     using namespace saved;
-    constexpr SavedList kLevel[] = {base_max_hp, base_max_ep,        base_strength, base_vitality,
-                                    base_mind,   base_magic_defence, base_agility};
-    constexpr SavedList kBonus[] = {bonus_max_hp,   bonus_max_ep, bonus_strength,
-                                    bonus_vitality, bonus_mind,   bonus_magic_defence,
-                                    bonus_agility};
+    constexpr SavedList kBaseValues[] = {base_max_hp,   base_max_ep, base_strength,
+                                         base_vitality, base_mind,   base_magic_defence,
+                                         base_agility};
+    constexpr SavedList kBonusValues[] = {bonus_max_hp,   bonus_max_ep, bonus_strength,
+                                          bonus_vitality, bonus_mind,   bonus_magic_defence,
+                                          bonus_agility};
     const auto i = static_cast<std::size_t>(stat);
-    return get(app, kLevel[i][character]) + get(app, kBonus[i][character]);
+    return get(app, kBaseValues[i][character]) + get(app, kBonusValues[i][character]);
 }
 
 bool raise_stat(GameLib& app, int character, Stat stat, int amount, StatGains& gains) {
-    const int before = base_stat_value(app, character, stat);
+    const int old_value = base_stat_value(app, character, stat);
     AllCharaStatusAddSub(app, character, stat, amount);
-    const int gained = base_stat_value(app, character, stat) - before;
-    gains[static_cast<std::size_t>(stat)] += gained;
-    return gained > 0;
+    const int gain = base_stat_value(app, character, stat) - old_value;
+    gains[static_cast<std::size_t>(stat)] += gain;
+    return gain > 0;
 }
 
 bool raise_one_stat(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     constexpr int kPointAmounts[] = {10, 30, 0}, kStatAmounts[] = {1, 3, 0};
     const Stat stat = static_cast<Stat>(item.effect - kRaiseStat);
-    const bool points = stat == Stat::max_hp || stat == Stat::max_ep;
+    const bool is_hp_or_ep = stat == Stat::max_hp || stat == Stat::max_ep;
     const int grade = std::min(item.grade, 2);
-    return raise_stat(app, character, stat, points ? kPointAmounts[grade] : kStatAmounts[grade],
-                      gains);
+    return raise_stat(app, character, stat,
+                      is_hp_or_ep ? kPointAmounts[grade] : kStatAmounts[grade], gains);
 }
 
 bool raise_four_stats(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
-    bool any = false;
+    bool has_risen = false;
     for (const Stat stat : kRaisableStats)
-        any |= raise_stat(app, character, stat, item.grade ? 10 : 3, gains);
-    return any;
+        has_risen |= raise_stat(app, character, stat, item.grade ? 10 : 3, gains);
+    return has_risen;
 }
 
 bool raise_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
@@ -153,23 +154,23 @@ bool raise_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGa
 /// Raises two of the four stats, chosen at random among those that can still rise.
 bool raise_two_random_stats(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     std::vector<Stat> candidates(std::begin(kRaisableStats), std::end(kRaisableStats));
-    int raised = 0;
-    while (raised < 2 && !candidates.empty()) {
+    int raised_count = 0;
+    while (raised_count < 2 && !candidates.empty()) {
         const auto pick = candidates.begin() + srnd(app) % static_cast<int>(candidates.size());
-        raised += raise_stat(app, character, *pick, item.grade ? 20 : 30, gains);
+        raised_count += raise_stat(app, character, *pick, item.grade ? 20 : 30, gains);
         candidates.erase(pick);
     }
-    return raised > 0;
+    return raised_count > 0;
 }
 
 bool raise_hp_or_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
-    const auto hp = [&] {
+    const auto raise_hp = [&] {
         return raise_stat(app, character, Stat::max_hp, item.grade ? 200 : 360, gains);
     };
-    const auto ep = [&] {
+    const auto raise_ep = [&] {
         return raise_stat(app, character, Stat::max_ep, item.grade ? 40 : 60, gains);
     };
-    return srnd(app) % 2 ? hp() || ep() : ep() || hp();
+    return srnd(app) % 2 ? raise_hp() || raise_ep() : raise_ep() || raise_hp();
 }
 
 bool apply_stat_item(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
@@ -189,15 +190,15 @@ bool apply_stat_item(GameLib& app, const UsableItem& item, int character, StatGa
 
 /// Returns a text such as "ＳＴＲが３・ＶＩＴが３アップしました。", with three stats per line.
 std::string gains_text(const StatGains& gains) {
-    constexpr int kPerLine = 3;
+    constexpr int kStatsPerLine = 3;
     std::string text;
-    int listed = 0;
+    int listed_count = 0;
     for (int stat = 0; stat < kStats; ++stat) {
-        const int gained = gains[static_cast<std::size_t>(stat)];
-        if (gained <= 0) continue;
-        if (listed > 0) text += listed % kPerLine ? "・" : "・\n";
-        text.append(GDAT::add_stat_str[stat]).append("が").append(full_width(gained));
-        ++listed;
+        const int gain = gains[static_cast<std::size_t>(stat)];
+        if (gain <= 0) continue;
+        if (listed_count > 0) text += listed_count % kStatsPerLine ? "・" : "・\n";
+        text.append(GDAT::add_stat_str[stat]).append("が").append(full_width(gain));
+        ++listed_count;
     }
     return message::values_rose(text);
 }
@@ -205,7 +206,7 @@ std::string gains_text(const StatGains& gains) {
 // Effects on the field
 
 struct FieldUse {
-    bool used;
+    bool is_used;
     std::string_view text;
 };
 
@@ -218,9 +219,9 @@ FieldUse start_field_effect(GameLib& app, SavedValue steps, int cells, std::stri
 }
 
 FieldUse start_sight_effect(GameLib& app, SavedValue steps, std::string_view text) {
-    constexpr int kCells = 200;
+    constexpr int kSightCells = 200;
     set(app, saved::pop_up_kind, 0);
-    return start_field_effect(app, steps, kCells, text);
+    return start_field_effect(app, steps, kSightCells, text);
 }
 
 /// Whether there is a closed treasure box to show on the minimap. Some maps contain several places.
@@ -245,16 +246,17 @@ constexpr int kNoBoxes = 10;
 
 ItemUse use_box_radar(GameLib& app) {
     constexpr int kAllOpen = 20, kSomeLeft = 30;
-    const int total = map_item_max_get(app, get(app, saved::location));
-    const int left = total > 0 ? total - tbx_open_num_get(app, get(app, saved::map)) : 0;
-    const int result = total <= 0 ? kNoBoxes : left < 1 ? kAllOpen : kSomeLeft;
+    const int box_count = map_item_max_get(app, get(app, saved::location));
+    const int closed_count =
+        box_count > 0 ? box_count - tbx_open_num_get(app, get(app, saved::map)) : 0;
+    const int result = box_count <= 0 ? kNoBoxes : closed_count < 1 ? kAllOpen : kSomeLeft;
     set(app, saved::radar_result, result);
     if (result == kNoBoxes) return {EItemUseCommand::SendCommand, message::no_boxes_here};
     if (result == kAllOpen) {
         return {EItemUseCommand::SendCommand, message::all_boxes_open};
     }
-    app.code_put_work[0] = left;
-    return {EItemUseCommand::SendCommand, message::boxes_left(std::to_string(left))};
+    app.code_put_work[0] = closed_count;
+    return {EItemUseCommand::SendCommand, message::boxes_left(std::to_string(closed_count))};
 }
 
 void use_up(GameLib& app, int item, int count) {
@@ -263,21 +265,21 @@ void use_up(GameLib& app, int item, int count) {
 }
 
 ItemUse use_on_field(GameLib& app, const UsableItem& item) {
-    constexpr int kSound = 35;
+    constexpr int kUseSound = 35;
     if (item.effect == kRadar) {
         const ItemUse result = use_box_radar(app);
         // There are no treasure boxes here, so the radar isn't used up.
         if (get(app, saved::radar_result) == kNoBoxes) return result;
-        snd_req_sub(app, kSound, kChannelEffect);
+        snd_req_sub(app, kUseSound, kChannelEffect);
         use_up(app, item.id, 1);
         return result;
     }
     FieldUse use{false, ""};
     if (item.effect == kRepel) {
-        constexpr int kCells = 100;
+        constexpr int kRepelCells = 100;
         if (are_monsters_too_strong(app))
             return {EItemUseCommand::SendCommand, message::nobody_here_minds_it};
-        use = start_field_effect(app, saved::repel_steps, kCells, message::monsters_stay_away);
+        use = start_field_effect(app, saved::repel_steps, kRepelCells, message::monsters_stay_away);
     }
     if (item.effect == kShowPassages) {
         use = start_sight_effect(app, saved::passage_steps, message::passages_are_seen);
@@ -286,8 +288,8 @@ ItemUse use_on_field(GameLib& app, const UsableItem& item) {
         if (!has_closed_box(app)) return {EItemUseCommand::SendCommand, message::no_boxes_to_see};
         use = start_sight_effect(app, saved::treasure_sight_steps, message::boxes_are_seen);
     }
-    if (use.used) {
-        snd_req_sub(app, kSound, kChannelEffect);
+    if (use.is_used) {
+        snd_req_sub(app, kUseSound, kChannelEffect);
         use_up(app, item.id, 1);
     }
     return {EItemUseCommand::SendCommand, std::string(use.text)};
@@ -303,9 +305,9 @@ bool is_stat_item(const UsableItem& item) {
 
 EItemUseCommand result_command(const UsableItem& item) {
     if (is_healing_item(item)) return EItemUseCommand::HealItem;
-    const bool points =
+    const bool is_hp_or_ep =
         item.effect == kRaiseStat || item.effect == kRaiseStat + 1 || item.effect == kRaiseHpAndEp;
-    return points ? EItemUseCommand::HpMpUp : EItemUseCommand::StatUp;
+    return is_hp_or_ep ? EItemUseCommand::HpMpUp : EItemUseCommand::StatUp;
 }
 
 }  // namespace
@@ -328,24 +330,25 @@ ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     constexpr int kHealSound = 21, kRaiseSound = 35;
     app.menuChrHealFlg.fill(false);
     const UsableItem item = item_properties(item_id);
-    const int owned = item_get(app, item_id);
-    if (!(GDAT::item_dat_tbl[item_id].traits & item_trait::field_use) || owned < 1) return {};
+    const int owned_count = item_get(app, item_id);
+    if (!(GDAT::item_dat_tbl[item_id].traits & item_trait::field_use) || owned_count < 1) return {};
     if (!is_healing_item(item) && !is_stat_item(item)) return use_on_field(app, item);
 
     const int character = GetCharaID(app, party_slot);
-    const int max_uses = count == kUseAll ? owned : std::min(count, owned);
+    const int max_uses = count == kUseAll ? owned_count : std::min(count, owned_count);
     StatGains gains{};
-    int used = 0;
+    int used_count = 0;
     const auto once = [&] {
         if (is_healing_item(item)) return heal_targets(app, item, party_slot);
         return character >= 0 && apply_stat_item(app, item, character, gains);
     };
-    while (used < max_uses && once()) ++used;
-    if (used == 0) return {EItemUseCommand::ErrFull};
+    while (used_count < max_uses && once()) ++used_count;
+    if (used_count == 0) return {EItemUseCommand::ErrFull};
 
-    use_up(app, item_id, used);
+    use_up(app, item_id, used_count);
     snd_req_sub(app, is_healing_item(item) ? kHealSound : kRaiseSound, kChannelEffect);
-    ItemUse use{result_command(item), is_stat_item(item) ? gains_text(gains) : "", used == owned};
+    ItemUse use{result_command(item), is_stat_item(item) ? gains_text(gains) : "",
+                used_count == owned_count};
     if (use.used_up) {
         if (!use.message.empty()) use.message += "\n";
         use.message += message::used_up(GetItemName(item_id));

@@ -19,7 +19,7 @@ namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
 
 /// Start value of the counters that fade a menu's background out (menu/menu_background.h).
-constexpr int kFadeFrames = -8;
+constexpr int kFadeOutStart = -8;
 
 }  // namespace
 
@@ -62,9 +62,9 @@ int MissionNoneEndTab(const GameLib& app) {
 
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
     // The row for the time after the end of the story. It follows the rows of the 68 quests.
-    constexpr int kAfterStory = 68;
+    constexpr int kAfterStoryRow = 68;
     int current = 0;
-    for (int row = 0; row <= kAfterStory; ++row) {
+    for (int row = 0; row <= kAfterStoryRow; ++row) {
         const int quest = QDAT::quest_narabi_tbl[row];
         if (get(app, saved::quest_states[quest])) current = quest;
     }
@@ -96,7 +96,7 @@ void ClearFlg(GameLib& app) {
 void SetBackFadeOut(GameLib& app) {
     if (!app.back_fade_flg) return;
     app.back_fade_flg = -1;
-    app.menuFadeTime2 = kFadeFrames;
+    app.menuFadeTime2 = kFadeOutStart;
 }
 
 bool is_menu_fading_in(const GameLib& app) {
@@ -115,7 +115,7 @@ void close_menu_screens(GameLib& app) {
         SetBackFadeOut(app);
         app.sftKeyChg = 0;
     } else if (in_menu) {
-        app.menuBackFadeTime = kFadeFrames;
+        app.menuBackFadeTime = kFadeOutStart;
     }
     Sound::PlaySe(app, ESound::Cancel);
     SetFadeSpeed(app, Driver::FadeSpdEnd);

@@ -66,7 +66,7 @@ void apply_move_mode(GameLib& app, int mode) {
 void preview_effect_volume(GameLib& app) {
     constexpr int kSampleInterval = 9;
     snd_vol_chg(app);
-    int& next_sample = screen_work(app).next_volume_sample;
+    int& next_sample = screen_state(app).next_volume_sample;
     if (app.sysTim < next_sample) return;
     next_sample = app.sysTim + kSampleInterval;
     snd_req_sub(app, sound::confirm, kChannelEffect);
@@ -206,14 +206,14 @@ std::string GetLicenseText() {
 void GotoEula(GameLib& app) { eulaView(app); }
 
 bool HatakeInjusticeUnLockSelect(GameLib& app) {
-    constexpr int kTaps = 10;
+    constexpr int kUnlockTaps = 10;
     const bool has_violations = get(app, saved::clock_violations) || get(app, saved::thaw_locked);
     if (get(app, saved::violation_reset_used) || !has_violations) return false;
-    if (++app.hatakeResetTapCount < kTaps) return false;
+    if (++app.hatakeResetTapCount < kUnlockTaps) return false;
     app.hatakeResetTapCount = 0;
-    for (const SavedValue record : {saved::thaw_locked, saved::clock_violation_counted,
-                                    saved::clock_violations, saved::clock_violations_shown}) {
-        set(app, record, 0);
+    for (const SavedValue saved_value : {saved::thaw_locked, saved::clock_violation_counted,
+                                         saved::clock_violations, saved::clock_violations_shown}) {
+        set(app, saved_value, 0);
     }
     set(app, saved::violation_reset_used, 1);
     store_system_record(app);
@@ -224,8 +224,8 @@ namespace {
 
 void add_opacity(GameLib& app, SavedValue option) {
     constexpr int kStep = 10, kMax = 100;
-    const int increased = get(app, option) + kStep;
-    set(app, option, increased > kMax ? kStep : increased);
+    const int new_opacity = get(app, option) + kStep;
+    set(app, option, new_opacity > kMax ? kStep : new_opacity);
     store_system_record(app);
 }
 

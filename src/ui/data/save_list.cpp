@@ -53,8 +53,8 @@ SaveLoadDat read_list_entry(const GameLib& app, int slot_index) {
     using namespace slot_entry;
     const SlotEntries entries(app, slot_index);
     SaveLoadDat slot;
-    slot.damaged = entries[damaged] == 1;
-    slot.locked = entries[damaged] == 2;
+    slot.is_damaged = entries[load_error] == 1;
+    slot.is_locked = entries[load_error] == 2;
     slot.save_ok = entries[state] != 0;
     if (!slot.save_ok) return slot;
     slot.clear_save_mark = clear_mark_text(entries[state]);
@@ -80,7 +80,7 @@ SaveLoadDat read_list_entry(const GameLib& app, int slot_index) {
 std::vector<SaveLoadDat> GetListInfo(GameLib& app) {
     save_item_make(app);
     std::vector<SaveLoadDat> slots;
-    for (int slot = 0; slot < kSlots; ++slot) slots.push_back(read_list_entry(app, slot));
+    for (int slot = 0; slot < kSaveSlots; ++slot) slots.push_back(read_list_entry(app, slot));
     return slots;
 }
 

@@ -40,7 +40,7 @@ void set_slide_offset(const GameLib& app, int index, CharQueData& icon) {
 CharQueData turn_order_icon(const GameLib& app, int battler) {
     CharQueData icon{.battler = battler};
     if (IsBtlPlayer(app, battler)) icon.chrIconID = GetCharaID(app, battler);
-    if (icon.chrIconID < 0) icon.monIconID = enemy_face(app, battler);
+    if (icon.chrIconID < 0) icon.monIconID = enemy_face_pattern(app, battler);
     return icon;
 }
 
@@ -77,12 +77,13 @@ std::vector<int> battlers_in_turn_order(const GameLib& app) {
 std::vector<int> GetTargetData(const GameLib& app) {
     std::vector<int> indices;
     if (!is_choosing_targets(app) || IsBtlActIconMove(app)) return indices;
-    std::vector<int> seen{acting_battler(app)};
+    std::vector<int> listed_battlers{acting_battler(app)};
     for (int index = 1; index < kVisibleTurns; ++index) {
         const int battler = app.btl_act_order_tbl[index];
-        if (!is_in_turn_order(app, battler) || std::ranges::count(seen, battler)) continue;
+        if (!is_in_turn_order(app, battler) || std::ranges::count(listed_battlers, battler))
+            continue;
         if (!IsBtlTargetSetChr(app, battler)) continue;
-        seen.push_back(battler);
+        listed_battlers.push_back(battler);
         indices.push_back(index);
     }
     return indices;

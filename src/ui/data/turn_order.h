@@ -15,7 +15,7 @@ bool is_choosing_targets(const GameLib& app);
 struct CharQueData {
     int battler = -1;
     int chrIconID = -1;  ///< the party member, -1 for all other battlers
-    int monIconID = -1;  ///< the enemy's picture
+    int monIconID = -1;  ///< the image of the enemy's face
     /// Number of places that the icon still has to slide. If `isTurnChg` is true, the distance from
     /// 0 to 1 that it has already slid.
     float ofsX = 0;

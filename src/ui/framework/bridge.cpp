@@ -11,8 +11,8 @@
 
 namespace seirinki {
 
-ScreenWork& screen_work(GameLib& app) {
-    if (!app.sys->screens) app.sys->screens = std::make_shared<ScreenWork>();
+ScreenState& screen_state(GameLib& app) {
+    if (!app.sys->screens) app.sys->screens = std::make_shared<ScreenState>();
     return *app.sys->screens;
 }
 
@@ -22,7 +22,7 @@ namespace {
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
 /// Gives a screen without a layer the lowest free one. Returns false if no layer is free.
-bool choose_layer(GameLib& app, ScreenRequest& screen) {
+bool ensure_layer(GameLib& app, ScreenRequest& screen) {
     if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
     return screen.layer >= 0;
 }
@@ -41,37 +41,36 @@ int ScreenWidthLimitX(const GameLib& app) {
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
 void update_camera_depth(GameLib& app) {
-    const auto default_depth = static_cast<float>(screen_work(app).layer),
-               lifted_depth = static_cast<float>(app.sys->below_screens) + 0.5F;
+    const auto default_depth = static_cast<float>(screen_state(app).engine_layer),
+               min_depth = static_cast<float>(app.sys->below_screens) + 0.5F;
     if (rt::Camera* camera = Driver::Camera(app))
-        camera->depth =
-            static_cast<float>(wk(app).depth_mul) * std::max(default_depth, lifted_depth);
+        camera->depth = static_cast<float>(wk(app).depth_mul) * std::max(default_depth, min_depth);
 }
 
 bool has_screen(GameLib& app, EPrefab screen) {
-    const auto number = static_cast<std::size_t>(screen);
-    return number < std::size(kScreenNames) && screen_work(app).find_factory(kScreenNames[number]);
+    const auto index = static_cast<std::size_t>(screen);
+    return index < std::size(kScreenNames) && screen_state(app).find_factory(kScreenNames[index]);
 }
 
 bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
     if (screen.layer < 0) screen.layer = 0;
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
-    screen_work(app).layer =
-        IsBattle(app) ? ScreenWork::kLayerAboveBattle : ScreenWork::kLayerAboveField;
+    screen_state(app).engine_layer =
+        IsBattle(app) ? ScreenState::kLayerAboveBattle : ScreenState::kLayerAboveField;
     update_camera_depth(app);
     return true;
 }
 
 void XdGUIAdd(GameLib& app, ScreenRequest screen) {
-    if (choose_layer(app, screen)) Manager::XdGUIAdd(app, std::move(screen));
+    if (ensure_layer(app, screen)) Manager::XdGUIAdd(app, std::move(screen));
 }
 
 void XdGUIChange(GameLib& app, ScreenRequest screen) {
-    if (choose_layer(app, screen)) Manager::XdGUIChange(app, std::move(screen));
+    if (ensure_layer(app, screen)) Manager::XdGUIChange(app, std::move(screen));
 }
 
 void XdGUIStack(GameLib& app, ScreenRequest screen) {
-    if (choose_layer(app, screen)) Manager::XdGUIStack(app, std::move(screen));
+    if (ensure_layer(app, screen)) Manager::XdGUIStack(app, std::move(screen));
 }
 
 void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans, std::function<void()> action) {
@@ -91,7 +90,7 @@ void UiEnd(GameLib& app, ETransition trans) {
     BackBtn::End(app);
 }
 
-bool IsEnding(GameLib& app) { return screen_work(app).manager.IsEnding; }
+bool IsEnding(GameLib& app) { return screen_state(app).manager.IsEnding; }
 
 int XdGUISleepPrefab(GameLib& app, EPrefab screen) {
     const int layer = ContainPrefab(app, screen);
@@ -140,12 +139,12 @@ bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab ignored) {
 }
 
 void SetLayerTabMax(GameLib& app, int layer, int max) {
-    if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->tabs = max;
+    if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->tab_count = max;
 }
 
 int GetLayerTabMax(GameLib& app, int layer) {
     const Driver::LayerInfo* info = Driver::layer(app, layer);
-    return info ? info->tabs : 0;
+    return info ? info->tab_count : 0;
 }
 
 bool IsResult(GameLib& app) { return Driver::state(app).IsResult; }

@@ -19,18 +19,18 @@ void set_input_locked(GameLib& app, int layer, bool locked) {
     }
 }
 
-void begin_effect(GameLib& app, const DialogEffect& effect) {
+void play_dialog_effect(GameLib& app, const DialogEffect& effect) {
     if (effect.id == -1) return;
     Effect::SetObject(app, Effect::Request(app, effect.x, effect.y, effect.id));
-    screen_work(app).m_IsDialogEffect = true;
+    screen_state(app).m_IsDialogEffect = true;
 }
 
 /// Opens a dialog and locks the screens behind it. If the dialog can't be opened, the screens
 /// aren't locked, because nothing would unlock them again.
 bool open_dialog_over_layer(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
-                            std::function<void(int)> decided) {
+                            std::function<void(int)> on_closed) {
     const bool opened = Bridge::DialogBegin(
-        app, dialog, std::move(content), [&app, layer, decided = std::move(decided)](int result) {
+        app, dialog, std::move(content), [&app, layer, decided = std::move(on_closed)](int result) {
             set_input_locked(app, layer, false);
             decided(result);
         });
@@ -56,7 +56,7 @@ void DialogEnd(GameLib& app, int result) {
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action) {
     const bool opened = Bridge::DialogBegin(app, dialog, std::move(content), std::move(action));
-    if (opened) begin_effect(app, effect);
+    if (opened) play_dialog_effect(app, effect);
     return opened;
 }
 
@@ -72,7 +72,7 @@ void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
                                message.Layer, [action = std::move(action)](int) {
                                    if (action) action();
                                });
-    if (opened) begin_effect(app, message.effect);
+    if (opened) play_dialog_effect(app, message.effect);
 }
 
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
@@ -110,7 +110,7 @@ bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {
                                   [](int) {});
 }
 
-bool IsDialogEffect(GameLib& app) { return screen_work(app).m_IsDialogEffect; }
-void DialogEffectFlgOff(GameLib& app) { screen_work(app).m_IsDialogEffect = false; }
+bool IsDialogEffect(GameLib& app) { return screen_state(app).m_IsDialogEffect; }
+void DialogEffectFlgOff(GameLib& app) { screen_state(app).m_IsDialogEffect = false; }
 
 }  // namespace seirinki::XdGUI::Bridge

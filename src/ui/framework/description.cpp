@@ -30,13 +30,13 @@ void set_labels(const std::vector<Handle<rt::ui::Text>>& labels,
 }  // namespace
 
 ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
-    const bool full = size == Size::full;
-    m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
-    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", full ? 1 : 3);
+    const bool is_full_size = size == Size::full;
+    m_hyoudaiText = mapper.get<rt::ui::Text>(is_full_size ? "daimoku" : "odaimoku");
+    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", is_full_size ? 1 : 3);
     m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
-    if (full) m_hosokuText = find_labels(mapper, "category4_kaisuu/TEXT", 2);
+    if (is_full_size) m_hosokuText = find_labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.find<rt::ui::Text>("empty_txt/TEXT1");
-    m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");
+    m_setumeiBaceObj = mapper.object(is_full_size ? "setumei_bace" : "category1_setumei");
     SetHyoudai("説　明");
     SetEmptyText(message::nothing_to_explain);
 }

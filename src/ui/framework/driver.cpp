@@ -30,15 +30,15 @@ void fit_window(GameLib& app) {
     canvas->reference_size = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
     canvas->fit();
     root->set_anchor({0.5f, 0.5f});
-    root->stored_size = canvas->reference_size;
+    root->size_offset = canvas->reference_size;
 }
 
 /// Updates the driver, which manages the layers of the screens, once per frame. Clears the shared
 /// state when the driver is destroyed.
-class DriverUpdate : public rt::Component {
+class DriverUpdater : public rt::Component {
   public:
-    explicit DriverUpdate(GameLib& app) : app_(app) {}
-    DriverUpdate(const DriverUpdate&) = delete;
+    explicit DriverUpdater(GameLib& app) : app_(app) {}
+    DriverUpdater(const DriverUpdater&) = delete;
 
   protected:
     int update_order() const override { return -300; }
@@ -49,7 +49,7 @@ class DriverUpdate : public rt::Component {
         fit_window(app_);
     }
     void late_update() override { UpdateNotFlip(app_); }
-    void destroyed() override {
+    void on_destroyed() override {
         InputFocus::End(app_);
         State& driver = state(app_);
         driver.IsResult = driver.IsResponse = false;
@@ -57,7 +57,7 @@ class DriverUpdate : public rt::Component {
         driver.layers.clear();
         driver.roots.clear();
         driver.LayerStackList.clear();
-        screen_work(app_).pages.clear();
+        screen_state(app_).pages.clear();
         driver.object = nullptr;
         UiPattern::AllReleaseTexture(app_);
     }
@@ -68,10 +68,10 @@ class DriverUpdate : public rt::Component {
 
 /// Handles the back key and the focus, after the driver's update and before the updates of the
 /// screens.
-class FocusUpdate : public rt::Component {
+class FocusUpdater : public rt::Component {
   public:
-    explicit FocusUpdate(GameLib& app) : app_(app) {}
-    FocusUpdate(const FocusUpdate&) = delete;
+    explicit FocusUpdater(GameLib& app) : app_(app) {}
+    FocusUpdater(const FocusUpdater&) = delete;
 
   protected:
     int update_order() const override { return -200; }
@@ -79,7 +79,7 @@ class FocusUpdate : public rt::Component {
         // If the back key is pressed while the menu slides in, handle it as soon as the menu is in
         // place.
         const bool is_sliding_in =
-            screen_work(app_).focus.is_menu_sliding_in && !IsFrameInteractable(app_);
+            screen_state(app_).focus.is_menu_sliding_in && !IsFrameInteractable(app_);
         if (!is_sliding_in && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
         InputFocus::Update(app_);
     }
@@ -88,7 +88,7 @@ class FocusUpdate : public rt::Component {
     GameLib& app_;
 };
 
-void make_layers(State& driver) {
+void create_layers(State& driver) {
     rt::Object* first = driver.elements.object("Layer");
     if (!first) return;
     first->name = "Layer_0";
@@ -124,21 +124,21 @@ void end_screen(GameLib& app, int index) {
 
 }  // namespace
 
-State& state(GameLib& app) { return screen_work(app).driver; }
+State& state(GameLib& app) { return screen_state(app).driver; }
 
 void create(GameLib& app) {
     const rt::Object* prefab = IsActive(app) ? nullptr : ResourceCache::Driver(app);
     if (!prefab) return;
     State& driver = state(app);
-    driver.object = screen_work(app).scene->clone(*prefab);
+    driver.object = screen_state(app).scene->clone(*prefab);
     driver.elements = Mapper(*driver.object);
     driver.IsResult = driver.IsResponse = driver.isTabLock = false;
     driver.Result = driver.Response = 0;
     driver.m_FrameCount = 0;
     fit_window(app);
-    make_layers(driver);
-    driver.object->add<DriverUpdate>(app);
-    driver.object->add<FocusUpdate>(app);
+    create_layers(driver);
+    driver.object->add<DriverUpdater>(app);
+    driver.object->add<FocusUpdater>(app);
     InputFocus::Begin(app);
 }
 
@@ -163,8 +163,8 @@ void SetEnabled(GameLib& app, bool enabled) {
 }
 
 rt::Rect WindowRect(GameLib& app) {
-    const rt::Scene* scene = screen_work(app).scene;
-    return scene ? rt::Rect{0, 0, scene->picture_size.x, scene->picture_size.y}
+    const rt::Scene* scene = screen_state(app).scene;
+    return scene ? rt::Rect{0, 0, scene->framebuffer_size.x, scene->framebuffer_size.y}
                  : rt::Rect{0, 0, kCanvasWidth, kCanvasHeight};
 }
 
@@ -307,7 +307,7 @@ int UiChange(GameLib& app, const ScreenRequest& screen) {
     const rt::Object* prefab = ResourceCache::GetGUI(app, screen.screen);
     const std::string name =
         screen.cname.empty() ? ResourceCache::name_of(screen.screen) : screen.cname;
-    const ScreenFactory* factory = screen_work(app).find_factory(name);
+    const ScreenFactory* factory = screen_state(app).find_factory(name);
     if (!prefab || !factory) {
         rt::log_once("there is no screen " + name);
         return -1;
@@ -341,8 +341,8 @@ void LayerStackAdd(GameLib& app, ScreenRequest screen) {
 }
 
 void UiChangeStack(GameLib& app, const std::function<void(int)>& action) {
-    const std::vector<ScreenRequest> queued = std::exchange(state(app).LayerStackList, {});
-    for (const ScreenRequest& screen : queued) {
+    const std::vector<ScreenRequest> queued_screens = std::exchange(state(app).LayerStackList, {});
+    for (const ScreenRequest& screen : queued_screens) {
         if (action) action(screen.layer);
         UiChange(app, screen);
     }

@@ -15,7 +15,7 @@ struct LayerInfo {
     Handle<ControllerBase> Controller;
     bool IsFade = false;    ///< a transition is running
     double created_at = 0;  ///< time at which the screen was created, on the unscaled clock
-    int tabs = 0;           ///< number of tabs, if the screen is a tab bar
+    int tab_count = 0;      ///< 0 if the screen isn't a tab bar
 };
 
 /// The state shared by the screens, the focus and the functions in the namespace `Bridge`. It

@@ -15,7 +15,7 @@ bool IsDialogRunning(GameLib& app) {
 bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action) {
     LayerInfo* info = layer(app, DialogLayer);
     const rt::Object* prefab = ResourceCache::GetDialog(app, dialog);
-    const ScreenFactory* factory = screen_work(app).find_factory(ResourceCache::name_of(dialog));
+    const ScreenFactory* factory = screen_state(app).find_factory(ResourceCache::name_of(dialog));
     if (!info || !prefab || !factory) {
         rt::log_once("there is no dialog " + ResourceCache::name_of(dialog));
         return false;

@@ -11,39 +11,39 @@ namespace {
 
 rt::ui::Image* overlay(GameLib& app) { return state(app).elements.get<rt::ui::Image>("Overlap"); }
 
-rt::ui::Group* frame(GameLib& app) { return state(app).elements.get<rt::ui::Group>("Frame"); }
+rt::ui::Group* frame_group(GameLib& app) { return state(app).elements.get<rt::ui::Group>("Frame"); }
 
 rt::ui::Group* group_of(GameLib& app, int layer) {
     rt::Object* root = LayerRoot(app, layer);
     return root ? root->get<rt::ui::Group>() : nullptr;
 }
 
-float overlay_step(GameLib& app) {
+float overlay_opacity_step(GameLib& app) {
     const float steps = static_cast<float>(state(app).FadeSpeed) / state(app).FadeSpeedRate;
     return steps > 0 ? 1 / steps : 1;
 }
 
-int layer_steps(GameLib& app) {
+int layer_fade_steps(GameLib& app) {
     return static_cast<int>(static_cast<float>(state(app).FadeSpeed) / state(app).FadeSpeedRate);
 }
 
-void set_fade(GameLib& app, int layer, bool fade) {
-    if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = fade;
+void set_fading(GameLib& app, int layer, bool is_fading) {
+    if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = is_fading;
 }
 
 /// Starts a transition of a layer. No screen takes input until `finish_transition` is called.
 void begin_transition(GameLib& app, int layer) {
     DisableFrameInteractable(app, true);
-    set_fade(app, layer, true);
+    set_fading(app, layer, true);
 }
 
 void finish_transition(GameLib& app, int layer) {
-    set_fade(app, layer, false);
+    set_fading(app, layer, false);
     DisableFrameInteractable(app, false);
     InputFocus::UiChangeEnd(app);
 }
 
-rt::Routine change_fade(GameLib& app, ScreenRequest screen) {
+rt::Routine change_with_screen_fade(GameLib& app, ScreenRequest screen) {
     begin_transition(app, screen.layer);
     co_await FadeOut(app, 0, 0);
     UiChangeStack(app);
@@ -52,9 +52,9 @@ rt::Routine change_fade(GameLib& app, ScreenRequest screen) {
     finish_transition(app, screen.layer);
 }
 
-rt::Routine change_fade_layer(GameLib& app, ScreenRequest screen, bool isChange) {
+rt::Routine change_with_layer_fade(GameLib& app, ScreenRequest screen, bool isChange) {
     begin_transition(app, screen.layer);
-    const int steps = layer_steps(app);
+    const int steps = layer_fade_steps(app);
     std::vector<int> layers;
     if (isChange && screen.layer >= 0) {
         layers.push_back(screen.layer);
@@ -68,7 +68,7 @@ rt::Routine change_fade_layer(GameLib& app, ScreenRequest screen, bool isChange)
     finish_transition(app, screen.layer);
 }
 
-rt::Routine delete_fade(GameLib& app, int layer, std::function<void()> on_finished) {
+rt::Routine close_with_screen_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
     co_await FadeOut(app, 0, 0);
     EndLayer(app, layer, false);
@@ -77,31 +77,32 @@ rt::Routine delete_fade(GameLib& app, int layer, std::function<void()> on_finish
     if (on_finished) on_finished();
 }
 
-rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> on_finished) {
+rt::Routine close_with_layer_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
     std::vector<int> layers;
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = Driver::layer(app, i);
         if (layer < 0 ? info && info->Controller : i == layer) layers.push_back(i);
     }
-    co_await CanvasFadeOut(app, layers, layer_steps(app), 1);
+    co_await CanvasFadeOut(app, layers, layer_fade_steps(app), 1);
     EndLayer(app, layer, false);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
     finish_transition(app, layer);
     if (on_finished) on_finished();
 }
 
-/// Fades the layers from `opacity` to `target` (0 or 1), one step per frame.
-rt::Routine fade_layers(GameLib& app, std::vector<int> layers, int count, float opacity,
-                        float target) {
-    const float step = count > 0 ? 1 / static_cast<float>(count) : 1;
+/// Fades the layers from `opacity` to `target_opacity` (0 or 1), one step per frame.
+rt::Routine fade_layers(GameLib& app, std::vector<int> layers, int steps, float opacity,
+                        float target_opacity) {
+    const float step = steps > 0 ? 1 / static_cast<float>(steps) : 1;
     while (true) {
-        opacity = target > 0 ? std::min(opacity + step, 1.0f) : std::max(opacity - step, 0.0f);
+        opacity =
+            target_opacity > 0 ? std::min(opacity + step, 1.0f) : std::max(opacity - step, 0.0f);
         for (const int layer : layers) {
             if (rt::ui::Group* group = group_of(app, layer)) group->opacity = opacity;
         }
         co_await rt::next_frame();
-        if (opacity == target) co_return;
+        if (opacity == target_opacity) co_return;
     }
 }
 
@@ -113,7 +114,7 @@ rt::Routine FadeOut(GameLib& app, int wait, float alpha) {
     SetOverlapColor(app, {0, 0, 0, alpha});
     SetOverlapImage(app, true);
     while (true) {
-        alpha = std::min(alpha + overlay_step(app), 1.0f);
+        alpha = std::min(alpha + overlay_opacity_step(app), 1.0f);
         SetOverlapColor(app, {0, 0, 0, alpha});
         co_await rt::next_frame();
         if (alpha == 1) break;
@@ -123,7 +124,7 @@ rt::Routine FadeOut(GameLib& app, int wait, float alpha) {
 
 rt::Routine FadeIn(GameLib& app, float alpha) {
     while (true) {
-        alpha = std::max(alpha - overlay_step(app), 0.0f);
+        alpha = std::max(alpha - overlay_opacity_step(app), 0.0f);
         SetOverlapColor(app, {0, 0, 0, alpha});
         co_await rt::next_frame();
         if (alpha == 0) break;
@@ -132,20 +133,20 @@ rt::Routine FadeIn(GameLib& app, float alpha) {
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
 }
 
-rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int count, float alpha) {
-    return fade_layers(app, std::move(layers), count, alpha, 1);
+rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int steps, float alpha) {
+    return fade_layers(app, std::move(layers), steps, alpha, 1);
 }
 
-rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, float alpha) {
-    return fade_layers(app, std::move(layers), count, alpha, 0);
+rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int steps, float alpha) {
+    return fade_layers(app, std::move(layers), steps, alpha, 0);
 }
 
-void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha) {
-    start_routine(app, CanvasFadeIn(app, {layer}, count, alpha));
+void StartCanvasFadeIn(GameLib& app, int layer, int steps, float alpha) {
+    start_routine(app, CanvasFadeIn(app, {layer}, steps, alpha));
 }
 
-void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha) {
-    start_routine(app, CanvasFadeOut(app, {layer}, count, alpha));
+void StartCanvasFadeOut(GameLib& app, int layer, int steps, float alpha) {
+    start_routine(app, CanvasFadeOut(app, {layer}, steps, alpha));
 }
 
 void CanvasFadeInit(GameLib& app, int layer) {
@@ -173,19 +174,19 @@ void SetOverlapColor(GameLib& app, rt::Colour colour) {
 // Transitions
 
 void UiChangeFade(GameLib& app, ScreenRequest screen) {
-    start_routine(app, change_fade(app, std::move(screen)));
+    start_routine(app, change_with_screen_fade(app, std::move(screen)));
 }
 
 void UiChangeFadeLayer(GameLib& app, ScreenRequest screen, bool isChange) {
-    start_routine(app, change_fade_layer(app, std::move(screen), isChange));
+    start_routine(app, change_with_layer_fade(app, std::move(screen), isChange));
 }
 
 void UiDeleteFade(GameLib& app, int layer, std::function<void()> on_finished) {
-    start_routine(app, delete_fade(app, layer, std::move(on_finished)));
+    start_routine(app, close_with_screen_fade(app, layer, std::move(on_finished)));
 }
 
 void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> on_finished) {
-    start_routine(app, delete_fade_layer(app, layer, std::move(on_finished)));
+    start_routine(app, close_with_layer_fade(app, layer, std::move(on_finished)));
 }
 
 // Input
@@ -209,11 +210,11 @@ void SetInteractableNotDialogLayer(GameLib& app, bool interactable) {
 }
 
 void DisableFrameInteractable(GameLib& app, bool disable) {
-    if (rt::ui::Group* group = frame(app)) group->accepts_input = !disable;
+    if (rt::ui::Group* group = frame_group(app)) group->accepts_input = !disable;
 }
 
 void SetFrameBlockRaycasts(GameLib& app, bool block) {
-    if (rt::ui::Group* group = frame(app)) group->blocks_pointers = block;
+    if (rt::ui::Group* group = frame_group(app)) group->blocks_pointers = block;
 }
 
 bool IsInteractable(GameLib& app, int layer) {
@@ -222,7 +223,7 @@ bool IsInteractable(GameLib& app, int layer) {
 }
 
 bool IsFrameInteractable(GameLib& app) {
-    const rt::ui::Group* group = frame(app);
+    const rt::ui::Group* group = frame_group(app);
     return group && group->accepts_input;
 }
 
@@ -259,7 +260,7 @@ void SetWindow(GameLib& app, int layer, const rt::Rect& area) {
         if (!moved) continue;
         moved->position = {area.x, area.y};
         moved->anchor_max = moved->anchor_min;
-        moved->stored_size = {area.w, area.h};
+        moved->size_offset = {area.w, area.h};
     }
 }
 

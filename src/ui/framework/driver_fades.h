@@ -14,11 +14,11 @@ namespace seirinki::XdGUI::Driver {
 
 rt::Routine FadeOut(GameLib& app, int wait, float alpha);
 rt::Routine FadeIn(GameLib& app, float alpha);
-rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int count, float alpha);
-rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, float alpha);
+rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int steps, float alpha);
+rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int steps, float alpha);
 /// Starts a fade of one layer and returns at once. The fade continues in the background.
-void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha);
-void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha);
+void StartCanvasFadeIn(GameLib& app, int layer, int steps, float alpha);
+void StartCanvasFadeOut(GameLib& app, int layer, int steps, float alpha);
 void CanvasFadeInit(GameLib& app, int layer);
 bool IsCanvasFadeInEnd(GameLib& app, int layer);
 bool IsCanvasFadeOutEnd(GameLib& app, int layer);

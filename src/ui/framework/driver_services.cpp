@@ -22,11 +22,11 @@ rt::Routine capture_frame(GameLib& app) {
     co_await rt::after_present();
     State& driver = state(app);
     rt::Object* root = driver.object.get();
-    rt::Machine* machine = screen_work(app).scene->machine;
+    rt::Machine* machine = screen_state(app).scene->machine;
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
     auto frozen_frame = rt::Texture::target(machine->width(), machine->height());
-    const bool unseen = app.sys->draw && app.sys->draw->is_undrawn;
-    if (!unseen) rt::blit(machine->picture(), frozen_frame, rt::Material("copy"));
+    const bool is_undrawn = app.sys->draw && app.sys->draw->is_frame_hidden;
+    if (!is_undrawn) rt::blit(machine->framebuffer(), frozen_frame, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
     rt::ui::box_of(object).anchor_min = {0, 0};
     rt::ui::box_of(object).anchor_max = {1, 1};
@@ -48,10 +48,10 @@ rt::Routine run_in_next_frame(GameLib& app, std::function<void()> action) {
 }
 
 /// Keeps an object as large as the screen, whatever the shape of the window.
-class FullScreenBox : public rt::ui::BoxPart {
+class FullScreenBox : public rt::ui::BoxComponent {
   public:
     explicit FullScreenBox(GameLib& app) : app_(app) {}
-    void fit() override {
+    void fit_to_contents() override {
         Layout::SetAnchorCenter(box(), {Bridge::ScreenWidth(app_), Bridge::ScreenHeight(app_)});
     }
 
@@ -97,15 +97,16 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 }
 
 void SetRectTransformWindow(GameLib& app, rt::Object& object) {
-    object.add<FullScreenBox>(app).fit();
+    object.add<FullScreenBox>(app).fit_to_contents();
 }
 
 float offset_to_avoid_press(GameLib& app, rt::Object& element) {
     constexpr float kMargin = 24;
     const auto* canvas = state(app).object->get<rt::ui::Canvas>();
-    const std::vector<rt::ui::Pointers*> pointers = element.scene().running<rt::ui::Pointers>();
+    const std::vector<rt::ui::Pointers*> pointers =
+        element.scene().running_components<rt::ui::Pointers>();
     if (!canvas || pointers.empty() || state(app).KeyInputFlag) return 0;
-    const rt::Vec2 press = canvas->point_of(pointers.front()->last_press());
+    const rt::Vec2 press = canvas->pixel_to_canvas(pointers.front()->last_press_pixel());
     const auto corners = rt::ui::box_of(element).corners();
     const rt::Vec2 low = rt::Vec2(corners[0]) - kMargin, high = rt::Vec2(corners[2]) + kMargin;
     if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return 0;
@@ -117,9 +118,10 @@ void SetButtonFont(rt::Object& object) {
     constexpr float kSmallFontSize = 24;
     for (const rt::ui::Button* button : object.all<rt::ui::Button>()) {
         for (rt::ui::Text* text : button->object().all<rt::ui::Text>(false)) {
-            const bool moves = text->align_y == AlignY::top || text->align_y == AlignY::bottom ||
-                               text->align_y == AlignY::midline;
-            if (moves)
+            const bool needs_alignment = text->align_y == AlignY::top ||
+                                         text->align_y == AlignY::bottom ||
+                                         text->align_y == AlignY::midline;
+            if (needs_alignment)
                 text->align_y =
                     text->font_size <= kSmallFontSize ? AlignY::bottom : AlignY::midline;
         }

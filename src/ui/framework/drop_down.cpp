@@ -38,7 +38,7 @@ class DropDownList {
     int selected = 0;
     /// Number of entries by which to move the selection in the next frame, set by
     /// `ListValueAddRequest`.
-    int step = 0;
+    int requested_step = 0;
     bool showFlg = false;  ///< opened by `OnDropDown`
     std::function<void()> on_select, on_open;
 
@@ -104,7 +104,7 @@ class DatePicker : public rt::Component {
     }
 
   protected:
-    void created() override {
+    void on_created() override {
         constexpr const char* kNames[] = {"Month", "Day"};
         for (std::size_t i = 0; i < elements.size(); ++i) {
             elements[i] = std::make_unique<DropDownList>(app_, Mapper(object()).child(kNames[i]));
@@ -115,7 +115,7 @@ class DatePicker : public rt::Component {
     }
     void update() override {
         for (const auto& element : elements) {
-            const int step = std::exchange(element->step, 0);
+            const int step = std::exchange(element->requested_step, 0);
             if (step == 0) continue;
             element->select_entry(element->selected + step);
             if (element->on_select) element->on_select();
@@ -127,14 +127,14 @@ class DatePicker : public rt::Component {
 };
 
 DatePicker* date_picker(GameLib& app) {
-    rt::Object* object = screen_work(app).drop_down.get();
+    rt::Object* object = screen_state(app).drop_down.get();
     return object ? object->get<DatePicker>() : nullptr;
 }
 
 DropDownList* find_list(GameLib& app, int element) {
-    DatePicker* found = date_picker(app);
-    const bool exists = found && element >= 0 && element < DropDownMax;
-    return exists ? found->elements[element].get() : nullptr;
+    DatePicker* picker = date_picker(app);
+    const bool exists = picker && element >= 0 && element < DropDownMax;
+    return exists ? picker->elements[element].get() : nullptr;
 }
 
 }  // namespace
@@ -159,25 +159,25 @@ std::vector<std::string> day_entries(int month, bool japan) {
 }
 
 void Init(GameLib& app, int initMode, bool japan) {
-    rt::Handle<rt::Object>& object = screen_work(app).drop_down;
+    rt::Handle<rt::Object>& object = screen_state(app).drop_down;
     if (!object) {
         object = Layout::Create(app, kTemplate);
         if (object) object->add<DatePicker>(app);
     }
-    DatePicker* found = date_picker(app);
-    if (!found) return;
-    found->JapanMode = japan;
+    DatePicker* picker = date_picker(app);
+    if (!picker) return;
+    picker->JapanMode = japan;
     if (initMode == 0 || initMode == 2)
-        found->elements[MonthMode]->set_entries(month_entries(japan));
-    if (initMode == 1 || initMode == 2) found->fill_days();
+        picker->elements[MonthMode]->set_entries(month_entries(japan));
+    if (initMode == 1 || initMode == 2) picker->fill_days();
 }
 
 void Delete(GameLib& app) {
-    if (screen_work(app).drop_down) screen_work(app).drop_down->destroy();
-    screen_work(app).drop_down = nullptr;
+    if (screen_state(app).drop_down) screen_state(app).drop_down->destroy();
+    screen_state(app).drop_down = nullptr;
 }
 
-rt::Object* Object(GameLib& app) { return screen_work(app).drop_down.get(); }
+rt::Object* Object(GameLib& app) { return screen_state(app).drop_down.get(); }
 
 void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font) {
     if (!Object(app)) return;
@@ -202,11 +202,11 @@ void DaysReset(GameLib& app, int month, int day) {
 }
 
 void SetMode(GameLib& app, int mode) {
-    DatePicker* found = date_picker(app);
-    if (!found) return;
-    found->mode = mode;
+    DatePicker* picker = date_picker(app);
+    if (!picker) return;
+    picker->mode = mode;
     SetActive(app, mode != 0);
-    for (const auto& element : found->elements) element->set_interactable(mode != 2);
+    for (const auto& element : picker->elements) element->set_interactable(mode != 2);
 }
 
 int Mode(GameLib& app) { return date_picker(app) ? date_picker(app)->mode : 0; }
@@ -223,35 +223,35 @@ bool Active(GameLib& app) {
 }
 
 void OnDropDown(GameLib& app, int element) {
-    DropDownList* found = find_list(app, element);
-    if (!found) return;
-    found->open();
-    found->showFlg = true;
+    DropDownList* list = find_list(app, element);
+    if (!list) return;
+    list->open();
+    list->showFlg = true;
 }
 
 void OffDropDown(GameLib& app, int element) {
-    DropDownList* found = find_list(app, element);
-    if (!found) return;
-    found->close();
-    found->showFlg = false;
+    DropDownList* list = find_list(app, element);
+    if (!list) return;
+    list->close();
+    list->showFlg = false;
 }
 
 bool GetOpen(GameLib& app, int element) {
-    const DropDownList* found = find_list(app, element);
-    return found && found->is_open();
+    const DropDownList* list = find_list(app, element);
+    return list && list->is_open();
 }
 
 bool GetOpenTap(GameLib& app, int element) {
-    const DropDownList* found = find_list(app, element);
-    return found && found->showFlg;
+    const DropDownList* list = find_list(app, element);
+    return list && list->showFlg;
 }
 
 bool ListValueAddRequest(GameLib& app, int element, int add) {
-    DropDownList* found = find_list(app, element);
-    if (!found) return false;
-    found->step = add;
-    const int new_selection = found->selected + add;
-    return new_selection >= 0 && new_selection < found->size();
+    DropDownList* list = find_list(app, element);
+    if (!list) return false;
+    list->requested_step = add;
+    const int new_selection = list->selected + add;
+    return new_selection >= 0 && new_selection < list->size();
 }
 
 }  // namespace seirinki::XdGUI::DropDown

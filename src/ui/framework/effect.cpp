@@ -19,9 +19,9 @@
 namespace seirinki::XdGUI::Bridge::Effect {
 namespace {
 
-EffectState& effects(GameLib& app) { return screen_work(app).effects; }
+EffectState& effects(GameLib& app) { return screen_state(app).effects; }
 
-void remove_finished(GameLib& app) {
+void remove_finished_effects(GameLib& app) {
     std::erase_if(effects(app).active_effects, [](const auto& effect) { return !effect.object; });
 }
 
@@ -53,9 +53,9 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int c
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
     constexpr int kFirstChain = 5100;
     constexpr std::size_t kMaxDelayed = 100;
-    auto& delayed = effects(app).delayed_effects;
+    auto& delayed_effects = effects(app).delayed_effects;
     const auto add = [&](int effect, int frames) {
-        if (delayed.size() < kMaxDelayed) delayed.push_back({effect, x, y, frames});
+        if (delayed_effects.size() < kMaxDelayed) delayed_effects.push_back({effect, x, y, frames});
     };
     if (efeID < kFirstChain) return add(efeID, wait);
     const auto chain = GDAT::anime_link_tbl[efeID - kFirstChain];
@@ -67,7 +67,7 @@ void SetObject(GameLib& app, rt::Object* efeObj) { effects(app).dialog_effect = 
 bool IsSetObject(GameLib& app) { return static_cast<bool>(effects(app).dialog_effect); }
 
 bool IsRunning(GameLib& app) {
-    remove_finished(app);
+    remove_finished_effects(app);
     return !effects(app).delayed_effects.empty() ||
            !std::ranges::all_of(effects(app).active_effects,
                                 &EffectState::ActiveEffect::is_looping);
@@ -79,14 +79,14 @@ void Destory(GameLib& app) {
 }
 
 void MenuEffectAllDestory(GameLib& app) {
-    remove_finished(app);
+    remove_finished_effects(app);
     effects(app).delayed_effects.clear();
     for (const auto& effect : std::exchange(effects(app).active_effects, {}))
         effect.object->destroy();
 }
 
 void update(GameLib& app) {
-    remove_finished(app);
+    remove_finished_effects(app);
     std::vector<EffectState::DelayedEffect> due;
     std::erase_if(effects(app).delayed_effects, [&](EffectState::DelayedEffect& effect) {
         if (effect.wait-- > 0) return false;

@@ -17,9 +17,9 @@ struct Nearest {
     ISelectable* widget = nullptr;
     float distance = 0;
 
-    void keep_nearer(ISelectable* other, float new_distance) {
+    void keep_nearer(ISelectable* candidate, float new_distance) {
         if (widget && distance <= new_distance) return;
-        widget = other;
+        widget = candidate;
         distance = new_distance;
     }
 };
@@ -40,7 +40,7 @@ struct Bounds {
     }
     /// If a move wraps around, the search for its target starts at the opposite edge. Returns this
     /// starting point.
-    rt::Vec2 entry(rt::Vec2 pos, int direction) const {
+    rt::Vec2 entry_point(rt::Vec2 pos, int direction) const {
         const std::array<rt::Vec2, 4> starts{
             {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};
         return starts[static_cast<std::size_t>(direction)];
@@ -69,31 +69,31 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
 }
 
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
-    const std::vector<FocusInfo>& infos = screen_work(app).focus.infos;
+    const std::vector<FocusInfo>& infos = screen_state(app).focus.infos;
     const Bounds bounds(infos);
     for (const FocusInfo& info : infos) {
         if (!info.Selectable || (layer >= 0 && info.Layer != layer)) continue;
         if (layer < 0) info.Selectable->Move.Clear();
-        std::array<Nearest, 4> near, wrapped;
-        bool alone = true;
+        std::array<Nearest, 4> nearest, wrapped;
+        bool is_alone = true;
         for (const FocusInfo& other : infos) {
             if (!other.Selectable || other.Selectable == info.Selectable) continue;
             if (layer >= 0 && other.Layer != layer) continue;
-            alone = false;
-            const Bearing at = SearchAngle(info.Pos, other.Pos);
-            near[static_cast<std::size_t>(at.direction)].keep_nearer(other.Selectable.get(),
-                                                                     at.distance);
+            is_alone = false;
+            const Bearing bearing = SearchAngle(info.Pos, other.Pos);
+            nearest[static_cast<std::size_t>(bearing.direction)].keep_nearer(other.Selectable.get(),
+                                                                             bearing.distance);
             for (int i = 0; i < 4; ++i) {
-                const Bearing from_edge = SearchAngle(bounds.entry(info.Pos, i), other.Pos);
+                const Bearing from_edge = SearchAngle(bounds.entry_point(info.Pos, i), other.Pos);
                 if (from_edge.direction != i) continue;
                 wrapped[static_cast<std::size_t>(i)].keep_nearer(other.Selectable.get(),
                                                                  from_edge.distance);
             }
         }
-        if (alone) continue;
+        if (is_alone) continue;
         for (std::size_t i = 0; i < 4; ++i) {
             const bool wraps = i % 2 == 0 ? isLoopH : isLoopV;
-            ISelectable* target = near[i].widget;
+            ISelectable* target = nearest[i].widget;
             if (!target && wraps) target = wrapped[i].widget;
             info.Selectable->Move.link(kSearchDirections[i], target);
         }
@@ -101,7 +101,7 @@ void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
 }
 
 void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, bool isLoop) {
-    const std::vector<FocusInfo>& infos = screen_work(app).focus.infos;
+    const std::vector<FocusInfo>& infos = screen_state(app).focus.infos;
     const Bounds bounds(infos);
     for (const FocusInfo& info : infos) {
         if (!info.Selectable || info.Layer != layer) continue;
@@ -111,7 +111,7 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
             ISelectable* widget = other.Selectable.get();
             const float distance = SearchAngle(info.Pos, other.Pos).distance;
             const auto distance_from_edge = [&](int direction) {
-                return SearchAngle(bounds.entry(info.Pos, direction), other.Pos).distance;
+                return SearchAngle(bounds.entry_point(info.Pos, direction), other.Pos).distance;
             };
             if (other.Layer == upLayer && other.Pos.y < info.Pos.y)
                 up.keep_nearer(widget, distance);
@@ -122,12 +122,12 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
             if (isLoop && other.Layer == downLayer)
                 down_wrapped.keep_nearer(widget, distance_from_edge(1));
         }
-        const auto fill = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
+        const auto link_if_missing = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
             if (info.Selectable->Move.to(dir)) return;
             info.Selectable->Move.link(dir, near.widget ? near.widget : wrapped.widget);
         };
-        fill(Dir::Up, up, up_wrapped);
-        fill(Dir::Down, down, down_wrapped);
+        link_if_missing(Dir::Up, up, up_wrapped);
+        link_if_missing(Dir::Down, down, down_wrapped);
     }
 }
 

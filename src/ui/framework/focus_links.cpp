@@ -7,11 +7,11 @@ using Dir = ESelectableDir;
 
 /// Links neighbouring widgets in both directions. With `wraps`, the first and the last widget are
 /// linked as well, so that the focus wraps around.
-void link_in_order(const Widgets& widgets, Dir back, Dir on, bool wraps) {
+void link_in_order(const Widgets& widgets, Dir back, Dir forward, bool wraps) {
     const std::size_t count = widgets.size();
     for (std::size_t i = 0; i < count; ++i) {
         if (i > 0 || wraps) widgets[i]->Move.link(back, widgets[(i + count - 1) % count]);
-        if (i + 1 < count || wraps) widgets[i]->Move.link(on, widgets[(i + 1) % count]);
+        if (i + 1 < count || wraps) widgets[i]->Move.link(forward, widgets[(i + 1) % count]);
     }
 }
 
@@ -21,7 +21,7 @@ void link_to_itself(const Widgets& widgets, std::initializer_list<Dir> direction
     }
 }
 
-void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
+void set_direction_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
     for (ISelectable* widget : widgets) widget->Move.FuncDir = hook;
 }
 
@@ -30,7 +30,7 @@ bool is_vertical(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 
 /// Returns a line of a grid: `count` widgets, starting at index `first`. Their indices differ by
 /// `step`.
-Widgets line(const Widgets& grid, int first, int step, int count) {
+Widgets grid_line(const Widgets& grid, int first, int step, int count) {
     Widgets line;
     for (int i = 0; i < count; ++i) {
         line.push_back(grid[first + i * step]);
@@ -40,15 +40,17 @@ Widgets line(const Widgets& grid, int first, int step, int count) {
 
 /// Links a grid that is listed line by line. `inner` contains the two directions within a line,
 /// `outer` the two directions from line to line.
-void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_wraps,
+void connect_grid(const Widgets& grid, int line_length, std::pair<Dir, Dir> inner, bool inner_wraps,
                   std::pair<Dir, Dir> outer, bool outer_wraps) {
-    if (length < 1) return;
-    const int lines = static_cast<int>(grid.size()) / length;
-    for (int i = 0; i < lines; ++i) {
-        link_in_order(line(grid, i * length, 1, length), inner.first, inner.second, inner_wraps);
+    if (line_length < 1) return;
+    const int line_count = static_cast<int>(grid.size()) / line_length;
+    for (int i = 0; i < line_count; ++i) {
+        link_in_order(grid_line(grid, i * line_length, 1, line_length), inner.first, inner.second,
+                      inner_wraps);
     }
-    for (int i = 0; i < length && lines > 0; ++i) {
-        link_in_order(line(grid, i, length, lines), outer.first, outer.second, outer_wraps);
+    for (int i = 0; i < line_length && line_count > 0; ++i) {
+        link_in_order(grid_line(grid, i, line_length, line_count), outer.first, outer.second,
+                      outer_wraps);
     }
 }
 
@@ -57,8 +59,9 @@ constexpr std::pair kLeftAndRight{Dir::Left, Dir::Right}, kUpAndDown{Dir::Up, Di
 }  // namespace
 
 void ButtonKeyConnectLR(const Widgets& row, bool isReverse, bool isBesideLoopOff) {
-    const Dir back = isReverse ? Dir::Right : Dir::Left, on = isReverse ? Dir::Left : Dir::Right;
-    link_in_order(row, back, on, !isBesideLoopOff);
+    const Dir back = isReverse ? Dir::Right : Dir::Left,
+              forward = isReverse ? Dir::Left : Dir::Right;
+    link_in_order(row, back, forward, !isBesideLoopOff);
 }
 
 void ButtonKeyConnectUD(const Widgets& column) { link_in_order(column, Dir::Up, Dir::Down, true); }
@@ -91,7 +94,7 @@ void ButtonKeyDeleteUD(const Widgets& list) {
 
 void ButtonKeyActionL(ISelectable& button, Action action) {
     link_to_itself({&button}, {Dir::Left});
-    set_hook({&button}, [action = std::move(action)](Dir dir) {
+    set_direction_hook({&button}, [action = std::move(action)](Dir dir) {
         if (dir == Dir::Left) action();
         return dir != Dir::Left;
     });
@@ -99,7 +102,7 @@ void ButtonKeyActionL(ISelectable& button, Action action) {
 
 void ButtonKeyActionR(ISelectable& button, Action action) {
     link_to_itself({&button}, {Dir::Right});
-    set_hook({&button}, [action = std::move(action)](Dir dir) {
+    set_direction_hook({&button}, [action = std::move(action)](Dir dir) {
         if (dir == Dir::Right) action();
         return dir != Dir::Right;
     });
@@ -111,14 +114,14 @@ void ButtonKeyActionLR(const Widgets& buttons, Action action) {
 }
 
 void ButtonKeyFuncDirLR(const Widgets& buttons, Action action) {
-    set_hook(buttons, [action = std::move(action)](Dir dir) {
+    set_direction_hook(buttons, [action = std::move(action)](Dir dir) {
         if (is_horizontal(dir)) action();
         return !is_horizontal(dir);
     });
 }
 
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action) {
-    set_hook(buttons, [action = std::move(action)](Dir dir) {
+    set_direction_hook(buttons, [action = std::move(action)](Dir dir) {
         if (is_vertical(dir)) action();
         return !is_vertical(dir);
     });
@@ -148,7 +151,7 @@ void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, boo
 
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
                          bool isMoveUDAction, bool isMoveRAction) {
-    set_hook(list, [=](Dir dir) {
+    set_direction_hook(list, [=](Dir dir) {
         const Action& action = dir == Dir::Up      ? actionU
                                : dir == Dir::Down  ? actionD
                                : dir == Dir::Right ? actionR
@@ -160,7 +163,7 @@ void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Ac
 
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action) {
     link_to_itself(list, {Dir::Left, Dir::Right});
-    set_hook(list, [action = std::move(action)](Dir dir) {
+    set_direction_hook(list, [action = std::move(action)](Dir dir) {
         return is_horizontal(dir) ? action(dir == Dir::Right) : true;
     });
 }

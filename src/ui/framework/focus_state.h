@@ -50,8 +50,8 @@ struct FocusState {
     LayerFocus fallback_layer;  ///< fallback for layers that don't exist
     std::vector<SpecialKeyAction> specialKeys;
     std::vector<FocusInfo> infos;
-    int selected = 0;     ///< index of the focused widget in `infos`
-    bool active = false;  ///< whether the driver of the screens exists (layers.h)
+    int focused_index = 0;  ///< in `infos`
+    bool active = false;    ///< whether the driver of the screens exists (layers.h)
     bool Disabled = false;
     /// Set while a tab is being switched. `isTabMoveMode` then stays set when the old list is
     /// removed.
@@ -87,7 +87,8 @@ struct FocusState {
     struct {
         Handle<ISelectable> widget;
         ESelectableDir dir{};
-    } request;  ///< a step within a list, requested by `FocusMove` and made in the next update
+    } requested_move;  ///< a step within a list, requested by `FocusMove` and made in the next
+                       ///< update
 };
 
 }  // namespace seirinki::XdGUI

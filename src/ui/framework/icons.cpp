@@ -85,15 +85,17 @@ SpritePtr GetCharWordSprite(GameLib& app) {
 
 std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
     constexpr std::string_view kSheet = "set_002";
-    constexpr int kFirstImage = 2, kSteps = 4, kStep = 1, kLeft = 2, kDown = 3;
+    constexpr int kFirstCharacterSprite = 2, kImagesPerDirection = 4, kDisplayedImage = 1,
+                  kLeft = 2, kDown = 3;
     UiPattern::LoadTexture(app, kSheet, "chr_ptn");
-    const PatternLists::Rows& walk_patterns = pattern_lists(app).table("chr_ptn_tbl");
+    const PatternLists::Table& walk_patterns = pattern_lists(app).table("chr_ptn_tbl");
     std::vector<SpritePtr> sprites;
     for (int character = 0; character < kCharacters; ++character) {
-        const auto steps = walk_patterns[character_sprite(kFirstImage + character).ptn];
+        const auto images = walk_patterns[character_sprite(kFirstCharacterSprite + character).ptn];
         for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
-            const auto step = static_cast<std::size_t>(facing * kSteps + kStep);
-            const int pattern = step < steps.size() ? steps[step] : -1;
+            const auto image =
+                static_cast<std::size_t>(facing * kImagesPerDirection + kDisplayedImage);
+            const int pattern = image < images.size() ? images[image] : -1;
             sprites.push_back(UiPattern::GetSprite(app, kSheet, pattern));
         }
     }

@@ -27,21 +27,21 @@ using Dir = ESelectableDir;
 
 constexpr int kUiChangeWait = 5, TAB_CHANGE_WAIT = 7;
 
-FocusState& focus(GameLib& app) { return screen_work(app).focus; }
+FocusState& focus(GameLib& app) { return screen_state(app).focus; }
 
 /// Returns the focus state of a layer, or an empty state for a layer that doesn't exist.
-FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
+FocusState::LayerFocus& focus_of_layer(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
     return state.fallback_layer = {};
 }
 
-bool has_tabs(GameLib& app, int layer) { return layer_of(app, layer).tabNum >= 2; }
+bool has_tabs(GameLib& app, int layer) { return focus_of_layer(app, layer).tabNum >= 2; }
 
 /// Returns the highest layer with a widget to which the focus can return, or -1 if there is none.
 int top_return_layer(GameLib& app) {
     for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
-        if (layer_of(app, layer).return_target) return layer;
+        if (focus_of_layer(app, layer).return_target) return layer;
     }
     return -1;
 }
@@ -66,7 +66,7 @@ void move_in_tabs(GameLib& app, int layer, Dir dir) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
         state.tabChageWait = TAB_CHANGE_WAIT;
     } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
-               !layer_of(app, layer).isNonListData) {
+               !focus_of_layer(app, layer).isNonListData) {
         toggle_tab_focus_with_sound(app, layer);
     }
 }
@@ -92,22 +92,23 @@ bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, 
 
 /// Moves the focus from a widget to its neighbour. Returns true if the focus has moved, or if the
 /// widget is its own neighbour. Returns false if the widget's `FuncDir` has kept the focus.
-bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
+bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
     if (tabs && GetIsTabMode(app, layer)) return move_in_tabs(app, layer, dir), false;
 
-    const bool to_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
+    const bool can_enter_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
     const Handle<ISelectable> origin(from), target(from.Move.to(dir));
     if (!target) {
-        if (to_tabs && !Driver::state(app).isTabLock) toggle_tab_focus_with_sound(app, layer);
+        if (can_enter_tabs && !Driver::state(app).isTabLock)
+            toggle_tab_focus_with_sound(app, layer);
         return false;
     }
     if (state.is_key_repeating && wraps_around(app, from, *target, dir)) return false;
     const std::function<bool(Dir)> hook = from.Move.FuncDir;
     if ((hook && !hook(dir)) || !target) return false;  // `hook` may have removed the target
     if (target == origin) {
-        if (to_tabs) toggle_tab_focus_with_sound(app, layer);
+        if (can_enter_tabs) toggle_tab_focus_with_sound(app, layer);
         return true;
     }
     FocusSet(app, target.get());
@@ -117,7 +118,7 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
 
 /// Handles left and right in a list. These keys turn pages or, if there are tabs, move the focus
 /// between the list and the tabs.
-void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
+void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (!has_tabs(app, layer)) {
         list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
         return;
@@ -125,14 +126,14 @@ void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
     const FocusState& state = focus(app);
     const bool wants_tabs = dir == Dir::Left;
     if (GetIsTabMode(app, layer) == wants_tabs || state.is_key_repeating) return;
-    if (layer_of(app, layer).isNonListData || state.tabChageWait >= 1) return;
+    if (focus_of_layer(app, layer).isNonListData || state.tabChageWait >= 1) return;
     toggle_tab_focus_with_sound(app, layer);
 }
 
-void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
+void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     const std::function<bool(Dir)> hook = list.Move.FuncDirScroll;
     if (hook && !hook(dir)) return;
-    if (dir == Dir::Left || dir == Dir::Right) return move_list_sideways(app, layer, list, dir);
+    if (dir == Dir::Left || dir == Dir::Right) return move_sideways_in_list(app, layer, list, dir);
     if (dir != Dir::Up && dir != Dir::Down) return;
     const int step = dir == Dir::Up ? -1 : 1;
     if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
@@ -145,7 +146,7 @@ void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
 
 void confirm(GameLib& app, const FocusInfo& info) {
     if (is_unread(app, info.Layer) || is_double_confirm(app, info.Layer)) return;
-    const FocusState::LayerFocus& layer = layer_of(app, info.Layer);
+    const FocusState::LayerFocus& layer = focus_of_layer(app, info.Layer);
     if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
         toggle_tab_focus(app, info.Layer);
         Bridge::Sound::PlaySe(app, ESound::OK);
@@ -174,20 +175,20 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
         if (!pressed) continue;
         state.last_confirm_time = -1;  // an arrow key shows that the player has seen this screen
         if (!info.Selectable) return;
-        if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
-        state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
+        if (info.IsScrollV) return move_in_list(app, info.Layer, *info.Selectable, dir);
+        state.IsFocusMove = move_focus(app, info.Layer, *info.Selectable, dir);
         return;
     }
 }
 
 /// Makes the step in a list that `FocusMove` has requested.
-void perform_requested_step(GameLib& app) {
+void perform_requested_move(GameLib& app) {
     FocusState& state = focus(app);
-    const auto request = std::exchange(state.request, {});
+    const auto request = std::exchange(state.requested_move, {});
     if (!request.widget) return;
     for (const FocusInfo& info : std::vector(state.infos)) {
         if (info.Selectable != request.widget || !info.IsScrollV) continue;
-        move_list(app, info.Layer, *request.widget, request.dir);
+        move_in_list(app, info.Layer, *request.widget, request.dir);
         state.IsFocusMove = false;
         return;
     }
@@ -215,16 +216,16 @@ void run_special_keys(GameLib& app) {
 void update_key_letters(GameLib& app) {
     constexpr std::string_view kKeyboardLetters[] = {"X", "C", "L", "R", "P", "S"};
     constexpr std::string_view kPadLetters[] = {"X", "Y", "L", "R", "L3", "ST"};
-    const bool keys = Driver::state(app).KeyInputFlag,
-               pad = Bridge::KeyInput::is_gamepad_active(app);
+    const bool uses_keys = Driver::state(app).KeyInputFlag,
+               uses_gamepad = Bridge::KeyInput::is_gamepad_active(app);
     for (const SpecialKeyAction& key : focus(app).specialKeys) {
         if (!key.key_letter) continue;
-        const bool visible = keys && !key.isKeyOff;
+        const bool visible = uses_keys && !key.isKeyOff;
         key.key_letter->set_active(visible);
         if (!visible) continue;
         const auto name = key.keyType;
         rt::ui::Mapper(*key.key_letter).get<rt::ui::Text>("letter")->text =
-            pad ? gamepad_button_label(app, kPadLetters[name]) : kKeyboardLetters[name];
+            uses_gamepad ? gamepad_button_label(app, kPadLetters[name]) : kKeyboardLetters[name];
     }
 }
 
@@ -249,11 +250,11 @@ void notify_focus_change(const FocusInfo& info, bool selected) try {
 
 /// Closes the gaps left by removed widgets. A link to a removed widget now leads to that widget's
 /// neighbour in the same direction.
-void relink_neighbours(FocusState& state, const std::vector<FocusInfo>& removed) {
+void relink_neighbours(FocusState& state, const std::vector<FocusInfo>& removed_widgets) {
     for (FocusInfo& info : state.infos) {
         if (!info.Selectable) continue;
         for (const Dir dir : {Dir::Up, Dir::Down, Dir::Left, Dir::Right}) {
-            for (const FocusInfo& removed_widget : removed) {
+            for (const FocusInfo& removed_widget : removed_widgets) {
                 if (removed_widget.Selectable &&
                     info.Selectable->Move.to(dir) == removed_widget.Selectable.get()) {
                     info.Selectable->Move.link(dir, removed_widget.Selectable->Move.to(dir));
@@ -270,7 +271,7 @@ void update_tab_cursor(GameLib& app, int layer) {
 
 void return_focus(GameLib& app, int layer) {
     Bridge::Sound::SetSeSkip(app);
-    FocusSet(app, layer_of(app, layer).return_target.get());
+    FocusSet(app, focus_of_layer(app, layer).return_target.get());
     if (!Driver::IsSleepLayer(app, layer)) update_tab_cursor(app, layer);
 }
 
@@ -284,13 +285,13 @@ bool handle_switch_to_keys(GameLib& app) {
     if (!std::exchange(focus(app).switched_to_keys, false)) return false;
     const int layer = top_return_layer(app);
     if (layer < 0) return false;
-    const bool presses_marked_button = layer_of(app, layer).return_target->IsMarked() &&
+    const bool presses_marked_button = focus_of_layer(app, layer).return_target->IsMarked() &&
                                        (Bridge::KeyInput::pressed_keys(app) & kSelect);
     return_focus(app, layer);
-    const bool in_tabs = GetIsTabMode(app, layer);
+    const bool is_in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
-    const bool on_row = state.selected >= 0 && state.infos[state.selected].IsScrollV;
-    return layer != DialogLayer && (in_tabs || !(on_row || presses_marked_button));
+    const bool is_on_row = state.focused_index >= 0 && state.infos[state.focused_index].IsScrollV;
+    return layer != DialogLayer && (is_in_tabs || !(is_on_row || presses_marked_button));
 }
 
 }  // namespace
@@ -326,14 +327,14 @@ void Update(GameLib& app) {
     // While the player uses touch, the focus stays on the remembered widget, without a visible
     // cursor.
     if (!driver.KeyInputFlag && top >= 0)
-        state.selected = FindFocus(app, layer_of(app, top).return_target.get());
+        state.focused_index = FindFocus(app, focus_of_layer(app, top).return_target.get());
     if (state.infos.empty()) {
         buffer_early_keys(app);
     } else {
         const int count = static_cast<int>(state.infos.size());
-        if (state.selected < 0 || state.selected >= count) state.selected = 0;
+        if (state.focused_index < 0 || state.focused_index >= count) state.focused_index = 0;
         if (state.tabChageWait > 0) --state.tabChageWait;
-        const FocusInfo info = state.infos[state.selected];
+        const FocusInfo info = state.infos[state.focused_index];
         if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
         if (!accepts_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
@@ -341,7 +342,7 @@ void Update(GameLib& app) {
             return buffer_early_keys(app);
         }
         handle_keys(app, info, take_next_keys(app));
-        perform_requested_step(app);
+        perform_requested_move(app);
     }
     run_special_keys(app);
 }
@@ -363,23 +364,23 @@ void FocusClear(GameLib& app) {
         layer.isTabMoveMode = false;
         layer.tabNum = 0;
     }
-    state.selected = 0;
+    state.focused_index = 0;
 }
 
 void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
     FocusState& state = focus(app);
     if (!state.active) return;
-    std::vector<FocusInfo> removed;
+    std::vector<FocusInfo> removed_widgets;
     std::erase_if(state.infos, [&](const FocusInfo& info) {
         if (info.Layer != layer) return false;
-        removed.push_back(info);
+        removed_widgets.push_back(info);
         return true;
     });
-    if (!removed.empty()) {
-        relink_neighbours(state, removed);
-        if (state.selected >= static_cast<int>(state.infos.size())) state.selected = 0;
+    if (!removed_widgets.empty()) {
+        relink_neighbours(state, removed_widgets);
+        if (state.focused_index >= static_cast<int>(state.infos.size())) state.focused_index = 0;
     }
-    FocusState::LayerFocus& layer_focus = layer_of(app, layer);
+    FocusState::LayerFocus& layer_focus = focus_of_layer(app, layer);
     const bool was_tab_mode = layer_focus.isTabMoveMode;
     layer_focus = {};
     // Switching tabs removes the list and creates another one. The tabs keep the focus in between.
@@ -388,7 +389,7 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
 
     const int return_layer = top_return_layer(app);
     if (return_layer < 0) return;
-    if (Driver::state(app).KeyInputFlag || layer_of(app, return_layer).isReturnFocusForced)
+    if (Driver::state(app).KeyInputFlag || focus_of_layer(app, return_layer).isReturnFocusForced)
         return_focus(app, return_layer);
 }
 
@@ -402,9 +403,9 @@ void SetFocusSetSkip(GameLib& app, bool skip) {
     }
 }
 
-void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> selected,
-              std::function<void(bool)> decided, bool isScrollV) {
-    FocusInfo info{layer, widget, {}, {}, std::move(selected), std::move(decided), isScrollV};
+void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> on_selected,
+              std::function<void(bool)> on_decided, bool isScrollV) {
+    FocusInfo info{layer, widget, {}, {}, std::move(on_selected), std::move(on_decided), isScrollV};
     rt::Object* root = widget.Root();
     rt::Camera* camera = Driver::Camera(app);
     rt::ui::Box* box = root ? root->get<rt::ui::Box>() : nullptr;
@@ -420,13 +421,13 @@ void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(b
 void SetFocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void()> action,
                  bool isScrollV) {
     ISelectableListSet(app, layer, &widget);
-    const auto decided = [&app, layer, widget = Handle<ISelectable>(widget),
-                          action = std::move(action)](bool confirmed) {
+    const auto on_decided = [&app, layer, widget = Handle<ISelectable>(widget),
+                             action = std::move(action)](bool confirmed) {
         if (!confirmed) return;
         ISelectableListSet(app, layer, widget.get());
         if (action) action();
     };
-    FocusAdd(app, layer, widget, {}, decided, isScrollV);
+    FocusAdd(app, layer, widget, {}, on_decided, isScrollV);
 }
 
 void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widgets,
@@ -436,7 +437,7 @@ void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widge
     ISelectableListSet(app, layer, widgets[0]);
     for (std::size_t i = 0; i < widgets.size(); ++i) {
         const Handle<ISelectable> widget(widgets[i]);
-        const auto selected = [&app, layer, widget, i, selectAction](bool gained) {
+        const auto on_selected = [&app, layer, widget, i, selectAction](bool gained) {
             if (!widget) return;
             if (!gained) return widget->SetSelected(false);
             ISelectableListSet(app, layer, widget.get());
@@ -444,24 +445,24 @@ void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widge
             widget->SetSelected(true);
             if (selectAction) selectAction(static_cast<int>(i));
         };
-        const auto decided = [widget](bool confirmed) {
+        const auto on_decided = [widget](bool confirmed) {
             if (confirmed && widget && widget->Button) widget->Button->on_click.call();
         };
-        FocusAdd(app, layer, *widgets[i], selected, decided);
+        FocusAdd(app, layer, *widgets[i], on_selected, on_decided);
     }
 }
 
 void ISelectableListSet(GameLib& app, int layer, ISelectable* widget) {
-    layer_of(app, layer).return_target = widget;
+    focus_of_layer(app, layer).return_target = widget;
 }
 
 void ISelectableListDelete(GameLib& app, int layer) {
-    layer_of(app, layer).return_target = nullptr;
-    layer_of(app, layer).cursorActiveAction = nullptr;
+    focus_of_layer(app, layer).return_target = nullptr;
+    focus_of_layer(app, layer).cursorActiveAction = nullptr;
 }
 
 void SetReturnFocusForced(GameLib& app, int layer) {
-    layer_of(app, layer).isReturnFocusForced = true;
+    focus_of_layer(app, layer).isReturnFocusForced = true;
 }
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
@@ -481,7 +482,7 @@ void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
         if (info.Selectable->IsSelected == selected || info.Selectable->IsSelectedSkip) continue;
         notify_focus_change(info, selected);
     }
-    focus(app).selected = FindFocus(app, new_focus.get());
+    focus(app).focused_index = FindFocus(app, new_focus.get());
 }
 
 void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button) {
@@ -494,9 +495,10 @@ void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button)
     // The player may have used keys before this tap. Hide the cursor that is still shown on another
     // widget.
     for (const FocusInfo& other : infos) {
-        const bool lit = other.Layer == pressed_widget->Layer && other.Selectable &&
-                         other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
-        if (lit && other.Selectable != pressed_widget->Selectable)
+        const bool has_visible_cursor = other.Layer == pressed_widget->Layer && other.Selectable &&
+                                        other.Selectable->IsSelected &&
+                                        !other.Selectable->IsSelectedSkip;
+        if (has_visible_cursor && other.Selectable != pressed_widget->Selectable)
             notify_focus_change(other, false);
     }
     FocusSet(app, pressed_widget->Selectable.get(), false);
@@ -517,22 +519,22 @@ void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir) {
     for (const FocusInfo& info : std::vector(state.infos)) {
         if (!handle || info.Selectable != handle) continue;
         if (info.IsScrollV) {
-            state.request = {handle, dir};
+            state.requested_move = {handle, dir};
         } else {
-            state.IsFocusMove = move_selectable(app, info.Layer, *handle, dir);
+            state.IsFocusMove = move_focus(app, info.Layer, *handle, dir);
         }
     }
 }
 
 ISelectable* Focused(GameLib& app) {
     const FocusState& state = focus(app);
-    const auto index = static_cast<std::size_t>(state.selected);
+    const auto index = static_cast<std::size_t>(state.focused_index);
     return index < state.infos.size() ? state.infos[index].Selectable.get() : nullptr;
 }
 
 void SetTabChageData(GameLib& app, int layer, int tabNum,
                      std::function<void(bool)> cursorActiveAction, bool isNonListData) {
-    FocusState::LayerFocus& tabs = layer_of(app, layer);
+    FocusState::LayerFocus& tabs = focus_of_layer(app, layer);
     tabs.tabNum = tabNum;
     tabs.isNonListData = isNonListData;
     if (tabNum < 2) return;
@@ -541,15 +543,15 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
 }
 
 void SetNonListDataMode(GameLib& app, int layer, bool isNonListData) {
-    layer_of(app, layer).isNonListData = isNonListData;
+    focus_of_layer(app, layer).isNonListData = isNonListData;
     if (isNonListData) SetTryTabSelectMode(app, layer);
 }
 
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
-    layer_of(app, layer).isTabMoveMode = isTabMode;
+    focus_of_layer(app, layer).isTabMoveMode = isTabMode;
     // While the player uses touch, the selected row always shows its cursor.
     const bool in_tabs = isTabMode && Driver::state(app).KeyInputFlag;
-    const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
+    const std::function<void(bool)> show_cursor = focus_of_layer(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!in_tabs);
     Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0, {}, -1, false);
 }
@@ -560,7 +562,7 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
     return true;
 }
 
-bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
+bool GetIsTabMode(GameLib& app, int layer) { return focus_of_layer(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
@@ -611,8 +613,8 @@ bool IsSelectKey(GameLib& app, int keyType) {
     return is_down(app, kKeys[keyType]);
 }
 
-int next_list_index(GameLib& app, int now, int step, int count) {
-    return next_index(now, step, count, focus(app).is_key_repeating);
+int next_list_index(GameLib& app, int current, int step, int count) {
+    return next_index(current, step, count, focus(app).is_key_repeating);
 }
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -41,8 +41,8 @@ void SetFocusSetSkip(GameLib& app, bool skip);
 
 // Registering
 
-void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> selected,
-              std::function<void(bool)> decided, bool isScrollV = false);
+void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> on_selected,
+              std::function<void(bool)> on_decided, bool isScrollV = false);
 /// Registers a widget, to which the focus also returns when a layer above it is closed. The confirm
 /// key calls `action`.
 void SetFocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void()> action,
@@ -99,8 +99,8 @@ void SpecialKeyDelete(GameLib& app, int layer);
 void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable);
 bool IsSelectKey(GameLib& app, int keyType);
 
-/// Returns the index that is `step` entries after `now` in a list of `count` entries. It wraps
+/// Returns the index that is `step` entries after `current` in a list of `count` entries. It wraps
 /// around at the ends, unless the arrow key is held down.
-int next_list_index(GameLib& app, int now, int step, int count);
+int next_list_index(GameLib& app, int current, int step, int count);
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -21,11 +21,11 @@ int ComposePhase(const ItemPhase& phase) {
 ItemPhase DecomposeItemPhase(int phase) {
     const auto bits = static_cast<unsigned>(phase);
     const int low = static_cast<int>(bits & 0xffff), high = static_cast<int>(bits >> 16);
-    ItemPhase unpacked{low / 100, static_cast<EItemView>(low % 100)};
-    if (high == kNoId) return unpacked;
-    unpacked.itemId = high & kNoId;
-    unpacked.itemUseType = high >> 12;
-    return unpacked;
+    ItemPhase result{low / 100, static_cast<EItemView>(low % 100)};
+    if (high == kNoId) return result;
+    result.itemId = high & kNoId;
+    result.itemUseType = high >> 12;
+    return result;
 }
 
 int ComposePhase(const SkillPhase& phase) {

@@ -26,16 +26,16 @@ std::int64_t current_presses(const GameLib& app) {
 }  // namespace
 
 void buffer_presses(GameLib& app) {
-    screen_work(app).buffered_presses |= current_presses(app);
-    screen_work(app).buffered_new_presses |= app.joyNowTrg;
+    screen_state(app).buffered_presses |= current_presses(app);
+    screen_state(app).buffered_new_presses |= app.joyNowTrg;
 }
 
 std::int64_t pressed_keys(GameLib& app) {
-    return current_presses(app) | screen_work(app).buffered_presses;
+    return current_presses(app) | screen_state(app).buffered_presses;
 }
 
 std::int64_t newly_pressed_keys(GameLib& app) {
-    return pressed_keys(app) & (app.joyNowTrg | screen_work(app).buffered_new_presses);
+    return pressed_keys(app) & (app.joyNowTrg | screen_state(app).buffered_new_presses);
 }
 
 bool is_gamepad_active(const GameLib& app) {

@@ -13,7 +13,7 @@ void TextSetter::apply_language(bool japan) {
 }
 
 void TextEffectMaterialSetter::apply_language(bool japan) {
-    if (auto* text = object().get<rt::ui::Text>()) text->ink = japan ? JPN : ENG;
+    if (auto* text = object().get<rt::ui::Text>()) text->glyph_style = japan ? JPN : ENG;
 }
 
 void ParticleMaterialSetter::apply_language(bool japan) {
@@ -25,7 +25,7 @@ void SceneObjectActiveSetter::apply_language(bool japan) {
     if (ENG) ENG->set_active(!japan);
 }
 
-void SceneObjectActiveSetter::relink(const rt::Clones& clones) {
+void SceneObjectActiveSetter::relink(const rt::CloneMap& clones) {
     clones.remap(JPN);
     clones.remap(ENG);
 }

@@ -48,7 +48,7 @@ class TextSetter : public LanguageSetter {
 class TextEffectMaterialSetter : public LanguageSetter {
   public:
     using LanguageSetter::LanguageSetter;
-    rt::TextInk JPN, ENG;
+    rt::GlyphStyle JPN, ENG;
 
   private:
     void apply_language(bool japan) override;
@@ -72,7 +72,7 @@ class SceneObjectActiveSetter : public LanguageSetter {
 
   private:
     void apply_language(bool japan) override;
-    void relink(const rt::Clones& clones) override;
+    void relink(const rt::CloneMap& clones) override;
 };
 
 }  // namespace seirinki::XdGUI

@@ -16,15 +16,15 @@ namespace {
 /// stay readable.
 constexpr float kGreyBrightness = 0.55f, kGreyTextBrightness = 0.7f;
 
-rt::Colour grey_level(bool dark, float value) {
-    return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
+rt::Colour grey_tint(bool is_greyed_out, float brightness) {
+    return is_greyed_out ? rt::Colour{brightness, brightness, brightness, 1} : rt::Colour{};
 }
 
 /// Returns the spacing of the nearest row layout on an object or its ancestors, or 0 if there is
 /// none.
 float row_spacing(const rt::Object& object) {
-    for (const rt::Object* at = &object; at; at = at->parent()) {
-        const auto* group = at->get<rt::ui::Arrangement>();
+    for (const rt::Object* ancestor = &object; ancestor; ancestor = ancestor->parent()) {
+        const auto* group = ancestor->get<rt::ui::Arrangement>();
         if (group && group->kind == rt::ui::Arrangement::Kind::row) return group->spacing.x;
     }
     return 0;
@@ -39,8 +39,8 @@ rt::ui::Image& add_black_image(rt::Object& object) {
 
 }  // namespace
 
-rt::Colour GetFontColor(bool isGrayDown) { return grey_level(isGrayDown, kGreyBrightness); }
-rt::Colour GetFontColorLight(bool isGrayDown) { return grey_level(isGrayDown, 0.75f); }
+rt::Colour GetFontColor(bool isGrayDown) { return grey_tint(isGrayDown, kGreyBrightness); }
+rt::Colour GetFontColorLight(bool isGrayDown) { return grey_tint(isGrayDown, 0.75f); }
 rt::Colour GetFontColorR(bool isRedDown) {
     return isRedDown ? rt::Colour{0.8f, 0, 0, 1} : rt::Colour{};
 }
@@ -107,17 +107,18 @@ rt::Object& SetDarkBack(GameLib& app, rt::Object& parent) {
 }
 
 rt::Object* Create(GameLib& app, std::string_view path) {
-    ScreenWork& work = screen_work(app);
-    const rt::Object* prefab = work.templates ? work.templates->find(path) : nullptr;
-    return prefab ? &work.scene->clone(*prefab) : nullptr;
+    ScreenState& state = screen_state(app);
+    const rt::Object* prefab = state.templates ? state.templates->find(path) : nullptr;
+    return prefab ? &state.scene->clone(*prefab) : nullptr;
 }
 
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
                                      bool remake) {
     if (remake) {
         mapper.rebuild();
-        const std::vector<rt::Object*> old = mapper.all(std::string(path) + "(Clone)");
-        for (auto copy = old.rbegin(); copy != old.rend(); ++copy) (*copy)->destroy_now();
+        const std::vector<rt::Object*> old_copies = mapper.all(std::string(path) + "(Clone)");
+        for (auto copy = old_copies.rbegin(); copy != old_copies.rend(); ++copy)
+            (*copy)->destroy_now();
     }
     std::vector<rt::Object*> copies;
     rt::Object* original = mapper.object(path);
@@ -130,7 +131,7 @@ std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path
 void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size) {
     box.set_anchor({0.5f, 0.5f});
     box.position = {0, 0};
-    box.stored_size = size;
+    box.size_offset = size;
 }
 
 void mirror(rt::ui::Box& box) {
@@ -155,16 +156,16 @@ void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& 
 }
 
 void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max) {
-    const auto* list = object.get<rt::ui::Arrangement>();
-    if (!list || list->kind == rt::ui::Arrangement::Kind::grid) return;
-    const int axis = list->kind == rt::ui::Arrangement::Kind::row ? 0 : 1;
-    const float step = list->spacing[axis] + margin;
+    const auto* arrangement = object.get<rt::ui::Arrangement>();
+    if (!arrangement || arrangement->kind == rt::ui::Arrangement::Kind::grid) return;
+    const int axis = arrangement->kind == rt::ui::Arrangement::Kind::row ? 0 : 1;
+    const float step = arrangement->spacing[axis] + margin;
     rt::ui::box_of(object).position[axis] -= step * static_cast<float>(max - 1) / 2;
 }
 
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir) {
     if (items.empty()) return;
-    const rt::Vec2 size = items[0]->stored_size, start = items[0]->position;
+    const rt::Vec2 size = items[0]->size_offset, start = items[0]->position;
     for (std::size_t i = 0; i < items.size(); ++i) {
         const float step = static_cast<float>(i);
         if (dir == EDir::Horizontal) items[i]->position.x = start.x + size.x * step;
@@ -187,7 +188,7 @@ void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spa
 
 void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max) {
     if (items.empty()) return;
-    const float step = items[0]->stored_size.x + row_spacing(items[0]->object());
+    const float step = items[0]->size_offset.x + row_spacing(items[0]->object());
     const std::size_t count =
         max < 0 ? items.size() : std::min(static_cast<std::size_t>(max), items.size());
     const float first = bacePosX - step * (static_cast<float>(count) - 1) / 2;

@@ -12,13 +12,13 @@
 namespace seirinki::XdGUI::Manager {
 namespace {
 
-State& state(GameLib& app) { return screen_work(app).manager; }
+State& state(GameLib& app) { return screen_state(app).manager; }
 
 /// Checks in every frame, before the screens run, whether the player uses touch or keys.
-class ManagerUpdate : public rt::Component {
+class ManagerUpdater : public rt::Component {
   public:
-    explicit ManagerUpdate(GameLib& app) : app_(app) {}
-    ManagerUpdate(const ManagerUpdate&) = delete;
+    explicit ManagerUpdater(GameLib& app) : app_(app) {}
+    ManagerUpdater(const ManagerUpdater&) = delete;
 
   protected:
     int update_order() const override { return -400; }
@@ -26,13 +26,13 @@ class ManagerUpdate : public rt::Component {
     void update() override {
         if (!Driver::IsRunning(app_)) return;
         Driver::State& driver = Driver::state(app_);
-        const bool before = driver.KeyInputFlag;
+        const bool was_key_input = driver.KeyInputFlag;
         driver.KeyInputFlag = driver.KeyInputLock || Bridge::IsKeyInput(app_);
-        driver.isKeyInputFlagChange = driver.KeyInputFlag != before;
+        driver.isKeyInputFlagChange = driver.KeyInputFlag != was_key_input;
     }
 
     void late_update() override {
-        screen_work(app_).buffered_presses = screen_work(app_).buffered_new_presses = 0;
+        screen_state(app_).buffered_presses = screen_state(app_).buffered_new_presses = 0;
         Bridge::Effect::update(app_);
     }
 
@@ -77,7 +77,7 @@ void end_driver(GameLib& app) {
 
 }  // namespace
 
-void add_update(GameLib& app, rt::Object& object) { object.add<ManagerUpdate>(app); }
+void add_updater(GameLib& app, rt::Object& object) { object.add<ManagerUpdater>(app); }
 
 bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
     const Handle<rt::Object>& driver = Driver::state(app).object;

@@ -19,7 +19,7 @@ struct State {
 };
 
 /// Adds the component that updates the framework's own state once per frame.
-void add_update(GameLib& app, rt::Object& object);
+void add_updater(GameLib& app, rt::Object& object);
 
 /// Opens the first screen. Returns false and does nothing if a screen is already open.
 bool XdGUIBegin(GameLib& app, ScreenRequest screen);

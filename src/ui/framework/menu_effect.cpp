@@ -8,10 +8,11 @@
 
 namespace seirinki::XdGUI {
 
-void MenuEffect::Play(int effect, std::function<void()> on_finished, rt::Vec2 at) {
+void MenuEffect::Play(int effect, std::function<void()> on_finished, rt::Vec2 position) {
     if (Playing()) return;
     on_finished_ = std::move(on_finished);
-    effect_ = Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
+    effect_ = Bridge::Effect::Request(app, static_cast<int>(position.x),
+                                      static_cast<int>(position.y), effect);
     Driver::SetInteractableOtherLayer(app, DialogLayer, false);
 }
 

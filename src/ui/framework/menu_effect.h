@@ -15,7 +15,8 @@ class MenuEffect {
 
     /// Plays an effect at a point of the 1136 × 640 screen, with y pointing down, and then calls
     /// `on_finished`.
-    void Play(int effect, std::function<void()> on_finished, rt::Vec2 at = {kCentreX, kCentreY});
+    void Play(int effect, std::function<void()> on_finished,
+              rt::Vec2 position = {kCentreX, kCentreY});
     bool Playing() const { return static_cast<bool>(on_finished_); }
     /// Call once per frame.
     void Run();

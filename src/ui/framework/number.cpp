@@ -48,19 +48,19 @@ GlyphSet UiNumberResource::GetBtlTDamageSprite(GameLib& app) {
 
 UiNumber::UiNumber(const std::vector<rt::Object*>& digit_objects, GlyphSet glyphs)
     : m_NumSprite(std::move(glyphs)) {
-    for (rt::Object* place : digit_objects) {
-        place->set_active(true);
-        m_ImageList.emplace_back(place->get<rt::ui::Image>());
+    for (rt::Object* digit_object : digit_objects) {
+        digit_object->set_active(true);
+        m_ImageList.emplace_back(digit_object->get<rt::ui::Image>());
         set_glyph(size() - 1, MARK_TYPE_SPACE);
     }
 }
 
-void UiNumber::set_glyph(int index, int glyph, bool coloured) {
+void UiNumber::set_glyph(int index, int glyph, bool sets_colour) {
     if (index < 0 || index >= size() || !m_ImageList[index]) return;
     rt::ui::Image& image = *m_ImageList[index];
-    const auto number = static_cast<std::size_t>(glyph);
-    image.sprite = number < m_NumSprite.size() ? m_NumSprite[number] : nullptr;
-    if (coloured) image.colour = color;
+    const auto glyph_index = static_cast<std::size_t>(glyph);
+    image.sprite = glyph_index < m_NumSprite.size() ? m_NumSprite[glyph_index] : nullptr;
+    if (sets_colour) image.colour = color;
 }
 
 void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero_fill, bool dis) {
@@ -72,8 +72,8 @@ void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero
     if (keta_max == kWholeRow) keta_max = size() - set_index;
     const int last = set_index + keta_max - 1;
     for (int index = last; index >= set_index; --index) {
-        const bool digit = remaining > 0 || index == last;
-        set_glyph(index, digit ? static_cast<int>(remaining % 10) : zero_fill);
+        const bool is_digit = remaining > 0 || index == last;
+        set_glyph(index, is_digit ? static_cast<int>(remaining % 10) : zero_fill);
         remaining /= 10;
     }
 }
@@ -91,9 +91,9 @@ void UiNumber::SetColor(const rt::Colour& colour, bool isColSet) {
     }
 }
 
-void UiNumber::show_dashes(int count, bool coloured) {
+void UiNumber::show_dashes(int count, bool sets_colour) {
     for (int index = 0; index < size(); ++index) {
-        set_glyph(index, index >= size() - count ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, coloured);
+        set_glyph(index, index >= size() - count ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, sets_colour);
     }
 }
 
@@ -111,9 +111,9 @@ void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
         show_dashes(3, true);
     } else if (hitNum > 1) {
-        const int sign_place = write_digits(hitNum, size() - 1);
-        set_glyph(sign_place, MARK_TYPE_X);
-        if (sign_place > 0) write_digits(num, sign_place - 1);
+        const int sign_index = write_digits(hitNum, size() - 1);
+        set_glyph(sign_index, MARK_TYPE_X);
+        if (sign_index > 0) write_digits(num, sign_index - 1);
     } else {
         SetNumber(num);
     }

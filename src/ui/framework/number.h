@@ -79,8 +79,8 @@ class UiNumber {
     void SetTime(std::chrono::seconds time);
 
   private:
-    void set_glyph(int index, int glyph, bool coloured = true);
-    void show_dashes(int count, bool coloured);
+    void set_glyph(int index, int glyph, bool sets_colour = true);
+    void show_dashes(int count, bool sets_colour);
     /// Writes a number from right to left, starting at `index`. Returns the next free place.
     int write_digits(int num, int index);
 

@@ -43,7 +43,7 @@ bool move_focus_to_tabs(GameLib& app) {
     return false;
 }
 
-void cover_screens(GameLib& app, OpenPage& page, LowerScreens lower_screens) {
+void cover_lower_screens(GameLib& app, OpenPage& page, LowerScreens lower_screens) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (!IsLayerRunning(app, layer)) continue;
         page.running_layers |= 1u << layer;
@@ -90,22 +90,24 @@ void SetTopCockpitSelect(GameLib& app, bool active) {
 
 void open_page(GameLib& app, ScreenRequest page, std::vector<ScreenRequest> side_screens,
                LowerScreens lower_screens) {
-    Driver::SetNotFlipWait(
-        app, kFrozenFrames,
-        [&app, page = std::move(page), with = std::move(side_screens), lower_screens]() mutable {
-            OpenPage& new_page = screen_work(app).pages.emplace_back();
-            cover_screens(app, new_page, lower_screens);
-            if (page.layer < 0) page.layer = std::bit_width(new_page.running_layers);
-            for (const ScreenRequest& other : with) XdGUIStack(app, other);
-            XdGUIAdd(app, page);
-            BackBtn::Init(app, false);
-        });
+    Driver::SetNotFlipWait(app, kFrozenFrames,
+                           [&app, page = std::move(page), extra_screens = std::move(side_screens),
+                            lower_screens]() mutable {
+                               OpenPage& new_page = screen_state(app).pages.emplace_back();
+                               cover_lower_screens(app, new_page, lower_screens);
+                               if (page.layer < 0)
+                                   page.layer = std::bit_width(new_page.running_layers);
+                               for (const ScreenRequest& other : extra_screens)
+                                   XdGUIStack(app, other);
+                               XdGUIAdd(app, page);
+                               BackBtn::Init(app, false);
+                           });
 }
 
 bool leave_page(GameLib& app) {
-    if (screen_work(app).pages.empty()) return false;
+    if (screen_state(app).pages.empty()) return false;
     Driver::SetNotFlipWait(app, kFrozenFrames, [&app] {
-        std::vector<OpenPage>& pages = screen_work(app).pages;
+        std::vector<OpenPage>& pages = screen_state(app).pages;
         if (pages.empty()) return;
         const OpenPage page = pages.back();
         pages.pop_back();
@@ -117,7 +119,7 @@ bool leave_page(GameLib& app) {
 
 void change_page(GameLib& app, ScreenRequest page) {
     Driver::SetNotFlipWait(app, kFrozenFrames, [&app, page = std::move(page)] {
-        close_page_screens(app, screen_work(app).pages.back());
+        close_page_screens(app, screen_state(app).pages.back());
         XdGUIAdd(app, page);
         BackBtn::Init(app, false);
     });
@@ -125,7 +127,7 @@ void change_page(GameLib& app, ScreenRequest page) {
 
 void change_all_pages(GameLib& app, ScreenRequest screen) {
     Driver::SetNotFlipWait(app, kFrozenFrames, [&app, screen = std::move(screen)] {
-        screen_work(app).pages.clear();
+        screen_state(app).pages.clear();
         for (int layer = LAYER_MAX - 1; layer > screen.layer; --layer) {
             if (IsLayerRunning(app, layer)) XdGUIEndLayer(app, layer);
         }

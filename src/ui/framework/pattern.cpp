@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI::UiPattern {
 namespace {
 
-SpriteState& sprites(GameLib& app) { return screen_work(app).sprites; }
+SpriteState& sprites(GameLib& app) { return screen_state(app).sprites; }
 
 /// Sheets whose patterns are numbered consecutively, with the number of the first pattern.
 struct SheetRange {
@@ -28,19 +28,21 @@ constexpr SheetRange kSheetRanges[] = {
 };
 
 SpritePtr cut_pattern(const std::string& name, const SpriteState::TextureCut& sheet,
-                      const PatternLists& lists, int number) {
-    const PatternLists::Size size = lists.sheet(name);
-    const rt::Vec2 listed(size.width, size.height);
+                      const PatternLists& lists, int pattern) {
+    const PatternLists::Size size = lists.sheet_size(name);
+    const rt::Vec2 listed_size(size.width, size.height);
     if (sheet.table.empty()) {
-        const rt::Texture& whole = *sheet.m_Texture;
-        const rt::Vec2 full = size.width ? listed : rt::Vec2(whole.width(), whole.height());
-        return rt::ui::cut_sprite(sheet.m_Texture, {0, 0, full.x, full.y}, name + "_0", full);
+        const rt::Texture& texture = *sheet.m_Texture;
+        const rt::Vec2 full_size =
+            size.width ? listed_size : rt::Vec2(texture.width(), texture.height());
+        return rt::ui::cut_sprite(sheet.m_Texture, {0, 0, full_size.x, full_size.y}, name + "_0",
+                                  full_size);
     }
-    const auto row = lists.table(sheet.table)[number];
+    const auto row = lists.table(sheet.table)[pattern];
     if (row.size() < 4) return nullptr;
     const auto value = [&](std::size_t i) { return static_cast<float>(row[i]); };
     return rt::ui::cut_sprite(sheet.m_Texture, {value(0), value(1), value(2), value(3)},
-                              name + "_" + std::to_string(number), listed);
+                              name + "_" + std::to_string(pattern), listed_size);
 }
 
 }  // namespace

@@ -29,15 +29,15 @@ void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
         {{0, 0}, {1, 1}},
     }};
     box.position = {x, y};
-    const auto place = static_cast<std::size_t>(preset);
-    if (place >= kCorners.size()) return;
-    box.anchor_min = kCorners[place].min;
-    box.anchor_max = kCorners[place].max;
+    const auto index = static_cast<std::size_t>(preset);
+    if (index >= kCorners.size()) return;
+    box.anchor_min = kCorners[index].min;
+    box.anchor_max = kCorners[index].max;
 }
 
 void SetPivot(rt::ui::Box& box, PivotPresets preset) {
-    const int place = static_cast<int>(preset);
-    box.pivot = {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+    const int index = static_cast<int>(preset);
+    box.pivot = {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
 }
 
 }  // namespace seirinki::XdGUI

@@ -8,11 +8,11 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Keeps the touch area of a button in place while the button moves or shrinks. Otherwise, a finger
-/// at the edge would no longer touch the button. `uncovered` is the width of the strip that the
-/// button no longer covers on each side: left, bottom, right, top.
-void keep_touch_area(rt::Object& button, rt::Vec4 uncovered, bool is_pressed) {
+/// at the edge would no longer touch the button. `uncovered_edges` is the width of the strip that
+/// the button no longer covers on each side: left, bottom, right, top.
+void keep_touch_area(rt::Object& button, rt::Vec4 uncovered_edges, bool is_pressed) {
     if (auto* image = button.get<rt::ui::Image>())
-        image->hit_inset += is_pressed ? -uncovered : uncovered;
+        image->hit_inset += is_pressed ? -uncovered_edges : uncovered_edges;
 }
 
 }  // namespace
@@ -20,8 +20,8 @@ void keep_touch_area(rt::Object& button, rt::Vec4 uncovered, bool is_pressed) {
 void set_shrunk(rt::Object& button, bool is_pressed) {
     constexpr float kPressedScale = 0.9f;
     button.set_scale(is_pressed ? rt::Vec3(kPressedScale, kPressedScale, 1) : rt::Vec3(1));
-    const rt::Vec2 rim = rt::ui::box_of(button).size() * (1 / kPressedScale - 1) / 2.0f;
-    keep_touch_area(button, {rim, rim}, is_pressed);
+    const rt::Vec2 margin = rt::ui::box_of(button).size() * (1 / kPressedScale - 1) / 2.0f;
+    keep_touch_area(button, {margin, margin}, is_pressed);
 }
 
 void ButtonAnimePushMove::start() {
@@ -30,42 +30,42 @@ void ButtonAnimePushMove::start() {
 
 bool ButtonAnimePushMove::is_greyed_out() const {
     const rt::ui::Button* button = object().get<rt::ui::Button>();
-    return button && button->face && button->face->colour.r < 1;
+    return button && button->state_image && button->state_image->colour.r < 1;
 }
 
 void ButtonAnimePushMove::press() {
     if (isPointerDown || isStopAnime || (!isKyouseiAnime && is_greyed_out())) return;
     isPointerDown = true;
     isPointerExit = false;
-    show(true);
+    set_pressed_look(true);
 }
 
 void ButtonAnimePushMove::end_press() {
     if (!isPointerDown) return;
     isPointerDown = false;
-    show(false);
+    set_pressed_look(false);
 }
 
-void ButtonAnimePushMove::released(const rt::ui::Pointer&) {
+void ButtonAnimePushMove::handle_release(const rt::ui::Pointer&) {
     end_press();
     isPointerExit = false;
 }
 
-void ButtonAnimePushMove::entered(const rt::ui::Pointer&) {
+void ButtonAnimePushMove::handle_enter(const rt::ui::Pointer&) {
     if (isPointerExit) press();
 }
 
-void ButtonAnimePushMove::left(const rt::ui::Pointer&) {
+void ButtonAnimePushMove::handle_leave(const rt::ui::Pointer&) {
     if (isPointerDown) isPointerExit = true;
     end_press();
 }
 
-void ButtonAnimePushMove::hidden() {
+void ButtonAnimePushMove::on_hidden() {
     end_press();
     isPointerExit = false;
 }
 
-void ButtonAnimePushMove::show(bool is_pressed) {
+void ButtonAnimePushMove::set_pressed_look(bool is_pressed) {
     if (object().name.find("_sc_") != std::string::npos) return set_shrunk(object(), is_pressed);
     constexpr float kPressOffset = 3;
     rt::ui::box_of(object()).position +=
@@ -79,15 +79,15 @@ void ImageBlink::SetBlinkActive(bool active) {
     object().set_active(active);
 }
 
-void ImageBlink::start() { show(); }
+void ImageBlink::start() { update_opacity(); }
 
 void ImageBlink::update() {
     if (m_Pause) return;
     m_TimeAmplitude += scene().clock.delta;
-    show();
+    update_opacity();
 }
 
-void ImageBlink::show() {
+void ImageBlink::update_opacity() {
     const float opacity = getAmplitude(m_DataMin, m_DataMax, m_AmpTime, m_TimeAmplitude);
     if (auto* image = object().get<rt::ui::Image>()) {
         image->colour.a = std::clamp(opacity, 0.0f, 1.0f);
@@ -95,12 +95,12 @@ void ImageBlink::show() {
 }
 
 float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time) {
-    const float high = std::max(sizeMin, sizeMax), half = std::abs(sizeMax - sizeMin) / 2;
-    if (ampTime <= 0 || half == 0) return high;
+    const float max = std::max(sizeMin, sizeMax), amplitude = std::abs(sizeMax - sizeMin) / 2;
+    if (ampTime <= 0 || amplitude == 0) return max;
     const float fraction = time / ampTime - std::floor(time / ampTime);
     const float wave = std::sin(fraction * 2 * std::numbers::pi_v<float>);
     const float clamped_wave = wave >= 0.99f ? 1 : wave < -0.99f ? -1 : wave;
-    return high - half + half * clamped_wave;
+    return max - amplitude + amplitude * clamped_wave;
 }
 
 }  // namespace seirinki::XdGUI

@@ -16,20 +16,20 @@ class ButtonAnimePushMove : public rt::ui::Touchable {
     bool isStopAnime = false;     ///< never animates the button
 
     unsigned handled_events() const override { return kPresses; }
-    void pressed(const rt::ui::Pointer&) override { press(); }
-    void released(const rt::ui::Pointer&) override;
-    void entered(const rt::ui::Pointer&) override;
-    void left(const rt::ui::Pointer&) override;
+    void handle_press(const rt::ui::Pointer&) override { press(); }
+    void handle_release(const rt::ui::Pointer&) override;
+    void handle_enter(const rt::ui::Pointer&) override;
+    void handle_leave(const rt::ui::Pointer&) override;
 
   protected:
     void start() override;
-    void hidden() override;
+    void on_hidden() override;
 
   private:
     bool is_greyed_out() const;
     void press();
     void end_press();
-    void show(bool is_pressed);
+    void set_pressed_look(bool is_pressed);
 
     bool isPointerExit = false;  ///< the finger slid off the button and may come back
 };
@@ -48,7 +48,7 @@ class ImageBlink : public rt::Component {
     void update() override;
 
   private:
-    void show();
+    void update_opacity();
 
     float m_TimeAmplitude = 0;
     bool m_Pause = false;

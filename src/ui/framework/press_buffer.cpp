@@ -20,7 +20,7 @@ constexpr double kDoubleBackSeconds = 0.24, kSlowDoubleBackSeconds = 0.5;
 }  // namespace
 
 void buffer_early_keys(GameLib& app) {
-    FocusState& state = screen_work(app).focus;
+    FocusState& state = screen_state(app).focus;
     const bool is_for_screen = state.is_menu_sliding_in || !state.infos.empty();
     // The press with which the player switches to keys only shows where the cursor is.
     if (!is_for_screen || Driver::state(app).isKeyInputFlagChange) return;
@@ -36,20 +36,20 @@ void buffer_early_keys(GameLib& app) {
 }
 
 std::int64_t take_next_keys(GameLib& app) {
-    FocusState& state = screen_work(app).focus;
-    const std::int64_t now = Bridge::KeyInput::pressed_keys(app),
+    FocusState& state = screen_state(app).focus;
+    const std::int64_t pressed = Bridge::KeyInput::pressed_keys(app),
                        newly_pressed = Bridge::KeyInput::newly_pressed_keys(app);
     state.is_building_tab = false;
-    state.is_key_repeating = state.early_keys.empty() && now & ~newly_pressed & kDirections;
-    if (state.early_keys.empty()) return now;
+    state.is_key_repeating = state.early_keys.empty() && pressed & ~newly_pressed & kDirections;
+    if (state.early_keys.empty()) return pressed;
     if (newly_pressed) state.early_keys.push_back(newly_pressed);
-    const std::int64_t first = state.early_keys.front();
+    const std::int64_t next_keys = state.early_keys.front();
     state.early_keys.erase(state.early_keys.begin());
-    return first;
+    return next_keys;
 }
 
 void expire_early_keys(GameLib& app) {
-    FocusState& state = screen_work(app).focus;
+    FocusState& state = screen_state(app).focus;
     if (state.early_key_frames > 0 && --state.early_key_frames == 0) state.early_keys.clear();
 }
 
@@ -60,28 +60,28 @@ bool is_unread(GameLib& app, int layer) {
 }
 
 bool is_double_confirm(GameLib& app, int layer) {
-    FocusState& state = screen_work(app).focus;
-    const double now = screen_work(app).scene->clock.real_now;
-    const bool just_decided = now - state.last_confirm_time <= rt::ui::kReadingSeconds;
+    FocusState& state = screen_state(app).focus;
+    const double now = screen_state(app).scene->clock.real_now;
+    const bool is_quick_repeat = now - state.last_confirm_time <= rt::ui::kReadingSeconds;
     // Battles are an exception, because the player quickly confirms commands for one party member
     // after another.
-    if (layer < state.last_confirm_layer && just_decided && !Bridge::IsBattle(app)) return true;
+    if (layer < state.last_confirm_layer && is_quick_repeat && !Bridge::IsBattle(app)) return true;
     state.last_confirm_layer = layer;
     state.last_confirm_time = now;
     return false;
 }
 
 bool is_double_back(GameLib& app) {
-    ScreenWork& work = screen_work(app);
-    const double now = work.scene->clock.real_now, elapsed = now - work.last_back_time;
+    ScreenState& screens = screen_state(app);
+    const double now = screens.scene->clock.real_now, elapsed = now - screens.last_back_time;
     const bool has_new_screen =
         std::ranges::any_of(Driver::state(app).layers, [&](const Driver::LayerInfo& info) {
-            return info.Obj && info.created_at > work.last_back_time;
+            return info.Obj && info.created_at > screens.last_back_time;
         });
     const bool is_slow_repeat =
         elapsed < kSlowDoubleBackSeconds && has_new_screen && !Bridge::IsBattle(app);
     if (elapsed < kDoubleBackSeconds || is_slow_repeat) return true;
-    work.last_back_time = now;
+    screens.last_back_time = now;
     return false;
 }
 

@@ -13,19 +13,19 @@ namespace {
 constexpr std::string_view kTable = "XdGUI/XdGUIResourceCache_tbl.txt";
 constexpr std::string_view kDriver = "XdGUI/Prefab/XdGUIDriver";
 
-const rt::Object* load_prefab(GameLib& app, std::vector<Slot>& slots, int index) {
-    if (index < 0 || index >= static_cast<int>(slots.size())) return nullptr;
-    Slot& slot = slots[index];
-    rt::ui::Templates* templates = screen_work(app).templates.get();
-    if (!slot.prefab && templates) slot.prefab = templates->find(slot.path);
-    return slot.prefab;
+const rt::Object* load_prefab(GameLib& app, std::vector<TemplateEntry>& entries, int index) {
+    if (index < 0 || index >= static_cast<int>(entries.size())) return nullptr;
+    TemplateEntry& entry = entries[index];
+    rt::ui::Templates* templates = screen_state(app).templates.get();
+    if (!entry.prefab && templates) entry.prefab = templates->find(entry.path);
+    return entry.prefab;
 }
 
 /// Removes the extension ".xml", which entries of the list may have.
 std::string remove_extension(std::string path) {
     constexpr std::string_view kExtension = ".xml";
-    for (std::size_t at; (at = path.find(kExtension)) != path.npos;)
-        path.erase(at, kExtension.size());
+    for (std::size_t position; (position = path.find(kExtension)) != path.npos;)
+        path.erase(position, kExtension.size());
     return path;
 }
 
@@ -43,13 +43,13 @@ std::vector<std::string> ExtractQuotedStrings(std::string_view content) {
     }
 }
 
-Table parse_table(std::string_view content) {
-    Table table;
-    int number = 0;
+TemplateTable parse_table(std::string_view content) {
+    TemplateTable table;
+    int entry_count = 0;
     for (std::string& entry : ExtractQuotedStrings(content)) {
-        ++number;
+        ++entry_count;
         if (entry.find("##") != entry.npos) {
-            table.DialogListIdx = number;
+            table.DialogListIdx = entry_count;
             continue;
         }
         auto& list = table.DialogListIdx ? table.DialogList : table.PrefabList;
@@ -58,31 +58,31 @@ Table parse_table(std::string_view content) {
     return table;
 }
 
-Table& Main(GameLib& app) {
-    ScreenWork& work = screen_work(app);
-    if (!work.table) work.table = std::make_unique<Table>();
-    if (!work.table->PrefabList.empty() || !work.resources) return *work.table;
+TemplateTable& Main(GameLib& app) {
+    ScreenState& state = screen_state(app);
+    if (!state.template_table) state.template_table = std::make_unique<TemplateTable>();
+    if (!state.template_table->PrefabList.empty() || !state.resources) return *state.template_table;
     // If the file is missing, the next call looks for it again.
-    const std::string text = work.resources->text(kTable);
+    const std::string text = state.resources->text(kTable);
     if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
-    *work.table = parse_table(text);
+    *state.template_table = parse_table(text);
     // Add the screens whose templates aren't in the list.
-    std::vector<Slot>& screens = work.table->PrefabList;
+    std::vector<TemplateEntry>& screens = state.template_table->PrefabList;
     while (!screens.empty() && screens.size() < std::size(kScreenNames))
         screens.push_back({"XdGUI/Prefab/" + std::string(kScreenNames[screens.size()])});
-    return *work.table;
+    return *state.template_table;
 }
 
-void Forget(GameLib& app) {
-    ScreenWork& work = screen_work(app);
-    work.table.reset();
-    if (work.templates) work.templates->clear_cache();
+void clear(GameLib& app) {
+    ScreenState& state = screen_state(app);
+    state.template_table.reset();
+    if (state.templates) state.templates->clear_cache();
 }
 
-bool IsInitDone(GameLib& app) { return screen_work(app).table != nullptr; }
+bool IsInitDone(GameLib& app) { return screen_state(app).template_table != nullptr; }
 
 const rt::Object* Driver(GameLib& app) {
-    rt::ui::Templates* templates = screen_work(app).templates.get();
+    rt::ui::Templates* templates = screen_state(app).templates.get();
     return templates ? templates->find(kDriver) : nullptr;
 }
 
@@ -111,13 +111,13 @@ rt::Routine LoadAsync(GameLib& app) {
     // open.
     while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {
-        const Slot& slot = Main(app).PrefabList[i];
-        const rt::Resources* resources = screen_work(app).resources;
-        if (slot.prefab || !resources || resources->find(slot.path, ".xml").empty()) continue;
+        const TemplateEntry& entry = Main(app).PrefabList[i];
+        const rt::Resources* resources = screen_state(app).resources;
+        if (entry.prefab || !resources || resources->find(entry.path, ".xml").empty()) continue;
         load_prefab(app, Main(app).PrefabList, i);
         co_await rt::next_frame();
     }
-    if (screen_work(app).templates) screen_work(app).templates->close_files();
+    if (screen_state(app).templates) screen_state(app).templates->close_files();
     rt::release_free_memory();
 }
 

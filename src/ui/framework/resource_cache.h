@@ -21,25 +21,25 @@ struct GameLib;
 namespace seirinki::XdGUI::ResourceCache {
 
 /// An entry of the list. Its template is read on first use.
-struct Slot {
+struct TemplateEntry {
     std::string path;
     const rt::Object* prefab = nullptr;
 };
 
-struct Table {
-    std::vector<Slot> PrefabList, DialogList;
+struct TemplateTable {
+    std::vector<TemplateEntry> PrefabList, DialogList;
     int DialogListIdx = 0;  ///< index of the first dialog among all entries
 };
 
 /// Returns all strings in quotes. A last string without a closing quote is ignored.
 std::vector<std::string> ExtractQuotedStrings(std::string_view content);
-Table parse_table(std::string_view content);
+TemplateTable parse_table(std::string_view content);
 
 /// Returns the list of templates, which is read on first use.
-Table& Main(GameLib& app);
+TemplateTable& Main(GameLib& app);
 bool IsInitDone(GameLib& app);  ///< not called yet
 /// Discards the list and the templates, so that they are read again when the next screen opens.
-void Forget(GameLib& app);
+void clear(GameLib& app);
 
 /// Returns the name of a screen or dialog, or an empty string for None. The classes are registered
 /// under the same name.

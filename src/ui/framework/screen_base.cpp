@@ -14,7 +14,7 @@ void ViewBase::start() {
     Initialize(m_UiCache);
 }
 
-void ViewBase::destroyed() { DestroyEnd(); }
+void ViewBase::on_destroyed() { DestroyEnd(); }
 
 bool ViewBase::object_active(int index) const {
     const auto slot = static_cast<std::size_t>(index);
@@ -44,7 +44,8 @@ void ControllerBase::update() {
     if (!ViewBase_) {
         ViewBase_ = object().get<ViewBase>();
         if (!ViewBase_) return;
-        for (const SoftKey& soft : buttons_) soft.button->SetSpecialKey(soft.key, Layer);
+        for (const SoftKey& soft_key : buttons_)
+            soft_key.button->SetSpecialKey(soft_key.key, Layer);
         Setup();
         return;
     }
@@ -53,7 +54,7 @@ void ControllerBase::update() {
     Run();
 }
 
-void ControllerBase::destroyed() { DestroyEnd(); }
+void ControllerBase::on_destroyed() { DestroyEnd(); }
 
 UiSoftButton& ControllerBase::add_button(std::string_view name, std::string_view text, int key,
                                          std::function<void()> on_press) {

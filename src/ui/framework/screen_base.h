@@ -65,7 +65,7 @@ class ViewBase : public rt::Component {
 
   private:
     void start() final;
-    void destroyed() final;
+    void on_destroyed() final;
     int update_order() const final { return -150; }
 };
 
@@ -122,7 +122,7 @@ class ControllerBase : public rt::Component {
   private:
     void start() final;
     void update() final;
-    void destroyed() final;
+    void on_destroyed() final;
     int update_order() const final { return -100; }
 
     friend class SelectListBase;

@@ -29,14 +29,14 @@ struct TextInputState {
 
 /// The state of the screen framework. Without a scene, for example in tests of the game's rules, no
 /// screen ever opens.
-struct ScreenWork {
+struct ScreenState {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
     std::unique_ptr<rt::ui::Templates> templates;
     /// The classes of each screen, by the screen's name.
     std::map<std::string, XdGUI::Driver::ScreenFactory, std::less<>> factories;
 
-    std::unique_ptr<XdGUI::ResourceCache::Table> table;
+    std::unique_ptr<XdGUI::ResourceCache::TemplateTable> template_table;
     XdGUI::Driver::State driver;
     XdGUI::Manager::State manager;
     XdGUI::FocusState focus;
@@ -48,7 +48,8 @@ struct ScreenWork {
     XdGUI::Tab::State tabs;
 
     static constexpr int kLayerAboveField = 3, kLayerAboveBattle = 4;
-    int layer = kLayerAboveField;  ///< the engine's layer that contains all layers of the screens
+    int engine_layer =
+        kLayerAboveField;  ///< the engine's layer that contains all layers of the screens
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     /// The key presses of all engine passes in this displayed frame, including repeats.
@@ -60,8 +61,8 @@ struct ScreenWork {
     /// is played when `sysTim` has reached this value.
     int next_volume_sample = 0;
     struct {
-        bool on = true;
-        bool skip = false;  ///< skips the next sound
+        bool is_enabled = true;
+        bool skips_next = false;  ///< skips the next sound
     } sound;
 
     const XdGUI::Driver::ScreenFactory* find_factory(std::string_view name) const {
@@ -70,6 +71,6 @@ struct ScreenWork {
     }
 };
 
-ScreenWork& screen_work(GameLib& app);
+ScreenState& screen_state(GameLib& app);
 
 }  // namespace seirinki

@@ -37,7 +37,7 @@ void UiScrollBarH::OtherInit() {
     bar_ = m_Mapper.get<rt::ui::ScrollBar>("./sound_rail_off");
     gauge_ = m_Mapper.get<rt::ui::Image>("scroll_rail_area/sound_rail_on");
     if (!bar_) return;
-    bar_->set_length(0);  // the handle is a knob, whose size doesn't change
+    bar_->set_handle_length(0);  // the handle is a knob, whose size doesn't change
     bar_->on_change.add([this, alive = std::weak_ptr<bool>(alive_)](float value) {
         if (alive.lock()) slider_change(value);
     });

@@ -23,27 +23,27 @@ int wrap_index(int index, int last) { return index < 0 ? last : index > last ? 0
 }  // namespace
 
 ListSelection selection_after_move(const ListState& list, int move) {
-    const int last = list.max_first_visible();
-    const int bottom = list.selects_first_visible ? last : list.bottom;
+    const int max_first_row = list.max_first_visible();
+    const int last_selectable = list.selects_first_visible ? max_first_row : list.last_selectable;
     int row = list.selected + move, first_row = list.first_visible, step = move < 0 ? -1 : 1;
     bool jumped = false;
     const auto jump = [&](bool to_top) {
-        row = to_top ? list.top : bottom;
-        first_row = to_top ? 0 : last;
+        row = to_top ? list.first_selectable : last_selectable;
+        first_row = to_top ? 0 : max_first_row;
         step = to_top ? 1 : -1;
         jumped = true;
     };
-    if (row <= list.top) {
-        const bool wraps = list.selected == list.top && list.first_visible == 0;
+    if (row <= list.first_selectable) {
+        const bool wraps = list.selected == list.first_selectable && list.first_visible == 0;
         jump(!wraps || list.is_key_repeating);
-    } else if (row >= bottom) {
-        const bool wraps = list.selected == bottom && list.first_visible == last;
+    } else if (row >= last_selectable) {
+        const bool wraps = list.selected == last_selectable && list.first_visible == max_first_row;
         jump(wraps && !list.is_key_repeating);
     }
-    while (list.enabled && !list.enabled(row)) {
+    while (list.can_select && !list.can_select(row)) {
         row += step;
-        if (row > list.top && row < bottom) continue;
-        jump(row <= list.top);
+        if (row > list.first_selectable && row < last_selectable) continue;
+        jump(row <= list.first_selectable);
         break;
     }
     if (row == list.selected) return {list.selected, list.first_visible};
@@ -58,37 +58,37 @@ ListSelection selection_after_move(const ListState& list, int move) {
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
                            bool spacePack, const ListPaths& paths)
     : ScrollBar(app), app(app), row_(row) {
-    const ListMetrics measure = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
+    const ListMetrics metrics = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
                                                 paths.scroll, paths.layout, spacePack);
-    ItemInView = measure.ItemInView;
-    view_ = measure.view;
+    ItemInView = metrics.ItemInView;
+    view_ = metrics.view;
     if (!view_ || !view_->content) return;
-    if (measure.group) {
+    if (metrics.group) {
         // The rows are children of the view's content, which therefore gets the group's padding and
         // spacing.
         auto* arrangement = view_->content->object().get<rt::ui::Arrangement>();
         if (!arrangement) arrangement = &view_->content->object().add<rt::ui::Arrangement>();
         arrangement->set_enabled(false);
-        arrangement->padding = measure.group->padding;
-        arrangement->spacing = measure.group->spacing;
+        arrangement->padding = metrics.group->padding;
+        arrangement->spacing = metrics.group->spacing;
     }
     if (rt::Object* bar = mapper.find(paths.bar)) ScrollBar.Initialize(Mapper(*bar));
     if (ScrollBar.bar()) view_->attach_bar(*ScrollBar.bar());
-    ScrollBar.SetButtonAction([this](int direction) { page(direction); });
+    ScrollBar.SetButtonAction([this](int direction) { scroll_by_page(direction); });
     view_->auto_hides_bar = true;
     Snap = view_->object().add<SnapScroll>();
     Snap->Setup(1, ItemInView, 0);
     constexpr int kKeyDelayFrames =
         10;  // frames before keys can move the selection in the new list
-    screen_work(app).focus.cursorMoveWait = kKeyDelayFrames;
+    screen_state(app).focus.cursorMoveWait = kKeyDelayFrames;
 }
 
-void UiScrollList::show(bool active) {
+void UiScrollList::set_visible(bool active) {
     if (view_) view_->object().set_active(active);
     if (ScrollBar.Root()) ScrollBar.Root()->set_active(active);
 }
 
-void UiScrollList::page(int direction) {
+void UiScrollList::scroll_by_page(int direction) {
     if (IsScroll && Snap) Snap->SetIndex(first_visible_row() + direction * ItemInView, true);
 }
 
@@ -125,36 +125,38 @@ ListState UiScrollList::list_state() const {
     state.selected = m_FuncGetSelected ? m_FuncGetSelected() : state.first_visible;
     state.rows = ItemMax;
     state.visible_rows = ItemInView;
-    state.top = m_GetTopListSelected ? m_GetTopListSelected() : 0;
-    state.bottom = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
+    state.first_selectable = m_GetTopListSelected ? m_GetTopListSelected() : 0;
+    state.last_selectable = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
     state.selects_first_visible = m_IsAlwaysScroll || !m_FuncGetSelected || !m_ActionSelected;
-    state.enabled = m_EnableListSelected;
-    state.is_key_repeating = screen_work(app).focus.is_key_repeating;
+    state.can_select = m_EnableListSelected;
+    state.is_key_repeating = screen_state(app).focus.is_key_repeating;
     return state;
 }
 
 bool UiScrollList::move_by_key(int move) {
     if (ItemMax < 1 || !Snap) return false;
     const ListState before = list_state();
-    const ListSelection step = selection_after_move(before, move);
-    if (step.selected == before.selected) return false;
-    const bool scrolls = step.first_visible != before.first_visible;
-    if (scrolls) Snap->SetIndex(step.first_visible);
-    if (m_ActionSelected) m_ActionSelected(step.selected);
+    const ListSelection after = selection_after_move(before, move);
+    if (after.selected == before.selected) return false;
+    const bool scrolls = after.first_visible != before.first_visible;
+    if (scrolls) Snap->SetIndex(after.first_visible);
+    if (m_ActionSelected) m_ActionSelected(after.selected);
     return scrolls;
 }
 
 /// Moves the selection by one page, but not beyond the ends. Does nothing if all rows are visible.
 bool UiScrollList::page_by_key(int direction) {
     if (!Snap || ItemMax <= ItemInView) return false;
-    const ListState now = list_state();
-    if (now.selects_first_visible) return scroll_by(direction * ItemInView);
-    const auto allowed = [&](int row) { return !now.enabled || now.enabled(row); };
-    int row = std::clamp(now.selected + direction * ItemInView, now.top, now.bottom);
-    while (row > now.top && row < now.bottom && !allowed(row)) row += direction;
-    if (row == now.selected) return false;
+    const ListState state = list_state();
+    if (state.selects_first_visible) return scroll_by(direction * ItemInView);
+    const auto can_select = [&](int row) { return !state.can_select || state.can_select(row); };
+    int row = std::clamp(state.selected + direction * ItemInView, state.first_selectable,
+                         state.last_selectable);
+    while (row > state.first_selectable && row < state.last_selectable && !can_select(row))
+        row += direction;
+    if (row == state.selected) return false;
     Snap->SetIndex(
-        std::clamp(now.first_visible + direction * ItemInView, 0, now.max_first_visible()));
+        std::clamp(state.first_visible + direction * ItemInView, 0, state.max_first_visible()));
     m_ActionSelected(row);
     return true;
 }
@@ -172,10 +174,10 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
         m_ActionLeftRight(m_FuncGetSelected());
         return false;
     }
-    const bool keys = Driver::state(app).KeyInputFlag;
-    if (isPage && keys) return page_by_key(move < 0 ? -1 : 1);
+    const bool uses_keys = Driver::state(app).KeyInputFlag;
+    if (isPage && uses_keys) return page_by_key(move < 0 ? -1 : 1);
     if (isPage) move = move < 0 ? -ItemInView : ItemInView;
-    return keys ? move_by_key(move) : scroll_by(move);
+    return uses_keys ? move_by_key(move) : scroll_by(move);
 }
 
 bool UiScrollList::MoveScrollSelect(int move) {

@@ -16,9 +16,9 @@ struct ListState {
     int first_visible = 0;  ///< the first row in view
     int selected = 0;
     int rows = 0, visible_rows = 1;
-    int top = 0, bottom = 0;             ///< the first and last row that can be selected
-    bool selects_first_visible = false;  ///< the selected row is always the first one in view
-    std::function<bool(int)> enabled;    ///< whether a row can be selected; if empty, all rows can
+    int first_selectable = 0, last_selectable = 0;
+    bool selects_first_visible = false;   ///< the selected row is always the first one in view
+    std::function<bool(int)> can_select;  ///< if empty, all rows can be selected
     bool is_key_repeating =
         false;  ///< the key is held down and repeats, so the selection stops at the ends
 
@@ -69,8 +69,8 @@ class UiScrollList : public ISelectable {
     bool m_ScrollNoSelected = false;  ///< there is no selection, so moves only scroll
     bool m_IsAlwaysScroll = false;    ///< the selected row is always the first one in view
 
-    void Show() { show(true); }
-    void Hide() { show(false); }
+    void Show() { set_visible(true); }
+    void Hide() { set_visible(false); }
     void DestroyList();
     /// Returns the object that shows a row, or null while the row is out of view.
     rt::Object* row(int index) const;
@@ -87,8 +87,8 @@ class UiScrollList : public ISelectable {
     GameLib& app;
 
   private:
-    void show(bool active);
-    void page(int direction);
+    void set_visible(bool active);
+    void scroll_by_page(int direction);
     int first_visible_row() const;  ///< the first row in view
     bool move_by_key(int move);
     bool page_by_key(int direction);
@@ -120,11 +120,11 @@ class UiScrollListV : public UiScrollList {
         });
     }
 
-    /// Calls `use` for every row that currently exists.
-    void each(const std::function<void(T&)>& use) {
+    /// Calls `action` for every row that currently exists.
+    void for_each_row(const std::function<void(T&)>& action) {
         if (!rows()) return;
         for (std::size_t i = 0; i < rows_.size(); ++i) {
-            if (rows_[i] && rows()->rows()[i].index >= 0) use(*rows_[i]);
+            if (rows_[i] && rows()->rows()[i].index >= 0) action(*rows_[i]);
         }
     }
 

@@ -29,14 +29,14 @@ class FrameCallback : public rt::Component {
 
 }  // namespace
 
-SelectListBase::SelectListBase(ControllerBase& screen, ListOptions parts)
-    : screen_(screen), options_(std::move(parts)) {}
+SelectListBase::SelectListBase(ControllerBase& screen, ListOptions options)
+    : screen_(screen), options_(std::move(options)) {}
 
 GameLib& SelectListBase::app() const { return screen_.app; }
 
 Mapper SelectListBase::mapper() const {
-    const Mapper whole(screen_.object());
-    return options_.container.empty() ? whole : whole.child(options_.container);
+    const Mapper screen_mapper(screen_.object());
+    return options_.container.empty() ? screen_mapper : screen_mapper.child(options_.container);
 }
 
 void SelectListBase::set_up(UiScrollList& list) {
@@ -95,20 +95,20 @@ void SelectListBase::on_rows_changed(int count, int selected) {
     while (can_select && selected_ < count && !can_select(selected_)) ++selected_;
     if (selected_ == count) selected_ = 0;
     is_highlight_hidden_ = starts_without_highlight && !Bridge::IsKeyInput(app());
-    const bool any = count > 0;
+    const bool has_rows = count > 0;
     // The list is empty, so there is nothing to do with the button beside it. Return the focus to
     // the list.
-    if (!any) return_from_button();
-    any ? list_->Show() : list_->Hide();
-    if (has_registered_focus_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !any);
+    if (!has_rows) return_from_button();
+    has_rows ? list_->Show() : list_->Hide();
+    if (has_registered_focus_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !has_rows);
     if (rt::Object* empty = mapper().find(options_.empty)) {
-        empty->set_active(!any);
-        const auto write = [&](std::string_view name, const std::string& text) {
+        empty->set_active(!has_rows);
+        const auto write_text = [&](std::string_view name, const std::string& text) {
             auto* label = text.empty() ? nullptr : Mapper(*empty).find<rt::ui::Text>(name);
             if (label) label->text = text;
         };
-        write("TEXT1", empty_text);
-        write("TEXT3", empty_hint);
+        write_text("TEXT1", empty_text);
+        write_text("TEXT3", empty_hint);
     }
     if (on_select) on_select(this->selected());
 }
@@ -138,13 +138,13 @@ void SelectListBase::show_highlight() {
 /// While the tabs or a button beside the list have the focus, no row counts as highlighted.
 void SelectListBase::handle_press(int row) {
     if (row < 0 || row >= count_ || options_.is_read_only) return;
-    const bool first = !shows_highlight();
+    const bool was_unhighlighted = !shows_highlight();
     is_highlight_hidden_ = false;
     return_from_button();
     if (InputFocus::GetIsTabMode(app(), screen_.Layer))
         InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
-    if (first) update_highlight(has_cursor_ = true);
-    if (row == selected_ && first && !confirms_on_first_tap) {
+    if (was_unhighlighted) update_highlight(has_cursor_ = true);
+    if (row == selected_ && was_unhighlighted && !confirms_on_first_tap) {
         if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
     }
@@ -171,9 +171,9 @@ void SelectListBase::take_focus() {
         update_highlight(has_cursor_);
         if (on_select) on_select(selected());
     }
-    const auto show_cursor = [this](bool on) {
+    const auto show_cursor = [this](bool visible) {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
-        update_highlight(has_cursor_ = on && !is_button_focused);
+        update_highlight(has_cursor_ = visible && !is_button_focused);
     };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
@@ -187,7 +187,7 @@ void SelectListBase::enable_page_keys() {
 
 void SelectListBase::link_to_button(UiSoftButton& button) {
     linked_button_ = &button;
-    const auto selected = while_alive(&screen_, [this, &button](bool gained) {
+    const auto on_selected = while_alive(&screen_, [this, &button](bool gained) {
         if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
@@ -195,10 +195,10 @@ void SelectListBase::link_to_button(UiSoftButton& button) {
         // Makes the focus return to the same widget after a dialog.
         InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? linked_button_ : list_);
     });
-    const auto decided = while_alive(&screen_, [&button](bool confirmed) {
+    const auto on_decided = while_alive(&screen_, [&button](bool confirmed) {
         if (confirmed) button.SelectActionInvoke();
     });
-    InputFocus::FocusAdd(app(), screen_.Layer, button, selected, decided);
+    InputFocus::FocusAdd(app(), screen_.Layer, button, on_selected, on_decided);
     button.Move.link(ESelectableDir::Left, list_);
     button.Move.link(ESelectableDir::Up, list_);
     on_key = [this, &button](ESelectableDir dir) {

@@ -116,29 +116,29 @@ class SelectList : public SelectListBase {
         : SelectListBase(screen, std::move(options)) {}
 
     /// Rebuilds the list with `count` rows. `fill` writes a row each time it comes into view.
-    /// `first` is the first visible row; with -1, the list scrolls to the selected row.
-    void show(int count, std::function<void(Row&, int)> fill, int selected = 0, int first = -1);
+    /// `first_row` is the first visible row; with -1, the list scrolls to the selected row.
+    void show(int count, std::function<void(Row&, int)> fill, int selected = 0, int first_row = -1);
     /// Rebuilds the list with another number of rows. The selection and the scroll position don't
     /// change.
     void rebuild(int count) { show(count, std::move(fill_), selected(), first_visible_row()); }
-    /// Calls `use` for every row that currently exists.
-    void each(const std::function<void(Row&)>& use) {
-        if (rows_) rows_->each(use);
+    /// Calls `action` for every row that currently exists.
+    void for_each_row(const std::function<void(Row&)>& action) {
+        if (rows_) rows_->for_each_row(action);
     }
     /// Rewrites the visible rows.
     void refresh() {
-        each([this](Row& row) { fill_row(row, row.Id); });
+        for_each_row([this](Row& row) { fill_row(row, row.Id); });
     }
 
   private:
     void fill_row(Row& row, int index);
     void update_highlight(bool cursor) override {
-        each([&](Row& row) {
+        for_each_row([&](Row& row) {
             row.SetSelected(cursor && !is_highlight_hidden_ && row.Id == selected());
         });
     }
     void pulse() override {
-        each([](Row& row) { row.Run(); });
+        for_each_row([](Row& row) { row.Run(); });
     }
 
     std::function<void(Row&, int)> fill_;
@@ -147,7 +147,7 @@ class SelectList : public SelectListBase {
 
 template <class Row>
 void SelectList<Row>::show(int count, std::function<void(Row&, int)> fill, int selected,
-                           int first) {
+                           int first_row) {
     fill_ = std::move(fill);
     if (!rows_) {
         rows_ = std::make_unique<UiScrollListV<Row>>(
@@ -155,9 +155,11 @@ void SelectList<Row>::show(int count, std::function<void(Row&, int)> fill, int s
         set_up(*rows_);
     }
     on_rows_changed(count, selected);
-    const int view = Common::CalcScrollPos(std::max(0, this->selected()), rows_->ItemInView, count);
+    const int default_first_row =
+        Common::CalcScrollPos(std::max(0, this->selected()), rows_->ItemInView, count);
     rows_->Make(
-        count, [this](Row& row, int index) { fill_row(row, index); }, first < 0 ? view : first);
+        count, [this](Row& row, int index) { fill_row(row, index); },
+        first_row < 0 ? default_first_row : first_row);
 }
 
 template <class Row>

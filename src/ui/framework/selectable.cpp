@@ -21,9 +21,9 @@ void SelectableCursor::SetImage(rt::ui::Image* select, rt::ui::Image* decision) 
 
 void SelectableCursor::SetMode(Mode mode) {
     mode_ = mode;
-    const bool decided = mode == Mode::Decision;
+    const bool is_decision = mode == Mode::Decision;
     // `select_` and `decision_` may be the same image, so hide one before showing the other.
-    if (decided && decision_) {
+    if (is_decision && decision_) {
         SetImageActive(select_, false);
         SetImageActive(decision_, true);
         return;

@@ -6,13 +6,13 @@
 
 namespace seirinki::XdGUI {
 
-void SnapScroll::created() {
+void SnapScroll::on_created() {
     constexpr float kDeceleration = 0.025f;
     view_ = object().get<rt::ui::ScrollView>();
     if (!view_) return;
     view_->deceleration = kDeceleration;
     view_->on_drag.add([self = Handle<SnapScroll>(this)](bool begins) {
-        if (self) self->m_IsInertia = !begins && self->steps() > 0;
+        if (self) self->m_IsInertia = !begins && self->max_index() > 0;
     });
     // When something else moves the view, such as its scroll bar, update the index.
     view_->on_change.add([self = Handle<SnapScroll>(this)](rt::Vec2) {
@@ -40,33 +40,33 @@ void SnapScroll::SetViewSize(float viewSize) {
 }
 
 void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
-    const int before = m_Index;
+    const int old_index = m_Index;
     m_Index = std::clamp(index, 0, m_ItemMax - 1);
     m_IsInertia = false;
     if (view_) view_->stop();
     MoveTo(GetSnapPos());
     m_TargetPos = GetSnapPos();
-    const int now = std::min(m_Index, steps());
-    if (isCallActionDrag && steps() > 0 && ActionDrag && now != before) {
-        ActionDrag(now, now + m_ViewMax - 1);
+    const int new_index = std::min(m_Index, max_index());
+    if (isCallActionDrag && max_index() > 0 && ActionDrag && new_index != old_index) {
+        ActionDrag(new_index, new_index + m_ViewMax - 1);
     }
 }
 
 /// Returns the distance between two items as a share of the whole distance that the view can
 /// scroll.
 float SnapScroll::ItemFraction() const {
-    if (steps() == 0) return 0;
+    if (max_index() == 0) return 0;
     const float list = view_ && view_->content ? view_->content->size()[axis()] : 0;
-    if (m_ViewSize <= 0 || list <= m_ViewSize) return 1 / static_cast<float>(steps());
+    if (m_ViewSize <= 0 || list <= m_ViewSize) return 1 / static_cast<float>(max_index());
     return list / static_cast<float>(m_ItemMax) / (list - m_ViewSize);
 }
 
 /// Returns the item nearest to the start of the view. Halfway between two items, it returns the
 /// even one.
 int SnapScroll::CalcIndex() const {
-    if (steps() == 0) return 0;
+    if (max_index() == 0) return 0;
     return std::clamp(static_cast<int>(std::nearbyint(ScrolledFraction() / ItemFraction())), 0,
-                      steps());
+                      max_index());
 }
 
 float SnapScroll::GetSnapPos() const {
@@ -77,11 +77,11 @@ float SnapScroll::GetSnapPos() const {
 /// Updates the index after the player has moved the view. A touchpad scrolls a list by a tenth of a
 /// row at a time, so the view waits before it glides back to the previous item.
 void SnapScroll::on_moved() {
-    constexpr double kSnapDelay = 0.2;  // seconds
-    const int before = std::exchange(m_Index, CalcIndex());
-    snap_after_ = m_Index == before ? scene().clock.real_now + kSnapDelay : 0;
+    constexpr double kSnapDelaySeconds = 0.2;
+    const int old_index = std::exchange(m_Index, CalcIndex());
+    snap_after_ = m_Index == old_index ? scene().clock.real_now + kSnapDelaySeconds : 0;
     m_TargetPos = GetSnapPos();
-    if (m_Index != before && steps() > 0 && ActionDrag)
+    if (m_Index != old_index && max_index() > 0 && ActionDrag)
         ActionDrag(m_Index, m_Index + m_ViewMax - 1);
 }
 
@@ -107,7 +107,7 @@ void SnapScroll::animate() {
         m_TargetPos = GetSnapPos();
     }
     const float remaining = m_TargetPos - ScrollPos();
-    if (remaining == 0 || steps() == 0 || scene().clock.real_now < snap_after_) return;
+    if (remaining == 0 || max_index() == 0 || scene().clock.real_now < snap_after_) return;
     const float fraction = std::clamp(m_Smooth * scene().clock.delta, 0.0f, 1.0f);
     MoveTo(std::abs(remaining) <= kSnapTolerance ? m_TargetPos
                                                  : ScrollPos() + remaining * fraction);

@@ -36,7 +36,7 @@ class SnapScroll : public rt::Component {
 
     int m_Index = 0;  ///< the first visible item
     int ViewMax() const { return m_ViewMax; }
-    bool IsDrag() const { return view_ && view_->dragging(); }
+    bool IsDrag() const { return view_ && view_->is_dragging(); }
     bool IsInertia() const { return m_IsInertia; }
     bool IsNotScroll() const { return m_ViewMax >= m_ItemMax; }
     bool IsTop() const { return IsNotScroll() || ScrolledFraction() <= 0; }
@@ -45,11 +45,11 @@ class SnapScroll : public rt::Component {
     float ScrollPos() const { return view_ ? view_->scroll_position()[axis()] : 1; }
 
   protected:
-    void created() override;
+    void on_created() override;
     void animate() override;
 
   private:
-    int steps() const { return m_ItemMax > m_ViewMax ? m_ItemMax - m_ViewMax : 0; }
+    int max_index() const { return m_ItemMax > m_ViewMax ? m_ItemMax - m_ViewMax : 0; }
     int axis() const { return view_ && view_->horizontal ? 0 : 1; }
     /// Returns how much of the list is before the visible part, from 0 to 1.
     float ScrolledFraction() const { return axis() ? 1 - ScrollPos() : ScrollPos(); }

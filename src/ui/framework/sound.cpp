@@ -13,15 +13,15 @@ void PlaySe(GameLib& app, ESound sound) {
 }
 
 void PlaySe(GameLib& app, int seNo) {
-    auto& sound = screen_work(app).sound;
-    if (std::exchange(sound.skip, false) || !sound.on) return;
+    auto& sound = screen_state(app).sound;
+    if (std::exchange(sound.skips_next, false) || !sound.is_enabled) return;
     snd_req_sub(app, seNo, kChannelEffect);
 }
 
-void SetSeSkip(GameLib& app) { screen_work(app).sound.skip = true; }
-void ClearSeSkip(GameLib& app) { screen_work(app).sound.skip = false; }
-bool ChkPlaySe(GameLib& app) { return screen_work(app).sound.on; }
-void SysSeSet(GameLib& app, bool on) { screen_work(app).sound.on = on; }
+void SetSeSkip(GameLib& app) { screen_state(app).sound.skips_next = true; }
+void ClearSeSkip(GameLib& app) { screen_state(app).sound.skips_next = false; }
+bool ChkPlaySe(GameLib& app) { return screen_state(app).sound.is_enabled; }
+void SysSeSet(GameLib& app, bool on) { screen_state(app).sound.is_enabled = on; }
 void SysSeStop(GameLib& app) { snd_stop(app, kChannelEffect); }
 
 void PlayBgm(GameLib& app, int bgmNum) { bgm_req(app, bgmNum); }

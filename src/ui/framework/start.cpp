@@ -25,20 +25,20 @@ struct NamedSprite {
 using NamedSprites = std::map<std::string, NamedSprite, std::less<>>;
 
 NamedSprites read_named_sprites(const rt::Resources& resources) {
-    NamedSprites names;
+    NamedSprites sprites;
     std::istringstream lines(resources.text("XdGUI/sprites.txt"));
     for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line.substr(0, line.find('#')));
+        std::istringstream fields(line.substr(0, line.find('#')));
         std::string name;
         NamedSprite sprite;
-        if (!(words >> name >> sprite.sheet >> sprite.pattern)) continue;
+        if (!(fields >> name >> sprite.sheet >> sprite.pattern)) continue;
         float side = 0, top = 0;
-        words >> side;
-        if (!(words >> top)) top = side;
+        fields >> side;
+        if (!(fields >> top)) top = side;
         sprite.edges = {side, side, top, top};
-        names[name] = sprite;
+        sprites[name] = sprite;
     }
-    return names;
+    return sprites;
 }
 
 /// Finds an image by "NAME", from the list, or by "SHEET:PATTERN".
@@ -63,26 +63,26 @@ rt::ui::SpritePtr find_sprite(GameLib& app, const NamedSprites& names, std::stri
 
 void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
                    std::shared_ptr<rt::Font> font) {
-    ScreenWork& work = screen_work(app);
-    work.scene = &scene;
-    work.resources = &resources;
-    work.templates = std::make_unique<rt::ui::Templates>(resources, std::move(font));
-    work.templates->find_sprite = [&app,
-                                   names = read_named_sprites(resources)](std::string_view name) {
+    ScreenState& state = screen_state(app);
+    state.scene = &scene;
+    state.resources = &resources;
+    state.templates = std::make_unique<rt::ui::Templates>(resources, std::move(font));
+    state.templates->find_sprite = [&app,
+                                    names = read_named_sprites(resources)](std::string_view name) {
         return find_sprite(app, names, name);
     };
-    work.templates->on_element_created = [](rt::Object& object, std::string_view tag) {
+    state.templates->on_element_created = [](rt::Object& object, std::string_view tag) {
         if (tag == "button") object.add<XdGUI::ButtonAnimePushMove>();
     };
     XdGUI::add_dialogs(app);
     rt::Object& manager = scene.create("XdGUIManager");
     manager.add<rt::ui::Pointers>();
-    XdGUI::Manager::add_update(app, manager);
+    XdGUI::Manager::add_updater(app, manager);
 }
 
 void XdGUI::add_screen(GameLib& app, std::string_view name,
                        std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&)) {
-    screen_work(app).factories[std::string(name)] = make;
+    screen_state(app).factories[std::string(name)] = make;
 }
 
 }  // namespace seirinki

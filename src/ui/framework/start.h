@@ -13,7 +13,7 @@ class Scene;
 
 namespace seirinki {
 struct GameLib;
-struct ScreenWork;
+struct ScreenState;
 
 /// Creates the object that manages the screens. Call once, before any screen opens.
 void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,

@@ -43,7 +43,7 @@ const std::map<EComTab, std::vector<ETabType>> kTabSets{
 struct TabInfo {
     ETabType type;
     std::string_view japanese = {}, english = {};
-    EPrefab normal = Prefab::None, shop = Prefab::None;
+    EPrefab menu_screen = Prefab::None, shop_screen = Prefab::None;
 };
 constexpr TabInfo kTabInfos[] = {
     {Supplies, "消耗品", "Supplies", Prefab::Menu01_item, Prefab::Menu01_itemShop},
@@ -94,7 +94,7 @@ constexpr TabInfo kTabInfos[] = {
 };
 // clang-format on
 
-State& tab_state(GameLib& app) { return screen_work(app).tabs; }
+State& tab_state(GameLib& app) { return screen_state(app).tabs; }
 
 TabInfo tab_info(ETabType type) {
     const auto found = std::ranges::find(kTabInfos, type, &TabInfo::type);
@@ -109,8 +109,8 @@ const std::vector<ETabType>& tabs_of(GameLib& app, EComTab mode) {
 }
 
 ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
-    const auto place = static_cast<std::size_t>(index);
-    return place < tabs.size() ? tabs[place] : None;
+    const auto tab_index = static_cast<std::size_t>(index);
+    return tab_index < tabs.size() ? tabs[tab_index] : None;
 }
 
 }  // namespace
@@ -120,29 +120,29 @@ ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
     return tab_state(app).TabSetCreate->empty() ? Supplies : tab_state(app).TabSetCreate->front();
 }
 
-std::vector<ETabType> tabs_for_goods(const std::vector<ItemGroup>& groups, int shop_no,
+std::vector<ETabType> tabs_for_items(const std::vector<ItemGroup>& groups, int shop_no,
                                      int shop_lv) {
     constexpr int kGuild = 999, kGuildGear = 998, kSpecial = 99;
-    const auto has = [&](ItemGroup wanted) {
+    const auto has_group = [&](ItemGroup wanted) {
         return std::ranges::any_of(groups, [&](ItemGroup group) {
-            const bool gear = group == ItemGroup::weapon || group == ItemGroup::armour;
-            const bool counts_as_supply = shop_no == kGuild || (shop_no == kSpecial && !gear);
+            const bool is_gear = group == ItemGroup::weapon || group == ItemGroup::armour;
+            const bool counts_as_supply = shop_no == kGuild || (shop_no == kSpecial && !is_gear);
             return (counts_as_supply ? ItemGroup::consumable : group) == wanted;
         });
     };
     std::vector<ETabType> tabs;
-    if (has(ItemGroup::consumable)) {
+    if (has_group(ItemGroup::consumable)) {
         tabs.push_back(shop_no == kGuild       ? ShopGuildItem
                        : shop_no == kGuildGear ? ShopGuildBugu
                        : shop_no == kSpecial   ? SpcSupplies
                        : shop_lv >= 1          ? ZakkaSupplies
                                                : Supplies);
     }
-    if (has(ItemGroup::enhancer)) tabs.push_back(Kyouka);
-    if (has(ItemGroup::weapon)) tabs.push_back(Weapon);
-    if (has(ItemGroup::armour)) tabs.push_back(Armor);
-    if (has(ItemGroup::accessory)) tabs.push_back(Ornament);
-    if (has(ItemGroup::key_item) || has(ItemGroup::gold)) tabs.push_back(Valuables);
+    if (has_group(ItemGroup::enhancer)) tabs.push_back(Kyouka);
+    if (has_group(ItemGroup::weapon)) tabs.push_back(Weapon);
+    if (has_group(ItemGroup::armour)) tabs.push_back(Armor);
+    if (has_group(ItemGroup::accessory)) tabs.push_back(Ornament);
+    if (has_group(ItemGroup::key_item) || has_group(ItemGroup::gold)) tabs.push_back(Valuables);
     return tabs;
 }
 
@@ -150,7 +150,7 @@ ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int
                                    int shop_lv) {
     std::vector<ItemGroup> groups;
     for (const int item : items) groups.push_back(GetItemGrp(item));
-    return GeneratePrefabTab(app, tabs_for_goods(groups, shop_no, shop_lv));
+    return GeneratePrefabTab(app, tabs_for_items(groups, shop_no, shop_lv));
 }
 
 void InitPrefabTab(GameLib& app) { tab_state(app).TabSetCreate.reset(); }
@@ -162,13 +162,13 @@ ETabType GetType(GameLib& app, EComTab mode, int index) {
 }
 
 EPrefab GetPrefab(GameLib& app, ETabType type) {
-    const TabInfo row = tab_info(type);
-    return tab_state(app).TabSetCreate ? row.shop : row.normal;
+    const TabInfo tab = tab_info(type);
+    return tab_state(app).TabSetCreate ? tab.shop_screen : tab.menu_screen;
 }
 
 std::pair<std::string_view, std::string_view> GetText(ETabType type) {
-    const TabInfo row = tab_info(type);
-    return {row.japanese, row.english};
+    const TabInfo tab = tab_info(type);
+    return {tab.japanese, tab.english};
 }
 
 int ComTab2Int(const TabBarPhase& phase) {
@@ -182,8 +182,8 @@ TabBarPhase Int2ComTab(int value) {
 }
 
 int GetTabNo(GameLib& app) {
-    int& number = tab_state(app).m_SelectNo;
-    return number = std::max(number, 0);
+    int& selected_tab = tab_state(app).m_SelectNo;
+    return selected_tab = std::max(selected_tab, 0);
 }
 
 void SetTabNo(GameLib& app, int no) { tab_state(app).m_SelectNo = no; }

@@ -113,7 +113,7 @@ void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<in
 
 /// Returns the tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for
 /// lists that don't belong to a shop.
-std::vector<ETabType> tabs_for_goods(const std::vector<ItemGroup>& groups, int shop_no,
+std::vector<ETabType> tabs_for_items(const std::vector<ItemGroup>& groups, int shop_no,
                                      int shop_lv);
 
 }  // namespace Tab

@@ -13,9 +13,9 @@ namespace {
 constexpr std::string_view kInputTemplate = "XdGUI/Prefab/TextInputMenu2";
 constexpr std::size_t kMaxCharacters = 5;
 
-TextInputState& input_state(GameLib& app) { return screen_work(app).text_input; }
+TextInputState& input_state(GameLib& app) { return screen_state(app).text_input; }
 
-rt::ui::TextField* field(GameLib& app) {
+rt::ui::TextField* text_field(GameLib& app) {
     rt::Object* object = input_state(app).object.get();
     return object ? object->first<rt::ui::TextField>() : nullptr;
 }
@@ -29,21 +29,21 @@ bool is_combining(char32_t c) {
 /// Returns the first `count` characters of a text. Combining marks and joiners aren't counted.
 std::string first_characters(const std::string& text, std::size_t count) {
     std::u32string result;
-    for (const char32_t c : rt::characters_of(text)) {
+    for (const char32_t c : rt::to_utf32(text)) {
         if (!is_combining(c) && count-- == 0) break;
         result += c;
     }
-    return rt::text_of(result);
+    return rt::to_utf8(result);
 }
 
 void on_change(GameLib& app) {
-    rt::ui::TextField* input = field(app);
-    const std::string shortened = first_characters(input->text(), kMaxCharacters);
-    if (shortened != input->text()) input->set_text(shortened);
+    rt::ui::TextField* input = text_field(app);
+    const std::string shortened_text = first_characters(input->text(), kMaxCharacters);
+    if (shortened_text != input->text()) input->set_text(shortened_text);
 }
 
 void on_end(GameLib& app) {
-    if (field(app)->text().empty()) field(app)->set_text(input_state(app).defaultText);
+    if (text_field(app)->text().empty()) text_field(app)->set_text(input_state(app).defaultText);
     input_state(app).endFlag = true;
 }
 
@@ -54,9 +54,9 @@ void Init2(GameLib& app, const std::string& defaultText) {
     input_state(app) = {};
     input_state(app).object = Layout::Create(app, kInputTemplate);
     if (!input_state(app).object) return;
-    if (rt::ui::TextField* input = field(app)) {
+    if (rt::ui::TextField* input = text_field(app)) {
         input->on_change.add([&app] { on_change(app); });
-        input->on_end.add([&app] { on_end(app); });
+        input->on_edit_end.add([&app] { on_end(app); });
     }
     SetDefaultText2(app, defaultText);
     SetMode2(app, hidden);
@@ -75,16 +75,16 @@ void SetPos(GameLib& app, const rt::Rect& area) {
     auto* panel = object ? rt::ui::Mapper(*object).get<rt::ui::Box>("Panel") : nullptr;
     if (!canvas || !panel) return;
     canvas->fit();
-    const rt::Vec2 low = canvas->point_of({area.x, area.y});
-    const rt::Vec2 high = canvas->point_of({area.x + area.w, area.y + area.h});
-    panel->stored_size = high - low;
+    const rt::Vec2 low = canvas->pixel_to_canvas({area.x, area.y});
+    const rt::Vec2 high = canvas->pixel_to_canvas({area.x + area.w, area.y + area.h});
+    panel->size_offset = high - low;
     panel->position = (low + high) / 2.0f;
 }
 
 void SetMode2(GameLib& app, int mode) {
     input_state(app).mode = mode;
-    if (!field(app)) return;
-    field(app)->interactable = mode != read_only;
+    if (!text_field(app)) return;
+    text_field(app)->interactable = mode != read_only;
     input_state(app).object->set_active(mode != hidden);
 }
 
@@ -92,26 +92,28 @@ bool Active2(GameLib& app) { return input_state(app).object && input_state(app).
 
 void OnInputField2(GameLib& app) {
     input_state(app).endFlag = false;
-    if (field(app)) field(app)->start_editing();
+    if (text_field(app)) text_field(app)->start_editing();
 }
 
 void OffInputField2(GameLib& app) {
-    if (field(app)) field(app)->stop_editing();
+    if (text_field(app)) text_field(app)->stop_editing();
 }
 
 bool EndFlag(GameLib& app) { return !input_state(app).object || input_state(app).endFlag; }
 
-std::string InputText2(GameLib& app) { return field(app) ? field(app)->text() : std::string(); }
+std::string InputText2(GameLib& app) {
+    return text_field(app) ? text_field(app)->text() : std::string();
+}
 
 void SetDefaultText2(GameLib& app, const std::string& text) {
     input_state(app).defaultText = text;
-    if (field(app)) field(app)->set_text(text);
+    if (text_field(app)) text_field(app)->set_text(text);
 }
 
 void CheckString2(GameLib& app) {
-    rt::ui::TextField* input = field(app);
+    rt::ui::TextField* input = text_field(app);
     if (!input || !input->label || !input->label->font) return;
-    std::u32string characters = rt::characters_of(input->text());
+    std::u32string characters = rt::to_utf32(input->text());
     bool changed = false;
     for (char32_t& c : characters) {
         const bool has_glyph = input->label->font->find(c);
@@ -119,7 +121,7 @@ void CheckString2(GameLib& app) {
         c = has_glyph ? U'＜' : U'？';  // "<u>" would be a tag wherever the text is shown
         changed = true;
     }
-    if (changed) input->set_text(rt::text_of(characters));
+    if (changed) input->set_text(rt::to_utf8(characters));
 }
 
 }  // namespace seirinki::XdGUI::TextInput

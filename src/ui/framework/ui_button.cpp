@@ -39,7 +39,7 @@ UiButton::UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode)
     if (Text) DefaultTextColor = Text->colour;
     if (Text2) DefaultTextColor2 = Text2->colour;
     if (Text3) DefaultTextColor3 = Text3->colour;
-    if (Button && ActImage) Button->face = ActImage;
+    if (Button && ActImage) Button->state_image = ActImage;
     SetCursor(false);
     SetSelected(false);
 }
@@ -220,9 +220,9 @@ bool UiButton::IsButtonPressed() {
     }
     if (++m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
     ++m_ButtonPushCount;
-    const bool faster =
+    const bool should_speed_up =
         m_ButtonPushTblIdx < 3 && m_ButtonPushCount > m_pushIntervalChgCount[m_ButtonPushTblIdx];
-    if (faster) ++m_ButtonPushTblIdx;
+    if (should_speed_up) ++m_ButtonPushTblIdx;
     m_ButtonPushTime = 0;
     return true;
 }

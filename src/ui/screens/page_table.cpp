@@ -39,9 +39,9 @@ const std::vector<PageRow>& page_table() {
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tab_bar(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::mission_card, "missions", {MissionCard, 5}, {}, LowerScreens::visible},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tab_bar(3, EComTab::Quest), party_panels(4)}},
-        {Page::pass, "missions", {Menu12_BtlPass00, 3}},
-        {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
-        {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, LowerScreens::visible},
+        {Page::battle_pass, "missions", {Menu12_BtlPass00, 3}},
+        {Page::battle_pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
+        {Page::battle_pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, LowerScreens::visible},
         {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, LowerScreens::visible},
         {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, LowerScreens::visible},
         {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tab_bar(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
@@ -74,21 +74,21 @@ const std::vector<PageRow>& page_table() {
         {Page::licences, "options", {Kenri, 5}},
         {Page::pad_position, "options", {Menu00_Option02_Pad, 5}},
         {Page::pad_settings, "options", {PadSettings, 5}},
-        {Page::photo, "photos", {PhotoView, 5}},
+        {Page::screenshot, "photos", {PhotoView, 5}},
         {Page::help_topic, "help", {HelpInfo, 5}},
         {Page::rename, "status", {Dialog_Status_Name02, 3}},
-        {Page::log, "quests", {Menu08_Rireki, 5}, {}, LowerScreens::visible},
-        {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
-        {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::draw}},
-        {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
-        {Page::draw_animation, "draw", {Menu11_ShopGatya_Efe, 3}},
+        {Page::dialogue_log, "quests", {Menu08_Rireki, 5}, {}, LowerScreens::visible},
+        {Page::crafting_draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
+        {Page::crafting_draw_help, "draw", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::crafting_draw}},
+        {Page::crafting_draw_prizes, "draw", {Menu11_ShopGatya_Res, 3}},
+        {Page::crafting_draw_animation, "draw", {Menu11_ShopGatya_Efe, 3}},
         {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::secret_room}},
 
         // The pot sets the tabs of this bar itself, before it opens the page.
-        {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tab_bar(4, EComTab::ItemComposter)}},
-        {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, LowerScreens::visible},
+        {Page::pot_items, "pot", {Menu06_Tubo_ItemSelect, 3}, {tab_bar(4, EComTab::ItemComposter)}},
+        {Page::pot_bulk_selection, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, LowerScreens::visible},
         {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tab_bar(6, EComTab::CustomMain)}},
         {Page::synthesis, "forge", {Menu02_CustomBugu, 7}},
     };
@@ -113,7 +113,7 @@ void open_page(GameLib& app, Page page, int phase, std::vector<int> param) {
     ScreenRequest screen = row.screen;
     screen.phase = phase;
     screen.param = std::move(param);
-    Bridge::open_page(app, std::move(screen), row.side_screens, row.below);
+    Bridge::open_page(app, std::move(screen), row.side_screens, row.lower_screens);
 }
 
 void open_page(GameLib& app, Page page) { open_page(app, page, page_row(page).screen.phase); }

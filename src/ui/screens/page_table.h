@@ -20,9 +20,9 @@ enum class Page {
     rewards,
     reward_list,
     reward_details,
-    pass,
-    pass_unlock,
-    pass_level,
+    battle_pass,
+    battle_pass_unlock,
+    battle_pass_level,
     system,
     status,
     portrait,
@@ -42,19 +42,19 @@ enum class Page {
     licences,
     pad_position,
     pad_settings,
-    photo,
+    screenshot,
     help_topic,
     rename,
-    log,
-    draw,
-    draw_help,
-    draw_box,
-    draw_animation,
+    dialogue_log,
+    crafting_draw,
+    crafting_draw_help,
+    crafting_draw_prizes,
+    crafting_draw_animation,
     roulette,
     secret_room,
     secret_room_help,
-    pot_goods,
-    pot_bulk,
+    pot_items,
+    pot_bulk_selection,
     forge,
     synthesis,
 };
@@ -66,7 +66,7 @@ struct PageRow {
     std::string_view opened_by;
     ScreenRequest screen;
     std::vector<ScreenRequest> side_screens{};
-    LowerScreens below = LowerScreens::hidden;
+    LowerScreens lower_screens = LowerScreens::hidden;
 };
 const PageRow& page_row(Page page);
 

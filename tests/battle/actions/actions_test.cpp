@@ -49,9 +49,9 @@ namespace {
 
 constexpr int kFireball = 0, kHeal = 68;
 
-struct Actions : Fight {
+struct Actions : BattleTest {
     /// Returns the number of frames until an attack lands.
-    int frames_of_attack() {
+    int run_attack() {
         int frames = 0;
         for (; app.btl_pha == battle_phase::action && frames < 200; ++frames) {
             BtlTimeCtrl(app);
@@ -65,7 +65,7 @@ struct Actions : Fight {
     }
     /// Starts a battler's turn as the battle does.
     void begin_turn(int idx) {
-        let_act(idx);
+        set_actor(idx);
         app.unableActFlg = app.IsBtlNotMahiKouka = app.IsBtlBousouChk = false;
         app.two_active_flg = app.doubleMagicFlg = app.oneChkKoukaFlg = false;
         app.skill_act_flg = app.isSkillActionMiss = app.BtlSkillActionDataSetFlg = false;
@@ -94,35 +94,35 @@ struct Actions : Fight {
     }
 };
 
-TEST_F(Actions, AnAttackLandsAsFastAsTheBattleRuns) {
+TEST_F(Actions, AttackSpeedFollowsBattleSpeed) {
     set(app, saved::option_battle_effects, 1);
     for (const auto& [speed, frames] : {std::pair{1, 33}, {3, 11}}) {
         app.sys->ply_speed = static_cast<float>(speed);
         begin_turn(0);
         BtlNormalAttackDataSet(app, 0, app.btl_chr_area[enemy]);
-        EXPECT_EQ(frames_of_attack(), frames);
+        EXPECT_EQ(run_attack(), frames);
     }
 }
 
-TEST_F(Actions, ACounterattackIsNotAnswered) {
+TEST_F(Actions, CounterattacksAreNotCountered) {
     app.btl_chr_flg[0] |= battler_flag::counterattacks;
     app.btl_chr_flg[enemy] |= battler_flag::counterattacks;
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
     begin_turn(enemy);
     BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
-    frames_of_attack();
+    run_attack();
     BtlDamageCommit(app, false);
     ASSERT_EQ(app.btl_pha, battle_phase::action);
     EXPECT_EQ(app.btl_act_chr_idx, 0);
-    frames_of_attack();
+    run_attack();
     const int before = app.btl_chr_hp[enemy];
     BtlDamageCommit(app, false);
     EXPECT_EQ(app.btl_pha, battle_phase::after_action);
     EXPECT_LE(app.btl_chr_hp[enemy], before);
 }
 
-TEST_F(Actions, GearThatSavesOnceDoesSoForAWholeAction) {
+TEST_F(Actions, SurvivalGearProtectsForOneWholeAction) {
     constexpr int kSavingArmour = 248, kArmour = 1;
     set(app, GetSoubiIdxHensu(GetCharaID(app, 0), kArmour), kSavingArmour);
     for (const int left : {1, 0}) {
@@ -133,39 +133,39 @@ TEST_F(Actions, GearThatSavesOnceDoesSoForAWholeAction) {
     }
 }
 
-TEST_F(Actions, StrengthGatheredAfterACounterattackIsThere) {
+TEST_F(Actions, ChargeWorksAfterACounterattack) {
     constexpr int kCharge = 51;
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
     app.btl_chr_flg[0] |= battler_flag::counterattacks;
-    const auto gather = [&] {
+    const auto use_charge = [&] {
         BtlInitEveryTurn(app);
         use_skill(0, kCharge, app.btl_chr_area[0]);
         BtlPhaActEndSkillKoukaChk(app, 0);
         return app.btl_chr_flg3[0] & battler_flag3::next_damage_up;
     };
     begin_turn(0);
-    ASSERT_TRUE(gather());
+    ASSERT_TRUE(use_charge());
     begin_turn(enemy);
     BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
-    for (int blow = 0; blow < 2; ++blow) {
-        frames_of_attack();
+    for (int hit = 0; hit < 2; ++hit) {
+        run_attack();
         BtlDamageCommit(app, false);
     }
     begin_turn(0);
-    EXPECT_TRUE(gather());
+    EXPECT_TRUE(use_charge());
 }
 
-TEST_F(Actions, AGreatSkillTakesItsTimeAlsoWhenItIsAnswered) {
+TEST_F(Actions, SlowSkillKeepsItsWaitWhenCountered) {
     constexpr int kNova = 255;
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
     std::set<int> waits;
-    for (const int marks : {0, int{battler_flag::counterattacks}}) {
-        app.btl_chr_flg[0] = marks;
+    for (const int flags : {0, int{battler_flag::counterattacks}}) {
+        app.btl_chr_flg[0] = flags;
         app.btl_act_que_time_cnt[enemy] = 0;
         use_skill(enemy, kNova, app.btl_chr_area[0]);
-        EXPECT_EQ(app.btl_pha == battle_phase::action, marks != 0);
+        EXPECT_EQ(app.btl_pha == battle_phase::action, flags != 0);
         BtlActEndTimeSet(app, enemy);
         waits.insert(app.btl_act_que_time_cnt[enemy]);
     }
@@ -173,9 +173,9 @@ TEST_F(Actions, AGreatSkillTakesItsTimeAlsoWhenItIsAnswered) {
     EXPECT_GT(*waits.begin(), average_turn_length(app));
 }
 
-TEST_F(Actions, AGreatCureHoldsOffWhateverItCured) {
+TEST_F(Actions, GreatCureGivesResistanceToCuredAilments) {
     constexpr int kGreatCure = 123;
-    for (const int ailment : {ailment_id::confusion, ailment_id::target, ailment_id::sleep}) {
+    for (const int ailment : {ailment_id::confusion, ailment_id::mark, ailment_id::sleep}) {
         app.btl_chr_stat[1] = 1 << ailment;
         use_skill(0, kGreatCure, app.btl_chr_area[1]);
         EXPECT_EQ(app.btl_chr_stat[1], 0);
@@ -183,7 +183,7 @@ TEST_F(Actions, AGreatCureHoldsOffWhateverItCured) {
     }
 }
 
-TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
+TEST_F(Actions, PoisonParalysisAndBurningEndByThemselves) {
     app.btl_chr_hp[0] = app.btl_chr_hp_write[0] = app.btl_chr_hp_max[0] = 1000;
     app.btl_chr_stat[0] = ailment::poison | ailment::paralysis | ailment::darkness;
     app.btl_poison_set_chr[0] = static_cast<std::int16_t>(enemy);
@@ -209,7 +209,7 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::damaged_each_turn);
 }
 
-TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
+TEST_F(Actions, PoisonHurtsOncePerTurnEvenWhenCastingDespiteParalysis) {
     begin_turn(0);
     app.btl_chr_stat[0] = ailment::poison | ailment::paralysis;
     BtlStatusCounterSet(app, 0, counter::poison, 3, 3);
@@ -221,7 +221,7 @@ TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
     EXPECT_EQ(app.btl_chr_hp[0], before);
 }
 
-TEST_F(Actions, ASkillIsPaidAndHits) {
+TEST_F(Actions, SkillCostsEpAndDealsDamage) {
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
     const int before = app.btl_chr_hp[enemy], cost = skill_row(kFireball).cost;
     const int uses = SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball);
@@ -233,13 +233,13 @@ TEST_F(Actions, ASkillIsPaidAndHits) {
     EXPECT_EQ(app.btl_get_gold_bonus, 0) << "only a victory should pay gold";
 }
 
-TEST_F(Actions, AListSaysWhatIsDoneByTheBody) {
+TEST_F(Actions, PhysicalSkillsAreReadFromTheirTable) {
     static constexpr List<int> kOfTheBody{"bskillTypeTbl", {kFireball}};
-    const OtherTable list(GDAT::bskillTypeTbl, kOfTheBody);
+    const TableOverride list(GDAT::bskillTypeTbl, kOfTheBody);
     EXPECT_EQ(BtlSkillModeGet(kFireball), command::physical_skill);
 }
 
-TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
+TEST_F(Actions, SkillWithoutEnoughEpIsRefusedWithAReason) {
     constexpr int kNotEnoughEp = 1;
     const int cost = skill_row(kFireball).cost;
     EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kFireball, {.ep = cost}));
@@ -250,7 +250,7 @@ TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
 TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
     constexpr int kReleasesLimiter = 130;
     for (const int group : {5, 6}) {
-        begin(group);
+        start_battle(group);
         EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
         use_skill(0, kReleasesLimiter, app.btl_chr_area[0]);
         EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
@@ -259,7 +259,7 @@ TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
     }
 }
 
-TEST_F(Actions, HealingStopsAtTheMost) {
+TEST_F(Actions, HealingStopsAtMaxHp) {
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
     app.btl_chr_mnd[0] = 500;
     app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
@@ -267,7 +267,7 @@ TEST_F(Actions, HealingStopsAtTheMost) {
     EXPECT_EQ(app.btl_chr_hp[1], app.btl_chr_hp_max[1]);
 }
 
-TEST_F(Actions, ExchangedPointsOutliveTheBattle) {
+TEST_F(Actions, ExchangedEpIsKeptAfterTheBattle) {
     constexpr int kExchanges = 159, kUser = 5;
     app.btl_chr_sp[kUser] = 3;
     const int given = app.btl_chr_sp[0] = 5;
@@ -277,7 +277,7 @@ TEST_F(Actions, ExchangedPointsOutliveTheBattle) {
     EXPECT_EQ(get(app, saved::ep[GetCharaID(app, 0)]), 3);
 }
 
-TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
+TEST_F(Actions, StrongEnemiesAreDelayedLessUnlessBroken) {
     const int turn = average_turn_length(app);
     int& waits = app.btl_act_que_time_cnt[enemy];
     const auto lost = [&](bool plain_battle, int marks) {
@@ -294,7 +294,7 @@ TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
     EXPECT_EQ(waits, 2 * turn);
 }
 
-TEST_F(Actions, WhatEndsGuardsPassesThem) {
+TEST_F(Actions, GuardBreakingSkillIgnoresGuards) {
     constexpr int kEndsGuards = 90;
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
     app.btl_chr_flg[enemy] |= battler_flag::blocks_energy;
@@ -304,7 +304,7 @@ TEST_F(Actions, WhatEndsGuardsPassesThem) {
     EXPECT_FALSE(app.btl_chr_flg2[enemy] & battler_flag2::energy_mirror);
 }
 
-TEST_F(Actions, WhoeverLosesNoShareOfItsHpIsHitWithTheSkillsPower) {
+TEST_F(Actions, PercentageSkillDealsNormalDamageToBosses) {
     constexpr int kTakesShare = 110;
     app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 1'000'000;
     app.btl_chr_mnd[0] = 500;
@@ -319,7 +319,7 @@ TEST_F(Actions, WhoeverLosesNoShareOfItsHpIsHitWithTheSkillsPower) {
     EXPECT_GT(loss_by(kTakesShare), loss_by(kFireball));
 }
 
-TEST_F(Actions, ASilentMemberFailsToCast) {
+TEST_F(Actions, SealedMemberFailsToCast) {
     app.btl_chr_stat[0] |= ailment::seal;
     const int before = app.btl_chr_hp[enemy], ep = app.btl_chr_sp[0];
     use_skill(0, kFireball, app.btl_chr_area[enemy]);
@@ -328,7 +328,7 @@ TEST_F(Actions, ASilentMemberFailsToCast) {
     EXPECT_EQ(app.btl_chr_sp[0], ep);
 }
 
-TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
+TEST_F(Actions, FormationResumesWhenAllMembersAreRevived) {
     constexpr int kEnergyLine = 9, kSecond = 1, kRevives = 80, kElixir = 20;
     SetJinkeiMaster(app, kEnergyLine);
     app.IsBtlUseJinkei = true;
@@ -367,16 +367,16 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
         << "a member who returns from isolation should have the formation's bonus again";
 }
 
-struct Calls : Actions {
+struct SummoningSkills : Actions {
     static constexpr int kSplit = 221, kUnite = 222, kCall = 223;
 
-    int standing() const {
+    int standing_count() const {
         return static_cast<int>(std::count_if(app.btl_chr_hp.begin() + enemy,
                                               app.btl_chr_hp.begin() + app.btl_chr_max,
                                               [](int hp) { return hp > 0; }));
     }
     /// Checks that each battler with HP left is in the order of turns exactly once.
-    void expect_order() const {
+    void expect_valid_turn_order() const {
         const auto queue = app.btl_act_que_tbl.begin();
         for (int idx = 0; idx < app.btl_chr_max; ++idx) {
             EXPECT_EQ(std::count(queue, queue + queue_length(app), idx), app.btl_chr_hp[idx] > 0)
@@ -385,18 +385,18 @@ struct Calls : Actions {
     }
 };
 
-TEST_F(Calls, EnemiesSplitUntilNoRoomIsLeft) {
-    const int before = standing();
+TEST_F(SummoningSkills, EnemiesSplitUntilNoRoomIsLeft) {
+    const int before = standing_count();
     for (int i = 0; i < 12; ++i) {
         use_skill(enemy, kSplit, app.btl_chr_area[enemy]);
-        expect_order();
+        expect_valid_turn_order();
     }
-    EXPECT_GT(standing(), before);
-    EXPECT_LE(standing(), kEnemyBattlers);
-    EXPECT_EQ(app.btl_emy_name[standing() - 1], app.btl_emy_name[0]);
+    EXPECT_GT(standing_count(), before);
+    EXPECT_LE(standing_count(), kEnemyBattlers);
+    EXPECT_EQ(app.btl_emy_name[standing_count() - 1], app.btl_emy_name[0]);
 }
 
-TEST_F(Calls, ACalledFriendTakesThePlaceOfTheFallen) {
+TEST_F(SummoningSkills, CalledEnemyReplacesADefeatedOne) {
     constexpr int kCaller = 82, kFriend = 73;
     app.btl_emy_no[0] = kCaller;
     use_skill(enemy, kCall, app.btl_chr_area[enemy]);
@@ -412,35 +412,35 @@ TEST_F(Calls, ACalledFriendTakesThePlaceOfTheFallen) {
     EXPECT_GT(app.btl_chr_hp[last], 0);
     EXPECT_EQ(app.btl_chr_max, end);
     EXPECT_EQ(plan[enemy_plan::script_line] + plan[enemy_plan::is_announced], 0);
-    expect_order();
+    expect_valid_turn_order();
 }
 
-TEST_F(Calls, TwoBecomeOneOnlyWithAPartner) {
+TEST_F(SummoningSkills, EnemiesMergeOnlyWithAPartner) {
     constexpr int kHalf = 203, kWhole = 204;
     use_skill(enemy, kSplit, app.btl_chr_area[enemy]);
-    const int partner = app.btl_chr_max - 1, before = standing();
+    const int partner = app.btl_chr_max - 1, before = standing_count();
     app.btl_emy_no[0] = kHalf;
     use_skill(enemy, kUnite, app.btl_chr_area[enemy]);
-    EXPECT_EQ(standing(), before);
+    EXPECT_EQ(standing_count(), before);
     app.btl_emy_no[partner - enemy] = kHalf;
     use_skill(enemy, kUnite, app.btl_chr_area[enemy]);
-    EXPECT_EQ(standing(), before - 1);
+    EXPECT_EQ(standing_count(), before - 1);
     EXPECT_EQ(app.btl_emy_no[0], kWhole);
     EXPECT_EQ(acting_battler(app), enemy);
-    expect_order();
+    expect_valid_turn_order();
 }
 
 // A merged enemy covers 2 × 2 areas, and the centre is always one of them.
-TEST_F(Calls, AMergedEnemyHasRoomForItsWholeBody) {
+TEST_F(SummoningSkills, MergedEnemyOccupiesAllItsAreas) {
     constexpr int kTwoHalves = 20, kCentre = 22;
     for (const bool centre_taken : {false, true}) {
         for (int area = kPartyAreas; area < kAreas; ++area) {
             SCOPED_TRACE(area);
             if (centre_taken && area == kCentre) continue;
-            begin(kTwoHalves);
-            const auto put = [&](int idx, int place) {
-                app.btl_chr_area[idx] = static_cast<std::int16_t>(place);
-                BtlEmyAreaDataSet(app, place, idx, enemy_size::single);
+            start_battle(kTwoHalves);
+            const auto put = [&](int idx, int target_area) {
+                app.btl_chr_area[idx] = static_cast<std::int16_t>(target_area);
+                BtlEmyAreaDataSet(app, target_area, idx, enemy_size::single);
             };
             BtlEmyAreaDataDeleteAll(app);
             put(enemy, area);
@@ -453,14 +453,14 @@ TEST_F(Calls, AMergedEnemyHasRoomForItsWholeBody) {
     }
 }
 
-TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
+TEST_F(SummoningSkills, CompanionDisappearsWithItsSummoner) {
     constexpr int kPudding = 361;
     use_skill(enemy, kPudding, app.btl_chr_area[enemy]);
     const int companion = app.btl_chr_max - 1;
     ASSERT_TRUE(is_summoned(app, companion));
     EXPECT_EQ(BtlChrNameGet(app, companion, true), "プリン");
     EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
-    expect_order();
+    expect_valid_turn_order();
     BtlEmyKeepActionSet(app, companion, false);
     EXPECT_EQ(enemy_intent(app, companion).value_or(Intent{}).action_icon, intent_icon::heal);
     begin_turn(companion);
@@ -472,14 +472,14 @@ TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
     BtlDamageReqCtrl_O(app, enemy, {.amount = -99'999'999});
     BtlDamageCommit(app, false);
     EXPECT_EQ(app.btl_chr_hp[companion], 0);
-    expect_order();
+    expect_valid_turn_order();
 }
 
-TEST(SmallParty, FourCompanionsComeAsFarAsThereIsRoom) {
+TEST(SmallParty, CompanionsFillOnlyFreeSlots) {
     constexpr int kAllOfThem = 999, kMembers = 4;
     BattleGame game(kMembers);
     GameLib& app = game.app;
-    game.meet(5);
+    game.start_battle(5);
     set(app, saved::option_battle_effects, 0);
     for (const int expected : {2, 2}) {
         std::iter_swap(app.btl_act_que_tbl.begin(), std::ranges::find(app.btl_act_que_tbl, 0));
@@ -491,12 +491,12 @@ TEST(SmallParty, FourCompanionsComeAsFarAsThereIsRoom) {
     EXPECT_EQ(queue_length(app), kPartyBattlers + app.btl_emy_max);
 }
 
-TEST(SmallParty, WhoIsLentComesForOneBattleAndForItsSecondTry) {
+TEST(SmallParty, LentCompanionComesForOneBattleAndItsRetry) {
     constexpr int kSnack = 3, kMembers = 4;
     BattleGame game(kMembers);
     GameLib& app = game.app;
     const auto come = [&] {
-        game.meet(5);
+        game.start_battle(5);
         add_lent_companion(app);
         return BtlPlyHitogataCountGet(app);
     };
@@ -508,14 +508,14 @@ TEST(SmallParty, WhoIsLentComesForOneBattleAndForItsSecondTry) {
     EXPECT_EQ(come(), 0);
 }
 
-TEST(SmallParty, ACompanionIsSeenInEveryBattleOfAChain) {
+TEST(SmallParty, CompanionIsShownInEveryBattleOfAChain) {
     BattleGame game(4);
     GameLib& app = game.app;
     static int seen = 0;
     app.sys->stage.show_companion = [](GameLib&, int, int, int) { ++seen; };
     set(app, lent_companion, 1);
     for (const int expected : {1, 2}) {
-        game.meet(5);
+        game.start_battle(5);
         PhaBtlInitData2(app);
         EXPECT_EQ(seen, expected);
         app.btl_mayose_next_btl_flg = 1;
@@ -529,7 +529,7 @@ TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
         if (skill_row(skill).type == skill_type::passive) continue;
         for (const bool by_enemy : {false, true}) {
             for (const bool at_enemy : {false, true}) {
-                begin(5 + skill % 20);
+                start_battle(5 + skill % 20);
                 const int actor = by_enemy ? enemy : 0, target = at_enemy ? enemy : 1;
                 app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = 9999;
                 use_skill(actor, skill, app.btl_chr_area[target]);
@@ -550,7 +550,7 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         const BattleItem row = GDAT::btlItemDataTbl[item];
         if (row.usable == -1) continue;
-        begin(5);
+        start_battle(5);
         begin_turn(0);
         item_set(app, item, 2);
         app.have_item_list[0] = static_cast<std::int16_t>(item);
@@ -577,11 +577,11 @@ TEST_F(Actions, EveryItemIsUsedUp) {
     }
 }
 
-TEST_F(Actions, WhatRestoresHpAndEpHealsACompanionToo) {
+TEST_F(Actions, HpAndEpItemsHealCompanions) {
     constexpr int kBoth = 3;
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         if (GDAT::btlItemDataTbl[item].effects != kBoth) continue;
-        begin(5);
+        start_battle(5);
         begin_turn(0);
         app.btl_chr_flg2[1] |= battler_flag2::summoned;
         app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
@@ -589,7 +589,7 @@ TEST_F(Actions, WhatRestoresHpAndEpHealsACompanionToo) {
         app.have_item_list[0] = static_cast<std::int16_t>(item);
         BtlItemUseDataSet(app, 0, app.btl_chr_area[1]);
         BtlActionItem(app);
-        EXPECT_LT(loss_of(1), 0) << GetItemName(item);
+        EXPECT_LT(apply_damage(1), 0) << GetItemName(item);
     }
 }
 
@@ -613,10 +613,10 @@ TEST_F(Actions, TwoMedicinesCureEverything) {
     }
 }
 
-TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
+TEST_F(Actions, BombDamageDoesNotDependOnTheThrower) {
     constexpr int kBomb = 24;
     const auto damage_by = [&](int thrower) {
-        begin(5);
+        start_battle(5);
         app.btl_chr_mnd[0] = 10;
         app.btl_chr_mnd[1] = 100;
         app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = 1'000'000;
@@ -627,7 +627,7 @@ TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
         BtlItemUseDataSet(app, 0, app.btl_chr_area[enemy]);
         BtlActionItem(app);
         EXPECT_EQ(app.btl_chr_mnd[0], 10);
-        return loss_of(enemy);
+        return apply_damage(enemy);
     };
     EXPECT_GT(damage_by(0), 0);
     EXPECT_EQ(damage_by(0), damage_by(1));

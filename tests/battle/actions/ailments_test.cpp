@@ -27,13 +27,13 @@ struct Ailments : testing::Test {
     int enemy = 0;
 
     void SetUp() override {
-        game.meet(5);
+        game.start_battle(5);
         enemy = app.btl_ply_max;
         app.btl_chr_flg3[enemy] = 0;
         app.normalBtlMode = true;
     }
-    int chance(int idx, int ailment, int asked) {
-        return BtlStatusIjyouRandomValueGet(app, idx, ailment, asked);
+    int chance(int idx, int ailment, int base_chance) {
+        return BtlStatusIjyouRandomValueGet(app, idx, ailment, base_chance);
     }
 };
 
@@ -50,7 +50,7 @@ TEST_F(Ailments, ResistancesBossesAndHeldAilmentsLowerTheChance) {
     EXPECT_EQ(chance(enemy, ailment_id::sleep, 100), 0);
 }
 
-TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
+TEST_F(Ailments, InflictedAilmentLastsUntilCured) {
     BtlBadStatusSet(app, enemy, ailment_id::poison, {.chance = kGuaranteedChance});
     EXPECT_TRUE(app.attack_hit_flg);
     EXPECT_TRUE(BtlIjouFlgChk(app, enemy));
@@ -62,7 +62,7 @@ TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
     EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::poison], 0);
 }
 
-TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
+TEST_F(Ailments, SecondPoisoningBecomesSevere) {
     app.btl_chr_hp_max[0] = app.btl_chr_hp[0] = app.btl_chr_hp_write[0] = 1000;
     const auto poisoned = [&] {
         BtlBadStatusSet(app, 0, ailment_id::poison, {.chance = kGuaranteedChance});
@@ -82,7 +82,7 @@ TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
     EXPECT_EQ(app.btl_chr_stat[0], ailment::darkness);
 }
 
-TEST_F(Ailments, WhoIsConfusedPaysAnotherPriceInEachTurn) {
+TEST_F(Ailments, ConfusionChangesSkillCostsEachTurn) {
     constexpr int kFireball = 0;
     const int gauge = skill_cost(app, 0, kFirstBreakSkill);
     app.btl_chr_sp_max[0] = 300;
@@ -100,7 +100,7 @@ TEST_F(Ailments, WhoIsConfusedPaysAnotherPriceInEachTurn) {
     EXPECT_GT(prices.size(), 4u);
 }
 
-TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {
+TEST_F(Ailments, PartialCureReducesSeverePoison) {
     app.btl_chr_stat[0] = ailment::severe_poison | ailment::sleep;
     BtlStatusCounterSet(app, 0, counter::poison, 4, 4);
     BtlIjouReset(app, 0, true);
@@ -108,20 +108,20 @@ TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {
     EXPECT_EQ(app.btl_stat_chk_max_cnt[0][counter::poison], 4);
 }
 
-TEST_F(Ailments, TakingAResistanceTellsWhetherThereWasOne) {
+TEST_F(Ailments, RemovingAResistanceReturnsWhetherOneExisted) {
     EXPECT_FALSE(BtlIjouTaiseiReset(app, enemy, true));
     app.btl_chr_flg3[enemy] = battler_flag3::resists_poison | battler_flag3::resists_sleep;
     EXPECT_TRUE(BtlIjouTaiseiReset(app, enemy, true));
     EXPECT_EQ(app.btl_chr_flg3[enemy], battler_flag3::resists_sleep);
 }
 
-TEST_F(Ailments, ManyAtOnceAreAllDifferent) {
+TEST_F(Ailments, RandomAilmentsAreAllDifferent) {
     BtlRandomStatusIjyouSet(app, enemy, 99, 0);
     EXPECT_EQ(GetIjyouAllNum(app, enemy), 4);
     BtlRandomStatusIjyouSet(app, enemy, 99, 0);
 }
 
-TEST_F(Ailments, ARandomOneIsNewToTheTarget) {
+TEST_F(Ailments, RandomAilmentIsNewToTheTarget) {
     const int others = ailment::poison | ailment::severe_poison | ailment::darkness;
     for (const int held : {ailment::paralysis, ailment::sleep}) {
         app.btl_chr_stat[enemy] = others | held;
@@ -130,53 +130,54 @@ TEST_F(Ailments, ARandomOneIsNewToTheTarget) {
     }
 }
 
-TEST_F(Ailments, ValuesRiseAndFallByRanks) {
+TEST_F(Ailments, StatsChangeInSteps) {
     const auto change = [&](int value, int amount) {
         BtlStatusChangeCtrl(app, enemy, {.stat = value, .amount = amount});
         return stat_change(app, enemy, value);
     };
-    EXPECT_EQ(change(stat::atk, 15), 15);
-    EXPECT_EQ(change(stat::atk, 30), 30);
+    EXPECT_EQ(change(stat_id::atk, 15), 15);
+    EXPECT_EQ(change(stat_id::atk, 30), 30);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_up);
-    EXPECT_EQ(change(stat::atk, 15), 30);
+    EXPECT_EQ(change(stat_id::atk, 15), 30);
     EXPECT_FALSE(app.attack_hit_flg);
-    EXPECT_EQ(change(stat::atk, -45), -15);
+    EXPECT_EQ(change(stat_id::atk, -45), -15);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
-    EXPECT_EQ(change(stat::mnd, 15), 15);
-    EXPECT_EQ(total_stat_change(app, enemy, stat::mdef), 15);  // rises together with the mind stat
+    EXPECT_EQ(change(stat_id::mnd, 15), 15);
+    EXPECT_EQ(total_stat_change(app, enemy, stat_id::mdef),
+              15);  // rises together with the mind stat
     BtlBadStatusClear(app, enemy);
-    EXPECT_EQ(stat_change(app, enemy, stat::atk), 0);
-    EXPECT_EQ(stat_change(app, enemy, stat::mnd), 15);
+    EXPECT_EQ(stat_change(app, enemy, stat_id::atk), 0);
+    EXPECT_EQ(stat_change(app, enemy, stat_id::mnd), 15);
     BtlStatUpDelete(app, enemy);
     EXPECT_EQ(app.btl_chr_stat[enemy], 0);
 }
 
-TEST_F(Ailments, MindAndItsDefenceSpoilNothingOfEachOther) {
+TEST_F(Ailments, MndAndMdefChangesAreIndependent) {
     const auto change = [&](int value, int amount) {
         BtlStatusChangeCtrl(app, enemy, {.stat = value, .amount = amount});
-        return total_stat_change(app, enemy, stat::mdef);
+        return total_stat_change(app, enemy, stat_id::mdef);
     };
-    EXPECT_EQ(change(stat::mdef, 30), 30);
-    EXPECT_EQ(change(stat::mnd, 15), 30);
-    EXPECT_EQ(change(stat::mnd, -30), 15);
-    BtlStatusFlgOff(app, enemy, stat_change_flags(stat::mnd));
-    EXPECT_EQ(total_stat_change(app, enemy, stat::mdef), 30);
+    EXPECT_EQ(change(stat_id::mdef, 30), 30);
+    EXPECT_EQ(change(stat_id::mnd, 15), 30);
+    EXPECT_EQ(change(stat_id::mnd, -30), 15);
+    BtlStatusFlgOff(app, enemy, stat_change_flags(stat_id::mnd));
+    EXPECT_EQ(total_stat_change(app, enemy, stat_id::mdef), 30);
 }
 
-TEST_F(Ailments, BossesRecoverSoonerAndMetalNeverChanges) {
+TEST_F(Ailments, BossesRecoverSoonerAndMetalEnemiesAreImmune) {
     app.normalBtlMode = false;
-    BtlStatusChangeCtrl(app, enemy, {.stat = stat::agl, .amount = -15});
+    BtlStatusChangeCtrl(app, enemy, {.stat = stat_id::agl, .amount = -15});
     EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::agl], 4);
     app.btl_chr_def[enemy] = -1;
-    BtlStatusChangeCtrl(app, enemy, {.stat = stat::agl, .amount = -15});
-    EXPECT_EQ(stat_change(app, enemy, stat::agl), -15);
+    BtlStatusChangeCtrl(app, enemy, {.stat = stat_id::agl, .amount = -15});
+    EXPECT_EQ(stat_change(app, enemy, stat_id::agl), -15);
 }
 
-TEST_F(Ailments, FallingKeepsOnlyWhatBelongsToTheBattler) {
-    app.btl_chr_flg[0] = battler_flag::revival_ready | battler_flag::counterattacks;
+TEST_F(Ailments, DefeatClearsTemporaryStates) {
+    app.btl_chr_flg[0] = battler_flag::will_revive_partly | battler_flag::counterattacks;
     app.btl_chr_flg2[0] = battler_flag2::summoned | battler_flag2::berserk;
     BtlChangeParameterClear(app, 0, true);
-    EXPECT_EQ(app.btl_chr_flg[0], battler_flag::revival_ready);
+    EXPECT_EQ(app.btl_chr_flg[0], battler_flag::will_revive_partly);
     EXPECT_EQ(app.btl_chr_flg2[0], battler_flag2::summoned);
 }
 

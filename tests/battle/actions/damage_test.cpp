@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kWaterSkill = 17;
 
-TEST(DamageSums, EverythingThatChangesADamageComesInOneOrder) {
+TEST(DamageFormula, AppliesModifiersInAFixedOrder) {
     struct Case {
         std::int64_t damage;
         DamageModifiers changes;
@@ -37,58 +37,58 @@ TEST(DamageSums, EverythingThatChangesADamageComesInOneOrder) {
     EXPECT_EQ(vary_damage(1000, 200), 1100);
 }
 
-struct Damage : Fight {
+struct Damage : BattleTest {
     void SetUp() override {
-        Fight::SetUp();
-        let_act(0);
+        BattleTest::SetUp();
+        set_actor(0);
         app.btl_chr_mnd[0] = app.btl_chr_atk[0] = 500;
         app.btl_chr_mdef[enemy] = app.btl_chr_def[enemy] = 50;
         app.btl_emy_zoku[0] = 0;
     }
     /// Returns the average damage of a hit, always from the same random numbers.
-    double energy_hit() {
+    double average_energy_damage() {
         constexpr int kHits = 500;
         set_seed(app, RandomStream::game, 7);
         std::int64_t sum = 0;
         for (int i = 0; i < kHits; ++i) sum += BtlBaceDamageGet(app, 0, enemy, true);
         return static_cast<double>(sum) / kHits;
     }
-    bool is_filed(int kind) const {
+    bool is_requested(int kind) const {
         return std::ranges::any_of(app.req_dam_tbl, [&](const auto& row) {
             return row[request_column::target] == enemy && row[request_column::kind] == kind;
         });
     }
 };
 
-TEST_F(Damage, WaterHurtsFireHalfAsMuchAgain) {
+TEST_F(Damage, WaterDealsHalfAgainMoreToFire) {
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = kWaterSkill;
-    const double neutral = energy_hit();
-    EXPECT_FALSE(is_filed(damage_kind::weakness_marker));
+    const double neutral = average_energy_damage();
+    EXPECT_FALSE(is_requested(damage_kind::weakness_marker));
     app.btl_emy_zoku[0] = 1;
-    EXPECT_NEAR(energy_hit() / neutral, 1.5, 0.02);
-    EXPECT_TRUE(is_filed(damage_kind::weakness_marker));
+    EXPECT_NEAR(average_energy_damage() / neutral, 1.5, 0.02);
+    EXPECT_TRUE(is_requested(damage_kind::weakness_marker));
     app.btl_emy_zoku[0] = 3;  // earth halves damage by water
-    EXPECT_NEAR(energy_hit() / neutral, 0.5, 0.02);
+    EXPECT_NEAR(average_energy_damage() / neutral, 0.5, 0.02);
 }
 
-TEST_F(Damage, HitsSpreadByATenth) {
+TEST_F(Damage, DamageVariesByTenPercent) {
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = kWaterSkill;
-    std::int64_t least = kMaxDamage, most = 0, sum = 0;
+    std::int64_t min_damage = kMaxDamage, max_damage = 0, sum = 0;
     constexpr int kHits = 10'000;
     for (int i = 0; i < kHits; ++i) {
         const auto damage = BtlBaceDamageGet(app, 0, enemy, true);
-        least = std::min(least, damage);
-        most = std::max(most, damage);
+        min_damage = std::min(min_damage, damage);
+        max_damage = std::max(max_damage, damage);
         sum += damage;
     }
     const double mean = static_cast<double>(sum) / kHits;
-    EXPECT_NEAR(static_cast<double>(least), mean * 0.9, mean * 0.01);
-    EXPECT_NEAR(static_cast<double>(most), mean * 1.1, mean * 0.01);
+    EXPECT_NEAR(static_cast<double>(min_damage), mean * 0.9, mean * 0.01);
+    EXPECT_NEAR(static_cast<double>(max_damage), mean * 1.1, mean * 0.01);
 }
 
-TEST_F(Damage, MetalIsScratchedOrMissed) {
+TEST_F(Damage, MetalEnemiesTakeOneDamageOrNone) {
     app.btl_com_dat = command::attack;
     app.btl_chr_def[enemy] = -1;
     int missed = 0;
@@ -100,90 +100,90 @@ TEST_F(Damage, MetalIsScratchedOrMissed) {
     EXPECT_NEAR(missed, 700, 60);
 }
 
-TEST_F(Damage, TheChainOfHitsCountsMoreAndMore) {
+TEST_F(Damage, ComboBonusGrowsWithHits) {
     for (const auto& [hits, percent] :
          {std::pair{0, 0}, {1, 1}, {24, 25}, {99, 240}, {104, 250}, {999, 250}}) {
         EXPECT_EQ(BtlComboDamageUpGet(hits, {}), percent) << hits;
     }
 }
 
-struct Requests : Damage {
+struct DamageRequests : Damage {
     void hit(int from, int target, std::int64_t damage, int kind = damage_kind::hit) {
-        let_act(from);
+        set_actor(from);
         app.btl_com_dat = command::attack;
         BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind});
     }
 };
 
-TEST_F(Requests, TwoMirrorsThrowABlowBackOnce) {
+TEST_F(DamageRequests, TwoMirrorsReflectAHitOnce) {
     app.btl_chr_flg2[0] |= battler_flag2::physical_mirror;
     app.btl_chr_flg2[enemy] |= battler_flag2::physical_mirror;
-    const int own = app.btl_chr_hp[0];
+    const int attacker_hp = app.btl_chr_hp[0];
     hit(0, enemy, 10);
-    EXPECT_EQ(loss_of(enemy), 0);
-    EXPECT_EQ(own - app.btl_chr_hp[0], 10);
+    EXPECT_EQ(apply_damage(enemy), 0);
+    EXPECT_EQ(attacker_hp - app.btl_chr_hp[0], 10);
 }
 
-TEST_F(Requests, AFriendTakesTheHitForWhomItCovers) {
+TEST_F(DamageRequests, CoveringMemberTakesTheHit) {
     app.btl_chr_flg[1] |= battler_flag::covers_all;
-    const int own = app.btl_chr_hp[0];
+    const int covered_hp = app.btl_chr_hp[0];
     hit(enemy, 0, 10);
-    EXPECT_EQ(loss_of(1), 10);
-    EXPECT_EQ(app.btl_chr_hp[0], own);
+    EXPECT_EQ(apply_damage(1), 10);
+    EXPECT_EQ(app.btl_chr_hp[0], covered_hp);
     hit(enemy, 1, 10);
-    EXPECT_EQ(loss_of(1), 10);
+    EXPECT_EQ(apply_damage(1), 10);
 }
 
-TEST_F(Requests, AGuardForOneBlowNeverHeals) {
+TEST_F(DamageRequests, SingleHitGuardNeverHeals) {
     for (int i = 0; i < 20; ++i) {
         app.btl_chr_flg3[0] |= battler_flag3::physical_guard_once;
         hit(enemy, 0, 10);
-        const int loss = loss_of(0);
+        const int loss = apply_damage(0);
         EXPECT_TRUE(loss == 0 || loss == 1) << loss;
         EXPECT_FALSE(app.btl_chr_flg3[0] & battler_flag3::physical_guard_once);
     }
 }
 
-TEST_F(Requests, PoisonLeavesOnePointAndBlowsDont) {
+TEST_F(DamageRequests, PoisonLeavesOneHpButHitsCanKill) {
     hit(0, enemy, 1'000'000, damage_kind::non_lethal);
-    loss_of(enemy);
+    apply_damage(enemy);
     EXPECT_EQ(app.btl_chr_hp[enemy], 1);
     hit(0, enemy, 1);
-    loss_of(enemy);
+    apply_damage(enemy);
     EXPECT_EQ(app.btl_chr_hp[enemy], 0);
     EXPECT_EQ(app.btl_chr_area[enemy], -1);
 }
 
-TEST_F(Requests, ABlowWakesSleepers) {
+TEST_F(DamageRequests, HitsWakeSleepers) {
     app.btl_chr_stat[enemy] |= ailment::sleep;
     BtlStatusCounterSet(app, enemy, counter::sleep, 3, 3);
     hit(0, enemy, 1);
-    loss_of(enemy);
+    apply_damage(enemy);
     EXPECT_FALSE(app.btl_chr_stat[enemy] & ailment::sleep);
     EXPECT_TRUE(app.btl_chr_flg3[enemy] & battler_flag3::resists_sleep);
 }
 
-TEST_F(Requests, AFullQueueTakesNothingMore) {
+TEST_F(DamageRequests, AFullQueueTakesNothingMore) {
     for (int i = 0; i < 500; ++i) BtlDamageReq(app, enemy, {.amount = 0});
     EXPECT_EQ(BtlDamageReqCtrl(app, enemy, {.amount = -10}), 0);
-    EXPECT_EQ(loss_of(enemy), 0);
+    EXPECT_EQ(apply_damage(enemy), 0);
 }
 
-using LastBlows = Fight;
+using DeathEffects = BattleTest;
 
-TEST_F(LastBlows, TheFallenStrikeOnceMore) {
-    let_act(enemy);
+TEST_F(DeathEffects, CounterAndExplosionTriggerOnce) {
+    set_actor(enemy);
     app.keep_act_chr_idx = static_cast<std::int8_t>(enemy);
     app.btl_chr_hp[0] = 0;
     app.btl_chr_flg2[0] |= battler_flag2::counter_on_death;
     EXPECT_TRUE(trigger_death_effects(app));
     EXPECT_FALSE(trigger_death_effects(app));
-    EXPECT_GT(loss_of(enemy), 0);
+    EXPECT_GT(apply_damage(enemy), 0);
 
     app.btl_chr_hp[enemy] = 0;
     app.btl_chr_flg2[enemy] |= battler_flag2::explodes_on_death;
     EXPECT_TRUE(trigger_death_effects(app));
-    EXPECT_GT(loss_of(1), 0);
+    EXPECT_GT(apply_damage(1), 0);
 }
 
 }  // namespace

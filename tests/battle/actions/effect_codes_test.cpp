@@ -22,10 +22,10 @@ namespace {
 
 constexpr int kActor = 0, kFriend = 1, kFoe = kPartyBattlers;
 
-struct EffectCodes : Fight {
+struct EffectCodes : BattleTest {
     void SetUp() override {
-        begin(5);
-        let_act(kActor);
+        start_battle(5);
+        set_actor(kActor);
         for (const int idx : {kActor, kFriend, kFoe}) {
             app.btl_chr_hp_max[idx] = app.btl_chr_sp_max[idx] = 1000;
             for (auto* points : {&app.btl_chr_hp, &app.btl_chr_hp_write}) (*points)[idx] = 400;
@@ -47,19 +47,19 @@ struct EffectCodes : Fight {
         const std::array support{kHealingEffects, kStatRaisingEffects, kSpecialSupportEffects};
         const std::array attack{kAilmentEffects, kEarlySpecialEffects, kWeakeningEffects,
                                 kStateTransferEffects, kLateSpecialEffects};
-        bool known = false;
+        bool is_supported = false;
         const auto use = [&](const auto& tables) {
             for (const auto& table : tables) {
                 const auto found = std::ranges::find(table, code, &EffectHandler::code);
-                if (known || found == table.end()) continue;
+                if (is_supported || found == table.end()) continue;
                 found->apply(effect);
-                known = true;
+                is_supported = true;
             }
         };
         supports ? use(support) : use(attack);
-        if (supports && !known) known = give_support_state(effect);
+        if (supports && !is_supported) is_supported = give_support_state(effect);
         BtlDamageCommit(app, false);
-        return known;
+        return is_supported;
     }
 };
 
@@ -98,33 +98,33 @@ struct Case {
     void (*before)(GameLib& app) = nullptr;
 };
 
-void lower_defence(GameLib& app) { set_stat_change(app, kFriend, stat::def, -15); }
+void lower_defence(GameLib& app) { set_stat_change(app, kFriend, stat_id::def, -15); }
 void poison_friend(GameLib& app) { app.btl_chr_stat[kFriend] |= ailment::poison; }
 void seal_friend(GameLib& app) {
     app.btl_chr_stat[kFriend] |= ailment::seal | ailment::confusion | ailment::mark;
 }
-void raise_foe(GameLib& app) { set_stat_change(app, kFoe, stat::atk, 15); }
-void raise_actor(GameLib& app) { set_stat_change(app, kActor, stat::def, 15); }
+void raise_foe(GameLib& app) { set_stat_change(app, kFoe, stat_id::atk, 15); }
+void raise_actor(GameLib& app) { set_stat_change(app, kActor, stat_id::def, 15); }
 void enrage_friend(GameLib& app) { app.btl_chr_flg2[kFriend] |= battler_flag2::berserk; }
-void fell_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 0; }
+void defeat_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 0; }
 
 constexpr int kHalf = 50, kSure = 100;
 const Case kCases[] = {
     // Healing
-    {SkillCode::heals_share_besides, kFriend, {.power = 20}, hp<kFriend>, 600},
+    {SkillCode::also_heals_percentage, kFriend, {.power = 20}, hp<kFriend>, 600},
     {SkillCode::gives_ep, kFriend, {.power = 20}, ep<kFriend>, 500},
     {SkillCode::heals_and_gives_ep, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
-    {SkillCode::revives, kFriend, {.power = 25}, hp<kFriend>, 250, fell_friend},
+    {SkillCode::revives, kFriend, {.power = 25}, hp<kFriend>, 250, defeat_friend},
     {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, poison_friend},
     {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, seal_friend},
-    {SkillCode::cures_for_good, kFriend, {}, stat<kFriend>, 0, seal_friend},
-    {SkillCode::restores_one_value, kFriend, {}, change<kFriend, stat::def>, 0, lower_defence},
+    {SkillCode::cures_and_gives_resistance, kFriend, {}, stat<kFriend>, 0, seal_friend},
+    {SkillCode::restores_one_stat, kFriend, {}, change<kFriend, stat_id::def>, 0, lower_defence},
     {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
     // Raised stats and other states
-    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, stat::atk>, 15},
-    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, stat::mnd>, 30},
-    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, stat::def>, 15, raise_actor},
-    {SkillCode::raises_for_blood, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
+    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, stat_id::atk>, 15},
+    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, stat_id::mnd>, 30},
+    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, stat_id::def>, 15, raise_actor},
+    {SkillCode::raises_all_for_hp, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
     {SkillCode::enrages, kFriend, {}, speed<kFriend>, 140},
     {SkillCode::enrages, kFriend, {}, speed<kFriend>, 100, enrage_friend},
     {SkillCode::readies_revival,
@@ -163,17 +163,17 @@ const Case kCases[] = {
      {.param1 = kSure},
      [](const GameLib& app) { return std::int64_t{app.btl_poison_set_chr[kFoe]}; },
      kActor},
-    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, stat::agl>, -15},
-    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, stat::atk>, -30},
-    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, stat::atk>, -15, raise_foe},
-    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, stat::def>, -15, raise_actor},
-    {SkillCode::steals_raise, kFoe, {}, change<kActor, stat::atk>, 15, raise_foe},
-    {SkillCode::strips_raises, kFoe, {}, change<kFoe, stat::atk>, 0, raise_foe},
+    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, stat_id::agl>, -15},
+    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, stat_id::atk>, -30},
+    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, stat_id::atk>, -15, raise_foe},
+    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, stat_id::def>, -15, raise_actor},
+    {SkillCode::steals_raise, kFoe, {}, change<kActor, stat_id::atk>, 15, raise_foe},
+    {SkillCode::strips_raises, kFoe, {}, change<kFoe, stat_id::atk>, 0, raise_foe},
     // Life and energy
     {SkillCode::leaves_one_hp, kFoe, {}, hp<kFoe>, 1},
     {SkillCode::leaves_one_hp_and_ep, kFoe, {}, ep<kFoe>, 1},
-    {SkillCode::lowers_most_hp, kFoe, {.param1 = 70}, hp<kFoe>, 300},
-    {SkillCode::lowers_most_hp_to_one, kFoe, {}, hp<kFoe>, 1},
+    {SkillCode::lowers_max_hp, kFoe, {.param1 = 70}, hp<kFoe>, 300},
+    {SkillCode::lowers_max_hp_to_one, kFoe, {}, hp<kFoe>, 1},
     {SkillCode::drains_ep, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
     {SkillCode::exchanges_hp,
      kFoe,
@@ -190,7 +190,7 @@ const Case kCases[] = {
      3},
 };
 
-TEST_F(EffectCodes, DoWhatTheySay) {
+TEST_F(EffectCodes, EveryCodeHasItsEffect) {
     for (const Case& one : kCases) {
         SCOPED_TRACE(testing::Message() << "code " << static_cast<int>(one.code));
         SetUp();
@@ -200,26 +200,26 @@ TEST_F(EffectCodes, DoWhatTheySay) {
     }
 }
 
-TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
+TEST_F(EffectCodes, BattlerSentToTheBackRowStaysThere) {
     constexpr int kBack = 2;
     app.btl_chr_pos[kFriend] = 0;
     app.btl_chr_area[kFriend] = kFriend;
     EXPECT_TRUE(apply(SkillCode::sends_to_back, kFriend, {}, false));
     EXPECT_EQ(app.btl_chr_pos[kFriend], kBack);
-    const Vec3 place = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
-    EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], place.x);
+    const Vec3 position = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
+    EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], position.x);
     EXPECT_EQ(app.btl_chr_area[kFriend], kFriend + kBack * kPartyColumns);
 }
 
 /// Every state with a turn counter ends eventually.
-TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
+TEST_F(EffectCodes, TimedStatesEnd) {
     constexpr int kCodes = 760, kTurns = 20;
     for (int code = 0; code < kCodes; ++code) {
         for (const int target : {kActor, kFriend, kFoe}) {
             SetUp();
             if (!apply(SkillCode{code}, target, {.param1 = 3, .param2 = 1}, target != kFoe))
                 continue;
-            let_act(target);
+            set_actor(target);
             for (int turn = 0; turn < kTurns; ++turn) {
                 app.btl_pha = battle_phase::status_check;
                 app.btlStatusChkPha = app.active_taiki[target] = 0;
@@ -240,7 +240,7 @@ TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
 
 /// Whatever values a skill has, HP stay between 0 and their maximum, and changes of stats stay
 /// within 100.
-TEST_F(EffectCodes, KeepEverybodyWhole) {
+TEST_F(EffectCodes, HpAndStatsStayInRange) {
     constexpr int kCodes = 760;
     for (int code = 0; code < kCodes; ++code) {
         for (const int variant : {0, 1, 97, 98, 99, 100}) {
@@ -257,20 +257,20 @@ TEST_F(EffectCodes, KeepEverybodyWhole) {
                     const int left = app.btl_chr_hp[idx], most = app.btl_chr_hp_max[idx];
                     ASSERT_TRUE(left >= 0 && left <= std::max(0, most)) << left << " of " << most;
                     ASSERT_TRUE(left > 0 || app.btl_chr_hp_write[idx] == 0) << "fell " << idx;
-                    ASSERT_LE(std::abs(stat_change(app, idx, stat::atk)), 100);
+                    ASSERT_LE(std::abs(stat_change(app, idx, stat_id::atk)), 100);
                 }
             }
         }
     }
 }
 
-TEST_F(EffectCodes, WhoseSkillIsSpoiledOnlyAttacksNextTime) {
+TEST_F(EffectCodes, EnemyWithAnInterruptedSkillAttacksNext) {
     auto& plan = app.btl_emy_act_keep[0];
     plan[enemy_plan::action] = action::skill;
     ASSERT_TRUE(apply(SkillCode::spoils_plan, kFoe, {.param1 = 100}, false));
     plan_enemy_actions(app);  // as at the start of another battler's turn
     EXPECT_EQ(plan[enemy_plan::action], action::attack);
-    app.monster_dat_tbl[0][enemy_row::skills] = 1;
+    app.monster_dat_tbl[0][enemy_row::skill_set] = 1;
     app.btl_emy_skill[0].fill(kPartySkills);
     for (const int expected : {action::attack, action::skill}) {
         app.skill_fore_use_flg[0] = 1;  // normally makes the enemy use its fifth skill

@@ -13,22 +13,22 @@
 #include "state/save_layout.h"
 
 /// A battle in which tests choose who acts. Effects are off, so nothing has to be waited for.
-struct Fight : testing::Test {
+struct BattleTest : testing::Test {
     BattleGame game;
     seirinki::GameLib& app = game.app;
     int enemy = 0;  ///< slot of the first enemy
 
-    void SetUp() override { begin(5); }
+    void SetUp() override { start_battle(5); }
 
-    void begin(int group) {
-        game.meet(group);
+    void start_battle(int group) {
+        game.start_battle(group);
         enemy = app.btl_ply_max;
         app.battle_flg = true;
         set(app, seirinki::saved::option_battle_effects, 0);
     }
 
     /// Puts a battler at the head of the queue.
-    void let_act(int idx) {
+    void set_actor(int idx) {
         auto& queue = app.btl_act_que_tbl;
         std::iter_swap(queue.begin(), std::find(queue.begin(), queue.end(), idx));
         app.other_flg = 0;
@@ -36,7 +36,7 @@ struct Fight : testing::Test {
     }
 
     /// Applies the pending damage and returns how many HP the battler lost.
-    int loss_of(int idx) {
+    int apply_damage(int idx) {
         const int before = app.btl_chr_hp[idx];
         seirinki::BtlDamageCommit(app, false);
         return before - app.btl_chr_hp[idx];

@@ -17,20 +17,22 @@ namespace seirinki {
 
 /// Battles that run by themselves: each battler attacks or uses any skill of the game, on a random
 /// target.
-struct WholeBattle : Fight {
-    bool acted = false;  ///< whether the battler carries out a skill in this turn; false while it
-                         ///< prepares one
+struct SimulatedBattle : BattleTest {
+    bool executes_skill = false;  ///< whether the battler carries out a skill in this turn; false
+                                  ///< while it prepares one
 
-    int drawn(int below) { return srnd(app) % below; }
+    int random_below(int below) { return srnd(app) % below; }
 
-    int hp_of(int first, int end) const {
+    int total_hp(int first, int end) const {
         return std::accumulate(app.btl_chr_hp.begin() + first, app.btl_chr_hp.begin() + end, 0);
     }
-    bool goes_on() const { return hp_of(0, enemy) > 0 && hp_of(enemy, app.btl_chr_max) > 0; }
+    bool is_undecided() const {
+        return total_hp(0, enemy) > 0 && total_hp(enemy, app.btl_chr_max) > 0;
+    }
 
-    int any_area() {
+    int random_area() {
         for (;;) {
-            const int idx = drawn(app.btl_chr_max);
+            const int idx = random_below(app.btl_chr_max);
             if (app.btl_chr_area[idx] >= 0) return app.btl_chr_area[idx];
         }
     }
@@ -52,18 +54,18 @@ struct WholeBattle : Fight {
     }
 
     /// Chooses the action of the battler whose turn it is.
-    virtual void choose_action() { choose_anything(); }
+    virtual void choose_action() { choose_random_action(); }
 
-    void choose_anything() {
+    void choose_random_action() {
         const int actor = acting_battler(app);
-        if (drawn(3) == 0) return BtlNormalAttackDataSet(app, actor, any_area());
-        int skill = drawn(GDAT::skill_data_tbl.size());
-        while (skill_row(skill).type == skill_type::passive) skill = drawn(300);
+        if (random_below(3) == 0) return BtlNormalAttackDataSet(app, actor, random_area());
+        int skill = random_below(GDAT::skill_data_tbl.size());
+        while (skill_row(skill).type == skill_type::passive) skill = random_below(300);
         app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = 999;
         app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
-        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(any_area());
+        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(random_area());
         app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
-        acted = true;
+        executes_skill = true;
     }
 
     void run_action() {
@@ -80,7 +82,7 @@ struct WholeBattle : Fight {
     }
 
     /// Runs a turn from its start to its end. Returns false if it doesn't end within 200 frames.
-    bool turn() {
+    bool run_turn() {
         begin_turn();
         for (int frame = 0; frame < 200; ++frame) {
             const int actor = acting_battler(app);
@@ -89,8 +91,8 @@ struct WholeBattle : Fight {
                     BtlStatusChk(app);
                     break;
                 case battle_phase::command:
-                    acted = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
-                    if (!acted) choose_action();
+                    executes_skill = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
+                    if (!executes_skill) choose_action();
                     if (app.btl_pha == battle_phase::command) BtlSkillActionDataSet(app);
                     break;
                 case battle_phase::action:
@@ -110,7 +112,7 @@ struct WholeBattle : Fight {
 
     void end_turn() {
         const int actor = acting_battler(app);
-        if (acted) app.btl_chr_flg[actor] &= ~battler_flag::skill_prepared;
+        if (executes_skill) app.btl_chr_flg[actor] &= ~battler_flag::skill_prepared;
         if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor);
         app.act_chr_flg = false;
         BtlActQueCtrl(app, true, false);

@@ -18,16 +18,16 @@ using namespace seirinki;
 namespace {
 
 /// Battles in which the party fights by its tactics and the enemies only use normal attacks.
-struct AutoBattle : WholeBattle {
-    enum Tactic { balance, all_attack, support, economy, own };
+struct AutoBattle : SimulatedBattle {
+    enum Tactic { balance, all_attack, support, economy, custom };
 
     void SetUp() override {
-        learn_much();
-        meet(5);
+        learn_skills();
+        start_long_battle(5);
     }
 
-    void meet(int group) {
-        begin(group);
+    void start_long_battle(int group) {
+        start_battle(group);
         for (int idx = 0; idx < enemy; ++idx) strengthen(idx);
     }
 
@@ -39,7 +39,7 @@ struct AutoBattle : WholeBattle {
         app.btl_chr_atk[idx] = app.btl_chr_def[idx] = app.btl_chr_mdef[idx] = kStat;
     }
 
-    void learn_much() {
+    void learn_skills() {
         constexpr int kSkills = 150;
         for (int character = 0; character < 6; ++character) {
             for (int element = 0; element < 6; ++element) {
@@ -51,41 +51,41 @@ struct AutoBattle : WholeBattle {
         }
     }
 
-    void follow(Tactic tactic) {
+    void set_tactic(Tactic tactic) {
         for (int i = 0; i < 6; ++i) set(app, saved::tactics_type[i], tactic);
     }
 
     void choose_action() override {
         const int actor = acting_battler(app);
         if (actor < enemy) return auto_brain_set(app, actor);
-        for (int target = drawn(enemy);; target = drawn(enemy)) {
+        for (int target = random_below(enemy);; target = random_below(enemy)) {
             if (app.btl_chr_hp[target] < 1) continue;
             return BtlNormalAttackDataSet(app, actor, app.btl_chr_area[target]);
         }
     }
 
     /// Runs a battle and returns how many turns it took, or -1 if it hangs or isn't over after
-    /// `most_turns` turns.
-    int fight(int most_turns) {
-        for (int i = 0; i < most_turns; ++i) {
-            if (!turn()) return -1;
-            if (!goes_on()) return i;
+    /// `max_turns` turns.
+    int run_battle(int max_turns) {
+        for (int i = 0; i < max_turns; ++i) {
+            if (!run_turn()) return -1;
+            if (!is_undecided()) return i;
             end_turn();
         }
         return -1;
     }
 
     /// Returns the EP used in 600 turns of a battle in which no member can be defeated.
-    int ep_spent(Tactic tactic) {
-        meet(5);
-        follow(tactic);
+    int measure_ep_use(Tactic tactic) {
+        start_long_battle(5);
+        set_tactic(tactic);
         int spent = 0;
         for (int i = 0; i < 600; ++i) {
             app.btl_chr_hp = app.btl_chr_hp_write = app.btl_chr_hp_max;
             for (int idx = 0; idx < enemy; ++idx)
                 spent += app.btl_chr_sp_max[idx] - app.btl_chr_sp[idx];
             app.btl_chr_sp = app.btl_chr_sp_write = app.btl_chr_sp_max;
-            EXPECT_TRUE(turn());
+            EXPECT_TRUE(run_turn());
             end_turn();
         }
         return spent;
@@ -94,44 +94,44 @@ struct AutoBattle : WholeBattle {
 
 TEST_F(AutoBattle, EveryBattleEndsWithEveryTactic) {
     for (int battle = 0; battle < 120; ++battle) {
-        meet(1 + battle);
-        follow(static_cast<Tactic>(battle % own));
-        EXPECT_NE(fight(1000), -1) << "group " << 1 + battle;
+        start_long_battle(1 + battle);
+        set_tactic(static_cast<Tactic>(battle % custom));
+        EXPECT_NE(run_battle(1000), -1) << "group " << 1 + battle;
     }
 }
 
 TEST_F(AutoBattle, EconomySpendsLessThanAttack) {
-    EXPECT_LT(ep_spent(economy), ep_spent(all_attack));
+    EXPECT_LT(measure_ep_use(economy), measure_ep_use(all_attack));
 }
 
-TEST_F(AutoBattle, WhoeverMayDoNothingDefends) {
-    follow(own);
+TEST_F(AutoBattle, MemberWithoutAllowedActionsDefends) {
+    set_tactic(custom);
     for (int kind = 0; kind < 6; ++kind)
         set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
-    let_act(0);
+    set_actor(0);
     auto_brain_set(app, 0);
     EXPECT_TRUE(app.btl_chr_flg[0] & battler_flag::guarding);
 }
 
-TEST_F(AutoBattle, WhoIsSealedCastsNothing) {
-    follow(support);
+TEST_F(AutoBattle, SealedMemberDoesNotCast) {
+    set_tactic(support);
     app.btl_chr_stat[0] |= ailment::seal;
     for (int i = 0; i < 20; ++i) {
-        let_act(0);
+        set_actor(0);
         auto_brain_set(app, 0);
         EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::skill_prepared);
     }
 }
 
-TEST_F(AutoBattle, HelpersStrikeWhenNobodyNeedsThem) {
+TEST_F(AutoBattle, SupportersAttackWhenNobodyNeedsHelp) {
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
-    follow(support);
-    let_act(0);
+    set_tactic(support);
+    set_actor(0);
     auto_brain_set(app, 0);
     EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::guarding);
 }
 
-TEST_F(AutoBattle, WhatHealsEverybodyWaitsUntilNothingPlainIsLeft) {
+TEST_F(AutoBattle, GroupHealingItemsAreUsedLast) {
     constexpr int kPlain = 0, kForAll = 13;
     for (int idx = 0; idx < 2; ++idx) app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 100;
     item_set(app, kPlain, 1);
@@ -141,9 +141,9 @@ TEST_F(AutoBattle, WhatHealsEverybodyWaitsUntilNothingPlainIsLeft) {
     EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kForAll);
 }
 
-TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
-    follow(support);
-    let_act(0);
+TEST_F(AutoBattle, SupportersHealTheWeakestMember) {
+    set_tactic(support);
+    set_actor(0);
     app.btl_chr_hp[2] = app.btl_chr_hp_write[2] = app.btl_chr_hp_max[2] / 4;
     app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = app.btl_chr_hp_max[3] / 10;
     EXPECT_EQ(find_lowest_hp(app, 30), 3);
@@ -156,65 +156,65 @@ TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     EXPECT_EQ(app.Attack_Target, 3);
 }
 
-TEST_F(AutoBattle, WhoHasTooLittleEpToReviveHealsTheHurt) {
+TEST_F(AutoBattle, SupporterWithoutEpToReviveHealsInstead) {
     constexpr int kHealer = 1, kFallen = 2, kFriend = 3, kForHealingOnly = 50;
-    follow(support);
+    set_tactic(support);
     app.normalBtlMode = false;
     app.btl_chr_hp[kFallen] = app.btl_chr_hp_write[kFallen] = 0;
     app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] =
         app.btl_chr_hp_max[kFriend] * 45 / 100;
     app.btl_chr_sp[kHealer] = app.btl_chr_sp_write[kHealer] = kForHealingOnly;
-    let_act(kHealer);
+    set_actor(kHealer);
     auto_brain_set(app, kHealer);
     EXPECT_TRUE(app.btl_chr_flg[kHealer] & battler_flag::skill_prepared);
     EXPECT_EQ(app.Attack_Target, kFriend);
 }
 
-TEST_F(AutoBattle, WhoTurnsEnergyAwayIsHelpedWithThings) {
+TEST_F(AutoBattle, MembersWhoBlockEnergyAreHealedWithItems) {
     constexpr int kPotion = 2, kHealer = 1, kFriend = 3;
-    follow(support);
+    set_tactic(support);
     item_set(app, kPotion, 9);
     app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 200;
     for (const int guard : {0, int{battler_flag::blocks_energy}}) {
         app.btl_chr_flg[kFriend] |= guard;
-        let_act(kHealer);
+        set_actor(kHealer);
         app.btlAction = action::none;
         auto_brain_set(app, kHealer);
         EXPECT_EQ(app.btlAction == action::item, guard != 0);
     }
 }
 
-TEST_F(AutoBattle, LivesComeBeforeBlowsUnlessThePlayerRulesItOut) {
+TEST_F(AutoBattle, HealingComesBeforeAttackingUnlessDisabled) {
     constexpr int kPotion = 2, kRevival = 20;
     const auto chosen = [&](int hp) {
         app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = hp;
-        let_act(0);
+        set_actor(0);
         auto_brain_set(app, 0);
         return app.btlAction == action::item ? int{app.have_item_list[0]} : -1;
     };
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
     item_set(app, kPotion, 1);
     item_set(app, kRevival, 1);
-    follow(all_attack);
+    set_tactic(all_attack);
     EXPECT_EQ(chosen(1500), -1);
     EXPECT_EQ(chosen(200), kPotion);
     EXPECT_EQ(chosen(0), kRevival);
     item_set(app, kPotion, 1);
-    follow(own);
+    set_tactic(custom);
     for (int kind = 1; kind < 6; ++kind)
         set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
     EXPECT_EQ(chosen(200), -1);
 }
 
-TEST_F(AutoBattle, EverybodyCuresFriendsInBattlesThatCount) {
+TEST_F(AutoBattle, EveryTacticCuresAilmentsInStoryBattles) {
     constexpr int kRemedy = 17;
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
     item_set(app, kRemedy, 1);
     app.btl_chr_stat[3] |= ailment::paralysis;
     app.normalBtlMode = false;
     for (const Tactic tactic : {balance, all_attack, support, economy}) {
-        follow(tactic);
-        let_act(0);
+        set_tactic(tactic);
+        set_actor(0);
         app.btlAction = action::attack;
         auto_brain_set(app, 0);
         EXPECT_EQ(app.btlAction, action::item) << tactic;
@@ -222,43 +222,43 @@ TEST_F(AutoBattle, EverybodyCuresFriendsInBattlesThatCount) {
     }
 }
 
-TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
-    const auto braces = [&](bool story, bool breath) {
+TEST_F(AutoBattle, MembersGuardOnlyAgainstStrongHitsInStoryBattles) {
+    const auto guards = [&](bool story, bool breath) {
         app.normalBtlMode = !story;
         app.btl_chr_flg[0] = 0;
         app.btl_chr_flg3[enemy] = breath ? int{battler_flag3::next_damage_up} : 0;
         app.BtlNextDamUpValue[enemy] = 150;
-        let_act(0);
+        set_actor(0);
         auto_brain_set(app, 0);
         return (app.btl_chr_flg[0] & battler_flag::guarding) != 0;
     };
-    follow(all_attack);
+    set_tactic(all_attack);
     // A blow takes more than half of a member's HP if the enemy has charged it before.
     app.btl_chr_atk[enemy] = 600;
     app.btl_act_order_tbl.fill(-1);
     app.btl_act_order_tbl[1] = static_cast<std::int16_t>(enemy);
     app.btl_emy_act_keep[0][enemy_plan::action] = action::attack;
-    EXPECT_TRUE(braces(true, true));
+    EXPECT_TRUE(guards(true, true));
     EXPECT_FALSE(app.BtlNextDamUpFlg[enemy])
         << "predicting a blow shouldn't use up the enemy's damage bonus";
-    EXPECT_FALSE(braces(true, false));
-    EXPECT_FALSE(braces(false, true));
+    EXPECT_FALSE(guards(true, false));
+    EXPECT_FALSE(guards(false, true));
 }
 
 constexpr int kSlows = 55, kHastens = 41;
 constexpr List<SupportChoice> kWeakening{"stat_skill_tbl", {{kSlows, ailment::agl_down, 4, 2}}};
 
-TEST_F(AutoBattle, WhoMayWeakenEnemiesDoesSoUntilAllAreWeak) {
+TEST_F(AutoBattle, WeakeningSkillsTargetEachEnemyOnce) {
     constexpr int kFolk = 2;
     for (int skill = 0; skill < 161; ++skill)
         SetCharaSkill(app, GetCharaID(app, kFolk), skill, false);
     SetCharaSkill(app, GetCharaID(app, kFolk), kSlows, true);
-    follow(all_attack);
-    const auto aimed_at = [&] {
+    set_tactic(all_attack);
+    const auto choose_targets = [&] {
         std::set<int> targets;
         for (int i = 0; i < 100; ++i) {
             app.btl_chr_flg[kFolk] = 0;
-            let_act(kFolk);
+            set_actor(kFolk);
             auto_brain_set(app, kFolk);
             if (app.btl_chr_flg[kFolk] & battler_flag::skill_prepared)
                 targets.insert(app.Attack_Target);
@@ -267,12 +267,12 @@ TEST_F(AutoBattle, WhoMayWeakenEnemiesDoesSoUntilAllAreWeak) {
     };
     const int last = app.btl_chr_max - 1;
     for (int idx = enemy; idx < last; ++idx) app.btl_chr_stat[idx] = ailment::agl_down;
-    EXPECT_EQ(aimed_at(), std::set<int>{});
+    EXPECT_EQ(choose_targets(), std::set<int>{});
     const List<SupportChoice> none = GDAT::stat_skill_tbl;
     overwrite_table(&GDAT::stat_skill_tbl, &kWeakening, sizeof none);
-    EXPECT_EQ(aimed_at(), std::set{last});
+    EXPECT_EQ(choose_targets(), std::set{last});
     app.btl_chr_stat[last] = ailment::agl_down;
-    EXPECT_EQ(aimed_at(), std::set<int>{});
+    EXPECT_EQ(choose_targets(), std::set<int>{});
     overwrite_table(&GDAT::stat_skill_tbl, &none, sizeof none);
 }
 
@@ -283,9 +283,9 @@ constexpr List<SupportChoice> kRaises[]{
     {"the caster", {{kHastens, 0, 5, 7}}},
 };
 
-TEST_F(AutoBattle, ARaiseGoesToWhomItsRowAsksFor) {
+TEST_F(AutoBattle, SupportSkillsFollowTheirTargetRule) {
     constexpr int kCaster = 1, kTired = 2, kDying = 3;
-    let_act(kCaster);
+    set_actor(kCaster);
     app.btl_chr_sp_write[kTired] = 10;
     app.btl_chr_hp_write[kDying] = 1;
     app.btl_act_que_time_cnt[kCaster] = 1;
@@ -298,11 +298,11 @@ TEST_F(AutoBattle, ARaiseGoesToWhomItsRowAsksFor) {
     overwrite_table(&GDAT::sup_skill_tbl, &usual, sizeof usual);
 }
 
-TEST_F(AutoBattle, NobodyCastsWhatFeedsTheStorysEnemiesOrNeverReachesThem) {
+TEST_F(AutoBattle, AbsorbedOrBlockedSkillsAreNotCastInStoryBattles) {
     constexpr int kFire = 0;
     for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
     SetCharaSkill(app, GetCharaID(app, 0), kFire, true);
-    follow(all_attack);
+    set_tactic(all_attack);
     app.normalBtlMode = false;
     const auto casts = [&](int marks, int marks3) {
         for (int idx = enemy; idx < app.btl_chr_max; ++idx) {
@@ -312,7 +312,7 @@ TEST_F(AutoBattle, NobodyCastsWhatFeedsTheStorysEnemiesOrNeverReachesThem) {
         int count = 0;
         for (int i = 0; i < 50; ++i) {
             app.btl_chr_flg[0] = 0;
-            let_act(0);
+            set_actor(0);
             auto_brain_set(app, 0);
             count += (app.btl_chr_flg[0] & battler_flag::skill_prepared) != 0;
         }

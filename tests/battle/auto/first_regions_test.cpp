@@ -20,8 +20,8 @@ struct Region {
 
 struct FirstRegions : testing::TestWithParam<Region> {};
 
-TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
-    constexpr int kBattles = 10, kLongest = 5000;
+TEST_P(FirstRegions, CanBeWonByAutoBattle) {
+    constexpr int kBattles = 10, kMaxFrames = 5000;
     const auto [area, members, level] = GetParam();
     const auto groups = GDAT::map_monster_group_tbl[area];
     for (int seed = 1; seed <= kBattles; ++seed) {
@@ -33,9 +33,9 @@ TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
             set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
         }
         game.sys.BtlPlyCommandCtrl = choose_by_tactics;
-        game.meet(groups[seed % groups.size()]);
+        game.start_battle(groups[seed % groups.size()]);
         app.gamPha = kPhaseBattle;
-        for (int frame = 0; frame < kLongest && app.gamPha == kPhaseBattle; ++frame) {
+        for (int frame = 0; frame < kMaxFrames && app.gamPha == kPhaseBattle; ++frame) {
             app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
         }

@@ -14,16 +14,16 @@ using namespace seirinki;
 
 namespace {
 
-struct Drops : Fight {
+struct Drops : BattleTest {
     static constexpr int kPotion = 0, kHerb = 1, kElixir = 2, kSword = 66;
 
     void SetUp() override {
-        Fight::SetUp();
-        let_act(0);
+        BattleTest::SetUp();
+        set_actor(0);
         app.normalBtlMode = true;
-        set_prizes(kPotion, kHerb, kElixir);
+        set_drops(kPotion, kHerb, kElixir);
     }
-    void set_prizes(int usual, int rare, int best) {
+    void set_drops(int usual, int rare, int best) {
         auto& row = app.monster_dat_tbl[0];
         row[enemy_row::drop] = usual;
         row[enemy_row::rare_drop] = rare;
@@ -41,7 +41,7 @@ struct Drops : Fight {
     }
 };
 
-TEST_F(Drops, SharesFollowTheChances) {
+TEST_F(Drops, DropRatesFollowTheChances) {
     // One enemy in five may drop something. In half of these cases, it drops the rare prize with a
     // probability of 30 %, otherwise nothing. In the other half, it drops the best prize (5 %) or
     // the usual one.
@@ -51,21 +51,21 @@ TEST_F(Drops, SharesFollowTheChances) {
     EXPECT_NEAR(counts[2], 50, 30);
 }
 
-TEST_F(Drops, WhatEnemiesWearTheySeldomLeave) {
-    set_prizes(-1, -1, kSword);
+TEST_F(Drops, EnemyGearIsDroppedRarely) {
+    set_drops(-1, -1, kSword);
     EXPECT_NEAR(count_drops(10'000)[2], 150, 60);
 }
 
-TEST_F(Drops, ACertainDropNeverFails) {
+TEST_F(Drops, GuaranteedDropNeverFails) {
     app.btl_drop_kakutei_flg = true;
     const auto counts = count_drops(1000);
     EXPECT_EQ(counts[0] + counts[1] + counts[2], 1000);
-    set_prizes(-1, -1, -1);
+    set_drops(-1, -1, -1);
     const auto none = count_drops(100);
     EXPECT_EQ(none[0] + none[1] + none[2], 0);
 }
 
-TEST_F(Drops, NobodyStealsFromWhomStonesHaveCalled) {
+TEST_F(Drops, NothingCanBeStolenFromPaidEnemies) {
     constexpr int kThrustBash = 126, kLure = 315;
     app.selectSkillIdx = kThrustBash;
     app.mayose_btl_flg = true;
@@ -77,9 +77,9 @@ TEST_F(Drops, NobodyStealsFromWhomStonesHaveCalled) {
     EXPECT_TRUE(app.StealHitFlg);
 }
 
-TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
+TEST_F(Drops, FullBagAcceptsOnlyUniqueGear) {
     while (add_new_gear(app, GearKind::weapon, kSword) >= 0) continue;
-    const FoundGear sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
+    const FoundGear sword{.item = kSword, .enemy_level = 10, .tier = 1, .finder_slot = -1};
     EXPECT_LT(add_found_gear(app, sword), 0);
     app.normalBtlMode = false;  // a fight of the story
     EXPECT_GE(add_found_gear(app, sword), 0);
@@ -88,10 +88,10 @@ TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
     EXPECT_EQ(get_have_gear_num(app, GearKind::weapon), owned + 1);
 }
 
-TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
+TEST_F(Drops, DropListMatchesCollectedItems) {
     const int before = item_get(app, kPotion);
     app.get_item_cnt = 0;
-    set_prizes(kPotion, kSword, -1);
+    set_drops(kPotion, kSword, -1);
     for (int i = 0; i < 2; ++i) BtlEmyItemDropSet(app, enemy, 0);
     for (int i = 0; i < 2; ++i) BtlEmyItemDropSet(app, enemy, 1);
     DropItemPack(app);
@@ -106,7 +106,7 @@ TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
     EXPECT_EQ(app.getItemCount[0], 0);  // the party can't carry more
 }
 
-TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {
+TEST_F(Drops, ChestOpensOnceAndMimicAwakes) {
     constexpr int kChest = 1004, kMimic = 999;
     app.btl_emy_no[0] = kChest;
     BtlEmyTakaraItemSet(app, 0);
@@ -126,8 +126,8 @@ TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {
     EXPECT_EQ(app.takara_num, 0);
 }
 
-TEST_F(Drops, AChestOpensWhenItFallsAndGoesWhenItsContentsAreRead) {
-    app.monster_dat_tbl[0][enemy_row::flags] |= enemy_trait::chest;
+TEST_F(Drops, DefeatedChestOpensAndThenDisappears) {
+    app.monster_dat_tbl[0][enemy_row::traits] |= enemy_trait::chest;
     app.btl_emy_no[0] = 1004;
     BtlEmyTakaraItemSet(app, 0);
     app.takara_num = 1;

@@ -119,7 +119,7 @@ constexpr StoryFight kArenaRanks[] = {
     {"arena 4, gold", 67, 260, 150},   {"arena 4, platinum", 67, 265, 155},
 };
 
-constexpr int kPotions = 7, kArenaPotions = 20;
+constexpr int kPotionCount = 7, kArenaPotionCount = 20;
 
 /// The totals of all battles against one group with one of the tactics.
 struct Report {
@@ -194,7 +194,7 @@ int prepare_party(GameLib& app, int potions, int seed) {
 
 void fight_group(GameLib& app, int group, int seed, Report& report) {
     constexpr int kMaxFrames = 400'000;
-    const int potion = prepare_party(app, kPotions, seed);
+    const int potion = prepare_party(app, kPotionCount, seed);
     begin_fight(app, group);
     double max_hp = 0, previous_hp = party_hp(app), hp_lost = 0;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) max_hp += app.btl_chr_hp_max[idx];
@@ -208,7 +208,7 @@ void fight_group(GameLib& app, int group, int seed, Report& report) {
     report.won += app.btl_pha == battle_phase::victory;
     report.turns += static_cast<double>(turn_count) / BtlPlayerMaxGet(app);
     report.hp_lost_percent += 100 * hp_lost / max_hp;
-    report.potions += kPotions - item_get(app, potion);
+    report.potions += kPotionCount - item_get(app, potion);
 }
 
 /// Runs a phase of a battle without the parts that only affect rendering.
@@ -236,9 +236,9 @@ void run_phase(GameLib& app) {
 void fight_arena_rank(GameLib& app, int group, int seed, Report& report) {
     constexpr int kMaxFrames = 4'000'000, kBattleSeries = 2, kEnergyPotionOffset = 5,
                   kRevivalItem = 20;
-    const int potion = prepare_party(app, kArenaPotions, seed);
+    const int potion = prepare_party(app, kArenaPotionCount, seed);
     for (const int item : {potion + kEnergyPotionOffset, kRevivalItem})
-        item_set(app, item, kArenaPotions);
+        item_set(app, item, kArenaPotionCount);
     set(app, saved::feature_request_state, kStoryBattle);
     set(app, saved::requested_feature, kStoryBattle);
     set(app, saved::arena_battle, kBattleSeries);
@@ -251,7 +251,7 @@ void fight_arena_rank(GameLib& app, int group, int seed, Report& report) {
         run_phase(app);
     report.won += app.gamPha == kPhaseBattleEnd;
     report.turns += static_cast<double>(turn_count) / BtlPlayerMaxGet(app);
-    report.potions += kArenaPotions - item_get(app, potion);
+    report.potions += kArenaPotionCount - item_get(app, potion);
 }
 
 using FightFunction = void (*)(GameLib& app, int group, int seed, Report& report);

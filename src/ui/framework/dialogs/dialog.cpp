@@ -61,7 +61,7 @@ void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> on_tap
 
 void widen_to_fit(rt::ui::Box& window, const rt::ui::Text& text) {
     constexpr float kMargins = 80;
-    float& width = window.stored_size.x;
+    float& width = window.size_offset.x;
     width = std::max(width, text.text_size().x + kMargins);
 }
 

@@ -35,14 +35,14 @@ class Dialog_Chart03_View : public DialogView {
         m_chartImage = uiCache.get<rt::ui::Image>("chart_image");
         if (m_chartImage) m_ImageY = rt::ui::box_of(m_chartImage->object()).position.y;
         UtilityUI::TapBackShadowInit(app, uiCache, [this] { SetNextChart(); });
-        show();
+        show_page();
     }
 
     /// Turns to the next page, or ends the chart after the last page. A double click turns only one
     /// page.
     void SetNextChart() {
         if (scene().clock.real_now - m_ShownAt <= rt::ui::kReadingSeconds) return;
-        if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show();
+        if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show_page();
         Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
     }
@@ -54,7 +54,7 @@ class Dialog_Chart03_View : public DialogView {
     }
 
   private:
-    void show() {
+    void show_page() {
         m_ShownAt = scene().clock.real_now;
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
@@ -80,7 +80,7 @@ class Dialog_Chart03_Controller : public DialogController {
     using DialogController::DialogController;
 
     void Setup() override {
-        InputFocus::SetFocusAdd(app, Layer, view()->UiWindow, [this] { next(); });
+        InputFocus::SetFocusAdd(app, Layer, view()->UiWindow, [this] { show_next_page(); });
         InputFocus::FocusSet(app, &view()->UiWindow);
     }
 
@@ -88,10 +88,10 @@ class Dialog_Chart03_Controller : public DialogController {
     Dialog_Chart03_View* view() const {
         return static_cast<Dialog_Chart03_View*>(DialogController::view());
     }
-    void next() {
+    void show_next_page() {
         if (m_Phase == EPhase::Run) view()->SetNextChart();
     }
-    void on_back() override { next(); }
+    void on_back() override { show_next_page(); }
     void on_frame() override {
         view()->Run();
         if (m_Phase == EPhase::Run && std::exchange(view()->IsBackSelect, false)) {

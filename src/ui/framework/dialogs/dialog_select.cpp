@@ -90,13 +90,13 @@ class SelectController : public DialogController {
         if (buttons.empty()) return;
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
-        m_Result = view()->IsDialogHarmless ? 0 : last();
+        m_Result = view()->IsDialogHarmless ? 0 : last_answer();
         InputFocus::FocusSet(app, buttons[m_Result], is_key_input());
     }
 
   private:
     SelectView* view() const { return static_cast<SelectView*>(DialogController::view()); }
-    int last() const { return static_cast<int>(view()->m_ButtonList.size()) - 1; }
+    int last_answer() const { return static_cast<int>(view()->m_ButtonList.size()) - 1; }
 
     void on_opened() override {
         m_Phase = EPhase::Run;
@@ -106,7 +106,7 @@ class SelectController : public DialogController {
     }
 
     void on_back() override {
-        m_Result = last();
+        m_Result = last_answer();
         Decision(m_Result);
     }
 
@@ -114,9 +114,9 @@ class SelectController : public DialogController {
         for (const auto& button : view()->m_ButtonList) button->Run();
         if (!Driver::state(app).isKeyInputFlagChange || m_Phase == EPhase::Exit) return;
         for (const auto& button : view()->m_ButtonList) {
-            const bool lit = is_key_input() && button->Id == m_Result;
-            if (!lit) button->SetSelected(false);
-            if (lit) InputFocus::FocusSet(app, button.get());
+            const bool has_cursor = is_key_input() && button->Id == m_Result;
+            if (!has_cursor) button->SetSelected(false);
+            if (has_cursor) InputFocus::FocusSet(app, button.get());
         }
     }
 

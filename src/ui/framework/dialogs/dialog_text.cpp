@@ -48,9 +48,9 @@ class Dialog_Text_Controller : public DialogController {
     }
 
     void on_opened() override {
-        const bool effect = Bridge::IsDialogEffect(app);
-        m_Phase = effect ? EPhase::Efect : EPhase::Run;
-        if (effect) m_ConfirmSound = ESound::None;  // the effect has its own sound
+        const bool has_effect = Bridge::IsDialogEffect(app);
+        m_Phase = has_effect ? EPhase::Efect : EPhase::Run;
+        if (has_effect) m_ConfirmSound = ESound::None;  // the effect has its own sound
     }
 
     void on_back() override { close_if_read(ESound::OK); }

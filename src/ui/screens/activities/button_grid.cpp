@@ -13,7 +13,7 @@ UiButtonExt& ButtonGrid::add(GameLib& app, const Mapper& mapper, std::string_vie
     UiButtonExt& button =
         *buttons_.emplace_back(std::make_unique<UiButtonExt>(app, *mapper.root(), id, true));
     button.SetText(caption);
-    button.SetOnClickListener([this, &app](int pressed) { press(app, pressed); });
+    button.SetOnClickListener([this, &app](int pressed_button) { press(app, pressed_button); });
     actions_.push_back(std::move(action));
     return button;
 }

@@ -30,10 +30,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBox = 0;
+constexpr int kBoxIndex = 0;
 
 /// The row of `anime_link_tbl` with the animation for each rank of a prize.
-constexpr int kAnimationOfRank[] = {0, 1, 2, 3, 6};
+constexpr int kRankAnimations[] = {0, 1, 2, 3, 6};
 
 /// Returns the text colour for the name of a rank.
 rt::Colour rank_colour(int rank) {
@@ -67,13 +67,16 @@ std::string vertical_text(std::string_view name) {
 
 void Menu11_ShopGatya_Top_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "装備錬成");
-    const auto draw = [this](bool ten) { return [this, ten] { confirm_draw(ten); }; };
+    const auto draw_action = [this](bool draws_ten) {
+        return [this, draws_ten] { confirm_draw(draws_ten); };
+    };
     const auto page_opener = [this](Page page) { return [this, page] { open_page(app, page); }; };
-    buttons_.add(app, screen().child("gacha_suru_BTN_L/gacha_suru_button"), "", draw(false));
-    buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "", draw(true));
+    buttons_.add(app, screen().child("gacha_suru_BTN_L/gacha_suru_button"), "", draw_action(false));
+    buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "", draw_action(true));
     buttons_.add(app, screen().child("setumei_button"), "錬成について",
-                 page_opener(Page::draw_help));
-    buttons_.add(app, screen().child("list_button"), "排出リスト", page_opener(Page::draw_box));
+                 page_opener(Page::crafting_draw_help));
+    buttons_.add(app, screen().child("list_button"), "排出リスト",
+                 page_opener(Page::crafting_draw_prizes));
     stone_button_.Initialize(screen().child("stones/soft_L_sc_button"));
     show_prices();
 }
@@ -90,11 +93,11 @@ void Menu11_ShopGatya_Top_Controller::Run() {
 
 void Menu11_ShopGatya_Top_Controller::show_prices() {
     stones_ = kakin_dat_get(app);
-    for (const bool ten : {false, true}) {
-        const GachaPrice price = gacha_price(app, ten);
-        UiButtonExt& button = buttons_[ten];
+    for (const bool draws_ten : {false, true}) {
+        const GachaPrice price = gacha_price(app, draws_ten);
+        UiButtonExt& button = buttons_[draws_ten];
         const Mapper parts(*button.Root());
-        button.SetText(!ten                 ? "１回錬成する"
+        button.SetText(!draws_ten           ? "１回錬成する"
                        : price.uses_tickets ? "１０回錬成する"
                                             : "１０＋１回錬成する");
         parts.get<rt::ui::Text>("amount")->text = std::to_string(price.amount);
@@ -106,11 +109,11 @@ void Menu11_ShopGatya_Top_Controller::show_prices() {
     screen().get<rt::ui::Text>("TICKET/TEXT1")->text =
         std::to_string(get(app, saved::prize_draw_tickets));
     screen().get<rt::ui::Text>("left/TEXT1")->text =
-        "ＢＯＸの残り　" + full_width(GetGatyaBoxAmount(app, kBox)) + "個";
+        "ＢＯＸの残り　" + full_width(GetGatyaBoxAmount(app, kBoxIndex)) + "個";
 }
 
-void Menu11_ShopGatya_Top_Controller::confirm_draw(bool ten) {
-    const GachaPrice price = gacha_price(app, ten);
+void Menu11_ShopGatya_Top_Controller::confirm_draw(bool draws_ten) {
+    const GachaPrice price = gacha_price(app, draws_ten);
     if (const auto refusal = gacha_refusal(app, price)) {
         return Bridge::DialogBeginTypeMessage(
             app, EDialog::Dialog_Text,
@@ -122,7 +125,8 @@ void Menu11_ShopGatya_Top_Controller::confirm_draw(bool ten) {
         {.text = question.text + "\n" + question.detail, .answers = {"錬成する", "やめておく"}},
         [this, price] {
             std::vector<int> prizes = SetGatyaReslut(app, price);
-            if (!prizes.empty()) return open_page(app, Page::draw_animation, 0, std::move(prizes));
+            if (!prizes.empty())
+                return open_page(app, Page::crafting_draw_animation, 0, std::move(prizes));
             show_message(message::not_stored);
         });
 }
@@ -147,7 +151,7 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     // Several prizes are arranged in one row, with the first prize in the middle.
     const int count = static_cast<int>(prizes_.size());
     const bool is_single = count == 1, is_eleven = count == GDAT::gatya_offset_X_11.size();
-    for (const char* kind : {"prize", "strip"}) Layout::make_copies(screen(), kind, 0, true);
+    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0, true);
     cards_ = Layout::make_copies(screen(), is_single ? "prize" : "strip", count, true);
     const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
     const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
@@ -166,20 +170,20 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     constexpr int kWheelEffect = 418, kChainsEffect = 5100;
     Bridge::Effect::draw_2d_req(
         app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
-        count > 1 ? kWheelEffect : kChainsEffect + kAnimationOfRank[app.gatya_rare]);
+        count > 1 ? kWheelEffect : kChainsEffect + kRankAnimations[app.gatya_rare]);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kLastLight = 5, kOpenFrames = 30, kFramesPerPrize = 6;
-    constexpr float kDegreesPerFrame = 0.4f;  // degrees per frame
+    constexpr int kLastLightDelayIndex = 5, kOpenFrames = 30, kFramesPerPrize = 6;
+    constexpr float kDegreesPerFrame = 0.4f;
     buttons_.run();
     angle_ += kDegreesPerFrame;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (is_finished()) return;
-    const int animation = kAnimationOfRank[app.gatya_rare];
+    const int animation = kRankAnimations[app.gatya_rare];
     const int due_frame = cards_.size() == 1
-                              ? GDAT::anime_link_tbl[animation][kLastLight] + kOpenFrames
+                              ? GDAT::anime_link_tbl[animation][kLastLightDelayIndex] + kOpenFrames
                               : GDAT::gatya_efe_wait_tbl[animation] +
                                     kFramesPerPrize * static_cast<int>(shown_count_);
     if (++frame_ < due_frame) return;
@@ -187,8 +191,8 @@ void Menu11_ShopGatya_Efe_Controller::Run() {
     if (is_finished()) finish_animation();
 }
 
-void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t index, bool with_effect) {
-    const BoxPrize prize = GDAT::gatya_box_table[kBox][prizes_[index]];
+void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t index, bool has_effect) {
+    const BoxPrize prize = GDAT::gatya_box_table[kBoxIndex][prizes_[index]];
     rt::Object& card = *cards_[index];
     card.set_active(true);
     const Mapper parts(card);
@@ -221,7 +225,7 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t index, bool with_ef
     rays.colour.a = kRayOpacities[prize.rank];
     if (is_single) describe_prize(prize);
     ++shown_count_;
-    if (!with_effect) return;
+    if (!has_effect) return;
     const rt::Vec2 position =
         Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
     Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
@@ -250,7 +254,8 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
     if (const auto refusal = gacha_refusal(app, price))
         return show_message(refusal->text + refusal->detail);
     GachaMessage question = gacha_question(app, price);
-    if (GetGatyaBoxAmount(app, kBox) >= price.count) question.text = message::forge_once_more;
+    if (GetGatyaBoxAmount(app, kBoxIndex) >= price.prize_count)
+        question.text = message::forge_once_more;
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask_question(
         app, this,
@@ -267,7 +272,7 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
 /// Skips the animation or, after its end, returns to the previous screen. The second half of a
 /// double press doesn't return, so that the player sees the prizes.
 void Menu11_ShopGatya_Efe_Controller::skip_or_leave() {
-    constexpr double kDoubleClickSeconds = 0.6;  // seconds
+    constexpr double kDoubleClickSeconds = 0.6;
     if (is_finished()) {
         if (scene().clock.real_now - end_time_ > kDoubleClickSeconds) leave();
         return;
@@ -282,19 +287,19 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
     offer_share([this] { Bridge::leave_page(app); });
 }
 
-/// After a rare prize, asks whether the player wants to share it. Calls `then` in any case.
-void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> then) {
-    if (!IsSharePostReq(app)) return then();
+/// After a rare prize, asks whether the player wants to share it. Calls `on_finished` in any case.
+void Menu11_ShopGatya_Efe_Controller::offer_share(std::function<void()> on_finished) {
+    if (!IsSharePostReq(app)) return on_finished();
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Gatya_Share,
         {.text = message::share_forging(GetShareText(app), GetSharePostGatyaMsg(app))},
         {"シェアする", "キャンセル"},
         while_alive(this,
-                    [this, then] {
+                    [this, on_finished] {
                         RequestSharePost(app);
-                        then();
+                        on_finished();
                     }),
-        while_alive(this, then));
+        while_alive(this, on_finished));
 }
 
 bool Menu11_ShopGatya_Efe_Controller::Back() {
@@ -315,12 +320,12 @@ void DrawBox::Initialize() {
 
 HaveItems DrawBox::entries() const {
     HaveItems rows;
-    const auto box = GDAT::gatya_box_table[kBox];
+    const auto box = GDAT::gatya_box_table[kBoxIndex];
     for (int rank = 4; rank > 0; --rank) {
         for (int i = 0; i < box.size(); ++i) {
             if (box[i].rank != rank) continue;
             rows.push_back({.ItemId = box[i].item,
-                            .Amount = GetGatyaBoxItemNum(app, kBox, i),
+                            .Amount = GetGatyaBoxItemNum(app, kBoxIndex, i),
                             .Level = box[i].strength,
                             .Max = box[i].copies,
                             .Rarity = rank,
@@ -330,7 +335,7 @@ HaveItems DrawBox::entries() const {
     return rows;
 }
 
-void DrawBox::fill_row(GoodsRow& row, const HaveItem& entry) {
+void DrawBox::fill_row(ItemListRow& row, const HaveItem& entry) {
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
     row.SetName(std::string(GetItemName(entry.ItemId)) +
                 (entry.Level ? " +" + std::to_string(entry.Level) : ""));
@@ -342,7 +347,7 @@ void DrawBox::fill_row(GoodsRow& row, const HaveItem& entry) {
 
 void DrawBox::on_selected(const HaveItem& entry) {
     screen().get<rt::ui::Text>("shoji_count/TEXT2")->text =
-        std::to_string(GetGatyaBoxAmount(app, kBox)) + "個";
+        std::to_string(GetGatyaBoxAmount(app, kBoxIndex)) + "個";
     screen().get<rt::ui::Text>("chance")->text =
         std::string(GDAT::gatya_rare_str_tbl[entry.Rarity]) + "\n" +
         GetGatyaKakurituText(app, entry);

@@ -24,7 +24,7 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
 
   private:
     void show_prices();
-    void confirm_draw(bool ten);
+    void confirm_draw(bool draws_ten);
 
     int stones_ = 0;  ///< the number of star stones when the prices were last updated
     ButtonGrid buttons_{*this};
@@ -33,7 +33,8 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
 
 /// The animation of a draw: a light that shows how rare the best prize is, then one prize after the
 /// other. A tap or a key shows all prizes at once. After that, another tap or key returns to the
-/// previous screen. `Opening::param` contains the prizes, as row numbers in the table of prizes.
+/// previous screen. `ScreenRequest::param` contains the prizes, as row numbers in the table of
+/// prizes.
 class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -46,12 +47,12 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   private:
     void start_animation(std::vector<int> prizes);
     void skip_or_leave();
-    void show_prize(std::size_t index, bool with_effect);
+    void show_prize(std::size_t index, bool has_effect);
     void describe_prize(const BoxPrize& prize);
     void finish_animation();
     void draw_again();
     void leave();
-    void offer_share(std::function<void()> then);
+    void offer_share(std::function<void()> on_finished);
     bool is_finished() const { return shown_count_ == cards_.size(); }
 
     std::vector<int> prizes_;
@@ -65,15 +66,15 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
 };
 
 /// All prizes, with their chances and the number of copies that can still be drawn.
-class DrawBox : public GoodsScreen {
+class DrawBox : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_selected(const HaveItem& entry) override;
 
   private:

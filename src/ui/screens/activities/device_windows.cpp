@@ -20,20 +20,21 @@
 namespace seirinki {
 namespace {
 
-DeviceState* device_work(const GameLib& app) { return app.sys->device.get(); }
+DeviceState* device_state(const GameLib& app) { return app.sys->device.get(); }
 
 constexpr int kFontSize = 24, kSmallFontSize = 18;
 
-void show_text(GameLib& app, std::string text, std::function<void()> then = {}) {
+void show_text(GameLib& app, std::string text, std::function<void()> on_closed = {}) {
     XdGUI::Bridge::DialogBeginTypeMessage(app, XdGUI::EDialog::Dialog_Text,
-                                          {.text = std::move(text)}, std::move(then));
+                                          {.text = std::move(text)}, std::move(on_closed));
 }
 
 /// Shows a message that the next daily bag of star stones comes tomorrow, and then a message about
 /// other ways to get star stones.
-void explain_next_daily_gift(GameLib& app, std::string_view first) {
-    const std::string_view hunts = has_daily_quests(app) ? message::hunts_bring_stones : "";
-    show_text(app, message::next_bag_comes(first),
+void explain_next_daily_gift(GameLib& app, std::string_view first_sentence) {
+    const std::string_view hunts =
+        has_unfinished_daily_quests(app) ? message::hunts_bring_stones : "";
+    show_text(app, message::next_bag_comes(first_sentence),
               [&app, hunts] { show_text(app, message::where_stones_come_from(hunts)); });
 }
 
@@ -53,30 +54,30 @@ void offer_daily_gift(GameLib& app) {
 }
 
 void pages_ctrl(GameLib& app) {
-    DeviceState& work = *device_work(app);
+    DeviceState& state = *device_state(app);
     constexpr int kMaxLineLength = 36;
-    const bool is_last_page = work.page + 1 >= static_cast<int>(work.pages.size());
-    const std::vector<std::string>& lines = work.pages[work.page];
+    const bool is_last_page = state.page + 1 >= static_cast<int>(state.pages.size());
+    const std::vector<std::string>& lines = state.pages[state.page];
     const bool fits = std::ranges::all_of(
         lines, [](const std::string& line) { return text_length(line) <= kMaxLineLength; });
     const int height = 80 + 32 * static_cast<int>(lines.size());
     const int y = 290 - height / 2;
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
-    const int chosen = run_panel(app, {.y = y,
-                                       .h = height,
-                                       .lines = lines,
-                                       .text_y = y + 40,
-                                       .line_height = 32,
-                                       .buttons = {is_last_page ? "閉じる" : "次へ"},
-                                       .button_y = y + height + 30,
-                                       .x = 118,
-                                       .w = 900,
-                                       .font_size = fits ? kFontSize : kSmallFontSize});
-    if (chosen < 0) return;
+    const int chosen_button = run_panel(app, {.y = y,
+                                              .h = height,
+                                              .lines = lines,
+                                              .text_y = y + 40,
+                                              .line_height = 32,
+                                              .buttons = {is_last_page ? "閉じる" : "次へ"},
+                                              .button_y = y + height + 30,
+                                              .x = 118,
+                                              .w = 900,
+                                              .font_size = fits ? kFontSize : kSmallFontSize});
+    if (chosen_button < 0) return;
     if (is_last_page || is_back_pressed) {
-        work.window = DeviceState::Window::none;
+        state.window = DeviceState::Window::none;
     } else {
-        ++work.page;
+        ++state.page;
     }
 }
 
@@ -100,22 +101,22 @@ void handle_shop_request(GameLib& app) {
 
 /// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
 /// the map, so the zoom would change its size, too.
-void update_map_zoom(GameLib& app, DeviceState& work) {
+void update_map_zoom(GameLib& app, DeviceState& state) {
     float& zoom = app.sys->layer_zoom[1];
-    const bool is_window_open = work.window != DeviceState::Window::none;
-    if (is_window_open && work.map_zoom == 0) work.map_zoom = std::exchange(zoom, 1.0f);
-    if (!is_window_open && work.map_zoom != 0) zoom = std::exchange(work.map_zoom, 0.0f);
+    const bool is_window_open = state.window != DeviceState::Window::none;
+    if (is_window_open && state.map_zoom == 0) state.map_zoom = std::exchange(zoom, 1.0f);
+    if (!is_window_open && state.map_zoom != 0) zoom = std::exchange(state.map_zoom, 0.0f);
 }
 
 }  // namespace
 
 bool device_ctrl(GameLib& app) {
-    DeviceState* work = device_work(app);
-    if (!work) return false;
-    if (work->window == DeviceState::Window::none) handle_shop_request(app);
-    update_map_zoom(app, *work);
-    if (work->window == DeviceState::Window::none) return false;
-    if (std::exchange(work->is_just_opened, false)) set_panel_cursor(app, 0);
+    DeviceState* state = device_state(app);
+    if (!state) return false;
+    if (state->window == DeviceState::Window::none) handle_shop_request(app);
+    update_map_zoom(app, *state);
+    if (state->window == DeviceState::Window::none) return false;
+    if (std::exchange(state->is_just_opened, false)) set_panel_cursor(app, 0);
     draw_panel_background(app);
     pages_ctrl(app);
     return true;

@@ -47,13 +47,14 @@ void Game01_Call_Controller::Initialize() {
 void Game01_Call_Controller::Setup() {
     buttons_.take_focus(app, call_button(), cursor_button_);
     // The two buttons that call monsters are below the row of encounter rates, one above the other.
-    UiButtonExt &near = buttons_[call_button()], &rare = buttons_[call_button() + 1];
+    UiButtonExt &nearby_button = buttons_[call_button()],
+                &rare_button = buttons_[call_button() + 1];
     for (int i = 0; i < call_button(); ++i) {
-        buttons_[i].Move.link(ESelectableDir::Up, &rare);
-        buttons_[i].Move.link(ESelectableDir::Down, &near);
+        buttons_[i].Move.link(ESelectableDir::Up, &rare_button);
+        buttons_[i].Move.link(ESelectableDir::Down, &nearby_button);
     }
-    near.Move.link(ESelectableDir::Down, &rare);
-    rare.Move.link(ESelectableDir::Up, &near);
+    nearby_button.Move.link(ESelectableDir::Down, &rare_button);
+    rare_button.Move.link(ESelectableDir::Up, &nearby_button);
     show_level();
     if (!has_new_rates_) return;
     show_message(message::all_rates_open);
@@ -73,10 +74,10 @@ void Game01_Call_Controller::set_level(int level) {
 }
 
 void Game01_Call_Controller::show_level() {
-    const int now = GetMayoseLv(app);
-    screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[now];
+    const int current_level = GetMayoseLv(app);
+    screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[current_level];
     for (int i = 0; i < call_button(); ++i) {
-        const bool is_current = levels_[i] == now;
+        const bool is_current = levels_[i] == current_level;
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
         if (!is_current) continue;
         buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
@@ -84,14 +85,14 @@ void Game01_Call_Controller::show_level() {
     }
 }
 
-void Game01_Call_Controller::confirm_battle(LureKind lured) {
-    if (!IsMayoseBattleOK(app, lured)) return show_message(message::too_few_stones_to_lure);
-    const std::string text = lured == LureKind::rare
+void Game01_Call_Controller::confirm_battle(LureKind kind) {
+    if (!IsMayoseBattleOK(app, kind)) return show_message(message::too_few_stones_to_lure);
+    const std::string text = kind == LureKind::rare
                                  ? message::lure_rare_enemy(full_width(kPreciousLurePrice))
                                  : message::lure_nearby;
     Bridge::ask_question(app, this, {.text = text, .answers = {"引き寄せて戦闘する", "やめておく"}},
-                         [this, lured] {
-                             MayoseBattleSet(app, lured);
+                         [this, kind] {
+                             MayoseBattleSet(app, kind);
                              Bridge::XdGUIEnd(app, ETransition::FadeLayer);
                          });
 }

@@ -18,7 +18,7 @@ class Game01_Call_Controller : public ControllerBase {
   private:
     void set_level(int level);
     void show_level();
-    void confirm_battle(LureKind lured);
+    void confirm_battle(LureKind kind);
 
     /// Returns the index of the button that calls monsters. It comes after the buttons of the
     /// levels and is followed by the button that calls rare monsters.

@@ -60,13 +60,14 @@ void Menu11_Shop_Controller::Initialize() {
     const auto add = [&](std::string_view name, std::string_view caption,
                          std::function<void()> action, std::optional<MenuFeature> offer = {}) {
         const bool is_locked = offer && !is_feature_unlocked(app, *offer);
-        if (is_locked) action = [this, what = *offer] { show_message(feature_unlock_hint(what)); };
+        if (is_locked)
+            action = [this, feature = *offer] { show_message(feature_unlock_hint(feature)); };
         buttons_.add(app, screen().child(name), caption, std::move(action)).SetGrayDown(is_locked);
     };
     add(
         "select1_button", "希少品交換", [this] { open_premium_exchange(app); },
         MenuFeature::rare_goods);
-    add("select2_button", "装備錬成", page_opener(Page::draw), MenuFeature::gacha);
+    add("select2_button", "装備錬成", page_opener(Page::crafting_draw), MenuFeature::gacha);
     add("select5_button", "今日の小袋", [this] { KakinPointBuyReq(app); });
     add("select4_button", "秘密のお部屋", page_opener(Page::secret_room), MenuFeature::secret_room);
     add("select3_button", "ルーレット", page_opener(Page::roulette), MenuFeature::roulette);
@@ -141,9 +142,9 @@ void BoostRow::Show(int boost) {
     const int price = SYSDAT::himitu_tbl[boost].price;
     GetText("TEXT1")->text = SYSDAT::himitu_tbl[boost].name;
     GetText("level")->text = "Lv " + std::to_string(level) + "/" + std::to_string(max_level);
-    const auto write = [&](const char* text, std::string words, bool grey) {
-        GetText(text)->text = std::move(words);
-        GetText(text)->colour = Layout::GetFontColor(grey);
+    const auto write = [&](const char* path, std::string text, bool is_greyed_out) {
+        GetText(path)->text = std::move(text);
+        GetText(path)->colour = Layout::GetFontColor(is_greyed_out);
     };
     write("strength/TEXT1", std::string(GetHimituButtonText(app, boost)), level == 0);
     write("price/TEXT1", level == max_level ? "解放済み" : std::to_string(price),
@@ -151,16 +152,16 @@ void BoostRow::Show(int boost) {
     GetObj("price/stone")->set_active(level < max_level);
 }
 
-void BoostRow::Mark(bool is_row_selected, bool left) {
-    GetObj("strength/side")->set_active(is_row_selected && left);
-    GetObj("price/side")->set_active(is_row_selected && !left);
+void BoostRow::HighlightButton(bool is_row_selected, bool is_left_selected) {
+    GetObj("strength/side")->set_active(is_row_selected && is_left_selected);
+    GetObj("price/side")->set_active(is_row_selected && !is_left_selected);
 }
 
 void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.is_key_repeating)
+        if (screen_state(app).focus.is_key_repeating)
             return false;  // a held key would switch back and forth
         Bridge::Sound::PlaySe(app, ESound::Select);
         select_button(!is_strength_selected_);
@@ -196,12 +197,12 @@ std::vector<int> Menu11_ShopHimitu_Controller::entries() const {
 
 void Menu11_ShopHimitu_Controller::fill_row(BoostRow& row, const int& boost) {
     row.Show(boost);
-    row.Mark(row.Id == list_.selected(), is_strength_selected_);
-    row.on_press = [this](int pressed, bool left) {
-        if (pressed == list_.selected() && left == is_strength_selected_)
+    row.HighlightButton(row.Id == list_.selected(), is_strength_selected_);
+    row.on_press = [this](int pressed_row, bool left) {
+        if (pressed_row == list_.selected() && left == is_strength_selected_)
             return on_chosen(*selected_entry());
         Bridge::Sound::PlaySe(app, ESound::Select);
-        list_.select(pressed);
+        list_.select(pressed_row);
         select_button(left);
     };
 }
@@ -219,10 +220,11 @@ void Menu11_ShopHimitu_Controller::show_details(const int*) {
     select_button(is_strength_selected_);
 }
 
-void Menu11_ShopHimitu_Controller::select_button(bool left) {
-    is_strength_selected_ = left;
-    list_.each(
-        [this](BoostRow& row) { row.Mark(row.Id == list_.selected(), is_strength_selected_); });
+void Menu11_ShopHimitu_Controller::select_button(bool select_strength) {
+    is_strength_selected_ = select_strength;
+    list_.for_each_row([this](BoostRow& row) {
+        row.HighlightButton(row.Id == list_.selected(), is_strength_selected_);
+    });
 }
 
 void Menu11_ShopHimitu_Controller::on_chosen(const int& boost) {
@@ -261,8 +263,8 @@ void Menu11_ShopHimitu_Controller::show_stones() {
 
 void Menu11_ShopGatya_Help_Controller::Initialize() {
     const bool is_secret_room = Bridge::GetPhase(app, Layer) == secret_room;
-    const auto write = [&](const char* text, std::string words) {
-        screen().get<rt::ui::Text>(text)->text = std::move(words);
+    const auto write = [&](const char* path, std::string text) {
+        screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
     UtilityUI::SetTitleText(screen(), is_secret_room ? "秘密のお部屋" : "錬成について");
     if (is_secret_room) {

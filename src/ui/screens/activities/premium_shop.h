@@ -41,7 +41,7 @@ class BoostRow : public UiElementsBaseList {
     void Show(int boost);
     /// Shows which of the two buttons is selected. `is_row_selected` is whether this row is
     /// selected.
-    void Mark(bool is_row_selected, bool left);
+    void HighlightButton(bool is_row_selected, bool is_left_selected);
 
   protected:
     void OtherInit() override;
@@ -63,7 +63,7 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void on_chosen(const int& boost) override;
 
   private:
-    void select_button(bool left);
+    void select_button(bool select_strength);
     void buy(int boost);
     void show_stones();
 
@@ -75,11 +75,11 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     int stones_ = 0;  ///< the number of star stones when the prices were last updated
 };
 
-/// A help page. `Opening::phase` selects the page.
+/// A help page. `ScreenRequest::phase` selects the page.
 class Menu11_ShopGatya_Help_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
-    enum : int { draw, secret_room };
+    enum : int { crafting_draw, secret_room };
 
     void Initialize() override;
 };

@@ -71,13 +71,14 @@ void Menu11_ShopRoulette_Controller::reset_wheel() {
 }
 
 void Menu11_ShopRoulette_Controller::highlight_panel(int index) {
-    if (index == lit_panel_) return;
-    if (lit_panel_ >= 0) Mapper(*panels_[lit_panel_]).object("lit")->set_active(false);
+    if (index == highlighted_panel_) return;
+    if (highlighted_panel_ >= 0)
+        Mapper(*panels_[highlighted_panel_]).object("lit")->set_active(false);
     if (index >= 0) {
         Mapper(*panels_[index]).object("lit")->set_active(true);
         Bridge::Sound::PlaySe(app, kStepSound);
     }
-    lit_panel_ = index;
+    highlighted_panel_ = index;
 }
 
 void Menu11_ShopRoulette_Controller::set_angle(float angle) {
@@ -87,28 +88,28 @@ void Menu11_ShopRoulette_Controller::set_angle(float angle) {
 }
 
 void Menu11_ShopRoulette_Controller::on_button_pressed() {
-    // In frames. The second half of a double press doesn't skip the spin.
-    constexpr int kDoubleClick = 20;
-    if (phase_ == Phase::spinning && frame_ < kDoubleClick) return;
+    // The second half of a double press doesn't skip the spin.
+    constexpr int kDoubleClickFrames = 20;
+    if (phase_ == Phase::spinning && frame_ < kDoubleClickFrames) return;
     if (phase_ == Phase::spinning || phase_ == Phase::blinking) return stop_spin();
     if (phase_ != Phase::idle) return;
     if (GetRouletCount(app) < 1) {
         return show_message(message::no_roulette_cards);
     }
-    spin_ = SetRouletteItem(app);
+    result_ = SetRouletteItem(app);
     show_card_count();
-    if (spin_.prize < 0) return show_result();
-    constexpr int kRounds = 6;
+    if (result_.prize < 0) return show_result();
+    constexpr int kFullTurns = 6;
     start_angle_ = angle_;
-    const auto target_angle = static_cast<float>(stop_angle(wheel_position(spin_.prize)));
-    spin_angle_ = std::fmod(target_angle - start_angle_ + 360, 360.0f) + 360 * kRounds;
+    const auto target_angle = static_cast<float>(stop_angle(wheel_position(result_.prize)));
+    spin_angle_ = std::fmod(target_angle - start_angle_ + 360, 360.0f) + 360 * kFullTurns;
     frame_ = 0;
     phase_ = Phase::spinning;
     button_[0].SetText("スキップ");
 }
 
 void Menu11_ShopRoulette_Controller::stop_spin() {
-    set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
+    set_angle(static_cast<float>(stop_angle(wheel_position(result_.prize))));
     Bridge::Effect::MenuEffectAllDestory(app);
     show_result();
 }
@@ -120,36 +121,38 @@ void Menu11_ShopRoulette_Controller::Run() {
         const float remaining = 1 - static_cast<float>(++frame_) / kSpinFrames;
         set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
         if (frame_ < kSpinFrames) return;
-        set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
+        set_angle(static_cast<float>(stop_angle(wheel_position(result_.prize))));
         phase_ = Phase::blinking;
         frame_ = 0;
     } else if (phase_ == Phase::blinking) {
         const bool is_lit = ++frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
-        Mapper(*panels_[lit_panel_]).object("lit")->set_active(is_lit);
+        Mapper(*panels_[highlighted_panel_]).object("lit")->set_active(is_lit);
         if (frame_ == kBlinkFrames) show_win_effect();
         if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
     }
 }
 
 void Menu11_ShopRoulette_Controller::show_win_effect() {
-    const rt::Vec2 position =
-        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*panels_[lit_panel_]), false);
-    const int effect = spin_.prize == kSpecialPrize ? 497 : spin_.prize == kFirstPrize ? 496 : 495;
+    const rt::Vec2 position = Bridge::Effect::GetXdObjectPosVector2(
+        app, rt::ui::box_of(*panels_[highlighted_panel_]), false);
+    const int effect = result_.prize == kSpecialPrize ? 497
+                       : result_.prize == kFirstPrize ? 496
+                                                      : 495;
     Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
                             effect);
 }
 
 /// Shows the clerk, who looks glad when the player wins.
-void Menu11_ShopRoulette_Controller::show_clerk(bool glad) {
-    constexpr int kCalm = 9, kGlad = 10;
+void Menu11_ShopRoulette_Controller::show_clerk(bool is_glad) {
+    constexpr int kCalmFace = 9, kGladFace = 10;
     screen().get<rt::ui::Image>("keeper")->sprite =
-        UiPattern::sheet_pattern(app, "keepers", glad ? kGlad : kCalm);
+        UiPattern::sheet_pattern(app, "keepers", is_glad ? kGladFace : kCalmFace);
 }
 
 void Menu11_ShopRoulette_Controller::show_result() {
     phase_ = Phase::finished;
-    show_clerk(spin_.prize >= 0);
-    show_message(GetRouletDialogText(spin_), while_alive(this, [this] {
+    show_clerk(result_.prize >= 0);
+    show_message(GetRouletDialogText(result_), while_alive(this, [this] {
                      highlight_panel(-1);
                      show_clerk(false);
                      reset_wheel();

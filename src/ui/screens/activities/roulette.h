@@ -22,7 +22,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     void on_button_pressed();
     void stop_spin();
     void show_win_effect();
-    void show_clerk(bool glad);
+    void show_clerk(bool is_glad);
     void show_result();
     void show_card_count();
     void reset_wheel();
@@ -32,9 +32,9 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     ButtonGrid button_{*this};
     std::vector<rt::Object*> panels_;  ///< the panels of the prizes, by position on the ring
     Phase phase_ = Phase::idle;
-    RouletteResult spin_;
+    RouletteResult result_;
     float start_angle_ = 0, spin_angle_ = 0, angle_ = 0;
-    int frame_ = 0, lit_panel_ = -1;
+    int frame_ = 0, highlighted_panel_ = -1;
 };
 
 }  // namespace seirinki::XdGUI

@@ -30,7 +30,7 @@ void Menu06_Hatake_Controller::Initialize() {
     buttons_.add(app, screen().child("buy_button"), "チケットを買う", [this] { buy_tickets(); });
     ticket_button_ = &add_button("soft_L_sc_button", "加速", InputFocus::SPECIAL_KEY_X,
                                  [this] { use_ticket(); });
-    show_time();
+    show_progress();
     show_tickets();
 }
 
@@ -63,21 +63,21 @@ void Menu06_Hatake_Controller::Run() {
     buttons_.run();
     effect_.Run();
     give_first_tickets();
-    if (!effect_.Playing()) show_time();  // the ice stays visible while it melts
+    if (!effect_.Playing()) show_progress();  // the ice stays visible while it melts
 }
 
-void Menu06_Hatake_Controller::show_time() {
-    constexpr int kPictures = 6;  // images of the ice, from small to large
+void Menu06_Hatake_Controller::show_progress() {
+    constexpr int kImageCount = 6;  // images of the ice, from small to large
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
-    const auto write = [&](const char* path, std::string words) {
-        screen().get<rt::ui::Text>(path)->text = std::move(words);
+    const auto write = [&](const char* path, std::string text) {
+        screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
     write("rate", "0.50個／1時間");
     write("limit", GetNokoriJikan(app));
     write("percent", std::to_string(percent) + "％");
     write("count", std::to_string(count) + "/" + std::to_string(kMaxThawedItems) + "個(上限)");
     UiStatusGauge(screen().get<rt::ui::Image>("gauge_fill")).SetGauge(percent, 100);
-    for (int i = 0; i < kPictures; ++i) {
+    for (int i = 0; i < kImageCount; ++i) {
         screen()
             .object("hyousei_lv" + std::to_string(i + 1))
             ->set_active(percent > 0 && i == percent / 20);

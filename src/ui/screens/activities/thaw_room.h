@@ -18,7 +18,7 @@ class Menu06_Hatake_Controller : public ControllerBase {
 
   private:
     void give_first_tickets();
-    void show_time();
+    void show_progress();
     void show_tickets();
     void thaw_items();
     void use_ticket();

@@ -62,17 +62,18 @@ void Game01_Arena02_Controller::change_trial(int by) {
 
 void Game01_Arena02_Controller::select_trial(int level) {
     level_ = level;
-    const auto write = [&](const std::string& text, std::string words) {
-        screen().get<rt::ui::Text>(text)->text = std::move(words);
+    const auto write = [&](const std::string& path, std::string text) {
+        screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
-    const int cap = GetArenaLvCap(level), next = GetArenaLvCap(level + 1);
-    write("category1/TEXT2", "LV " + std::to_string(cap));
-    // The first victory in a trial unlocks the next one. `next` is the level of the enemies there.
-    const std::string next_level = "LV " + std::to_string(next);
+    const int enemy_level = GetArenaLvCap(level), next_enemy_level = GetArenaLvCap(level + 1);
+    write("category1/TEXT2", "LV " + std::to_string(enemy_level));
+    // The first victory in a trial unlocks the next one. `next_enemy_level` is the level of the
+    // enemies there.
+    const std::string next_level = "LV " + std::to_string(next_enemy_level);
     const bool unlocks_next = level + 1 < GetArenaLevelNum(app);
-    write("category2/TEXT2", next < 0       ? message::last_trial
-                             : unlocks_next ? message::next_trial_opens(next_level)
-                                            : message::next_trial_after_ending(next_level));
+    write("category2/TEXT2", next_enemy_level < 0 ? message::last_trial
+                             : unlocks_next       ? message::next_trial_opens(next_level)
+                                                  : message::next_trial_after_ending(next_level));
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
     for (int team = 0; team < 3; ++team) {
         const std::string course = "course" + std::to_string(team + 1);

@@ -108,11 +108,11 @@ void Btl00_TOP_View::place_buttons(bool should_slide_in) {
         slide.end = slide.box->position.x;
         slide.start = slide.end + (is_action == actions_left ? -kSlideDistance : kSlideDistance);
         const int index = is_action ? action_count++ : other_count++;
-        slide.wait = should_slide_in ? index : 0;
+        slide.delay_frames = should_slide_in ? index : 0;
         if (should_slide_in)
             slide.box->position.x = slide.start;
         else
-            slide.time = kSlideFrames;
+            slide.frame = kSlideFrames;
     }
 }
 
@@ -122,14 +122,14 @@ bool Btl00_TOP_View::ButtonPositionMove() {
     const int step = battle_speed(app);
     bool all_clickable = true;
     for (Slide& slide : slides_) {
-        if (slide.time == kSlideFrames) continue;
-        if (slide.wait > 0)
-            slide.wait = std::max(0, slide.wait - step);
+        if (slide.frame == kSlideFrames) continue;
+        if (slide.delay_frames > 0)
+            slide.delay_frames = std::max(0, slide.delay_frames - step);
         else
-            slide.time = std::min(kSlideFrames, slide.time + step);
-        slide.box->position.x = Easing::BackOut(static_cast<float>(slide.time), kSlideFrames,
+            slide.frame = std::min(kSlideFrames, slide.frame + step);
+        slide.box->position.x = Easing::BackOut(static_cast<float>(slide.frame), kSlideFrames,
                                                 slide.start, slide.end, kOvershoot);
-        all_clickable &= slide.time >= kClickableFrame;
+        all_clickable &= slide.frame >= kClickableFrame;
     }
     return all_clickable;
 }
@@ -147,8 +147,8 @@ void Btl00_TOP_View::SetButtonActive(int index, bool active) {
 void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { set_locked(menu_command::change_row, gray); }
 
 void Btl00_TOP_View::show_row(int row) {
-    constexpr std::array<std::string_view, 3> kRows{"隊列　前", "隊列　中", "隊列　後"};
-    button_of(menu_command::change_row)->SetText(kRows[static_cast<std::size_t>(row)]);
+    constexpr std::array<std::string_view, 3> kRowLabels{"隊列　前", "隊列　中", "隊列　後"};
+    button_of(menu_command::change_row)->SetText(kRowLabels[static_cast<std::size_t>(row)]);
 }
 
 void Btl00_TOP_View::Run() {

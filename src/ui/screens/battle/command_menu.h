@@ -32,7 +32,7 @@ class Btl00_TOP_View : public ViewBase {
     struct Slide {
         Handle<rt::ui::Box> box;
         float start = 0, end = 0;
-        int wait = 0, time = 0;
+        int delay_frames = 0, frame = 0;
     };
 
     void add_button(const Mapper& screen, int command);

@@ -29,7 +29,7 @@ class UiActQueTbl : public UiElementsBase {
     };
 
     std::vector<std::unique_ptr<Plate>> plates_;  ///< indexed by battler
-    rt::Vec2 first_position_{0};                  ///< place of the next battler to act
+    rt::Vec2 first_position_{0};                  ///< position of the next battler to act
 };
 
 }  // namespace seirinki::XdGUI

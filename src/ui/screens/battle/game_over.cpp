@@ -57,8 +57,8 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     if (IsGameOverGrayDown(app, choice)) {
         return show_message(std::string(GetGrayDownDialog(app)));
     }
-    const auto [meaning, sure] = GetGameOverSelectText(app, choice);
-    std::string question = std::string(meaning) + '\n' + std::string(sure);
+    const auto [consequence, confirmation] = GetGameOverSelectText(app, choice);
+    std::string question = std::string(consequence) + '\n' + std::string(confirmation);
     // Insert a line break after the first clause of the question.
     constexpr std::string_view kComma = "、";
     if (const std::size_t comma = question.find(kComma); comma != question.npos) {
@@ -66,8 +66,8 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     }
     // The cursor starts on "yes" only for retrying the battle, because the player loses nothing by
     // that.
-    const bool safe = choice == game_over_choice::retry;
-    Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = safe},
+    const bool is_retry = choice == game_over_choice::retry;
+    Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = is_retry},
                          [this] { accept_choice(); });
 }
 

@@ -31,7 +31,9 @@ float message_box_width(const rt::ui::Text& line) {
 }  // namespace
 
 PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
-    : holder_(holder), row_(*Mapper(holder).object("number")), digits_(std::move(digits)) {
+    : holder_(holder),
+      number_object_(*Mapper(holder).object("number")),
+      digits_(std::move(digits)) {
     holder_->set_active(false);
 }
 
@@ -42,7 +44,7 @@ void PoppingNumber::Set(std::int64_t number, int timer) {
     }
     constexpr float kGrowth = 0.6f, kFrames = 3;
     const float progress = std::clamp(static_cast<float>(timer) / kFrames, 0.0f, 1.0f);
-    row_->set_scale(rt::Vec3(1 + kGrowth * progress));
+    number_object_->set_scale(rt::Vec3(1 + kGrowth * progress));
 }
 
 void Btl00_BASE_View::Panel::OtherInit() {
@@ -53,10 +55,11 @@ void Btl00_BASE_View::Panel::OtherInit() {
 void Btl00_BASE_View::Initialize(const Mapper& screen) {
     constexpr int kHitDigits = 4, kDamageDigits = 10;
     const int count = player_num_get(app);
-    const bool small = count > kMaxLargePanels;
-    screen.object("cockpit")->set_active(!small);
-    screen.object("cockpit_6")->set_active(small);
-    panels_ = Layout::Make<Panel>(app, screen, small ? "cha_waku_mini" : "cha_waku", count);
+    const bool has_small_panels = count > kMaxLargePanels;
+    screen.object("cockpit")->set_active(!has_small_panels);
+    screen.object("cockpit_6")->set_active(has_small_panels);
+    panels_ =
+        Layout::Make<Panel>(app, screen, has_small_panels ? "cha_waku_mini" : "cha_waku", count);
     for (std::size_t i = 0; i < panels_.size(); ++i) panels_[i]->Id = static_cast<int>(i);
     CharInfoUpdate();
     order_.Initialize(screen.child("activebar"));
@@ -116,18 +119,18 @@ void Btl00_BASE_View::SetMessages() {
                                              described_enemy(app) >= 0);
     m_UiCache.object("message2")->set_active(count == 2 && !is_targeting);
     m_UiCache.object("message_aim")->set_active(is_targeting);
-    const std::string box =
+    const std::string box_path =
         (is_targeting ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";
     int line = 0;
     for (std::size_t i = 0; i < visible_lines.size(); ++i) {
         if (!visible_lines[i]) continue;
-        auto* text = m_UiCache.get<rt::ui::Text>(box + std::to_string(++line));
+        auto* text = m_UiCache.get<rt::ui::Text>(box_path + std::to_string(++line));
         text->text = app.BtlMessage[i];
         text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kWhiteRatio);
         if (count == 1) {
-            m_UiCache.get<rt::ui::Box>("message1")->stored_size.x = message_box_width(*text);
+            m_UiCache.get<rt::ui::Box>("message1")->size_offset.x = message_box_width(*text);
         } else if (is_targeting && line == 1) {
-            m_UiCache.get<rt::ui::Box>("message_aim")->stored_size.x = message_box_width(*text);
+            m_UiCache.get<rt::ui::Box>("message_aim")->size_offset.x = message_box_width(*text);
         }
     }
 }

@@ -25,7 +25,7 @@ class PoppingNumber {
     void Set(std::int64_t number, int timer);
 
   private:
-    Handle<rt::Object> holder_, row_;
+    Handle<rt::Object> holder_, number_object_;
     UiNumber digits_;
 };
 

@@ -22,8 +22,8 @@ namespace {
 
 /// Returns whether an item can be used now and, if not, the reason.
 std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
-    const bool can = IsBtlItemUseOK(app, item);
-    return {can, take_refusal_message(app)};
+    const bool is_usable = IsBtlItemUseOK(app, item);
+    return {is_usable, take_refusal_message(app)};
 }
 
 }  // namespace
@@ -43,21 +43,21 @@ void BattleItems::Initialize() {
 
 void BattleItems::Setup() {
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     if (starts_on_item_) InputFocus::SetTabSelectMode(app, Layer, false);
 }
 
 HaveItems BattleItems::entries() const { return GetBtlHaveItemList(app, tab_); }
 
-void BattleItems::fill_row(GoodsRow& row, const HaveItem& entry) {
-    write_item(app, row, entry);
+void BattleItems::fill_row(ItemListRow& row, const HaveItem& entry) {
+    fill_item_row(app, row, entry);
     row.SetGrayDown(!can_use_item(app, entry.ItemId).first);
 }
 
 void BattleItems::on_chosen(const HaveItem& entry) {
-    const auto [can, reason] = can_use_item(app, entry.ItemId);
+    const auto [is_usable, reason] = can_use_item(app, entry.ItemId);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (can) {
+    if (is_usable) {
         app.SelSkillItemNum = entry.ItemId;
         return;
     }

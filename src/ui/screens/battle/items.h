@@ -4,18 +4,19 @@
 
 namespace seirinki::XdGUI {
 
-/// The items that the acting party member can use, in tabs by effect. `Opening::phase` (a packed
-/// `ItemPhase`) is the tab or item to select first; the chosen item is stored in `SelSkillItemNum`.
-class BattleItems : public GoodsScreen {
+/// The items that the acting party member can use, in tabs by effect. `ScreenRequest::phase` (a
+/// packed `ItemPhase`) is the tab or item to select first; the chosen item is stored in
+/// `SelSkillItemNum`.
+class BattleItems : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void Setup() override;
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 

@@ -25,9 +25,9 @@ constexpr int kEnemyFrame = 6;
 
 void UiQueIcon::SetChara(int character, int enemy_icon) {
     const int frame = character < 0 ? kFrameImages[kEnemyFrame] : kFrameImages[character];
-    if (frame_ == frame && enemy_ == enemy_icon) return;
-    frame_ = frame;
-    enemy_ = enemy_icon;
+    if (frame_image_ == frame && enemy_icon_ == enemy_icon) return;
+    frame_image_ = frame;
+    enemy_icon_ = enemy_icon;
     GetImage("frame_el")->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, frame);
     rt::ui::Image* monster = GetImage("mons_icon");
     monster->object().set_active(character < 0);
@@ -86,7 +86,7 @@ void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& positions) {
         arrows_[i]->object().set_active(i < lines);
         if (i >= lines) continue;
         const int position = positions[lines - 1 - i];
-        arrows_[i]->box().stored_size.x = kIconSpacing * static_cast<float>(position);
+        arrows_[i]->box().size_offset.x = kIconSpacing * static_cast<float>(position);
     }
 }
 

@@ -20,7 +20,7 @@ struct UiQueIcon : UiElementsBase {
     void SetPlan(int battler);
 
   private:
-    int frame_ = -1, enemy_ = -1;
+    int frame_image_ = -1, enemy_icon_ = -1;
     Intent plan_{};
 };
 

@@ -26,19 +26,19 @@ namespace phase = battle_phase;
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
 constexpr int kGameOverLayer = 4, kFoundItemsLayer = 4;
 
-enum class ScreenState { closed, asleep, awake };
+enum class LayerState { closed, asleep, awake };
 
 /// Choosing a command has several steps, which are phases of the battle (`btl_pha`), and each step
 /// has a screen. Returns how the screen of a step is shown: awake during that step, asleep (hidden)
 /// during later steps.
-ScreenState step_state(const GameLib& app, int step) {
-    if (app.btl_pha == step) return ScreenState::awake;
-    return came_through_phase(app, step) ? ScreenState::asleep : ScreenState::closed;
+LayerState step_state(const GameLib& app, int step) {
+    if (app.btl_pha == step) return LayerState::awake;
+    return came_through_phase(app, step) ? LayerState::asleep : LayerState::closed;
 }
 
-ScreenState menu_state(const GameLib& app) {
+LayerState menu_state(const GameLib& app) {
     const bool needs_command = !app.btl_auto_flg_keep && IsBtlCommandDraw(app);
-    return app.btl_pha == phase::command && !needs_command ? ScreenState::closed
+    return app.btl_pha == phase::command && !needs_command ? LayerState::closed
                                                            : step_state(app, phase::command);
 }
 
@@ -49,18 +49,17 @@ void set_asleep(GameLib& app, int layer, bool asleep) {
 
 /// Opens, wakes, hides or closes the screens on these layers.
 template <class Open>
-void set_screen_state(GameLib& app, std::initializer_list<int> layers, ScreenState state,
-                      Open open) {
+void set_layer_state(GameLib& app, std::initializer_list<int> layers, LayerState state, Open open) {
     const int first = *layers.begin();
     if (!Bridge::IsLayerRunning(app, first)) {
-        if (state == ScreenState::awake) open();
+        if (state == LayerState::awake) open();
         return;
     }
     for (const int layer : layers) {
-        if (state == ScreenState::closed) {
+        if (state == LayerState::closed) {
             Bridge::XdGUIEndLayer(app, layer);
         } else {
-            set_asleep(app, layer, state == ScreenState::asleep);
+            set_asleep(app, layer, state == LayerState::asleep);
         }
     }
 }
@@ -114,11 +113,11 @@ void show_lists(GameLib& app) {
                                                              {phase::skill_list, open_skills},
                                                              {phase::formation, open_formations}};
     for (const auto& [step, open] : kLists) {
-        const ScreenState state = step_state(app, step);
-        if (state == ScreenState::closed) continue;
-        return set_screen_state(app, {kListLayer, kTabLayer}, state, [&] { open(app); });
+        const LayerState state = step_state(app, step);
+        if (state == LayerState::closed) continue;
+        return set_layer_state(app, {kListLayer, kTabLayer}, state, [&] { open(app); });
     }
-    set_screen_state(app, {kListLayer, kTabLayer}, ScreenState::closed, [] {});
+    set_layer_state(app, {kListLayer, kTabLayer}, LayerState::closed, [] {});
 }
 
 void show_back_button(GameLib& app, bool visible) {
@@ -137,7 +136,7 @@ std::initializer_list<int> help_charts_for_phase(GameLib& app) {
     static constexpr std::initializer_list<int> kTargeting{CHART_KANI_SELECT};
     switch (app.btl_pha) {
         case phase::command:
-            return app.isBtlCommandMove || menu_state(app) != ScreenState::awake
+            return app.isBtlCommandMove || menu_state(app) != LayerState::awake
                        ? std::initializer_list<int>{}
                        : kMenu;
         case phase::skill_list:
@@ -194,15 +193,15 @@ void show_result(GameLib& app) {
     }
     const bool shows_details = app.selView != 0;
     for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, shows_details);
-    set_screen_state(app, {kFoundItemsLayer, kFoundItemsLayer + 1},
-                     shows_details ? ScreenState::awake : ScreenState::closed, [&] {
-                         Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                                                  .layer = kFoundItemsLayer + 1,
-                                                  .cname = "FoundGoodsTabs"});
-                         Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
-                                                .layer = kFoundItemsLayer,
-                                                .cname = "FoundGoods"});
-                     });
+    set_layer_state(app, {kFoundItemsLayer, kFoundItemsLayer + 1},
+                    shows_details ? LayerState::awake : LayerState::closed, [&] {
+                        Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                                                 .layer = kFoundItemsLayer + 1,
+                                                 .cname = "FoundGoodsTabs"});
+                        Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
+                                               .layer = kFoundItemsLayer,
+                                               .cname = "FoundGoods"});
+                    });
     show_back_button(app, shows_details);
 }
 
@@ -211,8 +210,8 @@ void show_result(GameLib& app) {
 void show_game_over(GameLib& app, bool is_game_over) {
     set_asleep(app, kPanelLayer, is_game_over);
     const bool shows_choices = is_game_over && !app.efe_draw_flg;
-    set_screen_state(
-        app, {kGameOverLayer}, shows_choices ? ScreenState::awake : ScreenState::closed, [&] {
+    set_layer_state(
+        app, {kGameOverLayer}, shows_choices ? LayerState::awake : LayerState::closed, [&] {
             Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl03_GameOver, .layer = kGameOverLayer});
         });
 }
@@ -229,7 +228,7 @@ void update_battle_screens(GameLib& app) {
     if (app.btl_pha == phase::result) return show_result(app);
     buffer_early_directions(app);
     show_game_over(app, is_game_over);
-    set_screen_state(app, {kMenuLayer}, menu_state(app), [&] { open_menu(app); });
+    set_layer_state(app, {kMenuLayer}, menu_state(app), [&] { open_menu(app); });
     show_lists(app);
     show_back_button(app, can_go_back(app) || tapped_enemy(app) >= 0);
     if (!app.isBtlChartDraw) BtlChartSet(app);

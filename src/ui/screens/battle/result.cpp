@@ -28,8 +28,8 @@ constexpr int kMaxRank = 99, kMaxLevel = 999;
 int points_to_next_rank(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (app.role_lvup_cnt[character][element] || rank >= GDAT::ply_next_skill_lv.size()) return 0;
-    const int earned = get(app, saved::element_experience(element, character));
-    return std::max(0, GDAT::ply_next_skill_lv[rank] - earned);
+    const int experience = get(app, saved::element_experience(element, character));
+    return std::max(0, GDAT::ply_next_skill_lv[rank] - experience);
 }
 
 }  // namespace
@@ -59,10 +59,10 @@ void UiResultCockpit::OtherInit() {
     slide_start_ = banner_->position.x;
 }
 
-void UiResultCockpit::SetFace(int character, bool small) {
-    constexpr int kLargeCards = 6, kSmallCards = 30;
+void UiResultCockpit::SetFace(int character, bool is_small) {
+    constexpr int kFirstLargeCard = 6, kFirstSmallCard = 30;
     GetImage("st_bup_p")->sprite = UiPattern::sheet_pattern(
-        app, UiPattern::ST_BUP_IMG, character + (small ? kSmallCards : kLargeCards));
+        app, UiPattern::ST_BUP_IMG, character + (is_small ? kFirstSmallCard : kFirstLargeCard));
 }
 
 bool UiResultCockpit::SetInfo(const CharInfo& info) {
@@ -85,8 +85,8 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
                                       std::string_view text) {
     constexpr float kMaxSlide = 270;
-    if (skill.index != skill_) {
-        skill_ = skill.index;
+    if (skill.index != skill_index_) {
+        skill_index_ = skill.index;
         banner_->object().set_active(true);
         GetText("resultList/list/TEXT1")->text = text;
         GetImage("resultList/list/icon")->sprite = GetSkillSprite(app, skill.skill);
@@ -103,12 +103,14 @@ void UiResultCockpit::Run(float seconds) {
 
 void Btl07_Result_View::Initialize(const Mapper& screen) {
     const int count = player_num_get(app);
-    const bool small = count > kMaxLargePanels;
-    screen.object("parameter_4")->set_active(!small);
-    screen.object("parameter_6")->set_active(small);
+    const bool has_small_panels = count > kMaxLargePanels;
+    screen.object("parameter_4")->set_active(!has_small_panels);
+    screen.object("parameter_6")->set_active(has_small_panels);
     members_ = Layout::Make<UiResultCockpit>(
-        app, screen, small ? "parameter_mini" : "parameter", count,
-        [&](UiResultCockpit& member, int i) { member.SetFace(GetCharaID(app, i), small); });
+        app, screen, has_small_panels ? "parameter_mini" : "parameter", count,
+        [&](UiResultCockpit& member, int i) {
+            member.SetFace(GetCharaID(app, i), has_small_panels);
+        });
     SetLvUpEfePos();
     Run();
 }
@@ -132,21 +134,21 @@ void Btl07_Result_View::Run() {
     SetGains();
     SetMembers();
     SetSkills();
-    float seconds = time_;
+    float seconds = elapsed_seconds_;
     for (const auto& member : members_) {
         member->Run(seconds);
         seconds -= kPanelDelaySeconds;
     }
-    time_ += scene().clock.delta;
+    elapsed_seconds_ += scene().clock.delta;
 }
 
 void Btl07_Result_View::SetGains() {
     // The battle counts these values down while it adds them to the party. The screen keeps showing
     // the full gain.
     const auto write = [&](const char* path, int value) {
-        int& gained = gains_[path];
-        gained = std::max(gained, value);
-        m_UiCache.get<rt::ui::Text>(path)->text = std::to_string(gained);
+        int& displayed_gain = gains_[path];
+        displayed_gain = std::max(displayed_gain, value);
+        m_UiCache.get<rt::ui::Text>(path)->text = std::to_string(displayed_gain);
     };
     write("gold_data/TEXT1", app.btl_get_gold);
     write("gold_data/TEXT2", app.btl_get_gold_bonus);

@@ -29,7 +29,7 @@ class UiResultCockpit : public UiElementsBase {
   public:
     using UiElementsBase::UiElementsBase;
 
-    void SetFace(int character, bool small);
+    void SetFace(int character, bool is_small);
     /// Shows a character's values. Returns true if the level has risen since the last call.
     bool SetInfo(const CharInfo& info);
     void SetSkillGetData(const Bridge::Battle::LearnedSkill& skill, std::string_view text);
@@ -45,7 +45,7 @@ class UiResultCockpit : public UiElementsBase {
     Handle<rt::ui::Box> banner_;
     float slide_start_ = 0;
     int level_ = 0;
-    int skill_ = -1;  ///< number of the skill on the banner
+    int skill_index_ = -1;  ///< of the skill on the banner
 };
 
 class Btl07_Result_View : public ViewBase {
@@ -66,7 +66,7 @@ class Btl07_Result_View : public ViewBase {
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
     /// The numbers shown, by the path of their text element in the template.
     std::map<std::string, int> gains_;
-    float time_ = 0;
+    float elapsed_seconds_ = 0;
 };
 
 /// Shows the result of the battle. The battle itself handles the confirm key.

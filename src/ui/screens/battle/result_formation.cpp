@@ -18,8 +18,8 @@
 namespace seirinki::XdGUI {
 
 void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
-    constexpr int kCells = 18;
-    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCells, true)) {
+    constexpr int kCellCount = 18;
+    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCellCount, true)) {
         cells_.emplace_back(cell->get<rt::ui::Image>());
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(false); }));
@@ -30,14 +30,14 @@ void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
 
 void Btl07_Result_Jinkei_View::SetData(bool isInit) {
     if (!isInit) Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto learned = Bridge::Battle::ResultJinkeiData(app);
-    app.SyousaiSel =
-        next_formation_ < learned.size() ? result_answer::another : result_answer::all_shown;
+    const auto learned_formations = Bridge::Battle::ResultJinkeiData(app);
+    app.SyousaiSel = next_formation_ < learned_formations.size() ? result_answer::next_formation
+                                                                 : result_answer::all_shown;
     if (app.SyousaiSel == result_answer::all_shown) return;
 
-    const auto [character, formation] = learned[next_formation_++];
-    next_button_.SetText(next_formation_ < learned.size() || app.get_item_cnt > 0 ? "次へ"
-                                                                                  : "マップ");
+    const auto [character, formation] = learned_formations[next_formation_++];
+    next_button_.SetText(
+        next_formation_ < learned_formations.size() || app.get_item_cnt > 0 ? "次へ" : "マップ");
     const std::string name(GetJinkeiName(formation));
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);

@@ -58,7 +58,7 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
     constexpr float kRowHeight = 52;
     items_ = received_items(app);
     const int rows = (static_cast<int>(items_.size()) + 1) / 2;
-    rt::ui::box_of(*screen.object("get_list")).stored_size.y -=
+    rt::ui::box_of(*screen.object("get_list")).size_offset.y -=
         kRowHeight * static_cast<float>(kMaxRows - std::clamp(rows, 1, kMaxRows));
     list =
         std::make_unique<UiScrollListV<DropItemListInfo>>(app, screen, *screen.object("item_list"));
@@ -76,13 +76,13 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             image->is_hit_target = false;
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
-    details_.Initialize(screen.child("details"));
-    details_.OnClickAction = [this] { OnClickButtonShousai(); };
-    details_.Hide(found_kinds(app).empty());
-    next_.Initialize(screen.child("next"));
-    next_.SetText("マップ");
-    next_.OnClickAction = [this] { close(); };
-    next_.Hide(!app.battle_end_flg);
+    details_button_.Initialize(screen.child("details"));
+    details_button_.OnClickAction = [this] { OnClickButtonShousai(); };
+    details_button_.Hide(found_kinds(app).empty());
+    next_button_.Initialize(screen.child("next"));
+    next_button_.SetText("マップ");
+    next_button_.OnClickAction = [this] { close(); };
+    next_button_.Hide(!app.battle_end_flg);
     Run();
 }
 
@@ -108,8 +108,8 @@ void Btl07_Result01_View::OnClickButtonShousai() {
 
 void Btl07_Result01_View::Run() {
     constexpr float kOpenSeconds = 0.5f, kMinSize = 0.00001f;
-    time_ = std::min(kOpenSeconds, time_ + scene().clock.delta);
-    const float size = std::max(kMinSize, Easing::ExpOut(time_, kOpenSeconds, 0, 1));
+    elapsed_seconds_ = std::min(kOpenSeconds, elapsed_seconds_ + scene().clock.delta);
+    const float size = std::max(kMinSize, Easing::ExpOut(elapsed_seconds_, kOpenSeconds, 0, 1));
     m_UiCache.object("get_list")->set_scale({size, size, 1});
 }
 
@@ -132,37 +132,37 @@ void Btl07_Result01_Controller::WakeupEnd() {
 void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
 /// Sets up the page. The back key returns to the list, so it gets its usual text instead of "next".
-void FoundGoods::Initialize() {
+void ReceivedItemList::Initialize() {
     set_up_list("入手したアイテム");
     Bridge::SetBackButtonMojiNext(app, false);
 }
 
-void FoundGoods::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg); }
+void ReceivedItemList::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg); }
 
-HaveItems FoundGoods::entries() const {
+HaveItems ReceivedItemList::entries() const {
     const std::vector<int> kinds = found_kinds(app);
     const auto index = static_cast<std::size_t>(tab_);
     return index < kinds.size() ? GetHatakeItemList(app, true, kinds[index]) : HaveItems{};
 }
 
-void FoundGoods::fill_row(GoodsRow& row, const HaveItem& entry) {
-    if (IsWeapon(entry.ItemId)) return write_piece(app, row, GearKind::weapon, entry);
-    if (IsArmor(entry.ItemId)) return write_piece(app, row, GearKind::armour, entry);
-    write_item(app, row, entry);
+void ReceivedItemList::fill_row(ItemListRow& row, const HaveItem& entry) {
+    if (IsWeapon(entry.ItemId)) return fill_gear_row(app, row, GearKind::weapon, entry);
+    if (IsArmor(entry.ItemId)) return fill_gear_row(app, row, GearKind::armour, entry);
+    fill_item_row(app, row, entry);
     row.SetParam("", -1);
 }
 
-std::string FoundGoods::remark(const HaveItem& entry) const {
+std::string ReceivedItemList::remark(const HaveItem& entry) const {
     return is_weapon_or_armour(entry) ? allowed_wearers_text(app, entry.ItemId) : "";
 }
 
-void FoundGoods::TabSelected(int index) {
+void ReceivedItemList::TabSelected(int index) {
     tab_ = index;
     reload();
     list_.take_focus();
 }
 
-void FoundGoodsTabs::Initialize(const Mapper& screen) {
+void ReceivedItemTabs::Initialize(const Mapper& screen) {
     for (const int kind : found_kinds(app)) {
         TabName.push_back(kKindNames[kind]);
     }
@@ -172,8 +172,8 @@ void FoundGoodsTabs::Initialize(const Mapper& screen) {
 namespace {
 
 const Screen<Btl07_Result01_View, Btl07_Result01_Controller> kBtl07Result01{"Btl07_Result01"};
-const Screen<FoundGoods> kFoundGoods{"FoundGoods"};
-const Screen<FoundGoodsTabs, Menu_ComTab_Controller> kFoundGoodsTabs{"FoundGoodsTabs"};
+const Screen<ReceivedItemList> kReceivedItemList{"FoundGoods"};
+const Screen<ReceivedItemTabs, Menu_ComTab_Controller> kReceivedItemTabs{"FoundGoodsTabs"};
 
 }  // namespace
 

@@ -31,7 +31,7 @@ class Btl07_Result01_View : public ViewBase {
     std::unique_ptr<UiScrollListV<DropItemListInfo>> list;
 
     void Initialize(const Mapper& screen) override;
-    void BindKeys() { details_.SetSpecialKeyY(Layer); }
+    void BindKeys() { details_button_.SetSpecialKeyY(Layer); }
     void Run();
     void close();
 
@@ -39,8 +39,8 @@ class Btl07_Result01_View : public ViewBase {
     void OnClickButtonShousai();
 
     HaveItems items_;
-    UiSoftButton details_{app}, next_{app};
-    float time_ = 0;
+    UiSoftButton details_button_{app}, next_button_{app};
+    float elapsed_seconds_ = 0;
 };
 
 class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
@@ -54,16 +54,16 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
 };
 
 /// The items just received, in tabs by kind, each with its description.
-class FoundGoods : public GoodsScreen {
+class ReceivedItemList : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void DestroyBegin() override;
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     std::string remark(const HaveItem& entry) const override;
     void TabSelected(int index) override;
 
@@ -71,7 +71,7 @@ class FoundGoods : public GoodsScreen {
     int tab_ = 0;
 };
 
-struct FoundGoodsTabs : Menu_ComTab_View {
+struct ReceivedItemTabs : Menu_ComTab_View {
     using Menu_ComTab_View::Menu_ComTab_View;
     void Initialize(const Mapper& screen) override;
 };

@@ -43,8 +43,8 @@ std::vector<int> non_empty_lists(const GameLib& app, int character) {
 
 /// Returns whether the acting party member can use a skill now and, if not, the reason.
 std::pair<bool, std::string_view> can_use_skill(GameLib& app, int skill) {
-    const bool can = IsBtlSelectSkillUse(app, skill);
-    return {can, take_refusal_message(app)};
+    const bool is_usable = IsBtlSelectSkillUse(app, skill);
+    return {is_usable, take_refusal_message(app)};
 }
 
 }  // namespace
@@ -64,9 +64,9 @@ void BattleSkills::Initialize() {
     list_.empty_text = "スキルを習得することで";
     list_.empty_hint =
         is_break_list ? message::break_skills_come_by_use : message::skills_come_by_rank;
-    last_used_ = phase.skillId;
+    last_used_skill_ = phase.skillId;
     const auto last_used_list = std::ranges::find_if(lists_, [this](int list) {
-        return std::ranges::count(learned_skills(app, character_, list), last_used_) > 0;
+        return std::ranges::count(learned_skills(app, character_, list), last_used_skill_) > 0;
     });
     starts_on_skill_ = last_used_list != lists_.end();
     tab_ = starts_on_skill_ ? static_cast<int>(last_used_list - lists_.begin()) : 0;
@@ -76,8 +76,8 @@ void BattleSkills::Initialize() {
 /// Shows the skills of the tab. The cursor starts on the skill that was used last.
 void BattleSkills::show_tab() {
     const std::vector<int> skills = entries();
-    const auto last = std::ranges::find(skills, last_used_);
-    show_list(last == skills.end() ? 0 : static_cast<int>(last - skills.begin()));
+    const auto last_used_row = std::ranges::find(skills, last_used_skill_);
+    show_list(last_used_row == skills.end() ? 0 : static_cast<int>(last_used_row - skills.begin()));
 }
 
 void BattleSkills::Setup() {
@@ -92,8 +92,8 @@ std::vector<int> BattleSkills::entries() const {
                                  : std::vector<int>{};
 }
 
-void BattleSkills::fill_row(GoodsRow& row, const int& skill) {
-    write_skill(app, row, skill, acting_battler(app));
+void BattleSkills::fill_row(ItemListRow& row, const int& skill) {
+    fill_skill_row(app, row, skill, acting_battler(app));
     row.SetGrayDown(!can_use_skill(app, skill).first);
 }
 
@@ -115,9 +115,9 @@ void BattleSkills::show_details(const int* skill) {
 }
 
 void BattleSkills::on_chosen(const int& skill) {
-    const auto [can, reason] = can_use_skill(app, skill);
+    const auto [is_usable, reason] = can_use_skill(app, skill);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (can) {
+    if (is_usable) {
         app.SelSkillItemNum = skill;
         return;
     }

@@ -10,11 +10,11 @@
 
 namespace seirinki::XdGUI {
 
-/// The skills of the acting party member. `Opening::phase` (a packed `SkillPhase`) determines
+/// The skills of the acting party member. `ScreenRequest::phase` (a packed `SkillPhase`) determines
 /// whether the list shows energy skills, in tabs by element, or the character's own skills, and
 /// which skill is selected first. The turn order previews the effect of the selected skill. The
 /// chosen skill is stored in `SelSkillItemNum`.
-class BattleSkills : public ListScreen<int, GoodsRow> {
+class BattleSkills : public ListScreen<int, ItemListRow> {
   public:
     using ListScreen::ListScreen;
 
@@ -23,7 +23,7 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
 
   protected:
     std::vector<int> entries() const override;
-    void fill_row(GoodsRow& row, const int& skill) override;
+    void fill_row(ItemListRow& row, const int& skill) override;
     void show_details(const int* skill) override;
     void on_chosen(const int& skill) override;
     void TabSelected(int index) override;
@@ -31,7 +31,7 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
   private:
     void show_tab();
 
-    int character_ = 0, last_used_ = -1;
+    int character_ = 0, last_used_skill_ = -1;
     std::vector<int> lists_;  ///< the number of the skill list on each tab
     int tab_ = 0;
     bool starts_on_skill_ = false;  ///< the focus starts on a skill, not on the tabs

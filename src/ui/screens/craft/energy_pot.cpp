@@ -32,10 +32,10 @@ constexpr std::string_view kPotTitle = "エナジ壺";
 /// chosen items would increase are yellow.
 void show_pot_points(GameLib& app, const Mapper& screen, int points) {
     const int elements = points / kPointsPerElement;
-    const auto write = [&](const char* path, std::string words, bool is_increase) {
-        auto& text = *screen.get<rt::ui::Text>(path);
-        text.text = std::move(words);
-        text.colour = is_increase ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+    const auto write = [&](const char* path, std::string text, bool is_increase) {
+        auto& label = *screen.get<rt::ui::Text>(path);
+        label.text = std::move(text);
+        label.colour = is_increase ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
     };
     write("COIN/TEXT1", std::to_string(get(app, saved::guild_points)), false);
     write("pot_panel/points", std::to_string(points) + " / " + std::to_string(kPointsPerElement),
@@ -55,7 +55,7 @@ void Menu06_Tubo_Top_Controller::Initialize() {
         Tab::GeneratePrefabTab(
             app, {ComposterSupplies, ComposterWeapon, ComposterArmor, ComposterOrnament});
         Tab::SetTabNo(app, 0);
-        open_page(app, Page::pot_goods);
+        open_page(app, Page::pot_items);
     });
     show_pot_points(app, screen(), GetEnaziTuboPoint(app));
 }
@@ -81,50 +81,51 @@ void Menu06_Tubo_ItemSelect_Controller::Initialize() {
                                [this] { confirm_fill(); });
     add_button("bulk/soft_L_sc_button", "一括設定", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        open_page(app, Page::pot_bulk);
+        open_page(app, Page::pot_bulk_selection);
     });
     show_total();
 }
 
 void Menu06_Tubo_ItemSelect_Controller::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     list_.link_to_button(*fill_button_);
 }
 
 void Menu06_Tubo_ItemSelect_Controller::WakeupEnd() {
-    GoodsScreen::WakeupEnd();
+    ItemListScreen::WakeupEnd();
     show_total();
 }
 
 void Menu06_Tubo_ItemSelect_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::SetSelectAmount || command == ECommand::SetSelectAmountEnd)
         return set_count(param);
-    GoodsScreen::RecieveCommand(command, param);
+    ItemListScreen::RecieveCommand(command, param);
 }
 
 HaveItems Menu06_Tubo_ItemSelect_Controller::entries() const {
     return GetEnaziTuboList(app, Tab::ChangeItemType(tab_));
 }
 
-void Menu06_Tubo_ItemSelect_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
-    const int item = entry.ItemId, count = GetItemSellNum(app, entry.ListIndex);
+void Menu06_Tubo_ItemSelect_Controller::fill_row(ItemListRow& row, const HaveItem& entry) {
+    const int item = entry.ItemId, chosen_count = GetItemSellNum(app, entry.ListIndex);
     const bool is_gear = IsWeapon(item) || IsArmor(item);
-    is_gear ? write_piece(app, row, gear_kind(item), entry) : write_item(app, row, entry);
+    is_gear ? fill_gear_row(app, row, gear_kind(item), entry) : fill_item_row(app, row, entry);
     const Mapper parts(*row.Root());
     parts.get<rt::ui::Text>("points")->text = "変換ポイント：" + std::to_string(entry.Price);
-    if (is_gear) return parts.object("tick")->set_active(count > 0);
+    if (is_gear) return parts.object("tick")->set_active(chosen_count > 0);
     auto& count_text = *parts.get<rt::ui::Text>("chosen");
-    count_text.text = std::to_string(count);
-    count_text.colour = count > 0 ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+    count_text.text = std::to_string(chosen_count);
+    count_text.colour =
+        chosen_count > 0 ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
 }
 
 void Menu06_Tubo_ItemSelect_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int count = GetItemSellNum(app, entry.ListIndex);
     if (IsWeapon(entry.ItemId) || IsArmor(entry.ItemId)) return set_count(count == 0);
-    constexpr int kPot = 4, kGuide = 3;
-    DialogSelectQuantity(app, [] {}, std::string(Bridge::GetGuideText(kGuide)),
-                         {kPot, entry.Amount, count});
+    constexpr int kPotReceiver = 4, kPotGuideText = 3;
+    DialogSelectQuantity(app, [] {}, std::string(Bridge::GetGuideText(kPotGuideText)),
+                         {kPotReceiver, entry.Amount, count});
 }
 
 void Menu06_Tubo_ItemSelect_Controller::set_count(int count) {
@@ -189,11 +190,12 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
 void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotCheckboxes; ++box) {
         const int kept_count = GetComposterAllSelectNum(box);
-        boxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
-                   kept_count < 0 ? "全選択" : std::to_string(kept_count) + "個残す", [this, box] {
-                       SetKeepCheckBox(app, box, !GetKeepCheckBox(app, box));
-                       show_check_marks();
-                   });
+        checkboxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
+                        kept_count < 0 ? "全選択" : std::to_string(kept_count) + "個残す",
+                        [this, box] {
+                            SetKeepCheckBox(app, box, !GetKeepCheckBox(app, box));
+                            show_check_marks();
+                        });
     }
     add_button("kettei_sc_button", "設定を反映する", InputFocus::SPECIAL_KEY_Y, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
@@ -204,7 +206,7 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 }
 
 void Dialog_EnaziTubo_Controller::Setup() {
-    boxes_.take_focus(app, 3);
+    checkboxes_.take_focus(app, 3);
     // The dialog has three checkboxes for supplies, two for ornaments, and one each for weapons and
     // armour. For each checkbox, `kNeighbours` contains the next checkboxes for the keys up, down,
     // left and right.
@@ -214,7 +216,8 @@ void Dialog_EnaziTubo_Controller::Setup() {
                                                     {4, 1, 5, 5}};
     for (int box = 0; box < kPotCheckboxes; ++box) {
         constexpr Dir kDirs[] = {Dir::Up, Dir::Down, Dir::Left, Dir::Right};
-        for (int i = 0; i < 4; ++i) boxes_[box].Move.link(kDirs[i], &boxes_[kNeighbours[box][i]]);
+        for (int i = 0; i < 4; ++i)
+            checkboxes_[box].Move.link(kDirs[i], &checkboxes_[kNeighbours[box][i]]);
     }
 }
 

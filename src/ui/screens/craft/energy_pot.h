@@ -23,9 +23,9 @@ class Menu06_Tubo_Top_Controller : public ControllerBase {
 
 /// The items that can be put into the pot: supplies and ornaments by quantity, weapons and armour
 /// individually.
-class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
+class Menu06_Tubo_ItemSelect_Controller : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void Setup() override;
@@ -34,7 +34,7 @@ class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 
@@ -55,12 +55,12 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { boxes_.run(); }
+    void Run() override { checkboxes_.run(); }
 
   private:
     void show_check_marks();
 
-    ButtonGrid boxes_{*this};
+    ButtonGrid checkboxes_{*this};
 };
 
 }  // namespace seirinki::XdGUI

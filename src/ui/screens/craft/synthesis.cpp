@@ -5,8 +5,8 @@
 #include <string>
 
 #include "common/text.h"
-#include "messages/party.h"
 #include "messages/activities.h"
+#include "messages/party.h"
 #include "party/equip.h"
 #include "party/equipped_gear.h"
 #include "party/gear_names.h"
@@ -35,14 +35,14 @@ GearKind gear_kind_of_tab(int tab) {
 }
 std::string_view stat_name_of_tab(int tab) { return tab == kArmourTab ? "DEF" : "ATK"; }
 
-HaveItems pieces_of_tab(const GameLib& app, int tab) {
+HaveItems gear_of_tab(const GameLib& app, int tab) {
     return tab == kArmourTab ? GetCustomArmList(app) : GetCustomWepList(app, tab);
 }
 
-ListOptions list_parts() { return {.row = "buki_ryaku_BTN"}; }
+ListOptions list_options() { return {.row = "buki_ryaku_BTN"}; }
 
-void write_piece_progress(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
-    write_piece(app, row, gear_kind_of_tab(tab), piece);
+void fill_forge_row(GameLib& app, ItemListRow& row, int tab, const HaveItem& piece) {
+    fill_gear_row(app, row, gear_kind_of_tab(tab), piece);
     const Growth growth =
         expected_growth(app, {.gear = gear_kind_of_tab(tab), .base = piece.SoubiIndex});
     row.GetText("next/TEXT1")->text = progress_text(growth);
@@ -52,14 +52,14 @@ void write_piece_progress(GameLib& app, GoodsRow& row, int tab, const HaveItem& 
 
 int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kArmourTab; }
 
-std::string favourite_remark(const GameLib& app, GearKind gear, int position) {
-    return is_favourite(app, gear, position) ? "お気に入り：売却・素材不可\n" : "";
+std::string favourite_remark(const GameLib& app, GearKind kind, int position) {
+    return is_favourite(app, kind, position) ? "お気に入り：売却・素材不可\n" : "";
 }
 
 // Choosing the piece to upgrade
 
 Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
-    : GoodsScreen(app, list_parts()) {}
+    : ItemListScreen(app, list_options()) {}
 
 GearKind Menu01_ItemBuguKyouka_Controller::gear_kind() const { return gear_kind_of_tab(tab_); }
 
@@ -87,15 +87,15 @@ int Menu01_ItemBuguKyouka_Controller::initial_row() const {
 }
 
 void Menu01_ItemBuguKyouka_Controller::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
 
-HaveItems Menu01_ItemBuguKyouka_Controller::entries() const { return pieces_of_tab(app, tab_); }
+HaveItems Menu01_ItemBuguKyouka_Controller::entries() const { return gear_of_tab(app, tab_); }
 
-void Menu01_ItemBuguKyouka_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
-    write_piece_progress(app, row, tab_, entry);
+void Menu01_ItemBuguKyouka_Controller::fill_row(ItemListRow& row, const HaveItem& entry) {
+    fill_forge_row(app, row, tab_, entry);
 }
 
 std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& entry) const {
@@ -126,7 +126,7 @@ void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
 // Choosing the pieces to use up
 
 Menu02_CustomBugu_Controller::Menu02_CustomBugu_Controller(GameLib& app)
-    : GoodsScreen(app, list_parts()) {}
+    : ItemListScreen(app, list_options()) {}
 
 void Menu02_CustomBugu_Controller::Initialize() {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
@@ -151,12 +151,12 @@ void Menu02_CustomBugu_Controller::Initialize() {
 }
 
 void Menu02_CustomBugu_Controller::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     list_.link_to_button(*upgrade_button_);
 }
 
 HaveItems Menu02_CustomBugu_Controller::entries() const {
-    HaveItems pieces = pieces_of_tab(app, tab_);
+    HaveItems pieces = gear_of_tab(app, tab_);
     std::erase_if(pieces,
                   [&](const HaveItem& piece) { return piece.SoubiIndex == synthesis_.base; });
     return pieces;
@@ -166,13 +166,13 @@ bool Menu02_CustomBugu_Controller::is_chosen(int position) const {
     return std::ranges::find(synthesis_.materials, position) != synthesis_.materials.end();
 }
 
-void Menu02_CustomBugu_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
-    write_piece_progress(app, row, tab_, entry);
-    const bool chosen = is_chosen(entry.SoubiIndex);
+void Menu02_CustomBugu_Controller::fill_row(ItemListRow& row, const HaveItem& entry) {
+    fill_forge_row(app, row, tab_, entry);
+    const bool is_material = is_chosen(entry.SoubiIndex);
     const Mapper parts(*row.Root());
     parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, entry.SoubiIndex));
-    parts.object("tick")->set_active(chosen);
-    row.SetGrayDown(!chosen && expected_growth(app, synthesis_).is_max_level);
+    parts.object("tick")->set_active(is_material);
+    row.SetGrayDown(!is_material && expected_growth(app, synthesis_).is_max_level);
 }
 
 std::string Menu02_CustomBugu_Controller::remark(const HaveItem& entry) const {
@@ -206,22 +206,23 @@ void Menu02_CustomBugu_Controller::choose_all_or_none() {
         return show_message(message::no_material);
     std::vector<int> positions;
     for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
-    const std::size_t before = synthesis_.materials.size();
+    const std::size_t previous_count = synthesis_.materials.size();
     select_materials(app, synthesis_, positions);
-    if (synthesis_.materials.size() == before) synthesis_.materials.clear();
+    if (synthesis_.materials.size() == previous_count) synthesis_.materials.clear();
     show_growth();
 }
 
 void Menu02_CustomBugu_Controller::show_growth() {
     const Growth growth = expected_growth(app, synthesis_);
     const int level = gear_level(app, synthesis_.gear, synthesis_.base);
-    const auto write = [&](const char* path, std::string words, bool is_increase) {
-        auto& text = *screen().get<rt::ui::Text>(path);
-        text.text = std::move(words);
-        text.colour = is_increase ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
+    const auto write = [&](const char* path, std::string text, bool is_increase) {
+        auto& label = *screen().get<rt::ui::Text>(path);
+        label.text = std::move(text);
+        label.colour = is_increase ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
     };
-    const auto with_increase = [](int now, int increase) {
-        return std::to_string(now) + (increase > 0 ? " → " + std::to_string(now + increase) : "");
+    const auto with_increase = [](int value, int increase) {
+        return std::to_string(value) +
+               (increase > 0 ? " → " + std::to_string(value + increase) : "");
     };
     write("grown_level", with_increase(level, growth.levels), growth.levels > 0);
     write("grown_value",
@@ -231,11 +232,12 @@ void Menu02_CustomBugu_Controller::show_growth() {
 
     const bool is_empty = synthesis_.materials.empty();
     std::vector<int> positions;
-    Synthesis with_all = synthesis_;
+    Synthesis with_all_materials = synthesis_;
     for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
-    select_materials(app, with_all, positions);
-    const bool all_chosen = !is_empty && with_all.materials.size() == synthesis_.materials.size();
-    choose_all_button_->SetText(all_chosen ? "全解除" : "全選択");
+    select_materials(app, with_all_materials, positions);
+    const bool has_all_materials =
+        !is_empty && with_all_materials.materials.size() == synthesis_.materials.size();
+    choose_all_button_->SetText(has_all_materials ? "全解除" : "全選択");
     choose_all_button_->SetGrayDown(is_empty && !can_choose_all());
     upgrade_button_->SetGrayDown(is_empty);
     list_.refresh();
@@ -289,7 +291,7 @@ void Menu02_CustomBugu_Controller::offer_to_equip(const SynthesisResult& result)
         [this, result, leave] {
             const GearPiece piece = gear_piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),
-                           packed_gear(piece.item, piece.record), result.wearer);
+                           packed_gear(piece.item, piece.data_id), result.wearer);
             leave();
         },
         leave);

@@ -11,12 +11,12 @@ namespace seirinki::XdGUI {
 int forge_tab_of(int item);
 /// If a piece of gear is marked as a favourite, returns a line saying that it can't be sold or used
 /// as material. Otherwise returns an empty string. Show the line above other remarks.
-std::string favourite_remark(const GameLib& app, GearKind gear, int position);
+std::string favourite_remark(const GameLib& app, GearKind kind, int position);
 
 /// The first page of the forge, on which the player chooses the piece to upgrade. There is a tab
-/// for the weapons of each character and one for all armour. `Opening::phase` is the tab;
-/// `Opening::param` can contain the position of the piece to select first.
-class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
+/// for the weapons of each character and one for all armour. `ScreenRequest::phase` is the tab;
+/// `ScreenRequest::param` can contain the position of the piece to select first.
+class Menu01_ItemBuguKyouka_Controller : public ItemListScreen {
   public:
     explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
 
@@ -25,7 +25,7 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     std::string remark(const HaveItem& entry) const override;
     void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
@@ -40,8 +40,9 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
 };
 
 /// The second page of the forge, on which the player chooses the pieces to use up for the upgrade.
-/// `Opening::phase` is the tab; `Opening::param` contains the position of the piece to upgrade.
-class Menu02_CustomBugu_Controller : public GoodsScreen {
+/// `ScreenRequest::phase` is the tab; `ScreenRequest::param` contains the position of the piece to
+/// upgrade.
+class Menu02_CustomBugu_Controller : public ItemListScreen {
   public:
     explicit Menu02_CustomBugu_Controller(GameLib& app);
 
@@ -50,7 +51,7 @@ class Menu02_CustomBugu_Controller : public GoodsScreen {
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     std::string remark(const HaveItem& entry) const override;
     void on_chosen(const HaveItem& entry) override;
 

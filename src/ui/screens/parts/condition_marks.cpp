@@ -20,8 +20,8 @@ void UiCondition::ConditionUpdate(int conditionTimer) {
     constexpr int kSlots = 2;
     constexpr std::array kIcons{229, 241, 259, 231};  // poison, paralysis, darkness, sleep
     const int count = static_cast<int>(conditions_.size());
-    const int pages = count == 0 ? 1 : (count - 1) / kSlots + 1;
-    const int first = conditionTimer % pages * kSlots;
+    const int page_count = count == 0 ? 1 : (count - 1) / kSlots + 1;
+    const int first = conditionTimer % page_count * kSlots;
     if (first == first_visible_) return;
     first_visible_ = first;
     for (int slot = 0; slot < kSlots; ++slot) {

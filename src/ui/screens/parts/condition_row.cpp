@@ -15,8 +15,8 @@ void ConditionRow::OtherInit() {
 void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
     constexpr int kPageFrames = 180;
     const int count = static_cast<int>(icons.size());
-    const int pages = (count - 1) / slot_count + 1;
-    int next = timer / kPageFrames % pages * slot_count;
+    const int page_count = (count - 1) / slot_count + 1;
+    int next = timer / kPageFrames % page_count * slot_count;
     for (const auto& group : groups_) {
         group->SetCondition(next < count ? icons[next] : ConditionIcon{});
         ++next;
@@ -24,9 +24,9 @@ void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& 
 }
 
 void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& icon) {
-    if (icon == displayed) return;
-    displayed = icon;
-    Root()->set_active(displayed.icon >= 0);
+    if (icon == displayed_icon) return;
+    displayed_icon = icon;
+    Root()->set_active(displayed_icon.icon >= 0);
     const auto show = [this](const char* part, int pattern) {
         rt::ui::Image* image = GetImage(part);
         image->object().set_active(pattern >= 0);
@@ -34,9 +34,9 @@ void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& icon) {
             image->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, pattern);
         }
     };
-    show("ground", displayed.background);
-    show("icon", displayed.icon);
-    show("arrow", displayed.arrow);
+    show("ground", displayed_icon.background);
+    show("icon", displayed_icon.icon);
+    show("arrow", displayed_icon.arrow);
 }
 
 }  // namespace seirinki::XdGUI

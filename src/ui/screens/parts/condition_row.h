@@ -25,7 +25,7 @@ class ConditionRow : public UiElementsBase {
   private:
     struct ConditionGroup : UiElementsBase {
         using UiElementsBase::UiElementsBase;
-        ConditionIcon displayed;
+        ConditionIcon displayed_icon;
         void SetCondition(const ConditionIcon& icon);
     };
 

@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-void GoodsRow::OtherInit() {
+void ItemListRow::OtherInit() {
     constexpr int kDigits = 2;
     rt::ui::Image* cursor = GetImage("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
@@ -23,48 +23,50 @@ void GoodsRow::OtherInit() {
     SetParam("", -1);
 }
 
-void GoodsRow::set_text(std::string_view path, std::string_view text) {
+void ItemListRow::set_text(std::string_view path, std::string_view text) {
     if (auto* label = m_Mapper.find<rt::ui::Text>(path)) label->text = text;
 }
 
-void GoodsRow::set_visible(std::string_view path, bool active) {
+void ItemListRow::set_visible(std::string_view path, bool active) {
     if (rt::Object* part = m_Mapper.find(path)) part->set_active(active);
 }
 
-void GoodsRow::SetIcon(SpritePtr icon) {
+void ItemListRow::SetIcon(SpritePtr icon) {
     rt::ui::Image& image = *GetImage("item_icon");
     image.sprite = std::move(icon);
     image.object().set_active(image.sprite != nullptr);
 }
 
-void GoodsRow::SetName(std::string_view name) {
+void ItemListRow::SetName(std::string_view name) {
     set_text("name/TEXT1", name);
     set_text("name/TEXT2", name);
 }
 
-void GoodsRow::SetHaveValue(int count) { count_.SetNumber(count, 0, 2, UiNumber::ZERO_FILL_MODE); }
+void ItemListRow::SetHaveValue(int count) {
+    count_.SetNumber(count, 0, 2, UiNumber::ZERO_FILL_MODE);
+}
 
-void GoodsRow::SetHaveValueActive(bool active) {
+void ItemListRow::SetHaveValueActive(bool active) {
     set_visible("kosuu_x", active);
     set_visible("kosuu_number", active);
 }
 
-void GoodsRow::SetEquipIcon(bool active) { set_visible("equip_icon", active); }
+void ItemListRow::SetEquipIcon(bool active) { set_visible("equip_icon", active); }
 
-void GoodsRow::SetParam(std::string_view caption, int value) {
+void ItemListRow::SetParam(std::string_view caption, int value) {
     SetParam(caption, std::to_string(value));
     set_visible("param", value >= 0);
 }
 
-void GoodsRow::SetParam(std::string_view caption, std::string_view value) {
+void ItemListRow::SetParam(std::string_view caption, std::string_view value) {
     set_visible("param", true);
     set_text("param/param", caption);
     set_text("param/TEXT1", value);
 }
 
-void GoodsRow::SetLock(bool locked) { set_visible("icon_rock", locked); }
+void ItemListRow::SetLock(bool locked) { set_visible("icon_rock", locked); }
 
-void GoodsRow::SetChanges(std::vector<ConditionIcon> changes) {
+void ItemListRow::SetChanges(std::vector<ConditionIcon> changes) {
     if (!change_icons_) {
         change_icons_ = std::make_unique<ConditionRow>(app);
         change_icons_->slot_count = 2;
@@ -74,24 +76,24 @@ void GoodsRow::SetChanges(std::vector<ConditionIcon> changes) {
     changes_ = std::move(changes);
 }
 
-void GoodsRow::SetGrayDown(bool grey) {
+void ItemListRow::SetGrayDown(bool grey) {
     const rt::Colour colour = Layout::GetFontColor(grey);
     GetImage("buttonS")->colour = GetImage("item_icon")->colour = colour;
     GetText("name/TEXT1")->colour = grey ? Layout::GetFontGrayColor(name_colour_) : name_colour_;
     GetText("name/TEXT2")->colour =
         grey ? Layout::GetFontGrayColor(selected_name_colour_) : selected_name_colour_;
-    if (auto* times = m_Mapper.find<rt::ui::Image>("kosuu_x")) times->colour = colour;
+    if (auto* times_sign = m_Mapper.find<rt::ui::Image>("kosuu_x")) times_sign->colour = colour;
     count_.SetColor(colour);
 }
 
-void GoodsRow::SetSelected(bool selected) {
+void ItemListRow::SetSelected(bool selected) {
     IsSelected = selected;
     Cursor.SetMode(selected ? SelectableCursor::Mode::Select : SelectableCursor::Mode::None);
     GetObj("name/TEXT1")->set_active(!selected);
     GetObj("name/TEXT2")->set_active(selected);
 }
 
-void GoodsRow::Run() {
+void ItemListRow::Run() {
     Cursor.Run(Driver::FrameCount(app));
     if (change_icons_) change_icons_->ConditionUpdate(Driver::FrameCount(app), changes_);
 }

@@ -11,7 +11,7 @@ namespace seirinki::XdGUI {
 
 /// The row of an item in a list: icon, name and, if the template has them, a count, a value, and
 /// markers for worn and for locked gear.
-class GoodsRow : public UiElementsBaseList {
+class ItemListRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
 

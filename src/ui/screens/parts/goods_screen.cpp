@@ -18,42 +18,44 @@
 
 namespace seirinki::XdGUI {
 
-void GoodsScreen::set_up_list(std::string_view title, int selected, int first) {
+void ItemListScreen::set_up_list(std::string_view title, int selected, int first_row) {
     UtilityUI::SetTitleText(screen(), title);
     panel_ = std::make_unique<ItemInfo>(app, screen().child("item_waku_base"));
-    show_list(selected, first);
+    show_list(selected, first_row);
 }
 
-GoodsScreen::ItemKey GoodsScreen::key_of(const HaveItem& entry) const {
+ItemListScreen::ItemKey ItemListScreen::item_key(const HaveItem& entry) const {
     const int item = entry.ItemId;
     const bool is_gear = entry.SoubiIndex >= 0 && (IsWeapon(item) || IsArmor(item));
-    return {item, is_gear ? gear_piece_at(app, gear_kind(item), entry.SoubiIndex).record : 0};
+    return {item, is_gear ? gear_piece_at(app, gear_kind(item), entry.SoubiIndex).data_id : 0};
 }
 
-void GoodsScreen::WakeupEnd() {
-    const ItemKey before = described_;
+void ItemListScreen::WakeupEnd() {
+    const ItemKey previous_item = described_item_;
     ListScreen::WakeupEnd();
-    if (described_ == before) return;
-    const HaveItems all = entries();
-    const auto same =
-        std::ranges::find(all, before, [this](const HaveItem& entry) { return key_of(entry); });
-    if (same == all.end()) return;
-    const auto row = static_cast<int>(same - all.begin());
+    if (described_item_ == previous_item) return;
+    const HaveItems items = entries();
+    const auto previous_entry = std::ranges::find(
+        items, previous_item, [this](const HaveItem& entry) { return item_key(entry); });
+    if (previous_entry == items.end()) return;
+    const auto row = static_cast<int>(previous_entry - items.begin());
     if (row < list_.first_visible_row()) list_.scroll_to(row);
     list_.select(row);
 }
 
-void GoodsScreen::show_details(const HaveItem* entry) {
-    described_ = entry ? key_of(*entry) : ItemKey{};
+void ItemListScreen::show_details(const HaveItem* entry) {
+    described_item_ = entry ? item_key(*entry) : ItemKey{};
     if (entry) return panel_->SetItem(entry->ItemId, shows_price_, remark(*entry));
     panel_->SetEmptyText(list_.count() > 0 ? message::press_once_and_again
                                            : message::nothing_to_explain);
     panel_->SetNone();
 }
 
-void GoodsScreen::fill_row(GoodsRow& row, const HaveItem& entry) { write_item(app, row, entry); }
+void ItemListScreen::fill_row(ItemListRow& row, const HaveItem& entry) {
+    fill_item_row(app, row, entry);
+}
 
-void write_item(GameLib& app, GoodsRow& row, const HaveItem& item) {
+void fill_item_row(GameLib& app, ItemListRow& row, const HaveItem& item) {
     const std::string name(GetItemName(item.ItemId)), amount = Common::GetLargeNumber(item.Amount);
     const int id = item.ItemId;
     const bool is_money = id == item_id::arena_coin || id == item_id::gold;
@@ -73,16 +75,16 @@ std::string wearer_text(const GameLib& app, GearKind kind, int position) {
 
 std::string allowed_wearers_text(const GameLib& app, int item) {
     constexpr std::size_t kMaxListed = 3;
-    std::vector<std::string> can, cannot;
+    std::vector<std::string> wearers, others;
     for (int i = 0; i < player_num_get(app); ++i) {
         const int character = GetCharaID(app, i);
-        (CanSoubiChara(character, item) ? can : cannot).push_back(get_chr_name(app, character));
+        (CanSoubiChara(character, item) ? wearers : others).push_back(get_chr_name(app, character));
     }
-    if (can.empty()) return message::nobody_here_can_wear_it;
-    if (cannot.empty()) return can.size() == 1 ? "装備可：" + can[0] : "装備可：全員";
-    if (can.size() > kMaxListed && cannot.size() == 1) return "装備可：" + cannot[0] + "以外";
+    if (wearers.empty()) return message::nobody_here_can_wear_it;
+    if (others.empty()) return wearers.size() == 1 ? "装備可：" + wearers[0] : "装備可：全員";
+    if (wearers.size() > kMaxListed && others.size() == 1) return "装備可：" + others[0] + "以外";
     std::string names = "装備可：";
-    for (const std::string& name : can) names += (&name == &can[0] ? "" : "・") + name;
+    for (const std::string& name : wearers) names += (&name == &wearers[0] ? "" : "・") + name;
     return names;
 }
 
@@ -95,15 +97,15 @@ void show_bag_count(const GameLib& app, const Mapper& screen, GearKind kind) {
     screen.get<rt::ui::Text>("shoji_count/TEXT2")->text = bag_count_text(app, kind);
 }
 
-void write_piece(GameLib& app, GoodsRow& row, GearKind kind, const HaveItem& entry) {
+void fill_gear_row(GameLib& app, ItemListRow& row, GearKind kind, const HaveItem& entry) {
     const GearPiece piece = gear_piece_at(app, kind, entry.SoubiIndex);
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
     row.SetHaveValueActive(false);
     row.SetName(gear_name(app, kind, entry.SoubiIndex, NameMarkup::plain));
     row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
-                 gear_value(app, kind, piece.item, piece.record));
+                 gear_value(app, kind, piece.item, piece.data_id));
     row.SetEquipIcon(piece.character >= 0);
-    row.SetLock(get_gear_param(app, kind, piece.record, gear_field::lock) > 0);
+    row.SetLock(get_gear_param(app, kind, piece.data_id, gear_field::favourite_mark) > 0);
 }
 
 }  // namespace seirinki::XdGUI

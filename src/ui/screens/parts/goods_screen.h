@@ -14,22 +14,22 @@ namespace seirinki::XdGUI {
 /// A list of items with a panel that describes the selected item. The template has to contain the
 /// block `goods_screen`. The shop, the pot and the bag derive from this class and define which
 /// items are listed, how a row is written, and what happens when an item is chosen.
-class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
+class ItemListScreen : public ListScreen<HaveItem, ItemListRow> {
   public:
-    explicit GoodsScreen(GameLib& app, ListOptions parts = {})
-        : ListScreen(app, std::move(parts)) {}
+    explicit ItemListScreen(GameLib& app, ListOptions options = {})
+        : ListScreen(app, std::move(options)) {}
 
     /// Reloads the list. The same item stays selected, even if its position has changed.
     void WakeupEnd() override;
 
   protected:
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
 
     /// Returns a remark on an item, which the panel shows beside the description.
     virtual std::string remark(const HaveItem&) const { return ""; }
 
     /// Call this from `Initialize`.
-    void set_up_list(std::string_view title, int selected = 0, int first = -1);
+    void set_up_list(std::string_view title, int selected = 0, int first_row = -1);
 
     /// Whether the panel shows the price. False if the rows already show one.
     bool shows_price_ = true;
@@ -38,20 +38,20 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
     void show_details(const HaveItem* entry) override;
 
     /// Identifies an item after the list has changed. The position of a weapon or piece of armour
-    /// in the bag can change. The number of its record in the save (`record`) stays the same.
+    /// in the bag can change. Its `data_id` stays the same.
     struct ItemKey {
-        int item = -1, record = 0;
+        int item = -1, data_id = 0;
         friend bool operator==(ItemKey, ItemKey) = default;
     };
-    ItemKey key_of(const HaveItem& entry) const;
+    ItemKey item_key(const HaveItem& entry) const;
 
     std::unique_ptr<ItemInfo> panel_;
-    ItemKey described_;
+    ItemKey described_item_;
 };
 
 /// Writes the name and count of an item into a row. For gold and stones the name contains the
 /// amount.
-void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
+void fill_item_row(GameLib& app, ItemListRow& row, const HaveItem& item);
 /// Returns the character who wears a weapon or armour, such as "装備者：アルベ"; empty if the piece
 /// isn't worn.
 std::string wearer_text(const GameLib& app, GearKind kind, int position);
@@ -62,6 +62,6 @@ std::string allowed_wearers_text(const GameLib& app, int item);
 std::string bag_count_text(const GameLib& app, GearKind kind);
 void show_bag_count(const GameLib& app, const Mapper& screen, GearKind kind);
 /// Writes a weapon or a piece of armour of the party into a row.
-void write_piece(GameLib& app, GoodsRow& row, GearKind kind, const HaveItem& entry);
+void fill_gear_row(GameLib& app, ItemListRow& row, GearKind kind, const HaveItem& entry);
 
 }  // namespace seirinki::XdGUI

@@ -27,9 +27,9 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
     constexpr float kLaneHeight = 69, kMarginHeight = 46;
     // Make the frame as high as the lanes need. Its upper edge stays in place.
     rt::ui::Box& frame = rt::ui::box_of(*screen.object("cha_side"));
-    const float full_height = frame.stored_size.y;
-    frame.stored_size.y = kLaneHeight * static_cast<float>(lanes) + kMarginHeight;
-    frame.position.y += (full_height - frame.stored_size.y) / 2;
+    const float full_height = frame.size_offset.y;
+    frame.size_offset.y = kLaneHeight * static_cast<float>(lanes) + kMarginHeight;
+    frame.position.y += (full_height - frame.size_offset.y) / 2;
 }
 
 void GridBoard::Refresh() {
@@ -37,39 +37,39 @@ void GridBoard::Refresh() {
     for (const auto& button : buttons_) {
         const int character = character_at(cell_at(button->Id));
         auto* figure = Mapper(*button->Root()).get<rt::ui::Image>("cha");
-        const bool is_picked = button->Id == picked_;
+        const bool is_picked = button->Id == picked_button_;
         figure->object().set_active(character >= 0);
         if (character < 0) continue;
         figure->sprite = figures[2 * character + is_picked];
     }
     if (!prompt_) return;
-    prompt_->text = picked_ < 0 ? message::choose_who_moves : message::choose_where_to;
+    prompt_->text = picked_button_ < 0 ? message::choose_who_moves : message::choose_where_to;
 }
 
 void GridBoard::TakeFocus() {
     const auto buttons = InputFocus::widgets_of(buttons_);
-    InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_ = button; });
-    InputFocus::Widgets occupied;  // the cells with a figure; each lane has one
+    InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_button_ = button; });
+    InputFocus::Widgets occupied_cells;  // the cells with a figure; each lane has one
     for (ISelectable* button : buttons) {
-        if (character_at(cell_at(button->Id)) >= 0) occupied.push_back(button);
+        if (character_at(cell_at(button->Id)) >= 0) occupied_cells.push_back(button);
     }
     // In a corrupted save, all members may be outside of the grid.
-    if (occupied.empty()) occupied = buttons;
+    if (occupied_cells.empty()) occupied_cells = buttons;
     const bool has_tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
-    can_only_swap ? InputFocus::ButtonKeyConnectUD(occupied)
+    can_only_swap ? InputFocus::ButtonKeyConnectUD(occupied_cells)
                   : InputFocus::ButtonKeyConnectAll(buttons, kRows, has_tabs);
-    const int last = static_cast<int>(occupied.size()) - 1;
-    InputFocus::FocusSet(app, occupied[std::clamp(first_lane, 0, last)],
+    const int last = static_cast<int>(occupied_cells.size()) - 1;
+    InputFocus::FocusSet(app, occupied_cells[std::clamp(first_lane, 0, last)],
                          Driver::state(app).KeyInputFlag);
 }
 
 void GridBoard::ShowCursor(bool shown) {
-    for (const auto& button : buttons_) button->SetSelected(shown && button->Id == focused_);
+    for (const auto& button : buttons_) button->SetSelected(shown && button->Id == focused_button_);
 }
 
 bool GridBoard::PutBack() {
-    if (picked_ < 0) return false;
-    set_picked(-1);
+    if (picked_button_ < 0) return false;
+    set_picked_button(-1);
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     return true;
 }
@@ -77,9 +77,9 @@ bool GridBoard::PutBack() {
 void GridBoard::on_cell_pressed(int button) {
     const int to = cell_at(button);
     const bool is_occupied = character_at(to) >= 0;
-    if (is_read_only || (!is_occupied && (picked_ < 0 || can_only_swap))) return;
-    if (picked_ >= 0 && picked_ != button) {
-        const int from = cell_at(picked_);
+    if (is_read_only || (!is_occupied && (picked_button_ < 0 || can_only_swap))) return;
+    if (picked_button_ >= 0 && picked_button_ != button) {
+        const int from = cell_at(picked_button_);
         if (would_empty_front(from, to)) {
             return Bridge::DialogBeginTypeMessage(
                 app, EDialog::Dialog_Text,
@@ -87,15 +87,15 @@ void GridBoard::on_cell_pressed(int button) {
         }
         on_move(from, to);
     }
-    set_picked(picked_ < 0 ? button : -1);
+    set_picked_button(picked_button_ < 0 ? button : -1);
     Bridge::Sound::PlaySe(app, ESound::OK);
 }
 
 /// Picks up the figure in a cell, or puts the held figure down if `button` is -1. The tabs are
 /// locked while a figure is held.
-void GridBoard::set_picked(int button) {
-    picked_ = button;
-    Driver::state(app).isTabLock = picked_ >= 0;
+void GridBoard::set_picked_button(int button) {
+    picked_button_ = button;
+    Driver::state(app).isTabLock = picked_button_ >= 0;
     Refresh();
 }
 

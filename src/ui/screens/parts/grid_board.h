@@ -40,12 +40,12 @@ class GridBoard {
   private:
     int cell_at(int button) const { return button % 3 * 6 + button / 3; }
     void on_cell_pressed(int button);
-    void set_picked(int button);
+    void set_picked_button(int button);
 
     GameLib& app;
     Handle<rt::ui::Text> prompt_;
     std::vector<std::unique_ptr<UiButtonImgOnly>> buttons_;
-    int picked_ = -1, focused_ = 0;
+    int picked_button_ = -1, focused_button_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

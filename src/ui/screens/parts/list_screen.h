@@ -13,8 +13,8 @@ namespace seirinki::XdGUI {
 template <class Entry, class Row = UiElementsBaseList>
 class ListScreen : public ControllerBase {
   public:
-    ListScreen(GameLib& app, ListOptions parts = {})
-        : ControllerBase(app), list_(*this, std::move(parts)) {}
+    ListScreen(GameLib& app, ListOptions options = {})
+        : ControllerBase(app), list_(*this, std::move(options)) {}
 
     void Setup() override {
         list_.take_focus();
@@ -32,9 +32,9 @@ class ListScreen : public ControllerBase {
     /// the list is empty, or if the player uses touch and hasn't tapped a row yet.
     virtual void show_details(const Entry*) {}
 
-    /// Call this from `Initialize`. `first` is the topmost visible row; without it, the list
+    /// Call this from `Initialize`. `first_row` is the topmost visible row; without it, the list
     /// scrolls to the selected row.
-    void show_list(int selected = 0, int first = -1);
+    void show_list(int selected = 0, int first_row = -1);
     /// Reloads the entries. The selection stays where it was.
     void reload();
     /// Returns the selected entry, or null.
@@ -47,7 +47,7 @@ class ListScreen : public ControllerBase {
 };
 
 template <class Entry, class Row>
-void ListScreen<Entry, Row>::show_list(int selected, int first) {
+void ListScreen<Entry, Row>::show_list(int selected, int first_row) {
     list_.on_select = [this](int) {
         const Entry* entry = list_.is_highlight_hidden() ? nullptr : selected_entry();
         show_details(entry);
@@ -57,7 +57,7 @@ void ListScreen<Entry, Row>::show_list(int selected, int first) {
     entries_ = entries();
     list_.show(
         static_cast<int>(entries_.size()), [this](Row& row, int i) { fill_row(row, entries_[i]); },
-        selected, first);
+        selected, first_row);
 }
 
 template <class Entry, class Row>

@@ -77,10 +77,10 @@ void UiCockpit::SetPoints(const CharInfo& info) {
     hp_bar_.SetGauge(info.HP, info.MaxHP);
     ep_bar_.SetGauge(info.MP, info.MaxMP);
     sp_bars_.SetGauge(info.SP, info.MaxSP);
-    set_greyed(info.HP < 1);
+    set_greyed_out(info.HP < 1);
 }
 
-void UiCockpit::set_greyed(bool isGray) {
+void UiCockpit::set_greyed_out(bool isGray) {
     constexpr float kDisabledOpacity = 0.55f;
     face_->colour = background_->colour = Layout::GetFontColor(isGray);
     points_->get<rt::ui::Group>()->opacity = isGray ? kDisabledOpacity : 1;

@@ -42,7 +42,7 @@ class UiCockpit : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void set_greyed(bool isGray);
+    void set_greyed_out(bool isGray);
     void write_stat(std::size_t stat, int value, bool isChange);
 
     std::unique_ptr<UiButton> button_;

@@ -11,18 +11,18 @@ namespace seirinki::XdGUI {
 MemberRow::MemberRow(GameLib& app, const Mapper& screen, UiCockpit::DrawMode mode)
     : app(app), draw_mode_(mode) {
     const int count = player_num_get(app);
-    const bool small = count > kMaxLargePanels;
-    screen.object("select_BTN")->set_active(!small);
-    screen.object("select_6_BTN")->set_active(small);
-    members =
-        Layout::Make<UiCockpit>(app, screen, small ? "cha_waku_mini_button" : "cha_waku_button",
-                                count, [&](UiCockpit& member, int i) {
-                                    const int character = GetCharaID(app, i);
-                                    member.SetId(i, character);
-                                    member.SetFace(character);
-                                    member.SetZoku(GetCharaTopZokuIdx(app, character));
-                                    member.StatusDrawModeChage(mode);
-                                });
+    const bool has_small_panels = count > kMaxLargePanels;
+    screen.object("select_BTN")->set_active(!has_small_panels);
+    screen.object("select_6_BTN")->set_active(has_small_panels);
+    members = Layout::Make<UiCockpit>(app, screen,
+                                      has_small_panels ? "cha_waku_mini_button" : "cha_waku_button",
+                                      count, [&](UiCockpit& member, int i) {
+                                          const int character = GetCharaID(app, i);
+                                          member.SetId(i, character);
+                                          member.SetFace(character);
+                                          member.SetZoku(GetCharaTopZokuIdx(app, character));
+                                          member.StatusDrawModeChage(mode);
+                                      });
     Update();
     Select(0);
 }
@@ -33,14 +33,14 @@ void MemberRow::SetOnPress(const std::function<void(int)>& action) {
     }
 }
 
-void MemberRow::Select(int member, bool everybody) {
+void MemberRow::Select(int member, bool targets_all) {
     selected_ = member;
-    for (const auto& panel : members) panel->SetSelected(everybody || panel->Id == member);
+    for (const auto& panel : members) panel->SetSelected(targets_all || panel->Id == member);
 }
 
-InputFocus::Widgets MemberRow::Choices(bool everybody) const {
+InputFocus::Widgets MemberRow::Choices(bool targets_all) const {
     InputFocus::Widgets choices = InputFocus::widgets_of(members);
-    if (everybody) choices.resize(1);
+    if (targets_all) choices.resize(1);
     return choices;
 }
 
@@ -49,7 +49,7 @@ int MemberRow::Next(int step) const {
     return (selected_ + step + count) % count;
 }
 
-void MemberRow::TurnByKeys(int layer, const std::function<void(int)>& show) {
+void MemberRow::BindSwitchKeys(int layer, const std::function<void(int)>& show) {
     if (members.size() < 2) return;
     InputFocus::SetSpecialKeyActionSet(
         app, [this, show] { show(Next(-1)); }, InputFocus::SPECIAL_KEY_L, layer,
@@ -67,14 +67,14 @@ void MemberRow::Update() {
     }
 }
 
-void MemberRow::Sparkle() {
-    constexpr int kSparkleEffect = 445, kLift = 20;
+void MemberRow::PlayHealingEffect() {
+    constexpr int kSparkleEffect = 445, kEffectOffsetY = 20;
     for (const auto& member : members) {
         if (!app.menuChrHealFlg[member->Id]) continue;
         const rt::Vec2 position =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*member->Root()), false);
         Bridge::Effect::Request(app, static_cast<int>(position.x),
-                                static_cast<int>(position.y) - kLift, kSparkleEffect);
+                                static_cast<int>(position.y) - kEffectOffsetY, kSparkleEffect);
     }
 }
 

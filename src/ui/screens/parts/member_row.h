@@ -20,19 +20,19 @@ class MemberRow {
 
     void SetOnPress(const std::function<void(int)>& action);
     int selected() const { return selected_; }
-    /// Marks the panel of a member as selected, or all panels if `everybody` is true.
-    void Select(int member, bool everybody = false);
-    /// Returns the panels between which the keys move the cursor. With `everybody` there is nothing
-    /// to choose, so only the first panel is returned, and all panels stay marked.
-    InputFocus::Widgets Choices(bool everybody) const;
+    /// Marks the panel of a member as selected, or all panels if `targets_all` is true.
+    void Select(int member, bool targets_all = false);
+    /// Returns the panels between which the keys move the cursor. With `targets_all` there is
+    /// nothing to choose, so only the first panel is returned, and all panels stay marked.
+    InputFocus::Widgets Choices(bool targets_all) const;
     /// Returns the member `step` places after the current one, and wraps around at the ends.
     int Next(int step) const;
     /// Makes the keys L and R call `show` with the previous and the next member.
-    void TurnByKeys(int layer, const std::function<void(int)>& show);
+    void BindSwitchKeys(int layer, const std::function<void(int)>& show);
     /// Updates the points and stats on the panels.
     void Update();
     /// Draws a sparkle over every member who was healed.
-    void Sparkle();
+    void PlayHealingEffect();
     void Run();
 
   private:

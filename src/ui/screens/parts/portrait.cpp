@@ -7,10 +7,10 @@ namespace seirinki::XdGUI {
 
 StatusPortrait::StatusPortrait(GameLib& app, const Mapper& mapper)
     : app(app),
-      picture_(mapper.get<rt::ui::Image>("cha_bup")),
+      image_(mapper.get<rt::ui::Image>("cha_bup")),
       eyes_(mapper.get<rt::ui::Image>("cha_bup/eyes")),
-      loading_(mapper.object("NowLoading")) {
-    loading_->set_active(false);
+      loading_indicator_(mapper.object("NowLoading")) {
+    loading_indicator_->set_active(false);
 }
 
 StatusPortrait::~StatusPortrait() {
@@ -19,18 +19,18 @@ StatusPortrait::~StatusPortrait() {
 
 void StatusPortrait::Show(int character) {
     delay_frames_ = 0;
-    if (loading_) loading_->set_active(false);
-    if (!picture_) return;
+    if (loading_indicator_) loading_indicator_->set_active(false);
+    if (!image_) return;
     set_eyes(0);
     const std::string sheet = UiPattern::BUP_IMG(character);
     if (sheet != sheet_) {
-        picture_->sprite = nullptr;
+        image_->sprite = nullptr;
         if (!sheet_.empty()) UiPattern::ReleaseTexture(app, sheet_);
         sheet_ = sheet;
     }
     character_ = character;
-    picture_->sprite = pattern(0);
-    picture_->object().set_active(true);
+    image_->sprite = pattern(0);
+    image_->object().set_active(true);
 }
 
 /// Returns a part of the portrait's image sheet by its number. Reloads the sheet if needed, because
@@ -49,22 +49,22 @@ void StatusPortrait::set_eyes(int eyes) {
     const FacePositions face_offset = SYSDAT::face_pos_tbl[character_];
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());
     const rt::Vec2 corner(face_offset.eyes_x, -face_offset.eyes_y), size = eyes_->sprite->size;
-    box.stored_size = size;
+    box.size_offset = size;
     box.position = corner + rt::Vec2(size.x, -size.y) / 2.0f;
 }
 
 void StatusPortrait::Request(int character) {
     constexpr int kDelayFrames = 10;
-    requested_ = character;
+    requested_character_ = character;
     delay_frames_ = kDelayFrames;
-    if (loading_) loading_->set_active(true);
-    if (picture_) picture_->object().set_active(false);
+    if (loading_indicator_) loading_indicator_->set_active(true);
+    if (image_) image_->object().set_active(false);
 }
 
 void StatusPortrait::Run() {
     constexpr int kEyePatterns = 3, kClosedEyes = 2, kBlinkFrames = 8, kOpenFrames = 540;
     if (delay_frames_ > 0) {
-        if (--delay_frames_ == 0) Show(requested_);
+        if (--delay_frames_ == 0) Show(requested_character_);
         return;
     }
     if (++eyes_frames_ >= (eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames))

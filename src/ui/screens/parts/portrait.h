@@ -25,9 +25,9 @@ class StatusPortrait {
     rt::ui::SpritePtr pattern(int number) const;
 
     GameLib& app;
-    Handle<rt::ui::Image> picture_, eyes_;
-    Handle<rt::Object> loading_;
-    int character_ = 0, requested_ = -1, delay_frames_ = 0;
+    Handle<rt::ui::Image> image_, eyes_;
+    Handle<rt::Object> loading_indicator_;
+    int character_ = 0, requested_character_ = -1, delay_frames_ = 0;
     int eyes_frames_ = 0;   ///< frames since the look changed
     int eyes_pattern_ = 0;  ///< pattern of the eyes, or 0 for the eyes of the portrait itself
     std::string sheet_;

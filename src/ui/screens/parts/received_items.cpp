@@ -28,14 +28,14 @@ std::string received_name(const GameLib& app, const HaveItem& item) {
 HaveItems received_items(const GameLib& app) {
     HaveItems entries;
     for (const HaveItem& item : GetItemList(app, EItemType::BattleDropItem)) {
-        const auto same = std::ranges::find_if(entries, [&](const HaveItem& entry) {
+        const auto existing_entry = std::ranges::find_if(entries, [&](const HaveItem& entry) {
             return entry.ItemId == item.ItemId &&
                    received_name(app, entry) == received_name(app, item);
         });
-        if (same == entries.end())
+        if (existing_entry == entries.end())
             entries.push_back(item);
         else
-            same->Amount += item.Amount;
+            existing_entry->Amount += item.Amount;
     }
     return entries;
 }

@@ -27,7 +27,7 @@ std::string power_text(GameLib& app, int slot, int skill) {
 /// Colours the small grid of the cells that a skill reaches: the target cell is the brightest, the
 /// other reached cells are less bright, and the rest is dark. This way, players who can't
 /// distinguish red can read the grid, too.
-void show_range_grid(const GoodsRow& row, int skill) {
+void show_range_grid(const ItemListRow& row, int skill) {
     constexpr rt::Colour kDark{0.26f, 0.3f, 0.5f, 1};
     constexpr rt::Colour kEnemyColours[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
     constexpr rt::Colour kPartyColours[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
@@ -36,7 +36,7 @@ void show_range_grid(const GoodsRow& row, int skill) {
     // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
     const auto& target_cells = GDAT::targetRangeKijyunAreaIdxTbl;
     const int target_cell = range < target_cells.size() ? target_cells[range] : 0;
-    const auto reached =
+    const auto reached_cells =
         SkillTargetAreaWhetherSet(range, target_cell == 99 ? 0 : target_cell, targets_party);
     const Mapper grids = row.GetMapper("reached");
     grids.object("enemies")->set_active(!targets_party);
@@ -46,24 +46,24 @@ void show_range_grid(const GoodsRow& row, int skill) {
     for (int i = 0; i < cell_count; ++i) {
         const auto& colours = targets_party ? kPartyColours : kEnemyColours;
         grid.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
-            reached[i] ? colours[i == target_cell] : kDark;
+            reached_cells[i] ? colours[i == target_cell] : kDark;
     }
 }
 
 }  // namespace
 
-void write_skill(GameLib& app, GoodsRow& row, int skill, PartySlot slot) {
-    const bool passive = IsPassiveSkill(skill);
-    const int wait = displayed_turn_delay(app, slot, skill);
+void fill_skill_row(GameLib& app, ItemListRow& row, int skill, PartySlot slot) {
+    const bool is_passive = IsPassiveSkill(skill);
+    const int turn_delay = displayed_turn_delay(app, slot, skill);
     row.SetIcon(GetSkillSprite(app, skill));
     row.SetName(GetSkillName(skill));
     row.GetText("figures/cost")->text =
-        passive ? "---" : std::to_string(skill_cost(app, slot, skill));
-    row.GetText("figures/power")->text = passive ? "---" : power_text(app, slot, skill);
+        is_passive ? "---" : std::to_string(skill_cost(app, slot, skill));
+    row.GetText("figures/power")->text = is_passive ? "---" : power_text(app, slot, skill);
     row.GetText("figures/wait")->text =
-        passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
-    row.GetObj("reached")->set_active(!passive);
-    if (!passive) show_range_grid(row, skill);
+        is_passive ? "---" : (turn_delay < 0 ? "" : "+") + std::to_string(turn_delay) + "%";
+    row.GetObj("reached")->set_active(!is_passive);
+    if (!is_passive) show_range_grid(row, skill);
 }
 
 std::string skill_heading(const GameLib& app, int skill, CharacterId character) {

@@ -15,7 +15,7 @@ inline constexpr std::array<const char*, 7> kSkillTabs{"火エナジ技",  "水�
 
 /// Writes a skill into a row, with its values for a party member: the cost, the power, the waiting
 /// time after using it, and a small grid of the cells that it reaches.
-void write_skill(GameLib& app, GoodsRow& row, int skill, PartySlot slot);
+void fill_skill_row(GameLib& app, ItemListRow& row, int skill, PartySlot slot);
 
 /// Returns the heading of the panel that describes a learned skill. After the name of an energy
 /// skill, it contains the rank at which the skill is learned and how often it was used; after the

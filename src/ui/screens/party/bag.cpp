@@ -19,14 +19,14 @@
 namespace seirinki::XdGUI {
 namespace {
 
-EItemType type_of(ETabType tab) { return static_cast<EItemType>(tab); }
+EItemType item_type_of(ETabType tab) { return static_cast<EItemType>(tab); }
 
 }  // namespace
 
 void Bag::Initialize() {
     tab_ = GetTabType(Bridge::GetParamArray(app, Layer));
-    list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
-    list_.empty_hint = HowToGet(type_of(tab_));
+    list_.empty_text = std::string(GetEmptyText(item_type_of(tab_))) + "を入手すると";
+    list_.empty_hint = HowToGet(item_type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     // A single tap on a usable item opens the page for using it, because that page describes the
     // item, too.
@@ -36,23 +36,25 @@ void Bag::Initialize() {
 }
 
 void Bag::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     if (!gear_kind()) return;
-    const auto add = [&](const char* name, const char* text, int key, void (Bag::*action)()) {
+    const auto add_gear_button = [&](const char* name, const char* text, int key,
+                                     void (Bag::*action)()) {
         add_button(name, text, key, [this, action] {
             if (!selected_entry()) return;
             Bridge::Sound::PlaySe(app, ESound::OK);
             (this->*action)();
         }).Hide(list_.count() == 0);
     };
-    add("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X,
-        &Bag::toggle_favourite);
-    add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
+    add_gear_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X,
+                    &Bag::toggle_favourite);
+    add_gear_button("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y,
+                    &Bag::open_forge);
 }
 
 /// Updates the count, because the forge may have used up some pieces.
 void Bag::WakeupEnd() {
-    GoodsScreen::WakeupEnd();
+    ItemListScreen::WakeupEnd();
     show_count();
 }
 
@@ -66,11 +68,11 @@ std::optional<GearKind> Bag::gear_kind() const {
     return std::nullopt;
 }
 
-HaveItems Bag::entries() const { return GetItemList(app, type_of(tab_)); }
+HaveItems Bag::entries() const { return GetItemList(app, item_type_of(tab_)); }
 
-void Bag::fill_row(GoodsRow& row, const HaveItem& entry) {
-    if (const auto kind = gear_kind()) return write_piece(app, row, *kind, entry);
-    write_item(app, row, entry);
+void Bag::fill_row(ItemListRow& row, const HaveItem& entry) {
+    if (const auto kind = gear_kind()) return fill_gear_row(app, row, *kind, entry);
+    fill_item_row(app, row, entry);
     row.SetGrayDown(tab_ == ETabType::Supplies && !IsUseItem(entry.ItemId));
 }
 
@@ -88,8 +90,9 @@ void Bag::on_chosen(const HaveItem& entry) {
     if (!IsUseItem(entry.ItemId)) {
         return show_message(message::not_from_the_menu);
     }
-    const bool on_field = GetItemTarget(entry.ItemId) == ItemTarget::field;
-    open_page(app, on_field ? Page::use_field_item : Page::use_item, on_field, {entry.ItemId});
+    const bool is_field_item = GetItemTarget(entry.ItemId) == ItemTarget::field;
+    open_page(app, is_field_item ? Page::use_field_item : Page::use_item, is_field_item,
+              {entry.ItemId});
 }
 
 void Bag::toggle_favourite() {

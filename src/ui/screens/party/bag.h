@@ -5,11 +5,11 @@
 
 namespace seirinki::XdGUI {
 
-/// The party's bag, with a tab for each kind of item. The first number in `Opening::param` is the
-/// tab.
-class Bag : public GoodsScreen {
+/// The party's bag, with a tab for each kind of item. The first number in `ScreenRequest::param` is
+/// the tab.
+class Bag : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void Setup() override;
@@ -17,7 +17,7 @@ class Bag : public GoodsScreen {
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
     std::string remark(const HaveItem& entry) const override;
     void TabSelected(int index) override;

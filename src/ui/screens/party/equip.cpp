@@ -30,8 +30,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlotButtons = 4, kFirstAccessorySlot = 2;
-constexpr SavedValue outfit_help_shown = saved::save_byte(6506);
+constexpr int kSlotCount = 4, kFirstAccessorySlot = 2;
+constexpr SavedValue kOutfitHelpShown = saved::save_byte(6506);
 
 }  // namespace
 
@@ -40,8 +40,8 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
     info_ = std::make_unique<ItemInfo>(app, screen.child("item_waku_base"));
     info_->SetEmptyText(message::wears_nothing);
-    for (int i = 0; i < kSlotButtons; ++i) {
-        GoodsRow& row = *slots.emplace_back(std::make_unique<GoodsRow>(app));
+    for (int i = 0; i < kSlotCount; ++i) {
+        ItemListRow& row = *slots.emplace_back(std::make_unique<ItemListRow>(app));
         row.Initialize(screen.child("slot" + std::to_string(i)));
         row.Id = i;
         row.SetHaveValueActive(false);
@@ -59,7 +59,7 @@ void Menu03_Equip_View::SelectChar(int index) {
     SelectSlot(slot);
 }
 
-void Menu03_Equip_View::fill_slot(GoodsRow& row, int character) {
+void Menu03_Equip_View::fill_slot(ItemListRow& row, int character) {
     const int item = GetNowUseSoubiID(app, character, row.Id);
     row.SetEquipIcon(item >= 0);
     row.SetParam("", -1);
@@ -74,7 +74,7 @@ void Menu03_Equip_View::fill_slot(GoodsRow& row, int character) {
     const int position = kFirstEquippedPosition + character;
     row.SetName(gear_name(app, kind, position, NameMarkup::plain));
     row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
-                 gear_value(app, kind, item, gear_piece_at(app, kind, position).record));
+                 gear_value(app, kind, item, gear_piece_at(app, kind, position).data_id));
 }
 
 void Menu03_Equip_View::SelectSlot(int index) {
@@ -165,8 +165,8 @@ void Menu03_Equip_Controller::change_outfit() {
     const std::vector<int> missing_items = equip_next_outfit(app, app.show_chr);
     view().SelectChar(view().member);
     update_outfit_button();
-    if (!get(app, outfit_help_shown)) {
-        set(app, outfit_help_shown, 1);
+    if (!get(app, kOutfitHelpShown)) {
+        set(app, kOutfitHelpShown, 1);
         return show_message(message::how_outfits_work);
     }
     if (missing_items.empty()) return;

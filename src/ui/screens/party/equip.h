@@ -10,14 +10,14 @@
 
 namespace seirinki::XdGUI {
 
-/// The equipment menu of a party member: weapon, armour, ring and ornament. `Opening::phase` is the
-/// member's position in the party; tabs with faces switch to the other members.
+/// The equipment menu of a party member: weapon, armour, ring and ornament. `ScreenRequest::phase`
+/// is the member's position in the party; tabs with faces switch to the other members.
 class Menu03_Equip_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
     int member = 0, slot = 0;
-    std::vector<std::unique_ptr<GoodsRow>> slots;
+    std::vector<std::unique_ptr<ItemListRow>> slots;
 
     void Initialize(const Mapper& screen) override;
     void WakeupEnd() override { SelectChar(member); }
@@ -26,7 +26,7 @@ class Menu03_Equip_View : public ViewBase {
     void SetCursorActive(bool active);
 
   private:
-    void fill_slot(GoodsRow& row, int character);
+    void fill_slot(ItemListRow& row, int character);
 
     std::unique_ptr<UiCockpitStatus> stats_;
     std::unique_ptr<ItemInfo> info_;

@@ -25,8 +25,8 @@ class BoardScreen : public ControllerBase {
     std::unique_ptr<GridBoard> board_;
 };
 
-/// The line-up of a party of up to five members. `Opening::phase` is the member from whose page
-/// this screen was opened.
+/// The line-up of a party of up to five members. `ScreenRequest::phase` is the member from whose
+/// page this screen was opened.
 class Menu09_Strategy_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;
@@ -37,7 +37,7 @@ class Menu09_Strategy_Controller : public BoardScreen {
     void TabSelected(int index) override;
 };
 
-/// The positions of the party members in a formation. `Opening::phase` is the formation.
+/// The positions of the party members in a formation. `ScreenRequest::phase` is the formation.
 class Menu09_Jinkei02_Controller : public BoardScreen {
   public:
     using BoardScreen::BoardScreen;

@@ -27,17 +27,20 @@ constexpr int kRingSlot = 2;
 std::vector<ConditionIcon> stat_change_icons(GameLib& app, int slot, int gear) {
     struct DisplayedStat {
         std::size_t stat;  ///< index in the array of `GetCharaStatus`
-        int value;
+        int battle_stat;
     };
-    constexpr DisplayedStat kDisplayedStats[] = {
-        {2, stat::atk}, {3, stat::def}, {6, stat::mnd}, {7, stat::mdef}, {8, stat::agl}};
+    constexpr DisplayedStat kDisplayedStats[] = {{2, stat_id::atk},
+                                                 {3, stat_id::def},
+                                                 {6, stat_id::mnd},
+                                                 {7, stat_id::mdef},
+                                                 {8, stat_id::agl}};
     const auto before = GetCharaStatus(app, app.show_chr);
     const auto after = preview_status(app, slot, gear, app.show_chr);
     std::vector<ConditionIcon> icons;
-    for (const auto [stat, value] : kDisplayedStats) {
+    for (const auto [stat, battle_stat] : kDisplayedStats) {
         const int change = after[stat] - before[stat];
         const bool is_large = std::abs(change) * 100 >= before[stat] * kStatStep;
-        if (change != 0) icons.push_back(change_icon(value, change < 0, is_large));
+        if (change != 0) icons.push_back(change_icon(battle_stat, change < 0, is_large));
     }
     return icons;
 }
@@ -56,12 +59,12 @@ void GearChoice::Initialize() {
     if (slot_ < kRingSlot) show_bag_count(app, screen(), static_cast<GearKind>(slot_));
     // The piece that is currently worn comes first, so that it can be taken off. At first, the
     // piece after it is selected.
-    const HaveItems all = entries();
-    set_up_list("装　備", all.size() > 1 && all[0].ItemIndex == kEquippedRow ? 1 : 0);
+    const HaveItems items = entries();
+    set_up_list("装　備", items.size() > 1 && items[0].ItemIndex == kEquippedItemIndex ? 1 : 0);
 }
 
 void GearChoice::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     // Describe the selected piece only now, because the panel that shows the changes wasn't ready
     // before.
     if (selected_entry() && !list_.is_highlight_hidden()) on_selected(*selected_entry());
@@ -69,16 +72,17 @@ void GearChoice::Setup() {
 }
 
 HaveItems GearChoice::entries() const {
-    const int who = app.show_chr;
-    if (slot_ == 0) return GetEquipWeaList(app, who);
-    return slot_ == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot_ - kRingSlot);
+    const int character = app.show_chr;
+    if (slot_ == 0) return GetEquipWeaList(app, character);
+    return slot_ == 1 ? GetEquipArmList(app, character)
+                      : GetEquipAceList(app, character, slot_ - kRingSlot);
 }
 
-void GearChoice::fill_row(GoodsRow& row, const HaveItem& entry) {
-    slot_ < kRingSlot ? write_piece(app, row, static_cast<GearKind>(slot_), entry)
-                      : write_item(app, row, entry);
+void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
+    slot_ < kRingSlot ? fill_gear_row(app, row, static_cast<GearKind>(slot_), entry)
+                      : fill_item_row(app, row, entry);
     row.SetLock(false);
-    const bool is_equipped = entry.ItemIndex == kEquippedRow;
+    const bool is_equipped = entry.ItemIndex == kEquippedItemIndex;
     if (slot_ >= kRingSlot || is_equipped) row.SetEquipIcon(is_equipped);
     row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
                                : stat_change_icons(app, slot_, packed_gear(app, slot_, entry)));
@@ -94,8 +98,8 @@ void GearChoice::on_selected(const HaveItem& entry) {
 }
 
 void GearChoice::on_chosen(const HaveItem& entry) {
-    const auto wear = [this, entry] { equip(entry); };
-    if (entry.ItemIndex != kEquippedRow) return wear();
+    const auto equip_entry = [this, entry] { equip(entry); };
+    if (entry.ItemIndex != kEquippedItemIndex) return equip_entry();
     // The cursor passes this row whenever it wraps around the list, so a press may be a mistake.
     // Ask before taking the gear off.
     Bridge::Sound::PlaySe(app, ESound::OK);
@@ -103,7 +107,7 @@ void GearChoice::on_chosen(const HaveItem& entry) {
     Bridge::ask_question(app, this,
                          {.text = is_only_entry ? std::string(message::take_off_for_nothing)
                                                 : message::take_off(GetItemName(entry.ItemId))},
-                         wear);
+                         equip_entry);
 }
 
 void GearChoice::equip(const HaveItem& entry) {

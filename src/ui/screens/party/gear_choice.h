@@ -10,18 +10,18 @@
 
 namespace seirinki::XdGUI {
 
-/// The list of gear that a party member can wear in a slot. `Opening::phase` is the slot. The piece
-/// that is currently worn comes first; choosing it takes it off.
-class GearChoice : public GoodsScreen {
+/// The list of gear that a party member can wear in a slot. `ScreenRequest::phase` is the slot. The
+/// piece that is currently worn comes first; choosing it takes it off.
+class GearChoice : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void Setup() override;
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_selected(const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
     void equip(const HaveItem& entry);
@@ -32,7 +32,7 @@ class GearChoice : public GoodsScreen {
 
 /// The panel that belongs to the list of `GearChoice`. It previews the stat changes that the
 /// selected piece would bring. For the ring slot, it shows the member's ranks in the elements
-/// instead. `Opening::phase` is the slot.
+/// instead. `ScreenRequest::phase` is the slot.
 class Menu03_Equip01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

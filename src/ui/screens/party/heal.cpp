@@ -32,14 +32,14 @@ void Menu02_skillUse_Heal_Controller::Initialize() {
 }
 
 void Menu02_skillUse_Heal_Controller::Setup() {
-    const bool for_all = ChkAllRangeSkill(skill_);
-    const auto members = members_->Choices(for_all);
+    const bool heals_all = ChkAllRangeSkill(skill_);
+    const auto members = members_->Choices(heals_all);
     InputFocus::SetFocusAdd(app, Layer, members,
-                            [this, for_all](int member) { members_->Select(member, for_all); });
+                            [this, heals_all](int member) { members_->Select(member, heals_all); });
     InputFocus::ButtonKeyConnectLR(members);
     InputFocus::FocusSet(app, members.front(), Driver::state(app).KeyInputFlag);
-    if (for_all) return;
-    members_->TurnByKeys(
+    if (heals_all) return;
+    members_->BindSwitchKeys(
         Layer, [this, members](int member) { InputFocus::FocusSet(app, members[member]); });
 }
 
@@ -50,7 +50,7 @@ void Menu02_skillUse_Heal_Controller::heal(int target) {
     if (!refusal.empty()) {
         return show_message(refusal);
     }
-    members_->Sparkle();
+    members_->PlayHealingEffect();
     members_->Update();
 }
 

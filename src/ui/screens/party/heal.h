@@ -8,7 +8,7 @@
 namespace seirinki::XdGUI {
 
 /// Asks which party member to heal with a skill. The skill can be used again as long as its user
-/// has enough points. `Opening::param` contains the skill and its user.
+/// has enough points. `ScreenRequest::param` contains the skill and its user.
 class Menu02_skillUse_Heal_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -36,7 +36,7 @@ void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
             app, screen,
             raises_other_stats(item) ? UiCockpit::DrawMode::stats : UiCockpit::DrawMode::points);
         party->Select(0, targets_all);
-        return make_modes(screen);
+        return make_mode_tabs(screen);
     }
     for (const char* name : {"w240_dialog_N_BTN", "w240_dialog_Y_BTN"}) {
         const int id = static_cast<int>(answers.size());
@@ -46,9 +46,9 @@ void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     answers[1]->SetText("使用する");
 }
 
-void Menu01_ItemUse_Stat_View::make_modes(const Mapper& screen) {
+void Menu01_ItemUse_Stat_View::make_mode_tabs(const Mapper& screen) {
     constexpr const char* kNames[] = {"１個使用", "全部使用"};
-    modes = Layout::Make<ElementUseModeChangeTab>(
+    mode_tabs = Layout::Make<ElementUseModeChangeTab>(
         app, screen, "select_dare_BTN", ItemUseTabMax(item),
         [&](ElementUseModeChangeTab& tab, int i) {
             UiButtonLock& button = *tab.GetUibutton();
@@ -83,7 +83,7 @@ void Menu01_ItemUse_Stat_View::UpdateCount() {
 
 void Menu01_ItemUse_Stat_View::SelectMode(int index) {
     mode = index;
-    for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == index);
+    for (const auto& tab : mode_tabs) tab->SetActiveLock(tab->GetUibutton()->Id == index);
 }
 
 void Menu01_ItemUse_Stat_View::Run() {
@@ -117,15 +117,15 @@ void Menu01_ItemUse_Stat_Controller::set_up_focus() {
     InputFocus::FocusSet(app, widgets.front(), Driver::state(app).KeyInputFlag);
     if (!view().needs_target) return;
     if (!view().targets_all)
-        view().party->TurnByKeys(Layer, [this](int member) { select_member(member); });
-    if (view().modes.size() < 2) return;
+        view().party->BindSwitchKeys(Layer, [this](int member) { select_member(member); });
+    if (view().mode_tabs.size() < 2) return;
     InputFocus::SetSpecialKeyActionSet(
         app,
         [this] {
             Bridge::Sound::PlaySe(app, ESound::Select);
             view().SelectMode(1 - view().mode);
         },
-        InputFocus::SPECIAL_KEY_X, Layer, view().modes.back()->Root());
+        InputFocus::SPECIAL_KEY_X, Layer, view().mode_tabs.back()->Root());
 }
 
 void Menu01_ItemUse_Stat_Controller::select_member(int member) {
@@ -152,21 +152,22 @@ void Menu01_ItemUse_Stat_Controller::on_member_pressed(int member) {
 }
 
 void Menu01_ItemUse_Stat_Controller::use_item(int member) {
-    const ItemUse used = itemUse(app, member, view().item, view().mode == 0 ? 1 : kUseAll);
-    switch (used.command) {
+    const ItemUse result = itemUse(app, member, view().item, view().mode == 0 ? 1 : kUseAll);
+    switch (result.command) {
         case EItemUseCommand::ErrFull:
             return show_result(message::value_is_highest, false);
         case EItemUseCommand::ErrNonUse:
             return show_result(message::cannot_be_used_yet, false);
         case EItemUseCommand::HealItem:
-            if (view().party) view().party->Sparkle();
+            if (view().party) view().party->PlayHealingEffect();
             break;
         default:
             break;
     }
     if (view().party) view().party->Update();
     view().UpdateCount();
-    if (!used.message.empty()) show_result(used.message, used.used_up || !view().needs_target);
+    if (!result.message.empty())
+        show_result(result.message, result.used_up || !view().needs_target);
 }
 
 void Menu01_ItemUse_Stat_Controller::show_result(std::string message, bool should_close) {

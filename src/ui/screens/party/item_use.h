@@ -11,7 +11,7 @@
 namespace seirinki::XdGUI {
 
 /// Asks which party member to use an item on or, if the item doesn't target a member, whether to
-/// use it. `Opening::param` contains the item.
+/// use it. `ScreenRequest::param` contains the item.
 class Menu01_ItemUse_Stat_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -21,7 +21,7 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
     bool targets_all = false;
     int mode = 0;                      ///< 0 = use one piece, 1 = use as many as have an effect
     std::unique_ptr<MemberRow> party;  ///< only set if `needs_target` is true
-    std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
+    std::vector<std::unique_ptr<ElementUseModeChangeTab>> mode_tabs;
     std::vector<std::unique_ptr<UiButton>> answers;  ///< 0 = no, 1 = yes
 
     void Initialize(const Mapper& screen) override;
@@ -30,7 +30,7 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
     void SelectMode(int index);
 
   private:
-    void make_modes(const Mapper& screen);
+    void make_mode_tabs(const Mapper& screen);
     void show_item(const Mapper& screen);
 
     UiNumber count_;

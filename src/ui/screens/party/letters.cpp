@@ -56,11 +56,11 @@ LetterTable::LetterTable(GameLib& app, const Mapper& screen, int layer)
     };
     add(alphabet_button_, "other_letters", &LetterTable::switch_alphabet);
     add(erase_button_, "erase_letter", &LetterTable::erase_letter);
-    add(done_button_, "letters_done", &LetterTable::Close);
+    add(confirm_button_, "letters_done", &LetterTable::Close);
 }
 
 void LetterTable::Open(const std::string& name) {
-    name_ = rt::characters_of(name);
+    name_ = rt::to_utf32(name);
     is_open_ = true;
     root_->set_active(true);
     update_letters();
@@ -70,7 +70,7 @@ void LetterTable::Open(const std::string& name) {
         InputFocus::ButtonKeyConnectAll(letters, kColumns);
         alphabet_button_.SetSpecialKeyX(layer_);
         erase_button_.SetSpecialKeyY(layer_);
-        done_button_.SetSpecialKeyStart(layer_);
+        confirm_button_.SetSpecialKeyStart(layer_);
     }
     InputFocus::FocusSet(app, letters.front(), Bridge::IsKeyInput(app));
 }
@@ -78,7 +78,7 @@ void LetterTable::Open(const std::string& name) {
 void LetterTable::Close() {
     is_open_ = false;
     root_->set_active(false);
-    if (on_done) on_done(rt::text_of(name_));
+    if (on_confirm) on_confirm(rt::to_utf8(name_));
 }
 
 void LetterTable::switch_alphabet() {
@@ -105,9 +105,9 @@ void LetterTable::erase_letter() {
 void LetterTable::update_letters() {
     for (const auto& button : letters_) {
         const char32_t letter = letter_at(alphabet_, button->Id);
-        button->SetText(letter == U'　' ? "" : rt::text_of(std::u32string(1, letter)));
+        button->SetText(letter == U'　' ? "" : rt::to_utf8(std::u32string(1, letter)));
     }
-    Mapper(*root_).get<rt::ui::Text>("typed")->text = rt::text_of(name_);
+    Mapper(*root_).get<rt::ui::Text>("typed")->text = rt::to_utf8(name_);
     alphabet_button_.SetText(kAlphabets[(alphabet_ + 1) % kAlphabets.size()].name);
 }
 

@@ -16,10 +16,10 @@ class LetterTable {
   public:
     LetterTable(GameLib& app, const Mapper& screen, int layer);
 
-    std::function<void(std::string)> on_done;
+    std::function<void(std::string)> on_confirm;
 
     void Open(const std::string& name);
-    /// Hides the table and passes the name to `on_done`.
+    /// Hides the table and passes the name to `on_confirm`.
     void Close();
     bool is_open() const { return is_open_; }
     void Run();
@@ -37,7 +37,7 @@ class LetterTable {
     std::u32string name_;
     Handle<rt::Object> root_;
     std::vector<std::unique_ptr<UiButton>> letters_;
-    UiSoftButton alphabet_button_{app}, erase_button_{app}, done_button_{app};
+    UiSoftButton alphabet_button_{app}, erase_button_{app}, confirm_button_{app};
 };
 
 }  // namespace seirinki::XdGUI

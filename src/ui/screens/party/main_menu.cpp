@@ -35,13 +35,13 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEntries = 6, kOption = 6, kPot = 1, kShop = 3;
+constexpr int kEntryCount = 6, kSystemEntry = 6, kPotEntry = 1, kShopEntry = 3;
 
 struct MenuEntry {
     std::string_view path, label;
     Page page;
 };
-constexpr std::array<MenuEntry, kEntries + 1> kMenuEntries{
+constexpr std::array<MenuEntry, kEntryCount + 1> kMenuEntries{
     {{"item_button", "アイテム", Page::items},
      {"makaizou_button", "エナジ壺", Page::pot},
      {"mission_button", "ミッション", Page::missions},
@@ -52,21 +52,21 @@ constexpr std::array<MenuEntry, kEntries + 1> kMenuEntries{
 
 bool is_implemented(GameLib& app, int entry) { return has_page(app, kMenuEntries[entry].page); }
 
-std::string_view lock_message(const GameLib& app, int entry) {
-    if (entry != kPot || has_reached(app, StoryPoint::pot)) return "";
+std::string_view story_lock_message(const GameLib& app, int entry) {
+    if (entry != kPotEntry || has_reached(app, StoryPoint::pot)) return "";
     return message::pot_opens_later;
 }
 
 bool has_news(GameLib& app, int entry) {
-    return is_implemented(app, entry) && lock_message(app, entry).empty() &&
+    return is_implemented(app, entry) && story_lock_message(app, entry).empty() &&
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
 }
 
 /// Returns why an entry can't be used yet; empty if it can be used.
 std::string lock_reason(const GameLib& app, int entry) {
-    if (entry == kShop && !is_feature_unlocked(app, MenuFeature::shop))
+    if (entry == kShopEntry && !is_feature_unlocked(app, MenuFeature::shop))
         return feature_unlock_hint(MenuFeature::shop);
-    return std::string(lock_message(app, entry));
+    return std::string(story_lock_message(app, entry));
 }
 
 }  // namespace
@@ -79,14 +79,14 @@ void UiCharButton::OtherInit() {
 
 void UiCharButton::SetId(int id) { Id = button_->Id = id; }
 
-void UiCharButton::SetInfo(const CharInfo& info, bool small) {
-    constexpr int kSmallCards = 24;
+void UiCharButton::SetInfo(const CharInfo& info, bool is_small) {
+    constexpr int kFirstSmallCard = 24;
     const auto write = [&](std::string_view path, int value) {
         GetText(path)->text = std::to_string(value);
     };
     button_->SetText(info.Name);
     GetImage("top_cha_waku")->sprite = UiPattern::sheet_pattern(
-        app, UiPattern::ST_BUP_IMG, info.ChrNo + (small ? kSmallCards : 0));
+        app, UiPattern::ST_BUP_IMG, info.ChrNo + (is_small ? kFirstSmallCard : 0));
     write("Lv/TEXT1", info.Level);
     write("nextexp/TEXT1", info.NextExp);
     points_.Set(info);
@@ -105,7 +105,7 @@ void UiCharButton::SetOnClickAction(std::function<void(int)> action) {
 
 constexpr int kSlideFrames = 10;
 
-SlidingPart::SlidingPart(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay)
+SlidingElement::SlidingElement(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay)
     : box_(&box),
       visible_position_(box.position),
       hidden_offset_(hidden_offset),
@@ -114,7 +114,7 @@ SlidingPart::SlidingPart(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay)
     update_position();
 }
 
-bool SlidingPart::update() {
+bool SlidingElement::update() {
     if (delay_ > 0) {
         --delay_;
     } else if (frame_ != end_frame_) {
@@ -124,12 +124,12 @@ bool SlidingPart::update() {
     return frame_ == end_frame_;
 }
 
-void SlidingPart::slide_out(int delay) {
+void SlidingElement::slide_out(int delay) {
     end_frame_ = kSlideFrames;
     delay_ = delay;
 }
 
-void SlidingPart::update_position() {
+void SlidingElement::update_position() {
     if (!box_) return;
     const float distance = std::abs(hidden_offset_.x) + std::abs(hidden_offset_.y);
     const auto offset = Common::ExponentValueGet(distance, static_cast<float>(frame_),
@@ -140,12 +140,13 @@ void SlidingPart::update_position() {
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "メニュー");
     header_ = std::make_unique<UiGoldTime>(app, screen);
-    drop_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h", 9,
-                                       UiNumberResource::GetSprite(app));
+    drop_boost_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h", 9,
+                                             UiNumberResource::GetSprite(app));
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
-        sliding_parts.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100}, 0);
+        sliding_elements.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100},
+                                      0);
     }
     UpdateHeader();
     UpdateNews();
@@ -153,36 +154,36 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
 }
 
 void Menu00_TOP_View::make_entries(const Mapper& screen) {
-    for (int i = 0; i < kEntries; ++i) {
+    for (int i = 0; i < kEntryCount; ++i) {
         const MenuEntry& entry = kMenuEntries[i];
         auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
         tab.Initialize(screen.child(entry.path));
         tab.SetId(i);
-        tab.m_TabMax = kEntries;
+        tab.m_TabMax = kEntryCount;
         tab.SetText(entry.label);
         tab.SetGrayDown(!is_implemented(app, i) || !lock_reason(app, i).empty());
-        sliding_parts.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
+        sliding_elements.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
     }
-    option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
-    option->SetText(kMenuEntries[kOption].label);
-    option->SetGrayDown(!is_implemented(app, kOption));
-    sliding_parts.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
+    option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kSystemEntry);
+    option->SetText(kMenuEntries[kSystemEntry].label);
+    option->SetGrayDown(!is_implemented(app, kSystemEntry));
+    sliding_elements.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
     const int count = player_num_get(app);
-    const bool small = count > kMaxLargePanels;
-    screen.object("top_cockpit")->set_active(!small);
-    screen.object("top_6_cockpit")->set_active(small);
+    const bool has_small_panels = count > kMaxLargePanels;
+    screen.object("top_cockpit")->set_active(!has_small_panels);
+    screen.object("top_6_cockpit")->set_active(has_small_panels);
     members = Layout::Make<UiCharButton>(
-        app, screen, small ? "top_cha_waku_mini_BTN" : "top_cha_waku_BTN", count,
+        app, screen, has_small_panels ? "top_cha_waku_mini_BTN" : "top_cha_waku_BTN", count,
         [](UiCharButton& member, int i) { member.SetId(i); });
-    int wait = 0;
+    int delay = 0;
     for (const auto& member : members) {
         // The layout of the row sets the position of its cells, so the card inside of the cell
         // slides instead.
         rt::Object& card = *member->GetObj("card");
-        sliding_parts.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
+        sliding_elements.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, delay += 2);
     }
     UpdateMembers();
 }
@@ -196,8 +197,9 @@ void Menu00_TOP_View::WakeupEnd() {
 }
 
 void Menu00_TOP_View::UpdateMembers() {
-    const bool small = members.size() > kMaxLargePanels;
-    for (const auto& member : members) member->SetInfo(GetPartyMemberInfo(app, member->Id), small);
+    const bool has_small_panels = members.size() > kMaxLargePanels;
+    for (const auto& member : members)
+        member->SetInfo(GetPartyMemberInfo(app, member->Id), has_small_panels);
 }
 
 void Menu00_TOP_View::UpdateHeader() {
@@ -205,12 +207,12 @@ void Menu00_TOP_View::UpdateHeader() {
     header_->SetGuild(Bridge::Money(app, Bridge::Currency::guild));
     header_->SetKakin(Bridge::Money(app, Bridge::Currency::premium));
     header_->SetTicket(get(app, saved::prize_draw_tickets));
-    const auto played = std::chrono::duration_cast<std::chrono::seconds>(
+    const auto play_time = std::chrono::duration_cast<std::chrono::seconds>(
         std::chrono::milliseconds(now_get_game_time(app)));
-    header_->SetTime(played);
-    const std::chrono::seconds boost = GetDropTime(app, played.count());
-    m_UiCache.object("drop_time")->set_active(boost.count() > 0);
-    drop_time_.SetTime(boost);
+    header_->SetTime(play_time);
+    const std::chrono::seconds remaining_boost = GetDropTime(app, play_time.count());
+    m_UiCache.object("drop_time")->set_active(remaining_boost.count() > 0);
+    drop_boost_time_.SetTime(remaining_boost);
 }
 
 void Menu00_TOP_View::UpdateNews() {
@@ -229,13 +231,13 @@ void Menu00_TOP_View::UpdateQuest() {
 
 bool Menu00_TOP_View::Slide() {
     bool all_in_place = true;
-    for (SlidingPart& part : sliding_parts) all_in_place &= part.update();
+    for (SlidingElement& element : sliding_elements) all_in_place &= element.update();
     return all_in_place;
 }
 
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
-    screen_work(app).focus.is_menu_sliding_in = true;
+    screen_state(app).focus.is_menu_sliding_in = true;
     // Ignore clicks for now, because they could hit a button that is just sliding past.
     object().add<rt::ui::Group>().accepts_input = false;
     for (const auto& entry : view().entries) {
@@ -249,7 +251,7 @@ void Menu00_TOP_Controller::Setup() {
         app,
         [this] {
             system_key_pressed_ = phase_ == Phase::Init;
-            DecidedMain(kOption);
+            DecidedMain(kSystemEntry);
         },
         InputFocus::SPECIAL_KEY_R, Layer, view().option->Root());
 }
@@ -265,12 +267,12 @@ void Menu00_TOP_Controller::Run() {
 
 void Menu00_TOP_Controller::enable_input() {
     phase_ = Phase::Run;
-    screen_work(app).focus.is_menu_sliding_in = false;
+    screen_state(app).focus.is_menu_sliding_in = false;
     object().get<rt::ui::Group>()->accepts_input = true;
     set_up_focus();
     // Don't open the system page over the help chart about the menu, which appears the first time.
     const bool is_chart_open = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
-    if (system_key_pressed_ && !is_chart_open) DecidedMain(kOption);
+    if (system_key_pressed_ && !is_chart_open) DecidedMain(kSystemEntry);
 }
 
 /// Sets where the arrow keys move the cursor. The entries form a column and the party a row; left
@@ -280,11 +282,11 @@ void Menu00_TOP_Controller::set_up_focus() {
     const auto entries = InputFocus::widgets_of(view().entries);
     ISelectable& option = *view().option;
     InputFocus::SetFocusAdd(app, Layer, members, [this](int i) {
-        member_ = i;
+        focused_member_ = i;
         is_on_entries_ = false;
     });
     InputFocus::SetFocusAdd(app, Layer, entries, [this](int i) {
-        entry_ = i;
+        focused_entry_ = i;
         is_on_entries_ = true;
     });
     InputFocus::SetFocusAdd(app, Layer, {&option});
@@ -297,9 +299,11 @@ void Menu00_TOP_Controller::set_up_focus() {
     for (ISelectable* member : members) member->Move.link(ESelectableDir::Up, &option);
     option.Move.link(ESelectableDir::Down, members.back());
     option.Move.link(ESelectableDir::Left, entries.front());
-    const auto to_entries = [this] { InputFocus::FocusSet(app, view().entries[entry_].get()); };
+    const auto to_entries = [this] {
+        InputFocus::FocusSet(app, view().entries[focused_entry_].get());
+    };
     const auto wrap_to_entries = [this, to_entries] {
-        if (!screen_work(app).focus.is_key_repeating) to_entries();
+        if (!screen_state(app).focus.is_key_repeating) to_entries();
     };
     if (members.size() == 1) {
         InputFocus::ButtonKeyActionLR(members, wrap_to_entries);
@@ -307,19 +311,19 @@ void Menu00_TOP_Controller::set_up_focus() {
         InputFocus::ButtonKeyActionL(*members.front(), to_entries);
         InputFocus::ButtonKeyActionR(*members.back(), wrap_to_entries);
     }
-    ISelectable* first = is_on_entries_ ? entries[entry_] : members[member_];
+    ISelectable* first = is_on_entries_ ? entries[focused_entry_] : members[focused_member_];
     InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
     if (phase_ != Phase::Run || !is_implemented(app, entry)) return;
-    if (entry < kEntries) {
-        entry_ = entry;
+    if (entry < kEntryCount) {
+        focused_entry_ = entry;
         is_on_entries_ = true;
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (const std::string locked = lock_reason(app, entry); !locked.empty()) {
-        return show_message(locked);
+    if (const std::string reason = lock_reason(app, entry); !reason.empty()) {
+        return show_message(reason);
     }
     Tab::SetTabNo(app, 0);
     const Page page = kMenuEntries[entry].page;
@@ -328,7 +332,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
 
 void Menu00_TOP_Controller::DecidedChar(int member) {
     if (phase_ != Phase::Run || !has_page(app, Page::status)) return;
-    member_ = member;
+    focused_member_ = member;
     is_on_entries_ = false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     open_page(app, Page::status, member);
@@ -338,11 +342,12 @@ void Menu00_TOP_Controller::DecidedChar(int member) {
 void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;
-    screen_work(app).focus.is_menu_sliding_in = false;
-    int wait = 0;
-    for (auto part = view().sliding_parts.rbegin(); part != view().sliding_parts.rend(); ++part) {
-        part->slide_out(wait / 4);
-        ++wait;
+    screen_state(app).focus.is_menu_sliding_in = false;
+    int delay = 0;
+    for (auto element = view().sliding_elements.rbegin(); element != view().sliding_elements.rend();
+         ++element) {
+        element->slide_out(delay / 4);
+        ++delay;
     }
 }
 
@@ -350,9 +355,9 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     switch (command) {
         case ECommand::CockpitSelect:
-            member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
+            focused_member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
             if (Driver::state(app).KeyInputFlag) {
-                InputFocus::ISelectableListSet(app, Layer, view().members[member_].get());
+                InputFocus::ISelectableListSet(app, Layer, view().members[focused_member_].get());
             }
             return;
         case ECommand::TopSetBalloon:

@@ -18,7 +18,7 @@ class UiCharButton : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    void SetInfo(const CharInfo& info, bool small);
+    void SetInfo(const CharInfo& info, bool is_small);
     void SetSelected(bool selected) override;
     void SetOnClickAction(std::function<void(int)> action);
     void Run() { button_->Run(); }
@@ -33,9 +33,9 @@ class UiCharButton : public UiElementsBaseMove {
 };
 
 /// A part of the main menu that slides in from one side and out again.
-class SlidingPart {
+class SlidingElement {
   public:
-    SlidingPart(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay);
+    SlidingElement(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay);
 
     /// Moves the part by one step. Returns true when it has arrived.
     bool update();
@@ -56,7 +56,7 @@ class Menu00_TOP_View : public ViewBase {
     std::vector<std::unique_ptr<UiTab>> entries;
     std::vector<std::unique_ptr<UiCharButton>> members;
     std::unique_ptr<UiButton> option;
-    std::vector<SlidingPart> sliding_parts;
+    std::vector<SlidingElement> sliding_elements;
 
     void Initialize(const Mapper& screen) override;
     void WakeupEnd() override;
@@ -72,7 +72,7 @@ class Menu00_TOP_View : public ViewBase {
     void make_members(const Mapper& screen);
 
     std::unique_ptr<UiGoldTime> header_;
-    UiNumber drop_time_;  ///< time left of the effect that makes every enemy drop an item
+    UiNumber drop_boost_time_;  ///< time left of the effect that makes every enemy drop an item
 };
 
 /// The main menu: entries on the left, the party, and what to do next.
@@ -96,7 +96,7 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     Phase phase_ = Phase::Init;
     /// Whether the key for the system page was pressed while the menu was still sliding in.
     bool system_key_pressed_ = false;
-    int entry_ = 0, member_ = 0;
+    int focused_entry_ = 0, focused_member_ = 0;
     /// Whether the cursor was last on an entry. Otherwise it was on a party member.
     bool is_on_entries_ = true;
 };

@@ -45,7 +45,7 @@ class UICharaHealButton : public UICharaButton {
         : UICharaButton(app, object, id),
           bars_{Mapper(object).child("HPbar"), Mapper(object).child("MPbar")} {
         constexpr float kBarsHeight = 74;
-        rt::ui::box_of(object).stored_size.y += kBarsHeight;
+        rt::ui::box_of(object).size_offset.y += kBarsHeight;
         for (const Mapper& bar : bars_) bar.root()->set_active(true);
     }
 
@@ -95,10 +95,10 @@ class MemberChoice : public ControllerBase {
     }
 
     void Run() override {
-        int key = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
+        int number_key = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
         for (const auto& face : faces_) {
             face->Run();
-            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(key++))) return choose(face->Id);
+            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number_key++))) return choose(face->Id);
         }
     }
 

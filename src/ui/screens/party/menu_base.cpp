@@ -41,18 +41,19 @@ std::vector<CharInfo> Menu_Base_View::party() const {
 
 void Menu_Base_View::MakeCockpits() {
     const int count = static_cast<int>(party().size());
-    struct Row {
-        const char *row, *cockpit;
+    struct PanelLayout {
+        const char *container, *panel;
     };
-    constexpr Row kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
+    constexpr PanelLayout kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
         kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
-    const Row current = count <= kMaxLargePanels ? kLarge : is_shop_ ? kSmallStats : kSmall;
-    for (const Row& row : {kLarge, kSmall, kSmallStats}) {
-        m_UiCache.object(row.row)->set_active(std::string_view(row.row) == current.row);
+    const PanelLayout layout = count <= kMaxLargePanels ? kLarge : is_shop_ ? kSmallStats : kSmall;
+    for (const PanelLayout& other : {kLarge, kSmall, kSmallStats}) {
+        m_UiCache.object(other.container)
+            ->set_active(std::string_view(other.container) == layout.container);
     }
-    panels_root_ = m_UiCache.object(current.row);
+    panels_root_ = m_UiCache.object(layout.container);
     cockpits = Layout::Make<UiCockpit>(
-        app, m_UiCache, current.cockpit, count, [&](UiCockpit& cockpit, int i) {
+        app, m_UiCache, layout.panel, count, [&](UiCockpit& cockpit, int i) {
             cockpit.StatusDrawModeChage(is_shop_ ? UiCockpit::DrawMode::stats
                                                  : UiCockpit::DrawMode::points);
             cockpit.Id = i;
@@ -121,8 +122,8 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
 void Menu_Base_Controller::show_cursor(int selected) {
     using Mode = SelectableCursor::Mode;
     for (const auto& cockpit : view().cockpits) {
-        const bool lit = mode_ == Select::MenuSkill && cockpit->Id == selected;
-        cockpit->SetCursorMode(lit ? Mode::Select : Mode::None);
+        const bool has_cursor = mode_ == Select::MenuSkill && cockpit->Id == selected;
+        cockpit->SetCursorMode(has_cursor ? Mode::Select : Mode::None);
     }
 }
 

@@ -40,7 +40,7 @@ void Rename::Initialize() {
     edit_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
     confirm_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
     letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
-    letters_->on_done = [this](std::string name) {
+    letters_->on_confirm = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
         update_name();
         InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));

@@ -10,8 +10,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The page for renaming a party member. `Opening::param` contains the member's position in the
-/// party and the character. Events can open this page, too.
+/// The page for renaming a party member. `ScreenRequest::param` contains the member's position in
+/// the party and the character. Events can open this page, too.
 class Rename : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

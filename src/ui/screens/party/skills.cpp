@@ -36,7 +36,7 @@ void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
 }
 
 void Menu02_skill_Controller::Initialize() {
-    const bool is_break_list = list_ == kBreakList;
+    const bool is_break_list = list_index_ == kBreakList;
     UtilityUI::SetTitleText(screen(), is_break_list ? "SPスキル" : "エナジ技");
     screen().get<rt::ui::Text>("heads/cost")->text = is_break_list ? "消費ＳＰ" : "消費ＥＰ";
     screen().object("member_row")->set_active(true);
@@ -58,7 +58,7 @@ void Menu02_skill_Controller::Initialize() {
 void Menu02_skill_Controller::Setup() {
     label_tabs();
     rows_.take_focus();
-    members_->TurnByKeys(Layer, [this](int member) {
+    members_->BindSwitchKeys(Layer, [this](int member) {
         Bridge::Sound::PlaySe(app, ESound::Select);
         show_member(member);
     });
@@ -73,9 +73,9 @@ void Menu02_skill_Controller::Run() {
 /// other.
 void Menu02_skill_Controller::show_help_charts() {
     using namespace Info::Chart;
-    const auto learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
-    if (std::ranges::any_of(skills_, learned) && ChartDrawChk(app, Layer, CHART_BTMG)) return;
-    if (list_ == kBreakList) ChartDrawChk(app, Layer, CHART_BREAK);
+    const auto is_learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
+    if (std::ranges::any_of(skills_, is_learned) && ChartDrawChk(app, Layer, CHART_BTMG)) return;
+    if (list_index_ == kBreakList) ChartDrawChk(app, Layer, CHART_BREAK);
 }
 
 /// Updates the page, because a member may have been healed on the page that was just closed.
@@ -85,9 +85,9 @@ void Menu02_skill_Controller::WakeupEnd() {
 }
 
 void Menu02_skill_Controller::TabSelected(int index) {
-    rows_.save_position(Tab::Int2TabType(app, list_));
-    list_ = index;
-    const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_));
+    rows_.save_position(Tab::Int2TabType(app, list_index_));
+    list_index_ = index;
+    const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_index_));
     show_list(selected, first);
 }
 
@@ -95,7 +95,7 @@ void Menu02_skill_Controller::show_member(int member) {
     members_->Select(member);
     character_ = GetCharaID(app, member);
     app.show_chr = static_cast<std::int8_t>(character_);
-    list_ = list_for_member();
+    list_index_ = list_for_member();
     label_tabs();
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(character_, static_cast<int>(i));
@@ -113,7 +113,7 @@ int Menu02_skill_Controller::list_for_member() const {
             GetHaveSkillList(app, character_, list, false),
             [this](int skill) { return IsSkillMaster(app, character_, skill); });
     };
-    if (list_ == kBreakList || has_learned_skill(list_)) return list_;
+    if (list_index_ == kBreakList || has_learned_skill(list_index_)) return list_index_;
     const int own_element = GetCharaTopZokuIdx(app, character_);
     if (has_learned_skill(own_element)) return own_element;
     for (int list = 0; list < std::ssize(kSkillTabs); ++list) {
@@ -124,34 +124,34 @@ int Menu02_skill_Controller::list_for_member() const {
 
 void Menu02_skill_Controller::label_tabs() {
     const Driver::LayerInfo* info = Driver::layer(app, Layer + 1);
-    auto* bar = info ? dynamic_cast<Menu02_skill_Tab_View*>(info->View.get()) : nullptr;
-    if (!bar) return;
-    for (const auto& tab : bar->TabList) {
+    auto* tab_bar = info ? dynamic_cast<Menu02_skill_Tab_View*>(info->View.get()) : nullptr;
+    if (!tab_bar) return;
+    for (const auto& tab : tab_bar->TabList) {
         const std::vector<int> skills = GetHaveSkillList(app, character_, tab->Id, false);
         const auto learned = std::ranges::count_if(
             skills, [&](int skill) { return IsSkillMaster(app, character_, skill); });
         tab->SetText(std::string(kSkillTabs[tab->Id]) + " " + std::to_string(learned) + "/" +
                      std::to_string(skills.size()));
     }
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, list_);
+    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, list_index_);
 }
 
-void Menu02_skill_Controller::show_list(int selected, int first) {
-    skills_ = GetHaveSkillList(app, character_, list_, false);
+void Menu02_skill_Controller::show_list(int selected, int first_row) {
+    skills_ = GetHaveSkillList(app, character_, list_index_, false);
     rows_.show(
         static_cast<int>(skills_.size()),
-        [this](GoodsRow& row, int i) { fill_row(row, skills_[i]); }, selected, first);
+        [this](ItemListRow& row, int i) { fill_row(row, skills_[i]); }, selected, first_row);
 }
 
-void Menu02_skill_Controller::fill_row(GoodsRow& row, int skill) {
-    const bool learned = IsSkillMaster(app, character_, skill);
-    write_skill(app, row, skill, members_->selected());
-    row.GetObj("figures")->set_active(learned);
-    if (!learned) {
+void Menu02_skill_Controller::fill_row(ItemListRow& row, int skill) {
+    const bool is_learned = IsSkillMaster(app, character_, skill);
+    fill_skill_row(app, row, skill, members_->selected());
+    row.GetObj("figures")->set_active(is_learned);
+    if (!is_learned) {
         row.GetObj("reached")->set_active(false);
         row.SetName(GetSkillLockText(skill));
     }
-    const bool is_usable = learned && ChkHealSkill(skill) &&
+    const bool is_usable = is_learned && ChkHealSkill(skill) &&
                            can_use_skill(app, character_, skill) &&
                            ChkHealSkillMP(app, skill, character_);
     row.SetGrayDown(!is_usable);
@@ -159,7 +159,7 @@ void Menu02_skill_Controller::fill_row(GoodsRow& row, int skill) {
 
 void Menu02_skill_Controller::show_details(int row) {
     const int skill = skills_[row];
-    const bool is_break_list = list_ == kBreakList;
+    const bool is_break_list = list_index_ == kBreakList;
     if (!IsSkillMaster(app, character_, skill)) {
         panel_->SetHyoudai(is_break_list ? GetSPSkillLevelTextChr(skill, character_)
                                          : GetSkillLockText(skill));
@@ -175,17 +175,18 @@ void Menu02_skill_Controller::show_details(int row) {
 
 void Menu02_skill_Controller::on_skill_chosen(int skill) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const bool learned = IsSkillMaster(app, character_, skill), heals = ChkHealSkill(skill);
-    const bool usable = can_use_skill(app, character_, skill);
-    if (learned && heals && usable && ChkHealSkillMP(app, skill, character_)) {
+    const bool is_learned = IsSkillMaster(app, character_, skill),
+               is_healing_skill = ChkHealSkill(skill);
+    const bool is_usable = can_use_skill(app, character_, skill);
+    if (is_learned && is_healing_skill && is_usable && ChkHealSkillMP(app, skill, character_)) {
         return open_page(app, Page::heal, 0, {skill, character_});
     }
-    const char* reason = !learned && list_ == kBreakList ? message::break_skill_unknown
-                         : !learned                      ? message::skill_unknown
-                         : heals && usable               ? insufficient_points_text(skill)
-                         : IsPassiveSkill(skill)         ? message::works_by_itself
-                         : heals                         ? message::needs_its_accessory
-                                                         : message::skill_not_from_the_menu;
+    const char* reason = !is_learned && list_index_ == kBreakList ? message::break_skill_unknown
+                         : !is_learned                            ? message::skill_unknown
+                         : is_healing_skill && is_usable          ? insufficient_points_text(skill)
+                         : IsPassiveSkill(skill)                  ? message::works_by_itself
+                         : is_healing_skill                       ? message::needs_its_accessory
+                                            : message::skill_not_from_the_menu;
     show_message(reason);
 }
 

@@ -13,12 +13,12 @@
 namespace seirinki::XdGUI {
 
 /// All energy skills of a party member, in tabs by element. Skills that aren't learned yet show how
-/// they are learned; healing skills can be used here. `Opening::phase` is the member's position in
-/// the party.
+/// they are learned; healing skills can be used here. `ScreenRequest::phase` is the member's
+/// position in the party.
 class Menu02_skill_Controller : public ControllerBase {
   public:
     explicit Menu02_skill_Controller(GameLib& app, int list = 0)
-        : ControllerBase(app), list_(list) {}
+        : ControllerBase(app), list_index_(list) {}
 
     void Initialize() override;
     void Setup() override;
@@ -31,16 +31,16 @@ class Menu02_skill_Controller : public ControllerBase {
   private:
     void show_member(int member);
     int list_for_member() const;
-    void show_list(int selected = 0, int first = -1);
+    void show_list(int selected = 0, int first_row = -1);
     void label_tabs();
-    void fill_row(GoodsRow& row, int skill);
+    void fill_row(ItemListRow& row, int skill);
     void show_details(int row);
     void show_help_charts();
     void on_skill_chosen(int skill);
 
-    int list_, character_ = 0;
+    int list_index_, character_ = 0;
     std::vector<int> skills_;
-    SelectList<GoodsRow> rows_{*this};
+    SelectList<ItemListRow> rows_{*this};
     std::unique_ptr<ElementDescription> panel_;
     std::unique_ptr<MemberRow> members_;
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;

@@ -27,7 +27,7 @@ struct StatusLink {
     const char* label;
     Page page;
 };
-constexpr int kTactics = 3, kRename = 4, kFigure = 5;
+constexpr int kTacticsLink = 3, kRenameLink = 4, kPortraitLink = 5;
 constexpr StatusLink kStatusLinks[] = {{"装備変更", Page::gear},         {"エナジ技", Page::skills},
                                        {"SPスキル", Page::break_skills}, {"戦略", Page::tactics},
                                        {"名前変更", Page::rename},       {"全身", Page::portrait}};
@@ -40,7 +40,7 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     portrait = std::make_unique<StatusPortrait>(app, screen);
     const auto icons = Bridge::Sprite::GetStatusSubMenuIcon(app, member);
     for (rt::Object* copy :
-         Layout::make_copies(screen, "status_sita_select_button", kTactics, true)) {
+         Layout::make_copies(screen, "status_sita_select_button", kTacticsLink, true)) {
         const auto i = buttons.size();
         UiButton& button =
             *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));
@@ -120,12 +120,12 @@ void Menu04_Status_00_Controller::Setup() {
     for (const auto& button : view().buttons) {
         button->SetOnClickListener([this](int id) { Selected(id); });
     }
-    add_button("soft_L_sc_button", kStatusLinks[kTactics].label, InputFocus::SPECIAL_KEY_X,
-               [this] { Selected(kTactics); });
-    add_button("name_henkou_sc_button", kStatusLinks[kRename].label, InputFocus::SPECIAL_KEY_Y,
-               [this] { Selected(kRename); });
-    add_button("soft_UL_sc_button", kStatusLinks[kFigure].label, InputFocus::SPECIAL_KEY_PLUS,
-               [this] { Selected(kFigure); });
+    add_button("soft_L_sc_button", kStatusLinks[kTacticsLink].label, InputFocus::SPECIAL_KEY_X,
+               [this] { Selected(kTacticsLink); });
+    add_button("name_henkou_sc_button", kStatusLinks[kRenameLink].label, InputFocus::SPECIAL_KEY_Y,
+               [this] { Selected(kRenameLink); });
+    add_button("soft_UL_sc_button", kStatusLinks[kPortraitLink].label, InputFocus::SPECIAL_KEY_PLUS,
+               [this] { Selected(kPortraitLink); });
     if (view().previous) {
         view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
         view().next->SetOnClickListener([this](int) { SelectChrAdd(1); });
@@ -157,8 +157,8 @@ void Menu04_Status_00_Controller::Selected(int button) {
     if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int member = view().member;
-    if (button == kRename) return open_page(app, page, 0, {member, GetCharaID(app, member)});
-    const bool is_full_party = button == kTactics && player_num_get(app) == kCharacters;
+    if (button == kRenameLink) return open_page(app, page, 0, {member, GetCharaID(app, member)});
+    const bool is_full_party = button == kTacticsLink && player_num_get(app) == kCharacters;
     open_page(app, is_full_party ? Page::tactics_of_six : page, member);
 }
 

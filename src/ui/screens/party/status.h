@@ -10,7 +10,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The status page of a party member. `Opening::phase` is the member's position in the party.
+/// The status page of a party member. `ScreenRequest::phase` is the member's position in the party.
 class Menu04_Status_00_View : public ViewBase {
   public:
     using ViewBase::ViewBase;

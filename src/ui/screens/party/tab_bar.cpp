@@ -64,8 +64,8 @@ void Menu_ComTab_View::Initialize(const Mapper& screen) {
                 const int character = GetCharaID(app, i);
                 constexpr float kSmallTabHeight = 66, kSmallFaceSize = 56;
                 if (count > kMaxLargePanels) {
-                    rt::ui::box_of(*tab.Root()).stored_size.y = kSmallTabHeight;
-                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).stored_size =
+                    rt::ui::box_of(*tab.Root()).size_offset.y = kSmallTabHeight;
+                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).size_offset =
                         rt::Vec2(kSmallFaceSize);
                 }
                 return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character, false));
@@ -121,7 +121,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 void Menu_ComTab_Controller::AddTab(int add) {
     const int next = InputFocus::next_list_index(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
-    screen_work(app).focus.is_building_tab = false;  // no tab is being opened any more
+    screen_state(app).focus.is_building_tab = false;  // no tab is being opened any more
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {

@@ -38,13 +38,13 @@ std::string tactic_description(int tactic) {
     constexpr int kFontSize = 20;
     std::string lines;
     for (int entry = 0; entry < kTacticEntries; ++entry) {
-        const int kind = SYSDAT::SakusenListNarabi[entry];
+        const int action = SYSDAT::SakusenListNarabi[entry];
         lines.append("\n").append(kLabels[entry]);
         if (tactic == 0) {
             lines += "‐‐‐";
             continue;
         }
-        const int rating = SYSDAT::sakusen_type_tbl[tactic][kind];
+        const int rating = SYSDAT::sakusen_type_tbl[tactic][action];
         lines.append(kRatings[rating]).append(kPadding[rating]);
     }
     return Layout::SetFSizeCode(lines, kFontSize);
@@ -85,7 +85,7 @@ void Menu09_strategy02_Controller::Initialize() {
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
     count_action(app, CountedAction::changed_tactics);
-    members_->TurnByKeys(Layer, [this](int member) {
+    members_->BindSwitchKeys(Layer, [this](int member) {
         if (!is_editing_) show_member(member);
     });
 }

@@ -10,8 +10,8 @@
 namespace seirinki::XdGUI {
 
 /// The tactics of the party members in automatic battles: a fixed tactic or, with "カスタム", how
-/// often each kind of action is used. `Opening::phase` is the member's position in the party. With
-/// keys, the player has to confirm a row before left and right change it.
+/// often each kind of action is used. `ScreenRequest::phase` is the member's position in the party.
+/// With keys, the player has to confirm a row before left and right change it.
 class Menu09_strategy02_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

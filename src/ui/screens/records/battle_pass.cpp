@@ -30,8 +30,8 @@ constexpr std::array kTracks{std::pair{"free", PassTier::free},
 }  // namespace
 
 void PassRow::OtherInit() {
-    for (const auto& [place, track] : kTracks) {
-        m_Mapper.get<rt::ui::Button>(place)->on_click.add([this, track] {
+    for (const auto& [element, track] : kTracks) {
+        m_Mapper.get<rt::ui::Button>(element)->on_click.add([this, track] {
             if (on_reward) on_reward(Id, track);
         });
     }
@@ -39,18 +39,18 @@ void PassRow::OtherInit() {
 
 void PassRow::Show(int level) {
     const PassLevel pass = GDAT::btlPassData[level];
-    const bool reached = level < GetNowBtlPassLv(app);
+    const bool is_reached = level < GetNowBtlPassLv(app);
     GetText("level")->text = "LV" + std::to_string(level + 1);
-    GetText("level")->colour = Layout::GetFontColor(!reached);
-    GetObj("reached")->set_active(reached);
+    GetText("level")->colour = Layout::GetFontColor(!is_reached);
+    GetObj("reached")->set_active(is_reached);
     for (const auto& [name, track] : kTracks) {
         const std::string path = name;
-        const bool free = track == PassTier::free;
-        const int item = free ? pass.item : pass.premium_item;
-        const int count = free ? pass.count : pass.premium_count;
+        const bool is_free = track == PassTier::free;
+        const int item = is_free ? pass.item : pass.premium_item;
+        const int count = is_free ? pass.count : pass.premium_count;
         rt::ui::Text& text = *GetText(path + "/TEXT1");
         text.text = std::string(GetItemName(item)) + " ×" + std::to_string(count);
-        text.colour = Layout::GetFontColor(!reached);
+        text.colour = Layout::GetFontColor(!is_reached);
         GetImage(path + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
         GetObj(path + "/taken")->set_active(IsEndBtlPass(app, level, track));
         GetObj(path + "/news")->set_active(IsClearBtlPass(app, level, track));
@@ -58,9 +58,9 @@ void PassRow::Show(int level) {
     GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
 }
 
-void PassRow::Mark(bool is_row_selected, PassTier selected) {
-    for (const auto& [place, track] : kTracks)
-        GetObj(std::string(place) + "/track")->set_active(is_row_selected && track == selected);
+void PassRow::HighlightReward(bool is_row_selected, PassTier selected) {
+    for (const auto& [element, track] : kTracks)
+        GetObj(std::string(element) + "/track")->set_active(is_row_selected && track == selected);
 }
 
 void Menu12_BtlPass00_Controller::Initialize() {
@@ -78,11 +78,11 @@ void Menu12_BtlPass00_Controller::Initialize() {
     }).Hide(!is_over_field(app));
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
-        if (screen_work(app).focus.is_key_repeating)
+        if (screen_state(app).focus.is_key_repeating)
             return false;  // a held key would switch back and forth
         Bridge::Sound::PlaySe(app, ESound::Select);
         track_ = track_ == PassTier::free ? PassTier::premium : PassTier::free;
-        mark_track();
+        highlight_reward();
         return false;
     };
     list_.confirms_on_first_tap = true;
@@ -111,17 +111,18 @@ std::vector<int> Menu12_BtlPass00_Controller::entries() const {
 
 void Menu12_BtlPass00_Controller::fill_row(PassRow& row, const int& level) {
     row.Show(level);
-    row.Mark(level == list_.selected(), track_);
-    row.on_reward = [this](int pressed, PassTier track) {
+    row.HighlightReward(level == list_.selected(), track_);
+    row.on_reward = [this](int pressed_row, PassTier track) {
         track_ = track;
-        list_.select(pressed);
-        mark_track();
-        claim_reward(pressed, track);
+        list_.select(pressed_row);
+        highlight_reward();
+        claim_reward(pressed_row, track);
     };
 }
 
-void Menu12_BtlPass00_Controller::mark_track() {
-    list_.each([this](PassRow& row) { row.Mark(row.Id == list_.selected(), track_); });
+void Menu12_BtlPass00_Controller::highlight_reward() {
+    list_.for_each_row(
+        [this](PassRow& row) { row.HighlightReward(row.Id == list_.selected(), track_); });
 }
 
 void Menu12_BtlPass00_Controller::show_level() {
@@ -145,19 +146,19 @@ void Menu12_BtlPass00_Controller::claim_reward(int level, PassTier track) {
     }
     if (IsEndBtlPass(app, level, track)) return show_message(message::reward_already_taken);
     if (!IsClearBtlPass(app, level, track)) return show_message(message::not_knitted_so_far);
-    show_received(BtlPassHousyuuSet(app, level, track), message::no_room_for_pass_reward);
+    show_rewards(BtlPassHousyuuSet(app, level, track), message::no_room_for_pass_reward);
 }
 
 void Menu12_BtlPass00_Controller::claim_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsBtlPassMissionCleared(app)) return show_message(message::no_rewards_wait);
-    show_received(BtlPassHousyuuSet(app), message::no_room_for_all_rewards);
+    show_rewards(BtlPassHousyuuSet(app), message::no_room_for_all_rewards);
 }
 
 void Menu12_BtlPass00_Controller::unlock_premium() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (IsPremiumPassOn(app)) return show_message(message::premium_pass_is_open);
-    open_page(app, Page::pass_unlock);
+    open_page(app, Page::battle_pass_unlock);
 }
 
 namespace {

@@ -18,7 +18,7 @@ class PassRow : public UiElementsBaseList {
     void Show(int level);
     /// Shows which of the two rewards is selected. `is_row_selected` is whether this row is
     /// selected.
-    void Mark(bool is_row_selected, PassTier track);
+    void HighlightReward(bool is_row_selected, PassTier track);
 
   protected:
     void OtherInit() override;
@@ -35,12 +35,12 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
   protected:
     std::vector<int> entries() const override;
     void fill_row(PassRow& row, const int& level) override;
-    void show_details(const int*) override { mark_track(); }
+    void show_details(const int*) override { highlight_reward(); }
     void on_chosen(const int& level) override { claim_reward(level, track_); }
 
   private:
     void show_level();
-    void mark_track();
+    void highlight_reward();
     void claim_reward(int level, PassTier track);
     void claim_all();
     void unlock_premium();

@@ -21,7 +21,7 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
     ButtonGrid buttons_{*this};
 };
 
-/// Shows that the pass has reached a new level. `Opening::phase` is the old level.
+/// Shows that the pass has reached a new level. `ScreenRequest::phase` is the old level.
 class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -33,29 +33,32 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Writes the goal of a mission, its reward and its progress.
-void write_mission(GameLib& app, const Mapper& row, int mission) {
-    const PanelMission goal = GDAT::panelMissionData[mission];
+void fill_mission(GameLib& app, const Mapper& row, int mission) {
+    const PanelMission definition = GDAT::panelMissionData[mission];
     const bool is_claimed = IsEndMission(app, mission), is_completed = IsClearMission(app, mission);
-    const int progress = std::min<int>(get(app, saved::mission_progress[mission]), goal.goal);
-    const auto text = [&](std::string_view path, std::string words, rt::Colour colour) {
+    const int progress = std::min<int>(get(app, saved::mission_progress[mission]), definition.goal);
+    const auto write = [&](std::string_view path, std::string text, rt::Colour colour) {
         rt::ui::Text& label = *row.get<rt::ui::Text>(path);
-        label.text = std::move(words);
+        label.text = std::move(text);
         label.colour = is_claimed ? Layout::GetFontColor(true) : colour;
     };
     const rt::Colour white = Layout::GetFontColor(false), gold = Layout::Int2Color(0xffe6a0);
-    text("title", std::string(MSTR::panelMissionStr[mission]), white);
-    text("reward/TEXT1",
-         "報酬：" + std::string(GetItemName(goal.item)) + " ×" + std::to_string(goal.count), white);
+    write("title", std::string(MSTR::panelMissionStr[mission]), white);
+    write("reward/TEXT1",
+          "報酬：" + std::string(GetItemName(definition.item)) + " ×" +
+              std::to_string(definition.count),
+          white);
     row.get<rt::ui::Image>("reward/icon")->sprite =
-        Bridge::Sprite::GetSys00(app, get_item_icon(goal.item));
-    text("p_m_gauge/TEXT1", std::to_string(progress) + " / " + std::to_string(goal.goal), white);
+        Bridge::Sprite::GetSys00(app, get_item_icon(definition.item));
+    write("p_m_gauge/TEXT1", std::to_string(progress) + " / " + std::to_string(definition.goal),
+          white);
     UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2"))
-        .SetGauge(progress, goal.goal);
-    text("state",
-         is_claimed     ? "報酬\n受取済"
-         : is_completed ? "報酬\n受取可"
-                        : "進行中\n詳細",
-         is_completed ? gold : white);
+        .SetGauge(progress, definition.goal);
+    write("state",
+          is_claimed     ? "報酬\n受取済"
+          : is_completed ? "報酬\n受取可"
+                         : "進行中\n詳細",
+          is_completed ? gold : white);
     row.object("info_icon")->set_active(is_completed && !is_claimed);
 }
 
@@ -73,7 +76,7 @@ void Menu06_Trophy_Controller::Initialize() {
     const bool has_pass = is_feature_unlocked(app, MenuFeature::knitting);
     add_button("p_m_bp_sc_button", "赤い編み物", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        open_page(app, Page::pass);
+        open_page(app, Page::battle_pass);
     }).Hide(!has_pass);
     screen().object("pass_about")->set_active(has_pass);
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
@@ -86,7 +89,7 @@ void Menu06_Trophy_Controller::Initialize() {
 
 void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
-    mark_tabs();
+    update_tab_markers();
     using namespace Info::Chart;
     if (!ChartDrawChk(app, Layer, CHART_MISSION)) ChartDrawChk(app, Layer, CHART_MBONUS);
 }
@@ -94,7 +97,7 @@ void Menu06_Trophy_Controller::Setup() {
 void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     show_bonus();
-    mark_tabs();
+    update_tab_markers();
     if (show_new_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
     // The reward for a whole tab has unlocked the next tab.
@@ -109,7 +112,7 @@ bool Menu06_Trophy_Controller::show_new_pass_level() {
     const int previous_level = std::exchange(pass_level_, GetNowBtlPassLv(app));
     if (pass_level_ <= previous_level || !is_feature_unlocked(app, MenuFeature::knitting))
         return false;
-    open_page(app, Page::pass_level, previous_level);
+    open_page(app, Page::battle_pass_level, previous_level);
     return true;
 }
 
@@ -124,11 +127,11 @@ std::vector<int> Menu06_Trophy_Controller::entries() const {
 }
 
 void Menu06_Trophy_Controller::fill_row(UiElementsBaseList& row, const int& mission) {
-    write_mission(app, Mapper(*row.Root()), mission);
+    fill_mission(app, Mapper(*row.Root()), mission);
 }
 
 void Menu06_Trophy_Controller::show_bonus() {
-    write_mission(app, screen().child("housyu_button"), bonus_mission());
+    fill_mission(app, screen().child("housyu_button"), bonus_mission());
     claim_all_button_->SetGrayDown(missions_with_reward(app).empty());
     screen()
         .object("pass_news")
@@ -136,7 +139,7 @@ void Menu06_Trophy_Controller::show_bonus() {
                      IsBtlPassMissionCleared(app));
 }
 
-void Menu06_Trophy_Controller::mark_tabs() {
+void Menu06_Trophy_Controller::update_tab_markers() {
     const std::vector<int> claimable = missions_with_reward(app);
     for (int tab = 0; tab < GetMissionTabMax(app); ++tab) {
         const bool has_reward = std::ranges::any_of(
@@ -149,8 +152,8 @@ void Menu06_Trophy_Controller::mark_tabs() {
 void Menu06_Trophy_Controller::on_chosen(const int& mission) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (is_reward_available(app, mission)) {
-        return show_received(MissionHousyuuSet(app, {mission}), message::no_room_for_reward_things,
-                             mission == bonus_mission() ? kGreatRewardEffect : kRewardEffect);
+        return show_rewards(MissionHousyuuSet(app, {mission}), message::no_room_for_reward_things,
+                            mission == bonus_mission() ? kGreatRewardEffect : kRewardEffect);
     }
     open_page(app, Page::mission_card, mission);
 }
@@ -159,7 +162,7 @@ void Menu06_Trophy_Controller::claim_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> claimable = missions_with_reward(app);
     if (claimable.empty()) return show_message(message::no_mission_pays);
-    show_received(MissionHousyuuSet(app, claimable), message::no_room_for_any_mission);
+    show_rewards(MissionHousyuuSet(app, claimable), message::no_room_for_any_mission);
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {
@@ -172,7 +175,7 @@ void UiTrophy::Initialize() {
     const int mission = Bridge::GetPhase(app, Layer);
     const bool is_completed = IsClearMission(app, mission);
     const Mapper card = screen().child("select_button");
-    write_mission(app, card, mission);
+    fill_mission(app, card, mission);
     card.object("progress_icon/full")->set_active(is_completed);
     card.object("progress_icon/none")->set_active(!is_completed);
     std::string hint;

@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The missions of a tab. `Opening::phase` is the tab, or -1 for the first tab with a mission whose
-/// reward hasn't been taken.
+/// The missions of a tab. `ScreenRequest::phase` is the tab, or -1 for the first tab with a mission
+/// whose reward hasn't been taken.
 class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
     explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
@@ -27,7 +27,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
   private:
     int bonus_mission() const;
     void show_bonus();
-    void mark_tabs();
+    void update_tab_markers();
     /// Rewards give points for the battle pass. If these have raised its level, shows the new level
     /// and returns true.
     bool show_new_pass_level();
@@ -37,7 +37,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     UiSoftButton* claim_all_button_ = nullptr;
 };
 
-/// The card of a single mission, with a hint on how to complete it. `Opening::phase` is the
+/// The card of a single mission, with a hint on how to complete it. `ScreenRequest::phase` is the
 /// mission.
 class UiTrophy : public ControllerBase {
   public:

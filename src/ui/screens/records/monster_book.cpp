@@ -50,7 +50,7 @@ struct Immunity {
     int condition = 0;
 };
 constexpr Immunity kImmunities[] = {
-    {enemy_trait::no_blows, "物理攻撃"},
+    {enemy_trait::immune_to_blows, "物理攻撃"},
     {enemy_trait::fire_heals, "火の技"},
     {enemy_trait::water_heals, "水の技"},
     {enemy_trait::wind_heals, "風の技"},
@@ -82,8 +82,8 @@ void Menu07_Book_Controller::Initialize() {
 
     const std::vector<BookRow> rows = entries();
     list_.can_select = [](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
-    const int last = static_cast<int>(rows.size()) - 1;
-    const int row = std::clamp<int>(get(app, saved::monster_book_row), 1, last);
+    const int last_row = static_cast<int>(rows.size()) - 1;
+    const int row = std::clamp<int>(get(app, saved::monster_book_row), 1, last_row);
     // Scroll so that the heading of the monster's habitat is the first visible row, if there is
     // room for both.
     int first = row;
@@ -110,9 +110,9 @@ void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& mo
     }
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
-    name.colour = Layout::GetFontColor(!monster.met);
+    name.colour = Layout::GetFontColor(!monster.is_met);
     row.GetImage("zukan_BTN/icon")->sprite =
-        Bridge::Sprite::GetMonsterZoku(app, monster.met ? monster.element : -1);
+        Bridge::Sprite::GetMonsterZoku(app, monster.is_met ? monster.element : -1);
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.is_unread && !get(app, saved::monster_page_read[monster.monster]));
 }
@@ -120,20 +120,20 @@ void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& mo
 void Menu07_Book_Controller::show_details(const BookRow* monster) {
     constexpr int kModelDelay = 5;
     ObjKeepDataDestroy(app, kModelSlot);
-    const bool met = monster && monster->met;
-    const bool hidden = monster && !met && !monster->is_heading();
-    screen().object("visual_area/TEXT1")->set_active(!met);
-    spin_button_->Hide(!met);
-    model_delay_ = met || hidden ? kModelDelay : 0;
-    is_shadow_ = hidden;
+    const bool is_known = monster && monster->is_met;
+    const bool is_unknown = monster && !is_known && !monster->is_heading();
+    screen().object("visual_area/TEXT1")->set_active(!is_known);
+    spin_button_->Hide(!is_known);
+    model_delay_ = is_known || is_unknown ? kModelDelay : 0;
+    is_silhouette_ = is_unknown;
     if (monster) set(app, saved::monster_book_row, list_.selected());
-    const auto line = [&](int number, std::string_view label, const std::string& value) {
-        const std::string path = "mon_txt/line" + std::to_string(number);
+    const auto write_line = [&](int line, std::string_view label, const std::string& value) {
+        const std::string path = "mon_txt/line" + std::to_string(line);
         screen().get<rt::ui::Text>(path + "/label")->text = label;
-        screen().get<rt::ui::Text>(path + "/value")->text = met ? value : "？？？";
+        screen().get<rt::ui::Text>(path + "/value")->text = is_known ? value : "？？？";
     };
-    if (met || hidden) page_ = book_page(app, monster->monster);
-    if (met) {
+    if (is_known || is_unknown) page_ = book_page(app, monster->monster);
+    if (is_known) {
         if (monster->is_unread) {
             SetZukanNewFlag(app, monster->monster, false);
             list_.refresh();
@@ -142,27 +142,27 @@ void Menu07_Book_Controller::show_details(const BookRow* monster) {
     const auto number_text = [](int value) {
         return value == 0 ? "------" : Common::GetLargeNumber(value);
     };
-    line(1, "属性", met ? std::string(GDAT::zokuNameTbl[monster->element]) : "");
-    line(2, "ＨＰ", Common::GetLargeNumber(page_.hp));
-    line(3, "ＥＸＰ", number_text(page_.exp));
-    line(4, "ＧＯＬＤ", number_text(page_.gold));
+    write_line(1, "属性", is_known ? std::string(GDAT::zokuNameTbl[monster->element]) : "");
+    write_line(2, "ＨＰ", Common::GetLargeNumber(page_.hp));
+    write_line(3, "ＥＸＰ", number_text(page_.exp));
+    write_line(4, "ＧＯＬＤ", number_text(page_.gold));
     for (int i = 0; i < 3; ++i) {
         const int item = page_.drops[i];
-        line(5 + i,
-             i == 0   ? "ドロップ"
-             : i == 1 ? "レア"
-                      : "激レア",
-             item < 0 ? "なし" : std::string(GetItemName(item)));
+        write_line(5 + i,
+                   i == 0   ? "ドロップ"
+                   : i == 1 ? "レア"
+                            : "激レア",
+                   item < 0 ? "なし" : std::string(GetItemName(item)));
     }
-    int resisted = 0;
+    int resistance_flags = 0;
     std::string names;
     for (const Immunity& immunity : kImmunities) {
-        if (!met || !(page_.traits & immunity.trait)) continue;
-        resisted |= immunity.condition;
+        if (!is_known || !(page_.traits & immunity.trait)) continue;
+        resistance_flags |= immunity.condition;
         names.append(names.empty() ? "" : "・").append(immunity.name);
     }
-    line(8, "効かない", names.empty() ? "なし" : names);
-    resistance_icons_.SetCondition(resisted);
+    write_line(8, "効かない", names.empty() ? "なし" : names);
+    resistance_icons_.SetCondition(resistance_flags);
 }
 
 void Menu07_Book_Controller::select_next_habitat() {
@@ -179,14 +179,15 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     rt::Object* model = model_object(app, kModelSlot);
     if (!model) return;
     model->set_layer_recursively(kStageLayer);
-    if (is_shadow_) g3d_col_set(app, kModelSlot, {0.02f, 0.03f, 0.1f, 1});
+    if (is_silhouette_) g3d_col_set(app, kModelSlot, {0.02f, 0.03f, 0.1f, 1});
     // Large monsters would be taller than the stage, so they are scaled down.
     constexpr float kMaxHeight = 150;
-    const float fit =
+    const float scale_to_fit =
         std::min(1.0f, kMaxHeight / static_cast<float>(enemy_sizes[page.image].height));
     const Point2 scale = GDAT::mon_zukan_scale_tbl[page.image];
     const bool mirrored = IsBtlDefaultHantenEmy(page.image);  // as in battles
-    M_postScale(app, kModelSlot, fit * (mirrored ? -scale.x : scale.x), fit * scale.y, 1);
+    M_postScale(app, kModelSlot, scale_to_fit * (mirrored ? -scale.x : scale.x),
+                scale_to_fit * scale.y, 1);
     // All models stand on the same ground: their feet touch the lower edge of the stage.
     camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
     rotation_ = 0;

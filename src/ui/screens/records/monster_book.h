@@ -37,8 +37,8 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     rt::Handle<rt::Camera> camera_;
     int model_delay_ = 0;  ///< frames until the selected monster appears on the stage
     float rotation_ = 0;
-    bool is_shadow_ = false;  ///< the party hasn't met this monster yet
-    int last_touch_x_ = -1;   ///< last position of the finger on the stage, or -1
+    bool is_silhouette_ = false;  ///< the party hasn't met this monster yet
+    int last_touch_x_ = -1;       ///< last position of the finger on the stage, or -1
     BookPage page_;
     UiCondition resistance_icons_{app};
 };

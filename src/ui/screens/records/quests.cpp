@@ -27,7 +27,7 @@ using Quest::QuestDat;
 /// Returns the row to select first. For the story, this is the newest part. For sub-quests, it is
 /// the first one with a reward to collect, else the first one in progress, else the last one that
 /// isn't hidden.
-int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
+int initial_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     const auto row_of = [&](int status) {
         const auto found = std::ranges::find(quests, status, &QuestDat::quest_status);
         return found == quests.end() ? -1 : static_cast<int>(found - quests.begin());
@@ -35,10 +35,10 @@ int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
     if (!sub_quests) return static_cast<int>(quests.size()) - 1;
     for (const int status : {Quest::cleared, Quest::under_way})
         if (const int row = row_of(status); row >= 0) return row;
-    int last_open = 0;
+    int last_visible = 0;
     for (int row = 0; row < static_cast<int>(quests.size()); ++row)
-        if (quests[row].is_visible()) last_open = row;
-    return last_open;
+        if (quests[row].is_visible()) last_visible = row;
+    return last_visible;
 }
 
 /// Whether the party can be taken to the client of a sub-quest.
@@ -66,40 +66,41 @@ void Menu08_Quest_Controller::Initialize() {
                                  [this] { claim_or_travel(); });
     add_button("rireki_sc_button", "履歴", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        open_page(app, Page::log);
+        open_page(app, Page::dialogue_log);
     });
     next_button_ = &add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::Select);
         select_quest(next_active_quest());
     });
     next_button_->Hide(!shows_sub_quests() || next_active_quest() < 0);
-    const int row = first_row(entries(), shows_sub_quests());
+    const int row = initial_row(entries(), shows_sub_quests());
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {std::max(0, row - 1), row});
     show_list(selected, first);
 }
 
 void Menu08_Quest_Controller::fill_row(UiElementsBaseList& row, const QuestDat& quest) {
     const int status = quest.quest_status;
-    const bool is_done =
+    const bool is_finished =
         status == Quest::rewarded || (status == Quest::cleared && !shows_sub_quests());
-    const bool has_reward = status == Quest::cleared && !is_done;
+    const bool has_reward = status == Quest::cleared && !is_finished;
     rt::ui::Text& text = *row.GetText("TEXT1");
     Layout::set_fitting_text(text, quest.quest_text, 18);
     text.colour = Layout::GetFontColor(!quest.is_visible());
     row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests());
-    row.GetObj("progress_icon/full")->set_active(is_done);
+    row.GetObj("progress_icon/full")->set_active(is_finished);
     row.GetObj("progress_icon/half")->set_active(has_reward);
     row.GetObj("info_icon")->set_active(has_reward && !IsWarpLockQuest(app, quest.quest_no));
 }
 
 void Menu08_Quest_Controller::show_details(const QuestDat* quest) {
-    const bool open = quest && quest->is_visible();
-    const bool has_reward = open && quest->quest_status == Quest::cleared;
-    panel_.SetDescriptionEmpty(!open);
-    action_button_->Hide(!open || !shows_sub_quests() || quest->quest_status == Quest::rewarded ||
+    const bool is_visible = quest && quest->is_visible();
+    const bool has_reward = is_visible && quest->quest_status == Quest::cleared;
+    panel_.SetDescriptionEmpty(!is_visible);
+    action_button_->Hide(!is_visible || !shows_sub_quests() ||
+                         quest->quest_status == Quest::rewarded ||
                          (!has_reward && !can_travel_to_client(quest->quest_no)));
     action_button_->SetText(has_reward ? "報酬を受け取る" : "依頼人の下へ移動");
-    if (!open) return;
+    if (!is_visible) return;
     panel_.SetQuestNoText(quest->quest_no_text);
     panel_.SetQuestName(quest->quest_name);
     panel_.SetQuestSetumei({quest->quest_setumei.begin(), quest->quest_setumei.end()});
@@ -112,11 +113,11 @@ void Menu08_Quest_Controller::claim_or_travel() {
     const QuestDat* quest = selected_entry();
     if (!quest || !shows_sub_quests()) return;
     const int row = quest->quest_no, status = quest->quest_status;
-    // The party can't travel to this client. `tell` hides the button in this case, but the confirm
-    // key also calls this function.
+    // The party can't travel to this client. `show_details` hides the button in this case, but the
+    // confirm key also calls this function.
     if (status == Quest::under_way && !can_travel_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string why) { show_message(std::move(why)); };
+    const auto refuse = [this](std::string reason) { show_message(std::move(reason)); };
     if (status == Quest::rewarded) return refuse(message::quest_is_paid);
     if (status == Quest::hidden) return refuse(message::quest_not_open);
     if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
@@ -132,7 +133,7 @@ void Menu08_Quest_Controller::claim_or_travel() {
     Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = has_reward},
                          [this, row, has_reward] {
                              has_reward ? claim_reward(row)
-                                        : request_warp(app, WarpTo::client, row);
+                                        : request_warp(app, WarpTarget::client, row);
                          });
 }
 
@@ -149,12 +150,12 @@ void Menu08_Quest_Controller::select_quest(int row) {
 }
 
 void Menu08_Quest_Controller::claim_reward(int row) {
-    const RewardResult paid = Quest::GetSubReward(app, row);
+    const RewardResult result = Quest::GetSubReward(app, row);
     reload();
     next_button_->Hide(next_active_quest() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
-    show_received(paid, message::some_rewards_left_behind);
+    show_rewards(result, message::some_rewards_left_behind);
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {

@@ -8,8 +8,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The quest book. `Opening::phase` selects the list: 0 = the story, 1 = sub-quests, whose clients
-/// pay a reward and can be visited from here.
+/// The quest book. `ScreenRequest::phase` selects the list: 0 = the story, 1 = sub-quests, whose
+/// clients pay a reward and can be visited from here.
 class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   public:
     explicit Menu08_Quest_Controller(GameLib& app) : RewardScreen(app, {.row = "quest_BTN"}) {}

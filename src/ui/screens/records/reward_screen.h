@@ -27,7 +27,7 @@ class RewardScreen : public ListScreen<Entry, Row> {
 
     /// Shows the rewards that the party has received, or explains why there are none. `no_room` is
     /// the text for a full bag.
-    void show_received(RewardResult result, std::string no_room, int effect = kRewardEffect) {
+    void show_rewards(RewardResult result, std::string no_room, int effect = kRewardEffect) {
         if (result != RewardResult::received) {
             return this->show_message(result == RewardResult::no_room ? std::move(no_room)
                                                                       : message::not_stored);

@@ -28,8 +28,8 @@ constexpr int kMaxInOneRow = 5, kMaxInTwoRows = 11;
 int upper_row_count(int count) { return count <= kMaxInOneRow ? count : (count + 1) / 2; }
 
 void RewardResultCentering(const std::vector<rt::ui::Box*>& cells) {
-    const int count = static_cast<int>(cells.size()), upper = upper_row_count(count);
-    Layout::CenterRows(cells, {upper, count - upper});
+    const int count = static_cast<int>(cells.size()), upper_count = upper_row_count(count);
+    Layout::CenterRows(cells, {upper_count, count - upper_count});
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ void open_rewards(GameLib& app) {
 void UiRewardResult::Initialize() {
     needs_reading_time = true;
     items_ = received_items(app);
-    const int count = static_cast<int>(items_.size()), upper = upper_row_count(count);
+    const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
     std::vector<rt::ui::Box*> boxes;
     float max_name_width = 0;
     for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count, true)) {
@@ -60,13 +60,13 @@ void UiRewardResult::Initialize() {
     constexpr float kNameMargin = 32, kRowWidth = 926;
     for (rt::ui::Box* box : boxes) {
         const float width =
-            std::min(max_name_width + kNameMargin, kRowWidth / static_cast<float>(upper));
-        box->stored_size.x = std::max(box->stored_size.x, width);
+            std::min(max_name_width + kNameMargin, kRowWidth / static_cast<float>(upper_count));
+        box->size_offset.x = std::max(box->size_offset.x, width);
     }
-    if (count == upper) {  // there is only one row, so the window can be lower
-        const float row = boxes.empty() ? 0 : boxes[0]->size().y;
+    if (count == upper_count) {  // there is only one row, so the window can be lower
+        const float row_height = boxes.empty() ? 0 : boxes[0]->size().y;
         for (const char* part : {"window", "cells"})
-            rt::ui::box_of(*screen().object(part)).stored_size.y -= row;
+            rt::ui::box_of(*screen().object(part)).size_offset.y -= row_height;
     }
     RewardResultCentering(boxes);
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
@@ -78,17 +78,17 @@ void UiRewardResult::Initialize() {
 
 void UiRewardResult::Setup() {
     if (items_.empty()) return;
-    const int count = static_cast<int>(items_.size()), upper = upper_row_count(count);
-    cells_.take_focus(app, upper);
+    const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
+    cells_.take_focus(app, upper_count);
     // Left and right continue from one row to the next. Up and down switch rows; the lower row may
     // be shorter.
     InputFocus::Widgets cells;
     std::vector<std::vector<int>>
         neighbours;  // for each cell, the next cells up, down, left and right
     for (int i = 0; i < count; ++i) {
-        const int other_row_cell = count == upper ? i
-                                   : i < upper    ? std::min(upper + i, count - 1)
-                                                  : i - upper;
+        const int other_row_cell = count == upper_count ? i
+                                   : i < upper_count    ? std::min(upper_count + i, count - 1)
+                                                        : i - upper_count;
         cells.push_back(&cells_[i]);
         neighbours.push_back(
             {other_row_cell, other_row_cell, (i + count - 1) % count, (i + 1) % count});

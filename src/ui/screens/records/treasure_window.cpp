@@ -20,15 +20,16 @@ namespace {
 
 constexpr std::size_t kLines = 3;
 
-std::string first_letters(const std::string& text, int count) {
+std::string text_prefix(const std::string& text, int count) {
     if (count <= 0) return "";
-    return rt::text_of(rt::characters_of(text).substr(0, static_cast<std::size_t>(count)));
+    return rt::to_utf8(rt::to_utf32(text).substr(0, static_cast<std::size_t>(count)));
 }
 
 /// Removes the colour codes, such as "%C2", that names of weapons and armour contain.
 std::string without_colour_codes(std::string text) {
     constexpr std::size_t kLength = 3;
-    for (std::size_t at; (at = text.find("%C")) != std::string::npos;) text.erase(at, kLength);
+    for (std::size_t position; (position = text.find("%C")) != std::string::npos;)
+        text.erase(position, kLength);
     return text;
 }
 
@@ -45,7 +46,7 @@ std::vector<std::string> message_lines(const GameLib& app) {
 }  // namespace
 
 void Game02_tbox00_Controller::Initialize() {
-    const int found = Bridge::GetPhase(app, Layer), item = found & ~kNoRoomForItem;
+    const int packed_item = Bridge::GetPhase(app, Layer), item = packed_item & ~kNoRoomForItem;
     screen().get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item));
     constexpr const char* kButtonNames[] = {"SelectYesButton", "SelectNoButton"};
@@ -55,12 +56,12 @@ void Game02_tbox00_Controller::Initialize() {
         answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
     }
     screen().object("takarabako_weapon")->set_active(false);
-    if (!(found & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
+    if (!(packed_item & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
     Run();
 }
 
 void Game02_tbox00_Controller::show_gear_stats(int item) {
-    constexpr int kLastLevel = 99;
+    constexpr int kMaxLevel = 99;
     const GearKind gear = gear_kind(item);
     const int position = (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
     if (position < 0) return;
@@ -72,7 +73,7 @@ void Game02_tbox00_Controller::show_gear_stats(int item) {
     const int level = gear_level(app, gear, position);
     write("name", gear_name(app, gear, position, NameMarkup::plain));
     write("level",
-          "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
+          "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kMaxLevel)));
     write("next", "NEXT " + progress_text(expected_growth(app, {.gear = gear, .base = position})));
     write("who", allowed_wearers_text(app, item));
     write("value", (gear == GearKind::weapon ? "ATK " : "DEF ") +
@@ -80,29 +81,30 @@ void Game02_tbox00_Controller::show_gear_stats(int item) {
 }
 
 void Game02_tbox00_Controller::Run() {
-    constexpr int kTimePerLetter = 20, kAllLetters = 999;
+    constexpr int kTimePerCharacter = 20, kAllCharacters = 999;
     constexpr float kGap = 10, kLineHeight = 34, kPromptY = -42;
     const bool is_question_open = answer_count(app) > 0;
     const std::vector<std::string> lines = message_lines(app);
-    rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
+    rt::ui::Text& first_text = *screen().get<rt::ui::Text>("TEXT1");
     // Centre the first line by its full width, so that it doesn't move while its letters appear.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
     rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
-    first.text = lines[0];
-    const float width = first.text_size().x;
+    first_text.text = lines[0];
+    const float width = first_text.text_size().x;
     icon.position.x = -(width + kGap) / 2;
-    rt::ui::box_of(first.object()).position.x =
+    rt::ui::box_of(first_text.object()).position.x =
         line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
 
     const auto line_count = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
     float y = kLineHeight / 2 * static_cast<float>(std::max<std::ptrdiff_t>(line_count, 1) - 1);
     line.position.y = y;
-    int letters = is_question_open ? kAllLetters : app.scr_msg_put_cnt / kTimePerLetter;
+    int visible_characters =
+        is_question_open ? kAllCharacters : app.scr_msg_put_cnt / kTimePerCharacter;
     constexpr const char* kTextNames[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
     for (std::size_t i = 0; i < kLines; ++i, y -= kLineHeight) {
         rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
-        text.text = first_letters(lines[i], letters);
-        letters -= text_length(lines[i]);
+        text.text = text_prefix(lines[i], visible_characters);
+        visible_characters -= text_length(lines[i]);
         if (i > 0) rt::ui::box_of(text.object()).position.y = y;
     }
 

@@ -30,25 +30,25 @@ namespace {
 
 using Bridge::Sprite::GetSys00;
 
-constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknownMark = 248;
+constexpr int kGoalIcon = 121, kShipIcon = 260, kAirshipIcon = 261, kUnknownIcon = 248;
 struct MarkerIcon {
     int pattern;
     float size;
-    float tip = 0;  ///< distance from the icon's centre down to its tip
+    float tip_distance = 0;  ///< distance from the icon's centre down to its tip
 };
 /// The icons, by the kind of marker.
 constexpr MarkerIcon kMarkerIcons[] = {{124, 22},       {125, 20},          {144, 16},
-                                       {kShipMark, 32}, {kAirshipMark, 34}, {kGoalMark, 44, 14},
+                                       {kShipIcon, 32}, {kAirshipIcon, 34}, {kGoalIcon, 44, 14},
                                        {126, 40, 18}};
 
-/// Returns the position of a cell on the picture, relative to the centre of the picture.
-rt::Vec2 position_on_picture(rt::Vec2 size, int x, int y) {
+/// Returns the position of a cell on the map image, relative to its centre.
+rt::Vec2 position_on_map(rt::Vec2 map_size, int x, int y) {
     const auto fraction = [](int cell) { return static_cast<float>(cell) / kWorldSize - 0.5F; };
-    return {fraction(x) * size.x, -fraction(y) * size.y};
+    return {fraction(x) * map_size.x, -fraction(y) * map_size.y};
 }
-rt::Vec2 position_on_picture(rt::Vec2 size, const WorldMapRow& place) {
-    const WorldPointData point = SYSDAT::world_point_table[place.destination];
-    return position_on_picture(size, point.PosX, point.PosY);
+rt::Vec2 position_on_map(rt::Vec2 map_size, const WorldMapRow& location) {
+    const WorldPointData point = SYSDAT::world_point_table[location.destination];
+    return position_on_map(map_size, point.PosX, point.PosY);
 }
 
 /// Reports the position of clicks on its object, relative to the centre of the object.
@@ -60,7 +60,7 @@ class MapClickArea : public rt::ui::Touchable {
     std::function<void(rt::Vec2)> on_press;
 
     unsigned handled_events() const override { return kClicks; }
-    void clicked(const rt::ui::Pointer& pointer) override {
+    void handle_click(const rt::ui::Pointer& pointer) override {
         const rt::Rect rect = rt::ui::box_of(object()).rect();
         const rt::Vec2 point(glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1));
         on_press(point - rt::Vec2(rect.x + rect.w / 2, rect.y + rect.h / 2));
@@ -70,16 +70,16 @@ class MapClickArea : public rt::ui::Touchable {
 }  // namespace
 
 void Game01_Walk_Controller::Initialize() {
-    const std::string_view picture = GDAT::map_stems[0].mini_map;
-    UiPattern::LoadTexture(app, picture);
+    const std::string_view map_sheet = GDAT::map_stems[0].mini_map;
+    UiPattern::LoadTexture(app, map_sheet);
     screen().get<rt::ui::Image>("map_place/world_map")->sprite =
-        UiPattern::GetSprite(app, picture, 0);
+        UiPattern::GetSprite(app, map_sheet, 0);
     create_markers();
     screen().object("map_place")->add<MapClickArea>().on_press = [this](rt::Vec2 point) {
         on_map_pressed(point);
     };
     UiSoftButton& warp = add_button("soft_L_button", "転移", InputFocus::SPECIAL_KEY_X, [this] {
-        if (const WorldMapRow* place = selected_entry()) on_chosen(*place);
+        if (const WorldMapRow* location = selected_entry()) on_chosen(*location);
     });
     warp.SetGrayDown(ChkUseMapWorp(app) != WarpStatus::allowed);
     list_.empty_text = "町や村を訪れると";
@@ -95,43 +95,43 @@ void Game01_Walk_Controller::Setup() {
 
 /// Animates the markers of the next goal, on the map and in the list.
 void Game01_Walk_Controller::Run() {
-    constexpr int kFrames = 12, kPictures = 3;
-    const SpritePtr sprite = GetSys00(app, kGoalMark + app.sysTim / kFrames % kPictures);
+    constexpr int kFramesPerImage = 12, kImageCount = 3;
+    const SpritePtr sprite = GetSys00(app, kGoalIcon + app.sysTim / kFramesPerImage % kImageCount);
     for (const auto& goal : goal_icons_)
         if (goal) goal->sprite = sprite;
-    list_.each(
+    list_.for_each_row(
         [&](UiElementsBaseList& row) { row.GetImage("place/icon_mokuteki")->sprite = sprite; });
 }
 
 void Game01_Walk_Controller::create_markers() {
-    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
-    const std::vector<MapMarker> marks = map_markers(app);
+    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
+    const std::vector<MapMarker> markers = map_markers(app);
     markers_ = Layout::Make<UiElementsBase>(
-        app, screen(), "map_place/mark", static_cast<int>(marks.size()),
-        [&](UiElementsBase& mark, int i) {
-            const MapMarker& marker = marks[i];
+        app, screen(), "map_place/mark", static_cast<int>(markers.size()),
+        [&](UiElementsBase& element, int i) {
+            const MapMarker& marker = markers[i];
             const MarkerIcon icon = kMarkerIcons[marker.kind];
             // The marker of a quest is beside its place, so that it doesn't cover the place.
             const bool is_beside = marker.kind == MapMarker::quest;
-            mark.GetImage("icon")->sprite = GetSys00(app, icon.pattern);
-            if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(mark.GetImage("icon"));
+            element.GetImage("icon")->sprite = GetSys00(app, icon.pattern);
+            if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(element.GetImage("icon"));
             if (marker.kind == MapMarker::party) {
-                auto& blink = mark.GetImage("icon")->object().add<ImageBlink>();
+                auto& blink = element.GetImage("icon")->object().add<ImageBlink>();
                 blink.m_DataMin = 0.5f;
                 blink.m_DataMax = 1.5f;
                 blink.SetBlinkActive(true);
             }
-            rt::ui::Box& box = rt::ui::box_of(*mark.Root());
-            box.stored_size = rt::Vec2(icon.size);
-            box.position = position_on_picture(size, marker.x, marker.y) +
-                           rt::Vec2(is_beside ? 10 : 0, is_beside ? 10 : icon.tip);
+            rt::ui::Box& box = rt::ui::box_of(*element.Root());
+            box.size_offset = rt::Vec2(icon.size);
+            box.position = position_on_map(map_size, marker.x, marker.y) +
+                           rt::Vec2(is_beside ? 10 : 0, is_beside ? 10 : icon.tip_distance);
         });
     const bool has_airship = has_reached(app, StoryPoint::airship),
                has_ship = has_reached(app, StoryPoint::ship);
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite =
-        GetSys00(app, has_airship ? kAirshipMark
-                      : has_ship  ? kShipMark
-                                  : kUnknownMark);
+        GetSys00(app, has_airship ? kAirshipIcon
+                      : has_ship  ? kShipIcon
+                                  : kUnknownIcon);
     screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = has_airship ? "…飛行艇"
                                                                : has_ship  ? "…船"
                                                                            : "…？？？";
@@ -141,46 +141,47 @@ void Game01_Walk_Controller::create_markers() {
 /// finger.
 void Game01_Walk_Controller::on_map_pressed(rt::Vec2 point) {
     constexpr float kMaxDistance = 40;
-    const std::vector<WorldMapRow> places = entries();
-    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
-    const auto distance = [&](const WorldMapRow& place) {
-        return place.is_heading() ? kMaxDistance
-                                  : glm::distance(position_on_picture(size, place), point);
+    const std::vector<WorldMapRow> locations = entries();
+    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
+    const auto distance = [&](const WorldMapRow& location) {
+        return location.is_heading() ? kMaxDistance
+                                     : glm::distance(position_on_map(map_size, location), point);
     };
-    const auto nearest = std::ranges::min_element(places, {}, distance);
-    if (nearest == places.end() || distance(*nearest) >= kMaxDistance) return;
-    show_list(static_cast<int>(nearest - places.begin()));
+    const auto nearest = std::ranges::min_element(locations, {}, distance);
+    if (nearest == locations.end() || distance(*nearest) >= kMaxDistance) return;
+    show_list(static_cast<int>(nearest - locations.begin()));
     on_chosen(*selected_entry());
 }
 
-void Game01_Walk_Controller::fill_row(UiElementsBaseList& row, const WorldMapRow& place) {
-    row.GetObj("place")->set_active(!place.is_heading());
-    row.GetObj("heading")->set_active(place.is_heading());
-    if (place.is_heading()) {
-        row.GetText("heading/TEXT1")->text = place.name;
+void Game01_Walk_Controller::fill_row(UiElementsBaseList& row, const WorldMapRow& location) {
+    row.GetObj("place")->set_active(!location.is_heading());
+    row.GetObj("heading")->set_active(location.is_heading());
+    if (location.is_heading()) {
+        row.GetText("heading/TEXT1")->text = location.name;
         return;
     }
-    row.GetText("place/TEXT1")->text = place.name;
-    row.GetImage("place/icon")->sprite = GetSys00(app, place.icon);
-    row.GetObj("place/icon_mokuteki")->set_active(place.is_goal);
-    row.GetObj("place/icon_quest")->set_active(place.has_quest);
+    row.GetText("place/TEXT1")->text = location.name;
+    row.GetImage("place/icon")->sprite = GetSys00(app, location.icon);
+    row.GetObj("place/icon_mokuteki")->set_active(location.is_goal);
+    row.GetObj("place/icon_quest")->set_active(location.has_quest);
 }
 
-void Game01_Walk_Controller::show_details(const WorldMapRow* place) {
+void Game01_Walk_Controller::show_details(const WorldMapRow* location) {
     rt::Object& cursor = *screen().object("map_place/cursor_down");
-    cursor.set_active(place != nullptr);
-    if (!place) return;
-    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
-    rt::ui::box_of(cursor).position = position_on_picture(size, *place);
+    cursor.set_active(location != nullptr);
+    if (!location) return;
+    const rt::Vec2 map_size = rt::ui::box_of(*screen().object("map_place")).size();
+    rt::ui::box_of(cursor).position = position_on_map(map_size, *location);
 }
 
-void Game01_Walk_Controller::on_chosen(const WorldMapRow& place) {
+void Game01_Walk_Controller::on_chosen(const WorldMapRow& location) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (ChkUseMapWorp(app) != WarpStatus::allowed) return show_message(GetMapWorpErrMsg(app));
-    if (IsTeniLockMap(app, place.destination))
-        return show_message(std::string(GetTeniLockMapMsg(app, place.destination)));
-    Bridge::ask_question(app, this, {.text = warp_question(app, message::travel_to(place.name))},
-                         [this, to = place.destination] { request_warp(app, WarpTo::place, to); });
+    if (IsTeniLockMap(app, location.destination))
+        return show_message(std::string(GetTeniLockMapMsg(app, location.destination)));
+    Bridge::ask_question(
+        app, this, {.text = warp_question(app, message::travel_to(location.name))},
+        [this, to = location.destination] { request_warp(app, WarpTarget::place, to); });
 }
 
 namespace {

@@ -20,14 +20,14 @@ class Game01_Walk_Controller : public ListScreen<WorldMapRow> {
 
   protected:
     std::vector<WorldMapRow> entries() const override { return GetWorldMapPlace(app); }
-    void fill_row(UiElementsBaseList& row, const WorldMapRow& place) override;
-    void show_details(const WorldMapRow* place) override;
-    void on_chosen(const WorldMapRow& place) override;
+    void fill_row(UiElementsBaseList& row, const WorldMapRow& location) override;
+    void show_details(const WorldMapRow* location) override;
+    void on_chosen(const WorldMapRow& location) override;
 
   private:
     void create_markers();
-    /// Handles a press on the picture, where places can be selected, too. `point` is relative to
-    /// the centre of the picture.
+    /// Handles a press on the map image, where locations can be selected, too. `point` is relative
+    /// to the centre of the image.
     void on_map_pressed(rt::Vec2 point);
 
     std::vector<std::unique_ptr<UiElementsBase>> markers_;

@@ -32,11 +32,11 @@ namespace {
 
 constexpr int kTabLayer = 3, kPartyLayer = 4;
 
-struct GoodsTab {
+struct ShopTab {
     ItemGroup group;
     ETabType tab;
 };
-constexpr GoodsTab kGoodsTabs[] = {
+constexpr ShopTab kShopTabs[] = {
     {ItemGroup::consumable, ETabType::Supplies}, {ItemGroup::enhancer, ETabType::Kyouka},
     {ItemGroup::weapon, ETabType::Weapon},       {ItemGroup::armour, ETabType::Armor},
     {ItemGroup::accessory, ETabType::Ornament},  {ItemGroup::key_item, ETabType::Valuables}};
@@ -48,16 +48,16 @@ bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(
 /// The texts for a kind of trade.
 struct TradeTexts {
     std::string_view title, button, question, confirm_answer, success_message;
-    int guide;  ///< number of the text in the dialog that asks for the quantity
+    int guide_text;  ///< for the dialog that asks for the quantity
 };
 TradeTexts trade_texts(const GameLib& app) {
     if (SellMode(app)) {
-        const bool gear = shop_has_gear(app);
+        const bool has_gear = shop_has_gear(app);
         return {"売　却",
                 "売却する",
-                gear ? message::sell_gear : message::sell_things,
+                has_gear ? message::sell_gear : message::sell_things,
                 "売却する",
-                gear ? message::gear_sold : message::things_sold,
+                has_gear ? message::gear_sold : message::things_sold,
                 1};
     }
     if (shop_currency(app) == ShopCurrency::gold)
@@ -89,7 +89,7 @@ rt::Colour refusal_colour(bool is_refused) {
 ScreenRequest shop_tabs(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))
-        tabs.push_back(std::ranges::find(kGoodsTabs, group, &GoodsTab::group)->tab);
+        tabs.push_back(std::ranges::find(kShopTabs, group, &ShopTab::group)->tab);
     if (tabs.empty()) tabs = {ETabType::Supplies};
     Tab::GeneratePrefabTab(app, tabs);
     return {.screen = EPrefab::Menu_ComTab,
@@ -135,8 +135,8 @@ void open_premium_exchange(GameLib& app) {
 
 void Menu01_itemShop_Controller::Initialize() {
     tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
-    const auto* kind = std::ranges::find(kGoodsTabs, tab_, &GoodsTab::tab);
-    group_ = kind == std::end(kGoodsTabs) ? ItemGroup::consumable : kind->group;
+    const auto* tab_entry = std::ranges::find(kShopTabs, tab_, &ShopTab::tab);
+    group_ = tab_entry == std::end(kShopTabs) ? ItemGroup::consumable : tab_entry->group;
     const bool is_selling = SellMode(app);
     shows_price_ = false;
     list_.empty_text = is_selling ? "売れるものを手に入れると" : "品物が入荷すると";
@@ -147,7 +147,7 @@ void Menu01_itemShop_Controller::Initialize() {
 }
 
 void Menu01_itemShop_Controller::Setup() {
-    GoodsScreen::Setup();
+    ItemListScreen::Setup();
     trade_button_ = &add_button("deal/soft_L_sc_button", trade_texts(app).button,
                                 InputFocus::SPECIAL_KEY_Y, [this] { confirm_trade(); });
     list_.link_to_button(*trade_button_);
@@ -168,7 +168,7 @@ bool Menu01_itemShop_Controller::is_full(const HaveItem& entry) const {
 
 HaveItems Menu01_itemShop_Controller::entries() const { return shop_rows(app, group_); }
 
-void Menu01_itemShop_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
+void Menu01_itemShop_Controller::fill_row(ItemListRow& row, const HaveItem& entry) {
     const bool is_buying = !SellMode(app);
     const bool sold_out = is_sold_out(app, entry);
     const std::string level = entry.Level > 0 ? "＋" + full_width(entry.Level) : "";
@@ -214,20 +214,20 @@ void Menu01_itemShop_Controller::on_chosen(const HaveItem& entry) {
         return show_message(room.reason);
     }
     if (room.count <= 1) return set_count(entry.BuyCount ? 0 : 1);
-    const int screen = is_gear_tab() ? 1 : 0;
+    const int receiver = is_gear_tab() ? 1 : 0;
     // After the player has chosen the quantity, move the focus to the button that buys the items.
     const auto focus_trade_button = while_alive(this, [this] {
         if (this->selected_entry()->BuyCount > 0)
             InputFocus::FocusSet(app, trade_button_, Bridge::IsKeyInput(app));
     });
     DialogSelectQuantity(app, focus_trade_button,
-                         std::string(Bridge::GetGuideText(trade_texts(app).guide)),
-                         {screen, room.count, entry.BuyCount});
+                         std::string(Bridge::GetGuideText(trade_texts(app).guide_text)),
+                         {receiver, room.count, entry.BuyCount});
 }
 
 void Menu01_itemShop_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::ShopBuyNumSet) return set_count(param);
-    GoodsScreen::RecieveCommand(command, param);
+    ItemListScreen::RecieveCommand(command, param);
 }
 
 void Menu01_itemShop_Controller::set_count(int count) {
@@ -260,7 +260,7 @@ void Menu01_itemShop_Controller::confirm_trade() {
     const std::string count = basket.count == 1       ? ""
                               : basket.is_single_item ? "　×" + full_width(basket.count)
                                                       : "など、" + full_width(basket.count) + "品";
-    std::string text = basket.most_expensive + count + "　" +
+    std::string text = basket.most_expensive_item + count + "　" +
                        Common::GetLargeNumber(basket_price(app)) + std::string(currency_unit(app)) +
                        "\n" + std::string(texts.question);
     if (!basket.quest_item.empty())
@@ -291,10 +291,11 @@ void Menu01_itemShop_Controller::complete_trade() {
 /// Asks for confirmation if the player leaves without having paid for the basket.
 bool Menu01_itemShop_Controller::Back() {
     if (has_confirmed_leaving_) return false;
-    if (GoodsScreen::Back()) return true;
-    const bool to_tabs = Bridge::IsKeyInput(app) && Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
-                         !InputFocus::GetIsTabMode(app, Layer);
-    if (to_tabs || is_basket_empty(app)) return false;
+    if (ItemListScreen::Back()) return true;
+    const bool moves_to_tabs = Bridge::IsKeyInput(app) &&
+                               Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
+                               !InputFocus::GetIsTabMode(app, Layer);
+    if (moves_to_tabs || is_basket_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::string trade_name = SellMode(app)                              ? "売却"
                                    : shop_currency(app) == ShopCurrency::gold ? "購入"

@@ -18,10 +18,10 @@ void restore_menu_tabs(GameLib& app);
 void open_premium_exchange(GameLib& app);
 
 /// The list of one kind of goods, or of the party's items that can be sold. The first number in
-/// `Opening::param` is the tab.
-class Menu01_itemShop_Controller : public GoodsScreen {
+/// `ScreenRequest::param` is the tab.
+class Menu01_itemShop_Controller : public ItemListScreen {
   public:
-    using GoodsScreen::GoodsScreen;
+    using ItemListScreen::ItemListScreen;
 
     void Initialize() override;
     void Setup() override;
@@ -30,7 +30,7 @@ class Menu01_itemShop_Controller : public GoodsScreen {
 
   protected:
     HaveItems entries() const override;
-    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_selected(const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;

@@ -27,14 +27,14 @@ void OptElements::drag(float fraction) {
 
 void OptElements::Show(int row) {
     Id = row;
-    const bool heading = Option::IsHeadItem(row), gauge = Option::IsGauge(row);
+    const bool is_heading = Option::IsHeadItem(row), is_gauge = Option::IsGauge(row);
     const std::string name(Option::GetListItemName(row));
-    GetObj("odaimoku")->set_active(heading);
+    GetObj("odaimoku")->set_active(is_heading);
     GetText("odaimoku/TEXT1")->text = name;
-    GetText("option_name")->text = heading ? "" : name;
-    GetObj("face")->set_active(!heading);
-    GetObj("value")->set_active(!heading && !gauge);
-    GetObj("volume")->set_active(gauge);
+    GetText("option_name")->text = is_heading ? "" : name;
+    GetObj("face")->set_active(!is_heading);
+    GetObj("value")->set_active(!is_heading && !is_gauge);
+    GetObj("volume")->set_active(is_gauge);
     Update();
 }
 

@@ -29,7 +29,7 @@ namespace Option = Bridge::Option;
 enum OptionButton : int { kTerms, kRights, kVersion };
 
 /// Whether the options are shown over the main menu; otherwise they are shown over the title.
-bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
+bool is_over_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
 
 }  // namespace
 
@@ -67,8 +67,8 @@ void Option00_Controller::Initialize() {
 
 void Option00_Controller::Setup() {
     list_.take_focus();
-    Bridge::BackBtn::Init(app, in_menu(app));
-    if (in_menu(app)) count_action(app, CountedAction::changed_options);
+    Bridge::BackBtn::Init(app, is_over_menu(app));
+    if (is_over_menu(app)) count_action(app, CountedAction::changed_options);
     const auto terms = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Option::GotoEula(app);
@@ -95,7 +95,7 @@ void Option00_Controller::Run() {
 
 void Option00_Controller::WakeupEnd() {
     list_.refresh();
-    Bridge::BackBtn::Init(app, in_menu(app));
+    Bridge::BackBtn::Init(app, is_over_menu(app));
 }
 
 void Option00_Controller::DestroyBegin() {
@@ -114,7 +114,7 @@ void Option00_Controller::show_description(int row) {
 /// Shows the arrows of the selected row if it can be changed now.
 void Option00_Controller::update_arrows() {
     const bool is_editable = is_editing_ || !Bridge::IsKeyInput(app);
-    list_.each(
+    list_.for_each_row(
         [&](OptElements& row) { row.SetEditable(is_editable && row.Id == list_.selected()); });
 }
 
@@ -162,8 +162,8 @@ void Option00_Controller::drag_gauge(int row, int value) {
 
 void Option00_Controller::set_value(int row, int value) {
     Option::SetSelectNum(app, row, value);
-    list_.each([&](OptElements& shown) {
-        if (shown.Id == row) shown.Update();
+    list_.for_each_row([&](OptElements& option_row) {
+        if (option_row.Id == row) option_row.Update();
     });
     switch (std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON)) {
         case Option::OPT_SETTING_VOL_RESET:
@@ -189,16 +189,16 @@ void Option00_Controller::confirm_sound_reset() {
 /// Otherwise right enters the row and changes its value at once, and left moves to the tabs. Over
 /// the title there are no tabs, so left enters the row, too.
 bool Option00_Controller::on_direction_key(ESelectableDir dir) {
-    const bool left = dir == ESelectableDir::Left,
-               is_horizontal = left || dir == ESelectableDir::Right;
+    const bool is_left = dir == ESelectableDir::Left,
+               is_horizontal = is_left || dir == ESelectableDir::Right;
     if (!is_horizontal) return true;
     if (!is_editing_) {
-        if (InputFocus::GetIsTabMode(app, Layer) || (left && in_menu(app))) return true;
+        if (InputFocus::GetIsTabMode(app, Layer) || (is_left && is_over_menu(app))) return true;
         const int row = list_.selected();
         is_editing_ = Option::IsTitleChageItem(app, row) && Option::GetSelectMax(row) > 1;
         update_arrows();
     }
-    if (is_editing_) step_value(list_.selected(), left ? -1 : 1);
+    if (is_editing_) step_value(list_.selected(), is_left ? -1 : 1);
     return false;
 }
 

@@ -27,8 +27,8 @@ class TouchArea : public rt::ui::Touchable {
     TouchArea(const TouchArea&) = delete;
 
     unsigned handled_events() const override { return kPresses | kDrags; }
-    void pressed(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
-    void dragged(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
+    void handle_press(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
+    void handle_drag(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
 
   private:
     void report_touch(const rt::ui::Pointer& pointer) {
@@ -50,14 +50,14 @@ void PadArea::OtherInit() {
     rt::ui::Image& picture = *GetImage("pad");
     picture.sprite = UiPattern::sheet_pattern(app, SYSDAT::texture_tbl[kPadImage], 0);
     pad_ = &rt::ui::box_of(picture.object());
-    const PictureSize size = SYSDAT::image_file_size[kPadImage];
+    const ImageSize size = SYSDAT::image_file_size[kPadImage];
     const auto zoom = static_cast<float>(pad_size_percent(app)) / 100;
-    pad_->stored_size = rt::Vec2(size.width, size.height) * zoom;
+    pad_->size_offset = rt::Vec2(size.width, size.height) * zoom;
     rt::ui::Image* cursor = GetImage("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
     const KeyOfs offset = app.sys->shared_data.key_disp_ofs[0];
     MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));
-    Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->stored_size / 2.0f); });
+    Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->size_offset / 2.0f); });
     for (const auto dir :
          {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {
         Move.link(dir, this);
@@ -75,7 +75,7 @@ bool PadArea::move_by_key(ESelectableDir dir) {
 }
 
 void PadArea::MoveTo(rt::Vec2 corner) {
-    const rt::Vec2 max_corner = rt::ui::box_of(*Root()).size() - pad_->stored_size;
+    const rt::Vec2 max_corner = rt::ui::box_of(*Root()).size() - pad_->size_offset;
     corner_ = glm::round(glm::clamp(corner, rt::Vec2(0), glm::max(max_corner, rt::Vec2(0))));
     pad_->position = {corner_.x, -corner_.y};
     key_pos_chg(app, static_cast<int>(corner_.x), static_cast<int>(corner_.y - kAreaOffsetY));

@@ -29,18 +29,18 @@ enum PadOption : int {
 
 /// The rows below the gamepad rows: options, and the values that they offer.
 struct OptionRow {
-    int option, first, count;
+    int option, first_value, value_count;
 };
 constexpr OptionRow kOptions[] = {
     {kCommandSide, 0, 2}, {kAutoStays, 0, 2}, {kKeepsWalking, 0, 2}, {kEncounterRate, 1, 3}};
-constexpr int kRows = kPadRows + static_cast<int>(std::size(kOptions));
+constexpr int kRowCount = kPadRows + static_cast<int>(std::size(kOptions));
 
 /// Returns the button of a row, such as "ボタンＦ（下）".
 std::string button_name(const GameLib& app, int row) {
     constexpr int kFirstButton = 4;
     const int button = get(app, saved::gamepad_buttons[row - kConfirm]) - kFirstButton;
-    const bool right = (row == kConfirm) == is_confirm_on_right(app);
-    return std::string(GDAT::gpad_opt_btn_str[button]) + (right ? "（右）" : "（下）");
+    const bool is_right = (row == kConfirm) == is_confirm_on_right(app);
+    return std::string(GDAT::gpad_opt_btn_str[button]) + (is_right ? "（右）" : "（下）");
 }
 
 std::string_view row_name(int row) {
@@ -95,9 +95,9 @@ class PadSettings : public ControllerBase {
             row.GetText("TEXT1")->text = row_name(i);
             row.GetText("TEXT2")->text = row_value(app, i);
             row.ShowArrows(i == rows_.selected());
-            row.on_step = [this](int changed, int by) { change_row(changed, by); };
+            row.on_step = [this](int changed_row, int by) { change_row(changed_row, by); };
         };
-        rows_.show(kRows, fill_row, kConfirm, kPadEnabled);
+        rows_.show(kRowCount, fill_row, kConfirm, kPadEnabled);
     }
     void Setup() override { rows_.take_focus(); }
     void Run() override {
@@ -124,9 +124,10 @@ class PadSettings : public ControllerBase {
     }
 
     void step_option(const OptionRow& row, int by) {
-        const int current = GetOptionItemValue(app, row.option) - row.first;
+        const int current = GetOptionItemValue(app, row.option) - row.first_value;
         Bridge::Option::SetOptionDat(
-            app, row.option, row.first + InputFocus::next_list_index(app, current, by, row.count));
+            app, row.option,
+            row.first_value + InputFocus::next_list_index(app, current, by, row.value_count));
     }
 
     void apply_pad_setting(bool on) {

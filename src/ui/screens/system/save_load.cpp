@@ -41,9 +41,9 @@ void Menu_save_load_View::Initialize(const Mapper& screen) {
     panel_ = std::make_unique<SavePanel>(app, screen);
     list =
         std::make_unique<UiScrollListV<SavElements>>(app, screen, *screen.object("saveload_BTN"));
-    list->m_FuncGetSelected = [this] { return selected; };
+    list->m_FuncGetSelected = [this] { return selected_slot; };
     list->m_ActionSelected = [this](int slot) { Selected(slot); };
-    selected = std::clamp(get(app, saved::last_slot), 0, kSlots - 1);
+    selected_slot = std::clamp(get(app, saved::last_slot), 0, kSaveSlots - 1);
     Reload();
     Bridge::BackBtn::Init(app, false);
 }
@@ -52,15 +52,15 @@ void Menu_save_load_View::Reload() {
     slots_ = Bridge::SaveLoad::GetListInfo(app);
     list->Make(static_cast<int>(slots_.size()), [this](SavElements& row, int slot) {
         row.SetSlot(slot, slots_[slot]);
-        row.SetSelected(slot == selected);
+        row.SetSelected(slot == selected_slot);
         row.SetOnClickAction([this](int id) { Selected(id); });
     });
-    show_selected();
+    show_selected_save();
 }
 
-void Menu_save_load_View::show_selected() {
+void Menu_save_load_View::show_selected_save() {
     panel_->Show(slot());
-    app.sys->select_save_no = selected;
+    app.sys->select_save_no = selected_slot;
     const int party_layer = Layer + 2;
     if (Bridge::GetPrefab(app, party_layer) == EPrefab::Menu_Base) {
         Bridge::SetPhase(app, party_layer, kSavedParty);
@@ -69,21 +69,22 @@ void Menu_save_load_View::show_selected() {
 
 void Menu_save_load_View::Selected(int slot) {
     if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
-    const bool was_selected = std::exchange(selected, slot) == slot;
+    const bool was_selected = std::exchange(selected_slot, slot) == slot;
     InputFocus::FocusSet(app, list.get(), Bridge::IsKeyInput(app));
     if (was_selected) return ActionDecided();
     Bridge::Sound::PlaySe(app, ESound::Select);
     SetCursorActive(true);
-    show_selected();
+    show_selected_save();
 }
 
 void Menu_save_load_View::SetCursorActive(bool active) {
     if (!list) return;  // the screen is being closed
-    list->each([&](SavElements& row) { row.SetSelected(active && row.Id == selected); });
+    list->for_each_row(
+        [&](SavElements& row) { row.SetSelected(active && row.Id == selected_slot); });
 }
 
 void Menu_save_load_View::Run() {
-    if (list) list->each([](SavElements& row) { row.Run(); });
+    if (list) list->for_each_row([](SavElements& row) { row.Run(); });
 }
 
 void Menu_save_load_Controller::Setup() {
@@ -130,10 +131,10 @@ void Menu_save_load_Controller::show_party() {
 }
 
 void Menu_save_load_Controller::set_up_focus() {
-    const bool by_keys = Bridge::IsKeyInput(app);
+    const bool uses_keys = Bridge::IsKeyInput(app);
     InputFocus::SetFocusAdd(
-        app, Layer, *view().list, [this] { view().Selected(view().selected); }, true);
-    InputFocus::FocusSet(app, view().list.get(), by_keys);
+        app, Layer, *view().list, [this] { view().Selected(view().selected_slot); }, true);
+    InputFocus::FocusSet(app, view().list.get(), uses_keys);
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
         while_alive(&view(), [this](bool on) { view().SetCursorActive(on); }));
@@ -143,7 +144,7 @@ void Menu_save_load_Controller::Run() {
     view().Run();
     if (std::exchange(is_reload_pending_, false)) {
         view().Reload();
-        if (view().slot().locked) show_text(load_error_message(SlotState::unreadable));
+        if (view().slot().is_locked) show_text(load_error_message(SlotState::unreadable));
     }
     if (result_delay_ > 0 && --result_delay_ == 0) {
         view().Reload();
@@ -160,21 +161,21 @@ void Menu_save_load_Controller::Run() {
 
 void Menu_save_load_Controller::on_slot_chosen() {
     const SaveLoadDat& slot = view().slot();
-    const std::string name = slot_name(view().selected);
+    const std::string name = slot_name(view().selected_slot);
     const auto on_load = [this] { load_slot(); };
     const auto on_save = [this] { save_slot(); };
     const auto on_cancel = [this] { show_text(message::nothing_was_saved); };
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (slot.locked) {
+    if (slot.is_locked) {
         is_reload_pending_ = true;
         return;
     }
     if (view().action == SaveLoadAction::Load) {
-        if (slot.damaged && is_only_backup_intact(app, view().selected)) {
+        if (slot.is_damaged && is_only_backup_intact(app, view().selected_slot)) {
             return Bridge::ask_question(app, this, {.text = message::load_what_was_before(name)},
                                         on_load);
         }
-        if (slot.damaged) return show_text(load_error_message(SlotState::damaged));
+        if (slot.is_damaged) return show_text(load_error_message(SlotState::damaged));
         std::string loss_warning;
         if (!app.title_jump)
             loss_warning = warning_line(message::unsaved_part_is_lost);
@@ -192,7 +193,7 @@ void Menu_save_load_Controller::on_slot_chosen() {
                              on_save);
     } else {
         Bridge::ask_question(app, this,
-                             {.text = message::save_game(name), .is_harmless = !slot.damaged},
+                             {.text = message::save_game(name), .is_harmless = !slot.is_damaged},
                              on_save, on_cancel);
     }
 }
@@ -203,13 +204,13 @@ void Menu_save_load_Controller::show_text(std::string_view text) {
 
 void Menu_save_load_Controller::save_slot() {
     constexpr int kResultDelay = 10;
-    is_saved_ = Bridge::SaveLoad::Save(app, view().selected);
+    is_saved_ = Bridge::SaveLoad::Save(app, view().selected_slot);
     result_delay_ = kResultDelay;
 }
 
 /// Loads the selected save and continues the game from there.
 void Menu_save_load_Controller::load_slot() {
-    const SlotState state = Bridge::SaveLoad::Load(app, view().selected);
+    const SlotState state = Bridge::SaveLoad::Load(app, view().selected_slot);
     if (state != SlotState::saved) return show_text(load_error_message(state));
     Bridge::XdGUIEnd(app);
 }

@@ -11,7 +11,7 @@
 
 namespace seirinki::XdGUI {
 
-/// The save slots, and the contents of the selected one. `Opening::phase` (a `SaveLoadMode`)
+/// The save slots, and the contents of the selected one. `ScreenRequest::phase` (a `SaveLoadMode`)
 /// determines what happens when a slot is chosen.
 class Menu_save_load_View : public ViewBase {
   public:
@@ -19,7 +19,7 @@ class Menu_save_load_View : public ViewBase {
 
     bool DisableButton = true;
     SaveLoadAction action = SaveLoadAction::Save;
-    int selected = 0;
+    int selected_slot = 0;
     std::function<void()> ActionDecided;  ///< called when the selected slot is chosen
 
     void Initialize(const Mapper& screen) override;
@@ -31,11 +31,11 @@ class Menu_save_load_View : public ViewBase {
     void SetCursorActive(bool active);
     void Run();
 
-    const SaveLoadDat& slot() const { return slots_[selected]; }
+    const SaveLoadDat& slot() const { return slots_[selected_slot]; }
     std::unique_ptr<UiScrollListV<SavElements>> list;
 
   private:
-    void show_selected();
+    void show_selected_save();
 
     std::vector<SaveLoadDat> slots_;
     std::unique_ptr<SavePanel> panel_;

@@ -16,8 +16,8 @@ std::string story_number(const SaveLoadDat& save) {
 
 std::string location_text(const SaveLoadDat& save) {
     if (save.save_ok) return save.map_name;
-    if (save.locked) return message::game_is_locked;
-    return save.damaged ? message::game_is_damaged : message::no_game_here;
+    if (save.is_locked) return message::game_is_locked;
+    return save.is_damaged ? message::game_is_damaged : message::no_game_here;
 }
 
 }  // namespace
@@ -64,13 +64,13 @@ SavePanel::SavePanel(GameLib& app, const Mapper& screen) : quest_(app) {
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     quest_.Initialize(screen.child("quest_txt_waku"));
     gold_ = UiNumberUtility::Make(screen, "number_gold/number36_18", 8, glyphs);
-    guild_ = UiNumberUtility::Make(screen, "number_coin/number36_18", 4, glyphs);
+    guild_coins_ = UiNumberUtility::Make(screen, "number_coin/number36_18", 4, glyphs);
     party_ = Layout::Make<SaveCharaStatus>(app, screen, "cha_all", kPartySize);
 }
 
 void SavePanel::Show(const SaveLoadDat& save) {
     gold_.SetNumber(save.gold);
-    guild_.SetNumber(save.gcoin);
+    guild_coins_.SetNumber(save.gcoin);
     for (std::size_t i = 0; i < party_.size(); ++i) {
         const bool has_member = i < save.chr_list.size();
         party_[i]->Root()->set_active(has_member);

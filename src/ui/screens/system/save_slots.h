@@ -45,7 +45,7 @@ class SavePanel {
 
   private:
     QuestInfo quest_;
-    UiNumber gold_, guild_;
+    UiNumber gold_, guild_coins_;
     std::vector<std::unique_ptr<SaveCharaStatus>> party_;
 };
 

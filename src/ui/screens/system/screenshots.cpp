@@ -18,9 +18,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// Returns when a picture was taken, such as "2026年 7月 9日 07:05". The name of the picture ends
+/// Returns when a screenshot was taken, such as "2026年 7月 9日 07:05". Its name ends
 /// with the time.
-std::string photo_time(const std::string& name) {
+std::string screenshot_time(const std::string& name) {
     const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
     const auto number = [&](std::size_t at) {
         std::string digits = time.substr(at, 2);
@@ -31,22 +31,22 @@ std::string photo_time(const std::string& name) {
            ":" + time.substr(10, 2);
 }
 
-/// Shows a picture as large as possible within `max_size`.
-void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture,
-                 rt::Vec2 max_size) {
-    const rt::Vec2 size(picture->width(), picture->height());
-    image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
-    rt::ui::box_of(image.object()).stored_size =
+/// Shows an image as large as possible within `max_size`.
+void show_fitted_image(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& texture,
+                       rt::Vec2 max_size) {
+    const rt::Vec2 size(texture->width(), texture->height());
+    image.sprite = rt::ui::cut_sprite(texture, {0, 0, size.x, size.y});
+    rt::ui::box_of(image.object()).size_offset =
         size * std::min(max_size.x / size.x, max_size.y / size.y);
 }
 
-std::vector<std::string> newest_first(const ScreenShotManager& saved) {
-    return {saved.Path().rbegin(), saved.Path().rend()};
+std::vector<std::string> newest_first(const ScreenShotManager& screenshots) {
+    return {screenshots.Path().rbegin(), screenshots.Path().rend()};
 }
 
-/// Returns how to take a picture with the mouse, the gamepad or the keyboard, depending on which of
-/// them the player is using.
-std::string_view photo_hint(const GameLib& app) {
+/// Returns how to take a screenshot with the mouse, the gamepad or the keyboard, depending on which
+/// of them the player is using.
+std::string_view screenshot_hint(const GameLib& app) {
     return !Bridge::IsKeyInput(app)                   ? message::photo_by_mouse
            : Bridge::KeyInput::is_gamepad_active(app) ? message::photo_by_pad
                                                       : message::photo_by_key;
@@ -54,26 +54,26 @@ std::string_view photo_hint(const GameLib& app) {
 
 }  // namespace
 
-void Photos::Initialize() {
+void ScreenshotList::Initialize() {
     delete_button_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
                                  [this] { confirm_delete(); });
-    list_.empty_text = photo_hint(app);
+    list_.empty_text = screenshot_hint(app);
     list_.empty_hint = message::photos_stay_in_folder;
     show_list();
 }
 
-void Photos::Setup() {
+void ScreenshotList::Setup() {
     ListScreen::Setup();
     delete_button_->Hide(list_.count() == 0);
 }
 
-std::vector<std::string> Photos::entries() const { return newest_first(screenshots_); }
+std::vector<std::string> ScreenshotList::entries() const { return newest_first(screenshots_); }
 
-void Photos::fill_row(UiElementsBaseList& row, const std::string& name) {
-    row.GetText("TEXT1")->text = photo_time(name);
+void ScreenshotList::fill_row(UiElementsBaseList& row, const std::string& name) {
+    row.GetText("TEXT1")->text = screenshot_time(name);
 }
 
-void Photos::show_details(const std::string* name) {
+void ScreenshotList::show_details(const std::string* name) {
     constexpr int kLoadDelay = 8;
     screen().object("picture")->set_active(false);
     screen().object("frame")->set_active(name != nullptr);
@@ -81,49 +81,49 @@ void Photos::show_details(const std::string* name) {
     load_delay_ = name ? kLoadDelay : 0;
 }
 
-/// Updates the list if pictures were added or removed while the page is open.
-void Photos::check_folder() {
-    ScreenShotManager now(screenshot_folder());
-    const bool hint_changed = list_.empty_text != photo_hint(app);
-    list_.empty_text = photo_hint(app);
+/// Updates the list if screenshots were added or removed while the page is open.
+void ScreenshotList::check_folder() {
+    ScreenShotManager current(screenshot_folder());
+    const bool hint_changed = list_.empty_text != screenshot_hint(app);
+    list_.empty_text = screenshot_hint(app);
     if (hint_changed && list_.count() == 0) reload();
-    if (now.Path() == screenshots_.Path()) return;
-    const bool has_new_picture = now.Path().size() > screenshots_.Path().size();
-    screenshots_ = std::move(now);
+    if (current.Path() == screenshots_.Path()) return;
+    const bool has_new_screenshot = current.Path().size() > screenshots_.Path().size();
+    screenshots_ = std::move(current);
     reload();
-    if (has_new_picture) list_.select(0);
+    if (has_new_screenshot) list_.select(0);
     delete_button_->Hide(list_.count() == 0);
 }
 
-void Photos::Run() {
+void ScreenshotList::Run() {
     constexpr int kCheckFrames = 30;
     if (++frames_ % kCheckFrames == 0) check_folder();
-    if (load_delay_ > 0 && --load_delay_ == 0) show_picture(*selected_entry());
+    if (load_delay_ > 0 && --load_delay_ == 0) show_screenshot(*selected_entry());
 }
 
-void Photos::show_picture(const std::string& name) {
+void ScreenshotList::show_screenshot(const std::string& name) {
     constexpr float kFrameThickness = 3;
-    const std::shared_ptr<rt::Texture> picture = screenshots_.ReadTexture(name);
-    if (!picture) {
+    const std::shared_ptr<rt::Texture> texture = screenshots_.ReadTexture(name);
+    if (!texture) {
         screen().get<rt::ui::Text>("frame/TEXT1")->text = message::photo_not_shown;
         return;
     }
     rt::ui::Image& image = *screen().get<rt::ui::Image>("picture");
-    fit_picture(image, picture,
-                rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrameThickness);
+    show_fitted_image(image, texture,
+                      rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrameThickness);
     image.object().set_active(true);
 }
 
-void Photos::on_chosen(const std::string&) {
+void ScreenshotList::on_chosen(const std::string&) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    open_page(app, Page::photo, list_.selected());
+    open_page(app, Page::screenshot, list_.selected());
 }
 
-void Photos::confirm_delete() {
+void ScreenshotList::confirm_delete() {
     const std::string* name = selected_entry();
     if (!name) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask_question(app, this, {.text = message::delete_photo(photo_time(*name))},
+    Bridge::ask_question(app, this, {.text = message::delete_photo(screenshot_time(*name))},
                          [this, name = *name] {
                              if (!screenshots_.DeleteOne(name))
                                  return show_message(message::photo_not_deleted);
@@ -132,23 +132,23 @@ void Photos::confirm_delete() {
                          });
 }
 
-void PhotoView::Initialize() {
+void ScreenshotView::Initialize() {
     needs_reading_time = true;
-    const ScreenShotManager saved(screenshot_folder());
-    const std::vector<std::string> names = newest_first(saved);
+    const ScreenShotManager screenshots(screenshot_folder());
+    const std::vector<std::string> names = newest_first(screenshots);
     const auto index = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
-    const auto picture = index < names.size() ? saved.ReadTexture(names[index]) : nullptr;
+    const auto texture = index < names.size() ? screenshots.ReadTexture(names[index]) : nullptr;
     const Mapper button = screen().child("picture_button");
     rt::ui::Image& image = *button.get<rt::ui::Image>("picture");
-    image.object().set_active(picture != nullptr);
-    if (picture) fit_picture(image, picture, rt::ui::box_of(image.object()).size());
-    picture_button_.add(app, button, "", [this] { Bridge::go_back(app); });
+    image.object().set_active(texture != nullptr);
+    if (texture) show_fitted_image(image, texture, rt::ui::box_of(image.object()).size());
+    screenshot_button_.add(app, button, "", [this] { Bridge::go_back(app); });
 }
 
 namespace {
 
-const Screen<Photos> kPhotos{"Photos"};
-const Screen<PhotoView> kPhotoView{"PhotoView"};
+const Screen<ScreenshotList> kPhotos{"Photos"};
+const Screen<ScreenshotView> kPhotoView{"PhotoView"};
 
 }  // namespace
 

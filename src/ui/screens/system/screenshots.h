@@ -9,9 +9,9 @@
 namespace seirinki::XdGUI {
 
 /// The screenshots that the player has taken, the newest first.
-class Photos : public ListScreen<std::string> {
+class ScreenshotList : public ListScreen<std::string> {
   public:
-    explicit Photos(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
+    explicit ScreenshotList(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
 
     void Initialize() override;
     void Setup() override;
@@ -25,27 +25,27 @@ class Photos : public ListScreen<std::string> {
 
   private:
     void check_folder();
-    void show_picture(const std::string& name);
+    void show_screenshot(const std::string& name);
     void confirm_delete();
 
     ScreenShotManager screenshots_{screenshot_folder()};
     UiSoftButton* delete_button_ = nullptr;
     int frames_ = 0;
-    /// Frames until the selected picture is loaded. Pictures that the player quickly skips aren't
-    /// loaded.
+    /// Frames until the selected screenshot is loaded. Screenshots that the player quickly skips
+    /// aren't loaded.
     int load_delay_ = 0;
 };
 
-/// A picture in full screen. `Opening::phase` is its row in the list.
-class PhotoView : public ControllerBase {
+/// A screenshot in full screen. `ScreenRequest::phase` is its row in the list.
+class ScreenshotView : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { picture_button_.take_focus(app, 1); }
+    void Setup() override { screenshot_button_.take_focus(app, 1); }
 
   private:
-    ButtonGrid picture_button_{*this};
+    ButtonGrid screenshot_button_{*this};
 };
 
 }  // namespace seirinki::XdGUI

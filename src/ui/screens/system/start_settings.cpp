@@ -62,9 +62,9 @@ void Title06_newgame00_Controller::select_button(int button) {
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
     // After a tap, the keys continue from the tapped button.
-    ISelectable* focused = start_.get();
-    if (button < Start::Max()) focused = rows_[button].get();
-    InputFocus::FocusSet(app, focused, false);
+    ISelectable* focused_button = start_.get();
+    if (button < Start::Max()) focused_button = rows_[button].get();
+    InputFocus::FocusSet(app, focused_button, false);
     show_description();
 }
 

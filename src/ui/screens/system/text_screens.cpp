@@ -59,8 +59,8 @@ void HelpBase_Controller::Setup() {
     InputFocus::Widgets left;
     for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
     InputFocus::ButtonKeyConnectUD(left);
-    const bool by_keys = Bridge::IsKeyInput(app);
-    InputFocus::FocusSet(app, buttons[app.help_idx], by_keys);
+    const bool uses_keys = Bridge::IsKeyInput(app);
+    InputFocus::FocusSet(app, buttons[app.help_idx], uses_keys);
     const auto show_cursor = [this](bool on) {
         for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
     };
@@ -95,20 +95,20 @@ void HelpInfo_Controller::Initialize() {
             chapters_.push_back(i);
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
         Help::Line line = Help::GetHelpTextData(app, topic, i);
-        const bool heading = line.text.starts_with(kHeadingMark);
-        if (heading)
+        const bool is_heading = line.text.starts_with(kHeadingMark);
+        if (is_heading)
             line.text =
                 line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
         if (line.text.starts_with(kEmptyLineMark)) line.text.clear();
         rt::ui::Text& text = *row.GetText("TEXT1");
         text.text = line.text;
         text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
-        text.align_x = line.centred ? rt::AlignX::centre : rt::AlignX::left;
+        text.align_x = line.is_centred ? rt::AlignX::centre : rt::AlignX::left;
         rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
-        row.GetObj("band")->set_active(heading);
-        rt::ui::Image& picture = *row.GetImage("image1");
-        picture.sprite = line.picture;
-        picture.object().set_active(line.picture != nullptr);
+        row.GetObj("band")->set_active(is_heading);
+        rt::ui::Image& image = *row.GetImage("image1");
+        image.sprite = line.image;
+        image.object().set_active(line.image != nullptr);
     });
     const auto button = [&](const char* name, int key, int direction) {
         add_button(name, "", key, [this, direction] {
@@ -121,13 +121,13 @@ void HelpInfo_Controller::Initialize() {
 
 /// Scrolls to the previous or to the next chapter.
 void HelpInfo_Controller::change_chapter(int direction) {
-    constexpr int kNear = 2;  // rows; a chapter that starts this close is the one being read
+    constexpr int kNearRows = 2;  // a chapter that starts this close is the one being read
     const int first_row = list_.first_visible_row();
     int target_row = -1;
     for (const int row : chapters_) {
         const int top = std::max(0, row - 1);
         if (direction < 0 && top < first_row) target_row = top;
-        if (direction > 0 && top > first_row + kNear && target_row < 0) target_row = top;
+        if (direction > 0 && top > first_row + kNearRows && target_row < 0) target_row = top;
     }
     if (target_row < 0) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
@@ -150,10 +150,10 @@ constexpr std::pair<int, SavedValue> kAchievements[] = {{0, saved::walking_tier}
 
 /// Returns the stars of a value, such as "★★☆"; empty if the value doesn't count for an
 /// achievement.
-std::string stars_of(const GameLib& app, int record) {
+std::string stars_of(const GameLib& app, int row) {
     std::string stars;
     for (const auto& [counted, tier] : kAchievements)
-        for (int star = 0; counted == record && star < 3; ++star)
+        for (int star = 0; counted == row && star < 3; ++star)
             stars += star < get(app, tier) ? "★" : "☆";
     return stars;
 }
@@ -161,13 +161,13 @@ std::string stars_of(const GameLib& app, int record) {
 }  // namespace
 
 void Menu08_Info_Controller::Initialize() {
-    std::vector<std::string> names = GetRecordName(), figures = GetRecordNum(app);
+    std::vector<std::string> names = GetRecordName(), values = GetRecordNum(app);
     names.push_back("鍛えた武器の最高強化値");
-    figures.push_back(std::to_string(get(app, saved::max_weapon_level)));
+    values.push_back(std::to_string(get(app, saved::max_weapon_level)));
     list_.show(static_cast<int>(names.size()),
-               [this, names, figures](UiElementsBaseList& row, int i) {
+               [this, names, values](UiElementsBaseList& row, int i) {
                    row.GetText("TEXT1")->text = names[i];
-                   row.GetText("TEXT2")->text = figures[i];
+                   row.GetText("TEXT2")->text = values[i];
                    row.GetText("stars")->text = stars_of(app, i);
                });
     add_button("roll_sc_button", "スタッフロール", InputFocus::SPECIAL_KEY_X, [this] {
@@ -195,10 +195,10 @@ void Menu08_Rireki_Controller::Initialize() {
     list_.show(
         count,
         [this](UiElementsBaseList& row, int i) {
-            const bool speaker = app.scr_keep_name_idx[i] == kLogName;
+            const bool is_speaker_name = app.scr_keep_name_idx[i] == kLogName;
             rt::ui::Text& text = *row.GetText("TEXT1");
-            text.text = (speaker ? "●" : "") + app.scr_keep_msg[i];
-            text.colour = speaker ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
+            text.text = (is_speaker_name ? "●" : "") + app.scr_keep_msg[i];
+            text.colour = is_speaker_name ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
         },
         0, count);
 }

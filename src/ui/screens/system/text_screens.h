@@ -46,7 +46,7 @@ class TextListScreen : public ControllerBase {
     SelectList<> list_;
 };
 
-/// A help topic with its pictures. `Opening::phase` is the topic.
+/// A help topic with its images. `ScreenRequest::phase` is the topic.
 class HelpInfo_Controller : public TextListScreen {
   public:
     explicit HelpInfo_Controller(GameLib& app) : TextListScreen(app, "help") {}
