@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "devtools/play_travelling.h"
+#include "devtools/travelling_player.h"
 
 namespace seirinki {
 

@@ -4,7 +4,7 @@
 
 #include "core/host.h"
 #include "devtools/command_line.h"
-#include "devtools/play_values.h"
+#include "devtools/game_values.h"
 #include "runtime/machine.h"
 
 namespace seirinki {

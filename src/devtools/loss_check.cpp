@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "state/game_lib.h"

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "data/engine/world.h"
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "field/actors/events.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"

@@ -12,7 +12,7 @@
 #include "data/engine/world.h"
 #include "data/texts/names.h"
 #include "devtools/auto_player.h"
-#include "devtools/play_values.h"
+#include "devtools/game_values.h"
 #include "runtime/files/files.h"
 #include "runtime/line_reader.h"
 #include "runtime/machine.h"

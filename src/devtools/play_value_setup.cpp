@@ -5,8 +5,8 @@
 
 #include "battle/commands/phase_history.h"
 #include "core/host_state.h"
-#include "devtools/play_menu.h"
-#include "devtools/play_values.h"
+#include "devtools/game_values.h"
+#include "devtools/menu_navigator.h"
 #include "party/roster.h"
 #include "platform/purse.h"
 #include "platform/sound_driver.h"

@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "core/host_state.h"
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"

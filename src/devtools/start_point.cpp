@@ -19,7 +19,7 @@
 #include "data/tables/map_files.h"
 #include "data/tables/shops.h"
 #include "data/texts/names.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "field/map/mini_map.h"
 #include "party/elements.h"
 #include "party/equip.h"

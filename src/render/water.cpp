@@ -46,7 +46,7 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
 /// Whether an object on the map covers a quarter of a cell. Flat objects that characters walk over,
 /// such as a crack in the floor, don't count.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
-    constexpr int kPassable = 1, kTerrainBits = 0xfff;  // see field/actors/land_types.h
+    constexpr int kPassable = 1, kTerrainBits = 0xfff;  // see field/actors/terrain.h
     const auto is_walkable = [&](int terrain) {
         return (terrain & kTerrainBits) < app.atrWlk[kPassable];
     };

@@ -14,7 +14,7 @@
 #include "runtime/frame_pacing.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/output.h"
-#include "runtime/graphics/stage.h"
+#include "runtime/graphics/scene_renderer.h"
 
 namespace rt {
 namespace {

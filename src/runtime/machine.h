@@ -76,7 +76,7 @@ class Machine {
     /// Returns the name of the graphics chip.
     std::string gpu_name() const;
     /// Whether a graphics chip does the rendering. Otherwise it is done in software, which is far
-    /// slower. Also true with `MachineSettings::as_gpu`.
+    /// slower. Also true with `MachineSettings::draw_as_gpu`.
     bool has_gpu() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);

@@ -11,7 +11,7 @@
 #include "effects/fogs.h"
 #include "effects/screen_effects.h"
 #include "field/actors/character_commands.h"
-#include "field/map/special_areas.h"
+#include "field/map/map_effects.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/gold_and_statistics.h"

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "core/phases.h"
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "devtools/start_point.h"
 #include "party/gear.h"
 #include "party/items.h"

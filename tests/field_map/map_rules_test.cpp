@@ -9,7 +9,7 @@
 #include "field/actors/carrying.h"
 #include "field/actors/collisions.h"
 #include "field/actors/warps.h"
-#include "field/map/special_areas.h"
+#include "field/map/map_effects.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "support/paths.h"

@@ -6,8 +6,8 @@
 
 #include "common/travel.h"
 #include "field/actors/directions.h"
-#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
+#include "field/actors/terrain.h"
 #include "input/keys.h"
 #include "runtime/image.h"
 #include "state/save_layout.h"

@@ -6,7 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "devtools/play_values.h"
+#include "devtools/game_values.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
 

@@ -65,7 +65,7 @@ class Drawings {
 };
 
 /// Renders SVG text as a PNG file of this size. `includes_half_size` also stores a half-size copy
-/// in the file (see `rt::half_of_png`), for images with a higher resolution than most screens.
+/// in the file (see `rt::half_size_png`), for images with a higher resolution than most screens.
 std::string render_png(const std::string& svg, int width, int height, bool includes_half_size);
 
 }  // namespace bake

@@ -383,7 +383,7 @@ class LandCompiler {
             file[kLandFileHeader + i] = static_cast<char>(ground.rows[i].second);
         }
         // The game only lets the party fall into holes if some pattern has the kind `kPassable`
-        // (see field/actors/land_types.h). So give this kind to the last pattern of the ground,
+        // (see field/actors/terrain.h). So give this kind to the last pattern of the ground,
         // which is unused.
         constexpr char kBorder = 1;
         const bool has_holes =

@@ -9,7 +9,7 @@
 
 #include "bake/drawings.h"
 #include "bake/map_tiles.h"
-#include "field/map/special_areas.h"
+#include "field/map/map_effects.h"
 
 namespace bake {
 

@@ -285,7 +285,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
         job.outputs.push_back(stem + kReachedSuffix);
         job.code = code_files_with_prefix("map");
         std::ranges::copy(
-            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/special_areas.h",
+            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/map_effects.h",
                         "../../src/effects/map_weather.h"}),
             std::back_inserter(job.code));
         job.run = [=] { bake_map(folders, file, stem); };

@@ -5,7 +5,7 @@
 
 #include "field/actors/behaviour.h"
 #include "field/actors/current_ride.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "field/actors/warps.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "field/actors/character_flags.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 

@@ -6,7 +6,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "platform/sound.h"

@@ -2,7 +2,7 @@
 
 #include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
 

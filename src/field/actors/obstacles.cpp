@@ -6,9 +6,9 @@
 #include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/current_ride.h"
-#include "field/actors/land_types.h"
 #include "field/actors/partial_walls.h"
 #include "field/actors/steps.h"
+#include "field/actors/terrain.h"
 #include "field/actors/warps.h"
 #include "state/game_system.h"
 

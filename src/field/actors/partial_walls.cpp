@@ -1,6 +1,6 @@
 #include "field/actors/partial_walls.h"
 
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "state/game_system.h"
 
 namespace seirinki {

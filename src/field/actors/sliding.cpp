@@ -1,7 +1,7 @@
 #include "data/tables/movement.h"
 #include "field/actors/collisions.h"
-#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
+#include "field/actors/terrain.h"
 #include "field/actors/warps.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"

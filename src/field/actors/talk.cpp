@@ -11,8 +11,8 @@
 #include "field/actors/collisions.h"
 #include "field/actors/events.h"
 #include "field/actors/jumps.h"
-#include "field/actors/land_types.h"
 #include "field/actors/pair.h"
+#include "field/actors/terrain.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 

@@ -5,7 +5,7 @@
 namespace seirinki {
 struct GameLib;
 
-// Reads the layers of a map: tiles with their terrains (see tile_ranks.h), heights, scroll areas,
+// Reads the layers of a map: tiles with their terrains (see tile_terrains.h), heights, scroll areas,
 // warps. Layers that are missing or corrupted become empty.
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapId map);  ///< base layer and its size

@@ -60,7 +60,7 @@ class MapFile {
 
 /// Returns the map's file of this kind. If the map has none, `exists()` is false for the result.
 MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map);
-/// Returns the kind of terrain of each of the map's tiles (see field/actors/land_types.h).
+/// Returns the kind of terrain of each of the map's tiles (see field/actors/terrain.h).
 MapFile read_terrain_kinds(const GameLib& app, MapId map);
 
 /// Returns the number of the map whose files are loaded for `map`. Some maps are replaced by others

@@ -4,8 +4,8 @@
 
 #include "data/tables/map_files.h"
 #include "field/map/map_file.h"
-#include "field/map/tile_ranks.h"
 #include "field/map/tile_sheets.h"
+#include "field/map/tile_terrains.h"
 #include "render/images.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"

@@ -38,7 +38,7 @@ struct Texture::Memory {
 
 namespace {
 
-/// `use_full_size_images`: the last value passed to `gl::set_fine_pictures`. `may_reload_image`:
+/// `use_full_size_images`: the last value passed to `gl::set_full_size_images`. `may_reload_image`:
 /// whether a half-size image may still be reloaded at full size in this frame. `blue_first`: see
 /// `colour_order`. `first_frame_begun`: whether the first frame has begun.
 bool use_full_size_images = true, may_reload_image = true, blue_first = false,

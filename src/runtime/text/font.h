@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "runtime/math.h"
-#include "runtime/text/ink.h"
+#include "runtime/text/glyph_style.h"
 #include "runtime/texture.h"
 
 namespace rt {

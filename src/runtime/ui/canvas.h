@@ -3,7 +3,7 @@
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
 #include "runtime/ui/box.h"
-#include "runtime/ui/brush.h"
+#include "runtime/ui/draw_list.h"
 
 namespace rt::ui {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "runtime/material.h"
-#include "runtime/ui/brush.h"
+#include "runtime/ui/draw_list.h"
 
 namespace rt::ui {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "runtime/material.h"
 #include "runtime/texture.h"
-#include "runtime/ui/brush.h"
+#include "runtime/ui/draw_list.h"
 
 namespace rt::ui {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/text/ink.h"
+#include "runtime/text/glyph_style.h"
 #include "runtime/text/layout.h"
 #include "runtime/ui/graphic.h"
 #include "runtime/ui/sprite.h"

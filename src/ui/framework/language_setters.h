@@ -4,7 +4,7 @@
 #include <string>
 
 #include "runtime/scene.h"
-#include "runtime/text/ink.h"
+#include "runtime/text/glyph_style.h"
 
 namespace rt {
 class Material;

@@ -7,7 +7,7 @@
 #include "ui/framework/number.h"
 #include "ui/screens/activities/button_grid.h"
 #include "ui/screens/activities/stone_button.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 namespace seirinki::XdGUI {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 namespace seirinki::XdGUI {
 

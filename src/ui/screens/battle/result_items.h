@@ -5,7 +5,7 @@
 #include "party/inventory_lists.h"
 #include "ui/framework/scroll_list.h"
 #include "ui/framework/soft_button.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/screen.h"
 

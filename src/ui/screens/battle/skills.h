@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/framework/description.h"
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_list_row.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/party/tab_bar.h"
 

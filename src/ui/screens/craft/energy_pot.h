@@ -3,7 +3,7 @@
 #include "activities/energy_pot.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/activities/button_grid.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 namespace seirinki::XdGUI {
 

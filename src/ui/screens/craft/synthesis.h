@@ -3,7 +3,7 @@
 #include <string>
 
 #include "activities/synthesis.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 namespace seirinki::XdGUI {
 

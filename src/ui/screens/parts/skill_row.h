@@ -4,7 +4,7 @@
 #include <string>
 
 #include "common/number_types.h"
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_list_row.h"
 
 namespace seirinki::XdGUI {
 

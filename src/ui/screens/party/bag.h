@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/framework/item_phase.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 namespace seirinki::XdGUI {
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "ui/screens/parts/goods_panel.h"
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_info.h"
+#include "ui/screens/parts/item_list_row.h"
 #include "ui/screens/parts/stat_table.h"
 #include "ui/screens/screen.h"
 

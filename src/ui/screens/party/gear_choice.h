@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 #include "ui/screens/parts/stat_table.h"
 #include "ui/screens/screen.h"
 

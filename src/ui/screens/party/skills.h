@@ -5,7 +5,7 @@
 
 #include "ui/framework/description.h"
 #include "ui/framework/select_list.h"
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_list_row.h"
 #include "ui/screens/parts/member_row.h"
 #include "ui/screens/parts/stat_table.h"
 #include "ui/screens/party/tab_bar.h"

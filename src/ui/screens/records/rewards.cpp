@@ -14,7 +14,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
 #include "ui/screens/page_table.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 #include "ui/screens/parts/received_items.h"
 #include "ui/screens/screen.h"
 

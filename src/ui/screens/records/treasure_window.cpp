@@ -12,7 +12,7 @@
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

@@ -1,4 +1,4 @@
-#include "devtools/play_view.h"
+#include "devtools/game_observer.h"
 
 #include <algorithm>
 #include <array>
@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "devtools/contact_sheet.h"
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "devtools/play_pathfinding.h"
 #include "devtools/start_point.h"
 #include "field/actors/collisions.h"

@@ -1,4 +1,4 @@
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_list_row.h"
 
 #include <string>
 #include <utility>

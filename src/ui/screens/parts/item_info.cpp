@@ -1,4 +1,4 @@
-#include "ui/screens/parts/goods_panel.h"
+#include "ui/screens/parts/item_info.h"
 
 #include "party/descriptions.h"
 

@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "devtools/contact_sheet.h"
-#include "devtools/play_input.h"
-#include "devtools/play_menu.h"
+#include "devtools/game_observer.h"
+#include "devtools/menu_navigator.h"
 #include "devtools/play_statistics.h"
-#include "devtools/play_view.h"
+#include "devtools/simulated_input.h"
 #include "runtime/image.h"
 
 namespace seirinki {

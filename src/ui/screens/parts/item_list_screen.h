@@ -5,8 +5,8 @@
 
 #include "party/gear.h"
 #include "party/inventory_lists.h"
-#include "ui/screens/parts/goods_panel.h"
-#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/item_info.h"
+#include "ui/screens/parts/item_list_row.h"
 #include "ui/screens/parts/list_screen.h"
 
 namespace seirinki::XdGUI {

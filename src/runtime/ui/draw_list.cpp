@@ -1,4 +1,4 @@
-#include "runtime/ui/brush.h"
+#include "runtime/ui/draw_list.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,4 +1,4 @@
-#include "devtools/play_travelling.h"
+#include "devtools/travelling_player.h"
 
 #include <algorithm>
 #include <array>
@@ -12,12 +12,12 @@
 #include "battle/flow/phases.h"
 #include "data/engine/world.h"
 #include "data/tables/auto_battle.h"
-#include "devtools/play_input.h"
 #include "devtools/play_pathfinding.h"
+#include "devtools/simulated_input.h"
 #include "devtools/start_point.h"
 #include "field/actors/collisions.h"
 #include "field/actors/current_ride.h"
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "field/actors/vehicles.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"

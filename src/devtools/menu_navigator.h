@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "devtools/loss_check.h"
-#include "devtools/play_input.h"
+#include "devtools/simulated_input.h"
 #include "runtime/devices.h"
 #include "runtime/math.h"
 

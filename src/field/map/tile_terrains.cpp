@@ -1,9 +1,9 @@
-#include "field/map/tile_ranks.h"
+#include "field/map/tile_terrains.h"
 
 #include <algorithm>
 #include <numeric>
 
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -1,4 +1,4 @@
-#include "devtools/play_dialogue.h"
+#include "devtools/dialogue_player.h"
 
 #include <algorithm>
 #include <charconv>
@@ -12,16 +12,16 @@
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "common/travel.h"
-#include "devtools/play_input.h"
 #include "devtools/play_pathfinding.h"
+#include "devtools/simulated_input.h"
 #include "devtools/start_point.h"
 #include "effects/requests.h"
 #include "effects/skill_visuals.h"
 #include "field/actors/collisions.h"
 #include "field/actors/events.h"
-#include "field/actors/land_types.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/terrain.h"
 #include "input/keys.h"
 #include "render/render_state.h"
 #include "runtime/files/files.h"

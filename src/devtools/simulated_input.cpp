@@ -1,11 +1,11 @@
-#include "devtools/play_input.h"
+#include "devtools/simulated_input.h"
 
 #include <algorithm>
 #include <array>
 #include <iterator>
 #include <utility>
 
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 #include "runtime/machine.h"
 #include "state/engine_canvas.h"
 

@@ -1,4 +1,4 @@
-#include "devtools/play_fighting.h"
+#include "devtools/battle_player.h"
 
 #include <string>
 #include <utility>
@@ -19,8 +19,8 @@
 #include "battle/flow/targets.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/battle_items.h"
-#include "devtools/play_input.h"
 #include "devtools/play_pathfinding.h"
+#include "devtools/simulated_input.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "effects/skill_visuals.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "devtools/play_fighting.h"
+#include "devtools/battle_player.h"
 
 namespace seirinki {
 struct Walk;

@@ -1,4 +1,4 @@
-#include "runtime/graphics/piece.h"
+#include "runtime/graphics/draw_call.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "devtools/run_wanderer.h"
+#include "devtools/run_random_player.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -17,7 +17,7 @@
 
 #include "devtools/headless_game.h"
 #include "devtools/play_script.h"
-#include "devtools/wanderer.h"
+#include "devtools/random_player.h"
 #include "runtime/files/files.h"
 
 namespace seirinki {

@@ -1,4 +1,4 @@
-#include "devtools/play_values.h"
+#include "devtools/game_values.h"
 
 #include <charconv>
 

@@ -1,4 +1,4 @@
-#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/item_list_screen.h"
 
 #include <algorithm>
 #include <string>

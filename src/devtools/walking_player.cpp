@@ -1,4 +1,4 @@
-#include "devtools/play_walking.h"
+#include "devtools/walking_player.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "field/actors/land_types.h"
+#include "field/actors/terrain.h"
 
 #include <algorithm>
 

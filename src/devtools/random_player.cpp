@@ -1,4 +1,4 @@
-#include "devtools/wanderer.h"
+#include "devtools/random_player.h"
 
 #include <algorithm>
 #include <array>
@@ -15,8 +15,8 @@
 #include "activities/world_map.h"
 #include "data/engine/world.h"
 #include "data/texts/names.h"
+#include "devtools/game_values.h"
 #include "devtools/play_pathfinding.h"
-#include "devtools/play_values.h"
 #include "field/actors/character_flags.h"
 #include "field/actors/floors.h"
 #include "field/actors/tap_walk.h"

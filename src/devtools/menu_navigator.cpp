@@ -1,4 +1,4 @@
-#include "devtools/play_menu.h"
+#include "devtools/menu_navigator.h"
 
 #include <algorithm>
 #include <array>

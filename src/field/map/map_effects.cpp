@@ -1,4 +1,4 @@
-#include "field/map/special_areas.h"
+#include "field/map/map_effects.h"
 
 #include <vector>
 

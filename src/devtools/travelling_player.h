@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "devtools/play_walking.h"
+#include "devtools/walking_player.h"
 
 namespace seirinki {
 enum class Vehicle : int;

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "devtools/play_dialogue.h"
+#include "devtools/dialogue_player.h"
 
 namespace seirinki {
 

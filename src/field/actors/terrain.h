@@ -10,7 +10,7 @@ struct GameLib;
 // `last_terrain_of_kind`).
 //
 // The values of `TerrainKind` are the kinds. The terrains aren't in the order of these values: see
-// `kOrder` in field/map/tile_ranks.cpp.
+// `kOrder` in field/map/tile_terrains.cpp.
 
 enum TerrainKind : int {
     kGround = 0,

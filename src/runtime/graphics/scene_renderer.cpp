@@ -1,4 +1,4 @@
-#include "runtime/graphics/stage.h"
+#include "runtime/graphics/scene_renderer.h"
 
 #include <algorithm>
 #include <array>
@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "runtime/camera.h"
-#include "runtime/graphics/piece.h"
+#include "runtime/graphics/draw_call.h"
 #include "runtime/graphics/program.h"
 #include "runtime/log.h"
 #include "runtime/memory.h"
