@@ -59,8 +59,9 @@ std::string GetShareText(const GameLib& app);
 std::string GetSharePostGatyaMsg(const GameLib& app);
 void RequestSharePost(GameLib& app);
 
-/// Updates saves from older versions, which kept every drawn piece of equipment. Leaves one piece
-/// of each kind, and raises its level for each further copy that was drawn. Runs once per save.
+/// Updates saves from older versions, which kept every drawn piece of equipment. Deletes duplicates
+/// from the bag, but keeps all pieces that characters wear. Raises the level of the remaining
+/// pieces for each further copy that was drawn. Runs once per save.
 void merge_duplicate_gear(GameLib& app);
 
 // Not called yet: the function below.

@@ -78,9 +78,9 @@ std::int64_t message_close_key(const GameLib& app) {
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 
-/// Cancels the automatic battle, a download, or the question whether to share a success, if one of
-/// these is active. Otherwise asks whether to leave the game. Call only for the keyboard's back
-/// key, because a gamepad button must not end the game by accident.
+/// Cancels the automatic battle, the data check at startup, or the question whether to share a
+/// success, if one of these is active. Otherwise asks whether to leave the game. Call only for the
+/// keyboard's back key, because a gamepad button must not end the game by accident.
 void cancel_current_activity(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool is_sharing = app.gamPha == kPhaseSharing;

@@ -3,7 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Counts down the pauses set by messages and map movements. Call before anything else in a frame.
+/// Counts down the pauses set by messages and map movements. While no message window is open, also
+/// resets the pauses for the next window and, if requested, removes the portraits. Call before
+/// anything else in a frame.
 void update_pause_counters(GameLib& app);
 
 /// Cancels the walk to a touched place if the touch was used for something else

@@ -42,8 +42,8 @@ class DialoguePlayer : public GameObserver {
     void apply_setting(const std::string& setting);
     /// Starts an event or scene of this map by name or number, ignoring its conditions.
     void start_event(const std::string& name);
-    /// From now on, skips drawing except for the frames that `take_screenshot` and `film_scene`
-    /// capture.
+    /// From now on, skips drawing except while `take_screenshot`, `film_frames` or `film_battle`
+    /// (auto_player.h) is running.
     void disable_drawing();
     rt::Image take_screenshot();
     /// From now on until `stop_recording`, adds pictures to contact sheets: one for each page of
@@ -70,6 +70,8 @@ class DialoguePlayer : public GameObserver {
 
   protected:
     void run_frame();
+    /// Turns drawing on or off. When drawing is turned on, also runs one frame of the game. Has no
+    /// effect unless `disable_drawing` was called before.
     void set_drawing(bool enabled);
     /// Runs frames until the player can walk, read, answer or fight.
     void wait_until_ready();

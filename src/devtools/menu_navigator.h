@@ -77,7 +77,7 @@ class MenuNavigator {
     void confirm();
     void press_shortcut(const std::string& key);
     /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
-    /// opening or closing and ignores input.
+    /// opening or closing and ignores input. May run four frames before it decides.
     bool should_press_again();
 
     Target find_button(const std::string& label) const;

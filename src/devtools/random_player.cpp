@@ -511,7 +511,8 @@ bool RandomPlayer::search_for_progress() {
 }
 
 /// Walks in every direction to see where it leads. Needed on ice and in places where dialogue
-/// interrupts the party, because pathfinding doesn't work there.
+/// interrupts the party, because pathfinding doesn't work there. The first call doesn't walk; it
+/// only allows all steps to be tried again.
 bool RandomPlayer::explore_directions() {
     constexpr int kTries = 4, kMinDistance = 15 * kCellSize;
     if (exploration_tries_++ >= kTries) return false;
@@ -799,7 +800,8 @@ void RandomPlayer::open_random_screen() {
     if (XdGUI::Bridge::IsActive(app_)) try_step("back field");
 }
 
-/// If the next step talks to a character, approaches that character from a random side.
+/// If the next step talks to a character, approaches that character from a random side and talks to
+/// it. Otherwise walks somewhere.
 void RandomPlayer::approach_person() {
     if (next_waypoint_ < 0 || next_waypoint_ >= std::ssize(route_->waypoints)) return;
     const PlayStep& step = route_->waypoints[next_waypoint_].step;

@@ -85,7 +85,8 @@ class RandomPlayer : public AutoPlayer {
     void finish_dialogue();
     bool chase_character();
     /// Returns the step of the route that best matches the state of the story, except steps that
-    /// were already tried in this state. Returns -1 if all have been tried.
+    /// were already tried in this state. Marks the returned step as tried. Returns -1 if all have
+    /// been tried.
     int choose_waypoint();
     bool go_to_waypoint(const Route::Waypoint& waypoint);
     bool can_reach(int x, int y);

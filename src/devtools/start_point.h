@@ -37,7 +37,8 @@ struct StartPoint {
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests);
 
-/// Writes a save to a separate file, which `StartPoint::save_file` can load.
+/// Writes a save to a separate file, which `StartPoint::save_file` can load. Saves the game first,
+/// which overwrites manual slot 0 and the automatic save.
 void export_game(GameLib& app, const std::filesystem::path& file);
 
 /// Compares a game that was really played up to a quest with what `start_in_story` would set up for

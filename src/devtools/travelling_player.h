@@ -30,7 +30,8 @@ class TravellingPlayer : public WalkingPlayer {
     /// strong enough.
     void set_expected_level(int level) { expected_level_ = level; }
     /// Buys supplies if this map has a shop for them, then buys and equips better gear from the
-    /// armourer, as far as the party's gold allows.
+    /// armourer, as far as the party's gold allows. Uses up the gear left in the bag to enhance the
+    /// gear that the party wears.
     void buy_equipment();
     /// Sleeps at this map's inn.
     void rest_at_inn();

@@ -16,8 +16,8 @@ namespace {
 constexpr int kJoltFrames = 30, kOpeningFrames = 60;
 
 /// Returns by how many degrees to narrow the field of view after a hit. The value is highest
-/// directly after the hit and decreases with every frame. The field of view is never widened,
-/// because that would show the area outside the background.
+/// directly after the hit and decreases with every call, so call this once per frame. The field of
+/// view is never widened, because that would show the area outside the background.
 float jolt_degrees(CameraState& state) {
     constexpr float kMaxNarrowing = 0.5f;
     if (state.jolt_frames == 0) return 0;

@@ -204,7 +204,7 @@ void read_grips(rt::Object& part, Words words) {
          .per_target = true});
 }
 
-/// `is_actor|target plays AT MOTION`: plays a motion of a fighter.
+/// `actor|target plays AT MOTION`: plays a motion of a fighter.
 void read_plays(rt::Object& part, Words words) {
     const bool is_actor = words[0] == "actor";
     settings_of(part).cues.push_back(
@@ -218,7 +218,7 @@ void read_plays(rt::Object& part, Words words) {
          .per_target = !is_actor});
 }
 
-/// Moves, turns, resizes or tints a fighter: `is_actor|target goes AT SECONDS target|home|X Y Z`,
+/// Moves, turns, resizes or tints a fighter: `actor|target goes AT SECONDS target|home|X Y Z`,
 /// `turns AT SECONDS X Y Z`, `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
 void read_fighter(rt::Object& part, Words words) {
     FighterMotion motion;

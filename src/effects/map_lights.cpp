@@ -68,7 +68,8 @@ float distance_to_wall(Vec2 from, Vec2 direction, float length, const Zone& wall
     return leave > 0 ? leave : length;
 }
 
-/// Returns the brightness of a flickering light. Each light flickers with a different phase.
+/// Returns the factor by which the radius of a flickering light changes. Each light flickers with a
+/// different phase.
 float flicker(const GameLib& app, const Zone& zone) {
     const float time = static_cast<float>(app.sysTim) * 0.11f + static_cast<float>(zone.x + zone.y);
     return 1 + 0.03f * std::sin(time) + 0.02f * std::sin(time * 2.7f);

@@ -48,7 +48,8 @@ struct EffectRequest {
 /// Requests an effect. Returns the index of the request, or -1 if there are too many requests.
 int effect_request_sub(GameLib& app, EffectRequest request);
 
-/// Whether an effect with this number is waiting or being shown.
+/// Whether an effect with this number was requested. Stays true after the effect has ended, until
+/// all requested effects are over.
 bool is_requested(const GameLib& app, int effect_id);
 
 /// Frees the entries of all requests once all effects are over. Call once per frame, before

@@ -22,7 +22,8 @@ void darken_stage(GameLib& app, int index);
 /// or -1 for none. This is the first effect that contains a hit or, if none does, the first effect.
 int start_skill_effects(GameLib& app, int index, std::span<const int> targets, int wait = 0);
 /// Shows the effects of a single hit on its target. They are timed so that the hit happens after
-/// `hit_frame` frames. `is_last` is true for the last hit.
+/// `hit_frame` frames. `is_last` is true for the last hit. For physical skills, also shows the
+/// attacker's swing.
 void start_hit_effects(GameLib& app, int index, int target, int hit_frame, bool is_last);
 
 /// Returns the number of frames until an effect hits.

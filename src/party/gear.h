@@ -61,8 +61,8 @@ void take_gear_from_bag(GameLib& app, GearKind gear, int position);
 void discard_gear(GameLib& app, GearKind gear, std::span<const int> positions);
 /// Returns the position of the piece with this data id in the bag, or -1 if it isn't there.
 int find_gear_in_bag(const GameLib& app, GearKind gear, int data_id);
-/// Creates the data of a piece that a character wears without it ever having been in the bag.
-/// Returns its data id, or 0 if none is free.
+/// Creates data for a piece that has none of its own, such as one that a character wears without it
+/// ever having been in the bag. Returns its data id, or 0 if none is free.
 int create_gear_data(GameLib& app, GearKind gear);
 
 /// Return the number of pieces that the party owns, including worn ones, and the limit for that

@@ -14,7 +14,8 @@ int filled_slot_count(const GameLib& app, GearKind gear, int data_id);
 int open_slot_count(const GameLib& app, GearKind gear, int data_id);
 /// Returns the first of the six slots with this kind of effect, or -1 if there is none.
 int find_effect_slot(const GameLib& app, GearKind gear, int data_id, int kind);
-/// Returns the value of this kind of effect, or `default_value` if no slot has it.
+/// Returns the value of this kind of effect, or `default_value` if no slot has it or its value is
+/// 0.
 int effect_value(const GameLib& app, GearKind gear, int data_id, int kind, int default_value);
 
 /// Returns the highest possible value of a kind of effect, or 0 if `kind` stands for an open or

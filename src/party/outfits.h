@@ -26,8 +26,8 @@ std::vector<int> equip_next_outfit(GameLib& app, CharacterId character);
 /// character who has it in such an outfit and isn't wearing it now.
 int reserved_count_for_outfits(const GameLib& app, int item);
 
-/// Removes a deleted piece from all outfits. Otherwise an outfit would use the next piece that gets
-/// the same data id.
+/// Clears a deleted piece's data id in all outfits. Otherwise an outfit would use the next piece
+/// that gets the same data id. The outfits still list the item, which then counts as missing.
 void remove_from_outfits(GameLib& app, GearKind gear, int data_id);
 
 }  // namespace seirinki

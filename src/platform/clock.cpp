@@ -83,8 +83,9 @@ void continue_true_time(EngineClock& clock) {
 }
 
 /// Continues the true time if no date server responds: the time at which the game was left, plus
-/// the device's uptime since then. Before the game is first left, only the device's clock is
-/// available.
+/// the device's uptime since then. If the device's clock differs too much from that time, counts a
+/// violation. Before the game is first left, uses the device's clock, but only if no date server is
+/// set. Also restarts the timers of plants whose start is in the future.
 void estimate_true_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {

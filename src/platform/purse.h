@@ -21,8 +21,8 @@ int kakin_dat_get(const GameLib& app);
 /// day of the last bag taken, so that this day and the stones are always stored together.
 inline constexpr int kStonesPerDailyBag = 50;
 bool is_daily_bag_available(const GameLib& app);
-/// Takes the daily bag. Returns false if the purse could not be stored. The bag then stays
-/// available.
+/// Takes the daily bag. Returns false if no bag is available or the purse could not be stored. In
+/// the second case, the bag stays available.
 bool take_daily_bag(GameLib& app);
 
 /// Adds stones, or removes them if `num` is negative. With `save_flg` the purse is stored

@@ -32,16 +32,18 @@ bool store_system_record(GameLib& app);
 /// Whether records can be stored. Tries it without creating a record.
 bool can_store(const GameLib& app);
 
-/// Stores records in the background, because a disk takes longer than a frame. Records that arrive
-/// while the disk is still busy are stored next, and only the newest version of each. Later reads
-/// and writes wait until they are stored, and so does the end of the game.
 struct NewRecord {
     int id;
     std::vector<std::int8_t> data{};
 };
+
+/// Stores records in the background, because a disk takes longer than a frame. Records that arrive
+/// while the disk is still busy are stored next, and only the newest version of each. Later reads
+/// and writes wait until they are stored, and so does the end of the game.
 void store_in_background(GameLib& app, std::vector<NewRecord> records);
 /// Whether all records passed to `store_in_background` were stored. The result is returned only
-/// once. Returns nothing while records are still being written.
+/// once. Returns nothing while records are still being written. Also starts writing the records
+/// that have arrived meanwhile.
 std::optional<bool> take_background_result(GameLib& app);
 
 /// Stores either all of these records or none, even if the disk fills up or the program is killed

@@ -31,7 +31,8 @@ int game_save(GameLib& app, std::int64_t play_time, int slot);
 /// Makes the automatic save in the background, so that no frame waits for the disk. Call when
 /// no scene is running, for example when the party has stopped walking or has won a battle.
 void autosave(GameLib& app);
-/// Tells the player if the automatic save has failed. Call once per frame.
+/// Tells the player if the automatic save has failed. Call once per frame, because this also keeps
+/// the background writing going and notes when a save has succeeded.
 void report_autosave_failure(GameLib& app);
 /// Whether there is an automatic save and the last attempt to make one succeeded.
 bool has_current_autosave(const GameLib& app);

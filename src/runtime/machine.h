@@ -73,7 +73,7 @@ class Machine {
     /// Return the size of the image in pixels.
     int width() const;
     int height() const;
-    /// Returns the name of the graphics chip.
+    /// Returns the name of the graphics chip, or of the software renderer.
     std::string gpu_name() const;
     /// Whether a graphics chip does the rendering. Otherwise it is done in software, which is far
     /// slower. Also true with `MachineSettings::draw_as_gpu`.

@@ -36,7 +36,7 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 
 // Variables with a special meaning.
 
-/// A script requests a value by writing a number to `generated_value`. Returns the value that
+/// A script requests a value by writing a number to `requested_value`. Returns the value that
 /// replaces the number `request`: 14 = the event's parameter + 30,000, 3 = a random number from 0
 /// to `requested_random_max`, 2 = 2, all others = 0.
 int generated_value(GameLib& app, int request) {

@@ -21,8 +21,8 @@ struct CommandParameters {
     Arguments arguments() const { return Arguments(list); }
 };
 
-/// Runs the command at the beginning of `rest`, or skips the command if it has no effect in this
-/// kind of pass through the text (`PassMode`).
+/// Runs the command at the beginning of `pass.remaining`, or skips the command if it has no effect
+/// in this kind of pass through the text (`PassMode`).
 void run_text_command(TextPass& pass);
 
 // Commands that are defined in text_keywords.cpp, text_jumps.cpp and text_speakers.cpp.

@@ -121,6 +121,7 @@ void restore_view(GameLib& app) {
     app.view_x = app.view_object_x = get(app, saved::recorded_view_x);
     app.view_y = app.view_object_y = get(app, saved::recorded_view_y);
 }
+/// Returns the field character of the scripts' leader, the first character in `script_party_order`.
 int companion(const GameLib& app) {
     const int slot = get(app, saved::script_party_order[0]);
     return std::clamp(recorded_value(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
@@ -212,7 +213,7 @@ void go_beyond_edge(MovePath& path, CodeReader& codes) {
     if (edge == 'U') path.step().pos_y = std::max(app.scr_y, app.scr_min_y) - distance - kCellSize;
 }
 
-/// Goes to the player or a companion, turns to that character and disappears.
+/// Goes to the player's character or the scripts' leader, turns to that character and disappears.
 void join_character(MovePath& path, CodeReader& codes, int target) {
     path.ends_with_jump = true;
     if (codes.consume("N")) return;
@@ -583,7 +584,8 @@ void read_step(MovePath& path, std::string_view text) {
     if (!path.is_view() && path.step().spd == 0) path.step().spd = kWalkSpeed;
 }
 
-/// Returns the start of the path: the position of the view or of the character.
+/// Returns the start of the path: the position of the view or of the character. For a view, also
+/// moves the view to that position; for the event view, also ends its scripted move.
 MoveStep path_start(MovePath& path) {
     GameLib& app = path.app;
     MoveStep start;

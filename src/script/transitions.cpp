@@ -196,7 +196,7 @@ void efe_draw_sub(GameLib& app) {
     if (found != std::end(kTransitions)) found->draw(app, progress(app));
 }
 
-/// Returns the position on the screen of the character in view.
+/// Returns the position on the screen of the player's character.
 Point viewed_character_position(const GameLib& app) {
     const auto c = static_cast<std::size_t>(app.plyIdx);
     if (c >= app.gchr_x.size()) return {kCanvasWidth / 2, kCanvasHeight / 2};

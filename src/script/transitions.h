@@ -35,10 +35,10 @@ enum Transition : int {
 inline constexpr int kEffectEnded = 0x80;
 
 /// Starts a transition. `time` is in units of two frames. The meaning of `spd` and `bg` depends on
-/// the kind: the centre of an iris (9998 = the character in view, 9999 = the middle), or the period
-/// and the colour of a flash.
+/// the kind: the centre of an iris (9998 = the player's character, 9999 = the middle), or the
+/// period and the colour of a flash.
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
-/// Starts the iris that hides a warp, centred on the character in view. `step`: 1 = close, 3 =
+/// Starts the iris that hides a warp, centred on the player's character. `step`: 1 = close, 3 =
 /// open, 4 = close without a warp.
 void efe_wait_set(GameLib& app, int step);
 

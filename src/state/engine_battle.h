@@ -28,7 +28,7 @@ struct BattleStage {
     /// Sets up the camera and the lights and lets the party enter. Called once all battlers are
     /// loaded.
     Step start_scene = [](GameLib&) {};
-    /// Draws a frame.
+    /// Advances all movements and animations by one frame, and draws the battle.
     Step draw_frame = [](GameLib&) {};
     /// Unloads the models and images of this battle.
     Step unload_scene = [](GameLib&) {};

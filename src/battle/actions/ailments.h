@@ -29,7 +29,7 @@ enum : int {
 }  // namespace ailment_id
 
 inline constexpr int kGuaranteedChance =
-    200;  ///< a chance that equipment and boss battles don't reduce
+    200;  ///< a chance that equipment and battles started by the story don't reduce
 
 /// How an ailment is inflicted.
 struct Infliction {

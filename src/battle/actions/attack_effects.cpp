@@ -43,8 +43,8 @@ struct AttackerGear {
     }
 };
 
-/// Rolls whether the target dies at the end of the action. Returns true if it does; no other
-/// effects are applied in that case.
+/// Rolls whether the target dies at the end of the action. If it does, marks it as doomed, shows
+/// its HP as 0 and returns true; no other effects are applied in that case.
 bool roll_knock_out(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
     const bool succeeded = gear.roll(GearEffect::blow_knocks_out, 1);

@@ -62,7 +62,7 @@ void queue_damage(const SkillEffect& effect, int amount, int kind) {
                        {.amount = amount, .kind = kind, .wait = effect.base_wait});
 }
 
-/// Reduces the target's HP to 1. Doesn't affect enemies in boss battles.
+/// Reduces the target's HP to 1. Doesn't affect enemies in battles started by the story.
 void reduce_hp_to_one(SkillEffect& effect) {
     effect.shows_miss = true;
     if (effect.is_target_boss()) return;

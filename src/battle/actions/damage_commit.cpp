@@ -48,7 +48,8 @@ void wake_and_turn(GameLib& app, int idx) {
     if (app.btl_chr_vector[idx] && !(flags & battler_flag::turned_round)) face_opponents(app, idx);
 }
 
-/// Whether a battler whose HP have reached 0 survives with 1 HP.
+/// Whether a battler whose HP have reached 0 survives with 1 HP. Uses up the protection that saves
+/// it if that protection works only once.
 bool survives_with_one_hp(GameLib& app, const QueuedDamage& damage) {
     using namespace damage_kind;
     const int idx = damage.target, kind = damage.kind;

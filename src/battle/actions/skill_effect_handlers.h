@@ -28,8 +28,8 @@ struct SkillEffect {
     int total_wait() const { return base_wait + wait; }
     int gear_bonus(GearEffect effect) const;
     bool roll_chance(int chance) const;
-    /// Whether the target is an enemy in a boss battle. Such enemies are immune to the strongest
-    /// effects.
+    /// Whether the target is an enemy in a battle started by the story. Such enemies are immune to
+    /// the strongest effects.
     bool is_target_boss() const;
     bool is_target_enemy() const;
 

@@ -185,7 +185,8 @@ bool open_chest_or_rock(const SkillUse& use) {
 }
 
 /// Returns the additional damage from the HP that the user has lost or the healing that it has
-/// received. Some skills and equipment turn these into damage.
+/// received. Some skills and equipment turn these into damage. A skill that does so with healing
+/// uses up the stored healing.
 std::int64_t bonus_damage(const SkillUse& use) {
     GameLib& app = use.app;
     std::int64_t bonus = 0;

@@ -68,7 +68,7 @@ void prolong_change(GameLib& app, StatChange& change) {
     change.max_turns += lowers ? extra : change.max_turns * extra / 100;
 }
 
-/// Limits the duration of a lowered stat to 4 turns for enemies in boss battles.
+/// Limits the duration of a lowered stat to 4 turns for enemies in battles started by the story.
 void shorten_for_bosses(GameLib& app, int idx, int counter) {
     constexpr std::int8_t kMaxTurns = 4;
     if (app.normalBtlMode || !IsBtlEnemy(app, idx)) return;

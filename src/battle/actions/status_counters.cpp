@@ -27,7 +27,8 @@ bool is_helpful_state(int counter) {
 }
 
 /// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
-/// if the equipment shortens it.
+/// if the equipment shortens it. If the equipment shortens poison, darkness, rampage or a mark, the
+/// enemy doesn't become resistant to that ailment afterwards.
 int extra_turns(GameLib& app, int idx, int counter) {
     const auto gear_bonus = [&](GearEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);

@@ -401,8 +401,8 @@ void start_shadow_strike(GameLib& app, int idx) {
     app.first_turn_shadow_flg = true;
 }
 
-/// Checks the remaining reasons why a battler can't act. Only called if the battler hasn't already
-/// lost its turn.
+/// Applies the remaining reasons why a battler can't act. If there is none, makes it the acting
+/// battler. Only called if the battler hasn't already lost its turn.
 void check_other_obstacles(GameLib& app, int idx) {
     constexpr int kLimiterSkill = 130, kMessageFrames = 60;
     if (app.btl_chr_vector[idx]) {

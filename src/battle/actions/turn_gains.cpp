@@ -64,7 +64,7 @@ void heal_whole_party(TurnGainContext& context, int kind, int party_percent, int
     context.wait += kNextGainFrames;
 }
 
-/// Rolls whether a party member's weapon refills its HP or EP.
+/// Refills a party member's HP or EP completely, with a chance that depends on its equipment.
 void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
     GameLib& app = context.app;
     if (srnd(app) % 100 >= context.gear_bonus(effect)) return;

@@ -17,7 +17,8 @@ void BtlQuickSet(GameLib& app, int idx);
 void give_quick_turn(GameLib& app, int idx);
 
 /// A delay. `amount` is added to the time until a battler's next turn, up to a total of `limit`.
-/// Both use the unit of `average_turn_length`. Bosses and enemy variants are delayed less.
+/// Both use the unit of `average_turn_length`. Bosses (enemies in battles started by the story) and
+/// enemy variants are delayed less.
 struct TurnDelay {
     int amount, limit;
     bool ignores_boss_resistance = false;  ///< bosses and variants get the full delay

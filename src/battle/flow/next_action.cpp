@@ -218,7 +218,7 @@ bool try_further_action(GameLib& app, int idx) {
     return acts_again;
 }
 
-/// Whether the acting battler's turn is over.
+/// Starts the acting battler's next action or ends its turn. Returns true if the turn is over.
 bool try_end_turn(GameLib& app, int idx) {
     const bool must_end = app.other_flg & action_flag::no_wait_change;
     if ((app.btl_chr_flg[idx] & battler_flag::skill_prepared) && !app.unableActFlg && !must_end) {

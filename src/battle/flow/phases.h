@@ -40,7 +40,8 @@ void btl_main_ctrl(GameLib& app);
 /// Whether an action or its after-effects are playing, so that the player can only watch.
 bool is_player_watching(const GameLib& app);
 
-/// Finishes the action and switches to phase `after_action`, which handles its consequences.
+/// Removes looping effects and switches to phase `after_action`, which handles the consequences of
+/// the action.
 void complete_action(GameLib& app);
 
 }  // namespace seirinki

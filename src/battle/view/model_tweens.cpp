@@ -129,7 +129,7 @@ void remove_models(GameLib& app) {
                    });
 }
 
-/// Returns how much of its path a move has covered, from 0 to 1. With the soft curve, the move
+/// Returns how much of its path a move has covered, from 0 to 1. With `Ease::quick_start`, the move
 /// arrives early and then stays there.
 float moved_fraction(const TweenProgress& tween, Ease ease) {
     const float fraction = tween.fraction();

@@ -26,8 +26,8 @@ void announce_finished_quests(GameLib& app) {
     }
 }
 
-/// Ends the effect of an item that has worn off, and informs the player. If the party stands on an
-/// event or a warp, the effect lasts a little longer instead.
+/// Informs the player that an item's effect has worn off. If the party stands on an event or a
+/// warp, the effect lasts a little longer instead.
 void report_expired_effect(GameLib& app) {
     ExpiredEffect& expired = app.sys->expired_effect;
     if (expired.item == -1) return;

@@ -68,7 +68,8 @@ PixelPosition position_of(const GameLib& app, int num) {
 
 bool walks_by_touch(const GameLib& app) { return get(app, saved::option_move_mode) < 2; }
 
-/// Runs the timers that count down even while the player can't control the party.
+/// Runs the timers that count down even while the player can't control the party. Also updates
+/// which character the player controls (`plyIdx`).
 void update_timers(GameLib& app) {
     CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
@@ -206,7 +207,8 @@ bool finish_step(GameLib& app) {
     return false;
 }
 
-/// Returns the character to which the party could speak, or -1.
+/// Returns the character to which the party could speak. If there is none, returns the ship beside
+/// the party, or -1. Also updates the vehicle button.
 int find_character_ahead(GameLib& app) {
     const int num = player_index(app);
     app.gchr_rinsetu_idx = character_across_table(app);
@@ -436,6 +438,7 @@ int handle_walk_input(GameLib& app, int speed) {
 }
 
 /// Stops skipping text when the party stands still, so that the next scene isn't skipped as well.
+/// Also clears the level of a crossing that the party has left.
 void stop_text_skipping(GameLib& app) {
     set(app, saved::is_skipping_text, 0);
     app.sys->m_IsEnableScriptSkip = false;

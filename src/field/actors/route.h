@@ -22,7 +22,7 @@ bool next_map_posi_get(GameLib& app, PixelPosition position, int target,
 /// Removes and returns the next corner of the route, or returns no value at its end.
 std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app);
 
-/// Whether the half cell at a position is firm ground.
+/// Whether the half cell at a position is ground that the party can walk on. Ignores characters.
 bool is_firm_ground(GameLib& app, PixelPosition position);
 /// Returns all positions to which the player can walk without going through a door.
 std::vector<PixelPosition> reachable_positions(GameLib& app);

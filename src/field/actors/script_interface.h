@@ -4,9 +4,9 @@ namespace seirinki {
 struct GameLib;
 struct gameSystem;
 
-/// Registers what happens to the field's characters when the leader changes (the followers are set
-/// up again) and before the game is saved (the positions of moved objects are stored). Call when an
-/// engine is set up.
+/// Registers what happens when the leader changes (the followers are set up again) and before the
+/// game is saved (the positions of moved objects, the music, and whether the party stands on a
+/// pending event are stored). Call when an engine is set up.
 void register_actor_callbacks(gameSystem& sys);
 
 /// Creates the characters whose conditions in the map's event table hold (see script/triggers.h),

@@ -34,7 +34,7 @@ std::int64_t ply_next_pos_key_get(GameLib& app);
 /// Ends the player's walk to a tapped place.
 void ply_next_pos_init(GameLib& app);
 /// Searches for the route to the tapped place again, after the ground, a jump or a rail has moved
-/// the player.
+/// the player. If taps lead straight ahead instead of along a route, ends the walk.
 void resume_route(GameLib& app);
 /// Starts another walk to a place that was tapped before. Returns false if there is no route.
 bool restart_tap_walk(GameLib& app, PixelPosition position, int target);

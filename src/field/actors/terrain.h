@@ -39,8 +39,8 @@ inline constexpr int kObstacleFlag = 0x2000;
 /// Height level of cells without a floor.
 inline constexpr int kNoFloor = 15;
 
-/// Returns the last terrain of a kind, or the one after it for ground and
-/// stairs.
+/// Returns the last terrain of a kind. For ground and stairs, returns the one after it. For
+/// `kPassable`, returns the first terrain that blocks.
 int last_terrain_of_kind(const GameLib& app, int kind);
 bool is_passable(const GameLib& app, int terrain);
 /// Whether a step is blocked. `terrain` is the result of the step's collision test (`mov_hit_chk`).

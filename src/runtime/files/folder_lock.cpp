@@ -72,7 +72,8 @@ bool FolderLock::was_focus_requested() {
 
 std::int64_t FolderLock::last_request_time() const {
     struct stat status {};
-    // If the disk doesn't respond, return the previous time, which means that nobody has called.
+    // If the disk doesn't respond, return the previous time, which means that nobody has requested
+    // the focus.
     if (file_ < 0 || fstat(file_, &status) != 0) return last_seen_request_time_;
     return status.st_mtim.tv_sec * 1'000'000'000 + status.st_mtim.tv_nsec;
 }

@@ -29,7 +29,7 @@ struct DrawCall {
     /// Whether its tint is opaque.
     bool has_opaque_tint() const;
     /// Whether all effects of its shader are currently off, so that the shader "picture" would give
-    /// the same result.
+    /// the same result. Returns false if the shader has no effects.
     bool has_no_effects(const Shader& shader) const;
 
     bool has_perspective() const;  ///< whether it is drawn in perspective

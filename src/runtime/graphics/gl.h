@@ -17,7 +17,8 @@ namespace rt::gl {
 
 /// Returns the number of the OpenGL context that is current on this thread, or 0 if there is none.
 int context_id();
-/// Returns a new number for a context that was just made current.
+/// Returns a new number for a context that was just made current, and stores it as this thread's
+/// `context_id`.
 int create_context_id();
 void set_context_id(int id);
 
@@ -63,8 +64,8 @@ unsigned image_id(const Texture& texture);
 /// image is drawn very small, because the software renderer compiles separate code for textures
 /// with mipmaps.
 void set_mipmaps(const Texture& texture, bool on);
-/// Whether the whole image is opaque. Call `name_of` first, because this is determined during the
-/// upload.
+/// Whether the whole image is opaque. Call `ensure_uploaded` first, because this is determined
+/// during the upload.
 bool is_opaque(const Texture& texture);
 /// Returns the part of the area `within` that contains all its visible pixels, accurate to 16
 /// pixels. Both are fractions of the image, from the lower left corner.

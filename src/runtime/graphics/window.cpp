@@ -197,9 +197,10 @@ void Window::set_icon(const std::filesystem::path& file) {
     SDL_FreeSurface(surface);
 }
 
-/// Chooses a window size that suits the desktop. With a graphics chip the window is large, because
-/// small text is hard to read in a small window; software rendering is too slow for that. On a
-/// small desktop the window is shrunk, so that its edges and title bar stay within reach.
+/// Chooses a window size that suits the desktop, and shows the window, which is hidden until then.
+/// With a graphics chip the window is large, because small text is hard to read in a small window;
+/// software rendering is too slow for that. On a small desktop the window is shrunk, so that its
+/// edges and title bar stay within reach.
 void Window::fit_to_desktop() {
     constexpr float kDesktopFraction = 0.9f;
     constexpr int kTitleBarHeight = 40;

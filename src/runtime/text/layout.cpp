@@ -111,8 +111,8 @@ bool must_stay_together(char32_t before, char32_t after) {
     return is_opening_bracket(before) || is_one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
 }
 
-/// Whether a character is part of a word that must not be broken: Latin letters and digits,
-/// including full-width ones.
+/// Whether a character is part of a word that must not be broken: all visible ASCII characters,
+/// full-width letters and digits, ＋ and ％.
 bool is_word_character(char32_t c) {
     const auto within = [&](char32_t first, char32_t last) { return c >= first && c <= last; };
     return within(U'!', U'~') || within(U'０', U'９') || within(U'Ａ', U'Ｚ') ||

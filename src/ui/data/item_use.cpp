@@ -107,7 +107,7 @@ bool heal_targets(GameLib& app, const UsableItem& item, int slot) {
 
 using StatGains = std::array<int, kStats>;
 
-/// Returns a character's own value of a stat, without gear.
+/// Returns a character's own value of a stat, without gear and passive skills.
 int base_stat_value(const GameLib& app, int character, Stat stat) {
     using namespace saved;
     constexpr SavedList kBaseValues[] = {base_max_hp,   base_max_ep, base_strength,

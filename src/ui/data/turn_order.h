@@ -25,7 +25,7 @@ struct CharQueData {
 CharQueData turn_order_icon(const GameLib& app, int battler);
 /// Returns the icons of the next fifteen turns.
 std::vector<CharQueData> GetQueData(const GameLib& app);
-/// Returns every battler once, in turn order.
+/// Returns every battler that still takes turns, once, in turn order.
 std::vector<int> battlers_in_turn_order(const GameLib& app);
 /// Returns the places in the turn order at which the chosen targets act next; empty while icons
 /// slide.

@@ -278,7 +278,7 @@ void Menu02_CustomBugu_Controller::upgrade() {
 }
 
 /// Offers the upgraded piece to the character who wore one of the pieces that were used up, if
-/// there is one.
+/// there is one. Then leaves the page in any case.
 void Menu02_CustomBugu_Controller::offer_to_equip(const SynthesisResult& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();

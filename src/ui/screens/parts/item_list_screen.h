@@ -49,8 +49,8 @@ class ItemListScreen : public ListScreen<HaveItem, ItemListRow> {
     ItemKey described_item_;
 };
 
-/// Writes the name and count of an item into a row. For gold and stones the name contains the
-/// amount.
+/// Writes the name and count of an item into a row. For gold, arena coins, star stones and energy
+/// elements, the name contains the amount.
 void fill_item_row(GameLib& app, ItemListRow& row, const HaveItem& item);
 /// Returns the character who wears a weapon or armour, such as "装備者：アルベ"; empty if the piece
 /// isn't worn.

@@ -23,7 +23,8 @@ class Rename : public ControllerBase {
     void DestroyBegin() override;
 
   private:
-    void start_typing();       ///< shows the text field over the name
+    /// Shows the text field over the name or, if the player needs it, the table of letters.
+    void start_typing();
     void open_letter_table();  ///< opens the table of letters instead of the text field
     void end_typing();
     void confirm();

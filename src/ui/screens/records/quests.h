@@ -26,7 +26,8 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   private:
     bool shows_sub_quests() const;
     ETabType tab_type() const;
-    /// Collects the reward of the selected quest, or brings the party to its client.
+    /// Asks whether to collect the reward of the selected quest or to travel to its client, and
+    /// does so.
     void claim_or_travel();
     void claim_reward(int row);
     int next_active_quest() const;

@@ -85,7 +85,8 @@ rt::Colour refusal_colour(bool is_refused) {
     return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
 
-/// Returns the tabs of the shop. They open the list of goods on the layer below them.
+/// Returns the tabs of the shop. They open the list of goods on the layer below them. Also makes
+/// the tab bars use these tabs until `Tab::InitPrefabTab` is called.
 ScreenRequest shop_tabs(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))

@@ -11,7 +11,7 @@ namespace seirinki::XdGUI {
 /// and below them the party's panels, which show who could wear an item.
 void open_shop(GameLib& app);
 /// Call this after a shop was closed. The tab bars of the menu then show their own tabs again, not
-/// those of the shop.
+/// those of the shop. Also empties the basket and clears the shop request.
 void restore_menu_tabs(GameLib& app);
 /// Opens the exchange of rare goods for star stones, as a page over the shop of the main menu
 /// (`Menu11_Shop_Controller`).
