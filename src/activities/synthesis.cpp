@@ -45,7 +45,7 @@ int CustomAddExpGet(const GameLib& app, GearKind gear, int base, int material) {
     int exp = rank_difference == 0
                   ? (weapon ? 45 : 70) * material_exp / 100
                   : (weapon ? 40 : 70) * material_exp / 100 * (100 - 2 * rank_difference) / 100;
-    exp += exp * GetSoubiKoukaParam(item, GearEffect::more_forging_experience) / 100;
+    exp += exp * GetSoubiKoukaParam(item, GearEffect::forging_experience_bonus) / 100;
     return std::clamp(exp, 1, kMaxExp);
 }
 

@@ -97,7 +97,8 @@ int matching_formation(const GameLib& app) {
 void apply_formation_change(GameLib& app, BattlerIndex battler) {
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
-    if (const int amount = soubi_kouka_chk(app, battler, GearEffect::new_formation_raises)) {
+    if (const int amount =
+            soubi_kouka_chk(app, battler, GearEffect::random_buff_on_formation_change)) {
         const int stat = BtlRandomChgStatsGet(app, battler, StatDirection::up);
         if (stat >= 0) BtlStatusChangeCtrl(app, battler, {.stat = stat, .amount = amount});
     }

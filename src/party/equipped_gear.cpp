@@ -148,8 +148,8 @@ int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue include
 int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode,
                     bool include_weapon) {
     // These two effects only work if both are present.
-    constexpr GearEffect kPairedEffects[] = {GearEffect::physical_damage_in_pair,
-                                             GearEffect::energy_damage_in_pair};
+    constexpr GearEffect kPairedEffects[] = {GearEffect::paired_physical_damage,
+                                             GearEffect::paired_energy_damage};
     const int sum = effect_sum(app, party_slot, effect, mode, include_weapon);
     if (mode == 5 || sum == 0 || (effect != kPairedEffects[0] && effect != kPairedEffects[1]))
         return sum;

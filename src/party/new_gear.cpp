@@ -54,7 +54,7 @@ int random_gear_level(GameLib& app, const NewGear& gear) {
     const int end = max_level / GDAT::lv_hiritu_tbl[gear.rarity] + difficulty_bonus(app) + 2;
     int level = value_deficit(app, gear.item) + random_low_number(app, end) - 5;
     if (gear.finder_slot >= 0)
-        level += soubi_kouka_chk(app, gear.finder_slot, GearEffect::better_finds);
+        level += soubi_kouka_chk(app, gear.finder_slot, GearEffect::found_gear_level);
     level = std::max(0, level) + GDAT::lv_hoshou_tbl[gear.rarity] + jackpot +
             CheatValueGet(app, Cheat::found_gear);
     return std::min(level, GetSoubiLvMax());

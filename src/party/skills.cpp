@@ -43,7 +43,7 @@ bool is_free_skill(const GameLib& app, std::size_t slot, const SkillRow& row) {
     const bool is_free_action =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
     if (is_enemy || is_free_action) return true;
-    return row.effect1 == SkillCode::raises_all &&
+    return row.effect1 == SkillCode::all_stats_buff &&
            app.btl_chr_flg2[slot] & battler_flag2::critical_up;
 }
 
@@ -145,23 +145,24 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
     const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
     if (skill >= kFirstBreakSkill && skill < kPartySkills)
-        return cost < 2 ? cost : cost - gear_effect(GearEffect::cheaper_sp_skills);
+        return cost < 2 ? cost : cost - gear_effect(GearEffect::sp_skill_cost_reduction);
 
     constexpr GearEffect kCheaperElementSkills[kElements] = {
-        GearEffect::cheaper_fire_skills,  GearEffect::cheaper_water_skills,
-        GearEffect::cheaper_earth_skills, GearEffect::cheaper_wind_skills,
-        GearEffect::cheaper_light_skills, GearEffect::cheaper_dark_skills};
+        GearEffect::fire_skill_cost_reduction,  GearEffect::water_skill_cost_reduction,
+        GearEffect::earth_skill_cost_reduction, GearEffect::wind_skill_cost_reduction,
+        GearEffect::light_skill_cost_reduction, GearEffect::dark_skill_cost_reduction};
     const bool is_energy_skill = skill < kFirstBreakSkill;
     if (const int random_cost = confused_skill_cost(app, slot, skill)) cost = random_cost;
-    if (row.effect2 == SkillCode::costs_share_of_ep)
+    if (row.effect2 == SkillCode::ep_percent_cost)
         cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
-    int percent = gear_effect(GearEffect::dearer_skills) - gear_effect(GearEffect::cheaper_skills);
+    int percent = gear_effect(GearEffect::skill_cost_increase) -
+                  gear_effect(GearEffect::skill_cost_reduction);
     if (is_energy_skill)
-        percent += gear_effect(GearEffect::dearer_energy_skills) -
-                   gear_effect(GearEffect::cheaper_energy_skills);
+        percent += gear_effect(GearEffect::energy_skill_cost_increase) -
+                   gear_effect(GearEffect::energy_skill_cost_reduction);
     for (int element = 0; element < kElements; ++element)
         if (row.elements >> element & 1) percent -= gear_effect(kCheaperElementSkills[element]);
-    if (const int hp_percent = gear_effect(GearEffect::cheaper_skills_when_hurt);
+    if (const int hp_percent = gear_effect(GearEffect::skill_cost_reduction_at_low_hp);
         hp_percent != 0 && app.battle_flg) {
         const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * hp_percent / 100;
         if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
@@ -172,9 +173,9 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
         percent += jinkei_kouka_up_chk(app, slot, 20);
 
     cost += cost * percent / 100;
-    if (row.cost != 0) cost += gear_effect(GearEffect::skills_cost_points);
+    if (row.cost != 0) cost += gear_effect(GearEffect::flat_skill_cost_increase);
     if (cost < 0) cost = 1;
-    return std::clamp(cost + gear_effect(GearEffect::dearer_and_stronger_skills), 0, 9'999);
+    return std::clamp(cost + gear_effect(GearEffect::skill_cost_and_damage), 0, 9'999);
 }
 
 int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
@@ -226,7 +227,7 @@ int now_break_skl_lv(const GameLib& app, CharacterId character, int tier) {
 
 std::string GetSkillName(int skill, int plus) {
     const int party_skill_count = ISTR::skill_name_tbl.size();
-    if (skill_row(skill).effect1 == SkillCode::calls_companion) {
+    if (skill_row(skill).effect1 == SkillCode::companion_summon) {
         constexpr int kCallAllCompanions = 999;
         if (skill == kCallAllCompanions) return message::everybody_come;
         return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";

@@ -133,7 +133,7 @@ std::set<std::string> effect_names(std::string_view entry) {
 /// An effect that no rule reads means that a piece of equipment or a skill does nothing, or that a
 /// rule reads the wrong effect.
 TEST(CodeRules, EveryEffectIsReadByARule) {
-    EXPECT_EQ(unused_names(effect_names("WORN_EFFECT("), "GearEffect::"),
+    EXPECT_EQ(unused_names(effect_names("GEAR_EFFECT("), "GearEffect::"),
               std::vector<std::string>{})
         << "these effects do nothing, because no rule reads them";
     EXPECT_EQ(unused_names(effect_names("SKILL_CODE("), "SkillCode::"), std::vector<std::string>{})

@@ -59,7 +59,7 @@ void check_skill(const DesignTables& design, int id, TableErrors& out) {
     expect(skill.type != skill_type::passive || skill.cost == 0,
            "a passive skill must cost nothing");
     const bool deals = skill.type <= skill_type::strike || skill.type == skill_type::heal;
-    const bool needs_power = deals && skill.effect1 != SkillCode::drains;
+    const bool needs_power = deals && skill.effect1 != SkillCode::drain;
     expect(!needs_power || skill.power > 0, "deals damage or heals, but has no power");
     if (id < 102)
         expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17],
@@ -72,12 +72,12 @@ void check_skill(const DesignTables& design, int id, TableErrors& out) {
     // These skills make a battler's next turn come sooner. The caster has no next turn yet, so they
     // would have no effect on the caster.
     const bool hastens =
-        skill.effect1 == SkillCode::hastens || skill.effect1 == SkillCode::gives_turn;
+        skill.effect1 == SkillCode::haste || skill.effect1 == SkillCode::immediate_turn;
     expect(!hastens || IsNonMeSkill(id),
            "makes the target's next turn come sooner, so it must not be usable on the caster, who "
            "has no next turn yet");
     // Fallen enemies have left their areas, so that only skills for a whole side reach them.
-    if (id >= 161 && skill.effect1 == SkillCode::revives)
+    if (id >= 161 && skill.effect1 == SkillCode::revival)
         expect(skill.range == 23, "must have the range of a whole side, to reach fallen enemies");
 }
 
@@ -145,7 +145,7 @@ void check_called_monsters(const DesignTables& design, std::size_t id, TableErro
     const int set = design.stats[id].skills - 1;
     if (row == friends.end() || !has_row(design.skill_sets, set)) return;
     const bool calls = std::ranges::any_of(design.skill_sets[set], [](int skill) {
-        return skill_row(skill).effect1 == SkillCode::calls_friends;
+        return skill_row(skill).effect1 == SkillCode::reinforcements;
     });
     const int apart = design.monsters[row->to].level - design.monsters[id].level;
     out.expect(!calls || std::abs(apart) <= kAFewRegions, "enemy_stats", id,

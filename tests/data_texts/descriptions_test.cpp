@@ -57,7 +57,7 @@ TEST(Descriptions, GearListsItsBonuses) {
 /// Whether an effect has its own probability: ailments, flinching and instant defeat.
 bool has_chance(SkillCode effect) {
     using enum SkillCode;
-    constexpr std::array kEffects{poisons, paralyses, causes_sleep, blinds, kills, flinches};
+    constexpr std::array kEffects{poison, paralysis, sleep, blindness, instant_death, flinch};
     return std::ranges::find(kEffects, effect) != kEffects.end();
 }
 

@@ -141,7 +141,7 @@ TEST_F(PartyStats, PassiveSkillsApplyOnlyToActiveMembers) {
 
 TEST_F(PartyStats, SkillsAreFoundByEffect) {
     // Skills 4 and 8 have this effect, with a strength of 40 and 50.
-    constexpr SkillCode kFireWeapon = SkillCode::atk_adds;
+    constexpr SkillCode kFireWeapon = SkillCode::atk_scaling;
     app.have_item_list = {0, 4, 8, 18};
     app.have_item_list_max = 4;
     EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon), 1);

@@ -108,7 +108,7 @@ class Fight {
                                      const SkillRow* skill) {
         const bool uses_energy = skill != nullptr && skill->type <= skill_type::multi_damage;
         long long attack_stat = uses_energy ? actor.mnd : actor.atk;
-        if (skill != nullptr && skill->effect1 == SkillCode::atk_adds)
+        if (skill != nullptr && skill->effect1 == SkillCode::atk_scaling)
             attack_stat += actor.atk * skill->param1 / 100;
         const long long defence_stat = uses_energy ? target.mdef : target.def;
         if (defence_stat < 0) return 1;
@@ -294,7 +294,7 @@ class Fight {
             }
             return;
         }
-        if (row.effect1 == SkillCode::next_damage) {
+        if (row.effect1 == SkillCode::next_damage_bonus) {
             actor.next_attack_bonus = row.param1;
             actor.wait += kTurnDuration * average_speed_ * row.wait / 100;
             return;

@@ -50,7 +50,8 @@ struct AfterSkillContext {
     int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
     bool roll_chance(int chance) const { return srnd(app) % 100 < chance; }
     int stat_increase(int amount) const {
-        return amount == kStatStep && gear_bonus(GearEffect::raises_more) ? kMaxStatChange : amount;
+        return amount == kStatStep && gear_bonus(GearEffect::buff_doubling) ? kMaxStatChange
+                                                                            : amount;
     }
     /// Raises a stat. Returns whether the stat has changed; only then is the next effect delayed.
     bool raise_stat(int idx, int stat, int amount, int delay_frames = kStatRaiseFrames,
@@ -127,74 +128,74 @@ struct AfterSkillHandler {
 
 /// Effects that only apply after skills, and only if the user is still alive.
 constexpr AfterSkillHandler kAfterSkillHandlers[] = {
-    {SkillCode::costs_hp,
+    {SkillCode::hp_cost,
      [](AfterSkillContext& context) {
          context.damage_actor(
              BtlHpCalc(context.app.btl_chr_hp_max[context.actor], context.skill.param3),
              damage_kind::non_lethal, message::hurt_by_own_skill);
      }},
-    {SkillCode::costs_half_ep,
+    {SkillCode::half_ep_cost,
      [](AfterSkillContext& context) {
          context.damage_actor(context.app.btl_chr_sp_max[context.actor] / 2, damage_kind::ep_loss,
                               message::half_ep_by_own_skill);
      }},
-    {SkillCode::heals_side, heal_all_allies},
-    {SkillCode::hastens_friends,
+    {SkillCode::full_side_heal, heal_all_allies},
+    {SkillCode::ally_haste,
      [](AfterSkillContext& context) {
          for_each_ally(context, [&](int idx) {
              if (idx != context.actor) hasten_turn(context, idx);
          });
      }},
-    {SkillCode::raises_defences_of_side,
+    {SkillCode::side_def_and_mdef_buff,
      [](AfterSkillContext& context) {
          for_each_living_ally(context, [&](int idx) {
              context.raise_stat(idx, stat_id::def, context.value);
              context.raise_stat(idx, stat_id::mdef, context.value);
          });
      }},
-    {SkillCode::hastens_neighbours_afterwards,
+    {SkillCode::neighbour_haste_after_skill,
      [](AfterSkillContext& context) {
          for_each_living_ally(context, [&](int idx) {
              if (context.is_living_neighbour(idx)) hasten_turn(context, idx);
          });
      }},
-    {SkillCode::raises_partner, raise_partner_atk},
-    {SkillCode::raises_own_agl_and_atk,
+    {SkillCode::partner_atk_buff, raise_partner_atk},
+    {SkillCode::self_agl_and_atk_buff,
      [](AfterSkillContext& context) {
          context.raise_stat(context.actor, stat_id::agl, context.skill.param1);
          context.raise_stat(context.actor, stat_id::atk, context.skill.param1, kStatRaiseFrames, 8);
      }},
-    {SkillCode::paralyses_user,
+    {SkillCode::self_paralysis,
      [](AfterSkillContext& context) {
          BtlBadStatusSet(context.app, context.actor, ailment_id::paralysis, {.wait = context.wait});
      }},
-    {SkillCode::raises_own_agl,
+    {SkillCode::self_agl_buff,
      [](AfterSkillContext& context) {
          context.raise_stat(context.actor, stat_id::agl, context.stat_increase(context.value),
                             kShortEffectFrames);
      }},
-    {SkillCode::raises_own_agl_by_luck,
+    {SkillCode::self_random_agl_buff,
      [](AfterSkillContext& context) {
          const int amount =
              context.roll_chance(50) ? kMaxStatChange : context.stat_increase(context.value);
          context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
      }},
-    {SkillCode::raises_own_atk,
+    {SkillCode::self_atk_buff,
      [](AfterSkillContext& context) {
          context.raise_stat(context.actor, stat_id::atk, context.stat_increase(context.value),
                             kShortEffectFrames);
      }},
-    {SkillCode::raises_own_def,
+    {SkillCode::self_def_buff,
      [](AfterSkillContext& context) {
          context.raise_stat(context.actor, stat_id::def, context.stat_increase(context.value),
                             kShortEffectFrames);
      }},
-    {SkillCode::raises_own_mdef,
+    {SkillCode::self_mdef_buff,
      [](AfterSkillContext& context) {
          context.raise_stat(context.actor, stat_id::mdef, context.stat_increase(context.value),
                             kShortEffectFrames);
      }},
-    {SkillCode::raises_own_mnd, raise_own_mnd},
+    {SkillCode::self_mnd_buff, raise_own_mnd},
 };
 
 void raise_neighbour_defences(AfterSkillContext& context) {
@@ -224,14 +225,14 @@ void prepare_damage_bonus(AfterSkillContext& context) {
 }
 
 constexpr AfterSkillHandler kAfterActionHandlers[] = {
-    {SkillCode::transfers_raises,
+    {SkillCode::buff_transfer,
      [](AfterSkillContext& context) { BtlStatUpDelete(context.app, context.actor); }},
-    {SkillCode::harder_if_repeated,
+    {SkillCode::repeated_use_bonus,
      [](AfterSkillContext& context) {
          context.app.btl_chr_flg2[context.actor] |= battler_flag2::stronger_if_repeated;
          BtlStatusCounterSet(context.app, context.actor, counter::stronger_if_repeated, 2, 2);
      }},
-    {SkillCode::raises_own_two,
+    {SkillCode::self_two_random_stats_buff,
      [](AfterSkillContext& context) {
          for (int i = 0; i < 2; ++i) {
              const int stat = BtlRandomChgStatsGet(context.app, context.actor, StatDirection::up);
@@ -239,8 +240,8 @@ constexpr AfterSkillHandler kAfterActionHandlers[] = {
              context.raise_stat(context.actor, stat, context.stat_increase(context.skill.param1));
          }
      }},
-    {SkillCode::raises_neighbours, raise_neighbour_defences},
-    {SkillCode::next_damage_afterwards, prepare_damage_bonus},
+    {SkillCode::neighbour_def_and_mdef_buff, raise_neighbour_defences},
+    {SkillCode::next_damage_bonus_after_skill, prepare_damage_bonus},
 };
 
 template <std::size_t Count>
@@ -256,7 +257,7 @@ void defeat_actor_if_due(AfterSkillContext& context) {
     constexpr int kNoMessage = 99;
     GameLib& app = context.app;
     const bool used_last_action = app.renzokuKoudouDeathFlg && app.renzoku_koudou_cnt == 0;
-    const bool is_sacrifice = context.code == SkillCode::costs_life;
+    const bool is_sacrifice = context.code == SkillCode::self_sacrifice;
     if (!app.countDownDeathFlg && !used_last_action && !is_sacrifice) return;
     BtlDeathSet(app, context.actor, DefeatReason::defeated);
     if (app.renzokuKoudouDeathFlg) {
@@ -284,13 +285,13 @@ void apply_effect_codes(AfterSkillContext& context) {
 
 void apply_critical_bonuses(AfterSkillContext& context) {
     if (!context.app.atk_critical_flg) return;
-    if (const int percent = context.gear_bonus(GearEffect::critical_hastens_all)) {
+    if (const int percent = context.gear_bonus(GearEffect::party_haste_on_critical)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(context.app); ++idx) {
             BtlKasokuSet(context.app, idx, percent);
         }
         context.must_wait = true;
     }
-    if (const int amount = context.gear_bonus(GearEffect::critical_raises_wearer)) {
+    if (const int amount = context.gear_bonus(GearEffect::random_buff_on_critical)) {
         const int stat = BtlRandomChgStatsGet(context.app, context.actor, StatDirection::up);
         if (stat != -1) context.raise_stat(context.actor, stat, amount, 0);
     }
@@ -301,7 +302,7 @@ void apply_critical_bonuses(AfterSkillContext& context) {
 void raise_atk_each_action(AfterSkillContext& context) {
     constexpr int kMaxPercent = 100;
     GameLib& app = context.app;
-    const int percent_per_action = context.gear_bonus(GearEffect::atk_grows_by_action);
+    const int percent_per_action = context.gear_bonus(GearEffect::atk_growth_per_action);
     int& total_percent = app.AtkPerUpValue[context.actor];
     if (!percent_per_action || total_percent >= kMaxPercent) return;
     const int before = total_percent * app.btl_chr_atk[context.actor] / 100;
@@ -357,29 +358,28 @@ void raise_own_random_stats(AfterSkillContext& context) {
 void apply_follow_up_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsSkillFlgSame(skill, SkillCode::raises_atk_of_front)) {
+    if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
             const bool is_in_front = app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == 0;
             if (is_in_front)
                 context.raise_stat(idx, stat_id::atk,
-                                   skill_effect_value(skill, SkillCode::raises_atk_of_front));
+                                   skill_effect_value(skill, SkillCode::front_row_atk_buff));
         }
     }
-    if (context.skill.effect1 == SkillCode::guards_user_afterwards) {
+    if (context.skill.effect1 == SkillCode::self_guard_after_skill) {
         BtlReflectAndMukouFlgReset(app, context.actor);
         app.btl_chr_flg3[context.actor] |=
             battler_flag3::energy_immune_once | battler_flag3::physical_guard_once;
         BtlStatusCounterSet(app, context.actor, counter::guard, kPermanent, kPermanent);
     }
-    if (context.skill.effect1 == SkillCode::raises_own_random_stats)
-        raise_own_random_stats(context);
-    if (context.skill.effect1 == SkillCode::hastens_companions_on_hunted &&
+    if (context.skill.effect1 == SkillCode::self_random_stats_buff) raise_own_random_stats(context);
+    if (context.skill.effect1 == SkillCode::companion_haste_on_hunt_mark &&
         app.BtlTagBreakHitogataQuickFlg) {
         for_each_ally(context, [&](int idx) {
             if (is_summoned(app, idx)) BtlQuickSet(app, idx);
         });
     }
-    if (IsSkillFlgSame(skill, SkillCode::swaps_order)) swap_with_slowest_enemy(context);
+    if (IsSkillFlgSame(skill, SkillCode::turn_order_swap)) swap_with_slowest_enemy(context);
 }
 
 /// Prepares a second skill, which is cast right after the current one.
@@ -396,7 +396,7 @@ void queue_follow_up_at(GameLib& app, int skill, int target) {
         queue_follow_up_skill(app, skill, app.btl_chr_area[living_target]);
 }
 
-/// After a skill with the effect `casts_physical_skill_on_hunted` has hit a hunted enemy, casts a
+/// After a skill with the effect `physical_skill_on_hunt_mark` has hit a hunted enemy, casts a
 /// random one of the skills 60 to 69 that the user has learned.
 void queue_physical_skill(AfterSkillContext& context) {
     constexpr int kFirstSkill = 60, kSkillCount = 10, kSelfRange = 2;
@@ -445,16 +445,15 @@ bool handle_linked_skill(AfterSkillContext& context) {
     GameLib& app = context.app;
     const SkillRow& skill = context.skill;
     if (app.btl_com_dat != command::energy_skill) return false;
-    if (skill.effect2 == SkillCode::may_cast_another ||
-        skill.effect2 == SkillCode::may_cast_another_too) {
+    if (skill.effect2 == SkillCode::linked_skill || skill.effect2 == SkillCode::linked_skill_2) {
         const bool learned = IsSkillMaster(app, GetCharaID(app, context.actor), skill.param3);
-        if (learned && context.roll_chance(
-                           skill.param2 + context.gear_bonus(GearEffect::likelier_linked_skills))) {
+        if (learned && context.roll_chance(skill.param2 +
+                                           context.gear_bonus(GearEffect::linked_skill_chance))) {
             queue_follow_up_at(app, skill.param3, app.Attack_Target);
         }
         return true;
     }
-    if (skill.effect2 != SkillCode::may_cast_at_anybody) return false;
+    if (skill.effect2 != SkillCode::linked_skill_on_random_enemy) return false;
     const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
     if (context.roll_chance(skill.param2)) {
         queue_follow_up_at(app, skill.param3, app.btl_ply_max + srnd(app) % enemy_count);
@@ -465,18 +464,19 @@ bool handle_linked_skill(AfterSkillContext& context) {
 void trigger_follow_ups(AfterSkillContext& context) {
     constexpr int kAttackFollowUpSkill = 50;
     GameLib& app = context.app;
-    if (context.gear_bonus(GearEffect::blow_casts_skill) && app.btl_com_dat == command::attack) {
+    if (context.gear_bonus(GearEffect::follow_up_skill_on_attack) &&
+        app.btl_com_dat == command::attack) {
         queue_follow_up_at(app, kAttackFollowUpSkill, app.Attack_Target);
         app.natk_skill_tuigeki_flg = true;
     }
     if (handle_linked_skill(context)) return;
     const SkillRow& skill = context.skill;
     switch (skill.effect1) {
-        case SkillCode::casts_physical_skill_on_hunted:
+        case SkillCode::physical_skill_on_hunt_mark:
             return queue_physical_skill(context);
-        case SkillCode::strikes_by_chain:
+        case SkillCode::chain_attack:
             return deal_chain_hits(context);
-        case SkillCode::strips_some_raises:
+        case SkillCode::partial_buff_removal:
             for (int i = 0; skill.param3 == 97 && i < app.BtlStatUpDeleteCount; ++i) {
                 for_each_living_ally(context, [&](int idx) {
                     BtlDamageReqCtrl_O(app, idx,
@@ -486,19 +486,19 @@ void trigger_follow_ups(AfterSkillContext& context) {
                 });
             }
             return;
-        case SkillCode::calls_companions_on_hunted:
+        case SkillCode::companion_summon_on_hunt_mark:
             if (std::exchange(app.PetShoukanChk, false))
                 queue_follow_up_at(app, 999, app.btl_ply_max);
             return;
-        case SkillCode::follows_with_attack:
+        case SkillCode::follow_up_attack:
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
             return;
-        case SkillCode::hastens_companions:
+        case SkillCode::companion_haste:
             return for_each_ally(context, [&](int idx) {
                 if (is_summoned(app, idx))
-                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, SkillCode::hastens_companions);
+                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, SkillCode::companion_haste);
             });
-        case SkillCode::counters_afterwards:
+        case SkillCode::counter_stance_after_skill:
             app.btl_chr_flg[context.actor] |= battler_flag::counterattacks;
             BtlStatusCounterSet(app, context.actor, counter::counterattacks, skill.param1,
                                 skill.param1);
@@ -513,7 +513,7 @@ void trigger_follow_ups(AfterSkillContext& context) {
 void apply_last_gear_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::sp_skill_hastens_friend)) {
+    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill)) {
         int allies[15], count = 0;
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
@@ -526,7 +526,7 @@ void apply_last_gear_effects(AfterSkillContext& context) {
             app.kasokuEfeReqFlg = true;
         }
     }
-    if (context.roll_chance(context.gear_bonus(GearEffect::repeats_energy_skills)) &&
+    if (context.roll_chance(context.gear_bonus(GearEffect::energy_skill_repeat_chance)) &&
         app.btl_com_dat == command::energy_skill && skill < kFirstBreakSkill &&
         IsDamageTypeSkill(skill)) {
         queue_follow_up_skill(app, skill, app.btl_chr_skill_tag[context.actor]);

@@ -30,22 +30,25 @@ struct AilmentProtection {
 };
 constexpr AilmentProtection kAilmentProtections[] = {
     {ailment_id::poison,
-     {GearEffect::guards_poison, GearEffect::guards_poison_paralysis_seal,
-      GearEffect::guards_most_ailments}},
+     {GearEffect::poison_resistance, GearEffect::poison_paralysis_and_seal_resistance,
+      GearEffect::ailment_resistance_except_seal}},
     {ailment_id::paralysis,
-     {GearEffect::guards_paralysis, GearEffect::guards_poison_paralysis_seal,
-      GearEffect::guards_most_ailments}},
-    {ailment_id::seal, {GearEffect::guards_seal, GearEffect::guards_poison_paralysis_seal}},
-    {ailment_id::sleep, {GearEffect::guards_sleep, GearEffect::guards_most_ailments}},
-    {ailment_id::confusion, {GearEffect::guards_confusion, GearEffect::guards_most_ailments}},
-    {ailment_id::darkness, {GearEffect::guards_darkness, GearEffect::guards_most_ailments}},
+     {GearEffect::paralysis_resistance, GearEffect::poison_paralysis_and_seal_resistance,
+      GearEffect::ailment_resistance_except_seal}},
+    {ailment_id::seal,
+     {GearEffect::seal_resistance, GearEffect::poison_paralysis_and_seal_resistance}},
+    {ailment_id::sleep, {GearEffect::sleep_resistance, GearEffect::ailment_resistance_except_seal}},
+    {ailment_id::confusion,
+     {GearEffect::confusion_resistance, GearEffect::ailment_resistance_except_seal}},
+    {ailment_id::darkness,
+     {GearEffect::blindness_resistance, GearEffect::ailment_resistance_except_seal}},
 };
 
 constexpr int kImmuneEnemy = 999;
 
 bool is_immune(GameLib& app, int idx, int ailment) {
     if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
-    if (soubi_kouka_chk(app, idx, GearEffect::no_ailments) ||
+    if (soubi_kouka_chk(app, idx, GearEffect::ailment_immunity) ||
         (app.btl_chr_flg[idx] & battler_flag::ailment_immune))
         return true;
     for (const AilmentKind& kind : kAilmentKinds) {
@@ -64,15 +67,15 @@ bool is_immune(GameLib& app, int idx, int ailment) {
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.
 int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    int reduction = gear_bonus(GearEffect::guards_ailments) +
-                    (gear_bonus(GearEffect::guards_friends_ailments)
+    int reduction = gear_bonus(GearEffect::ailment_resistance) +
+                    (gear_bonus(GearEffect::ally_ailment_resistance)
                          ? 0
-                         : soubi_kouka_chk(app, -1, GearEffect::guards_friends_ailments));
+                         : soubi_kouka_chk(app, -1, GearEffect::ally_ailment_resistance));
     for (const AilmentProtection& protection : kAilmentProtections) {
         if (protection.ailment != ailment) continue;
         for (const GearEffect effect : protection.effects) reduction += gear_bonus(effect);
     }
-    if (gear_bonus(GearEffect::halves_ailments)) chance -= chance * 50 / 100;
+    if (gear_bonus(GearEffect::half_ailment_chance)) chance -= chance * 50 / 100;
     return reduction ? std::max(0, chance - reduction) : chance;
 }
 
@@ -81,7 +84,7 @@ void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Inflicti
     const bool strong =
         infliction.strong || had_ailment ||
         (kind.id == ailment_id::poison &&
-         soubi_kouka_chk(app, acting_battler(app), GearEffect::shows_severe_poison));
+         soubi_kouka_chk(app, acting_battler(app), GearEffect::severe_poison_animation));
     show_battler_effect(app, strong ? kind.strong_effect : kind.effect, idx,
                         {.wait = infliction.wait,
                          .left_offset = infliction.left_offset,
@@ -122,13 +125,14 @@ bool has_status(const GameLib& app, int idx, int bits) { return app.btl_chr_stat
 
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance) {
     if (is_immune(app, idx, ailment)) return 0;
-    if (skill_row(app.selectSkillIdx).effect2 == SkillCode::ignores_resistance) return chance;
+    if (skill_row(app.selectSkillIdx).effect2 == SkillCode::ailment_resistance_bypass)
+        return chance;
     const bool is_enemy = IsBtlEnemy(app, idx);
     int result = chance;
     if (chance != kGuaranteedChance) {
         result = is_enemy ? chance + chance *
                                          soubi_kouka_chk(app, acting_battler(app),
-                                                         GearEffect::likelier_ailments) /
+                                                         GearEffect::ailment_chance) /
                                          100
                           : chance_after_protection(app, idx, ailment, chance);
     }
@@ -171,7 +175,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
     const int amount =
-        soubi_kouka_chk(app, acting_battler(app), GearEffect::lowers_more) ? -30 : -15;
+        soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling) ? -30 : -15;
     BtlRandParameterDownSet(app, idx, amount, 100, wait, false);
 }
 
@@ -234,7 +238,7 @@ void BtlIjouReset(GameLib& app, int idx, bool one_step) {
         BtlStatusFlgOff(app, idx, severe ? kind.severe_flag : kind.bit());
         if (severe) app.btl_chr_stat[idx] |= kind.bit();
     }
-    if (soubi_kouka_chk(app, idx, GearEffect::stays_marked)) mark_as_permanent_target(app, idx);
+    if (soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) mark_as_permanent_target(app, idx);
 }
 
 void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message) {
@@ -302,10 +306,10 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
     const auto gear_bonus = [&](GearEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
     };
-    const int turns =
-        3 + (by_skill && IsBtlEnemy(app, idx)
-                 ? gear_bonus(GearEffect::longer_harm) - gear_bonus(GearEffect::short_ailments)
-                 : 0);
+    const int turns = 3 + (by_skill && IsBtlEnemy(app, idx)
+                               ? gear_bonus(GearEffect::ailment_and_debuff_duration) -
+                                     gear_bonus(GearEffect::enemy_ailment_shortening)
+                               : 0);
     const int max_turns = app.normalBtlMode ? 5 : 3;
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];

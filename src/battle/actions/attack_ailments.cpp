@@ -52,7 +52,7 @@ void poison_target(SkillEffect& effect) {
 
 void paralyse_target(SkillEffect& effect) {
     const bool is_first_effect = effect.skill.effect1 == effect.code;
-    if (is_first_effect && effect.skill.effect2 == SkillCode::only_against_water &&
+    if (is_first_effect && effect.skill.effect2 == SkillCode::water_enemy_restriction &&
         !(effect.is_target_enemy() &&
           effect.app.btl_emy_zoku[effect.target - effect.app.btl_ply_max] == element::water)) {
         return;
@@ -117,7 +117,7 @@ void lower_atk(SkillEffect& effect) {
 
 void lower_def(SkillEffect& effect) {
     const bool breaks_def = effect.skill.effect1 == effect.code &&
-                            effect.skill.effect2 == SkillCode::critical_breaks_def &&
+                            effect.skill.effect2 == SkillCode::max_def_debuff_on_critical &&
                             effect.app.atk_critical_flg;
     lower_stats(effect, {stat_id::def},
                 breaks_def ? -kMaxStatChange : skill_stat_reduction(effect));
@@ -220,98 +220,98 @@ void break_resistances(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kAilmentHandlers[] = {
-    {SkillCode::poisons, poison_target},
-    {SkillCode::marks_target,
+    {SkillCode::poison, poison_target},
+    {SkillCode::mark,
      [](SkillEffect& effect) {
          inflict_ailment(effect, ailment_id::mark, effect.value, 0, effect.skill.param3 == 100);
      }},
-    {SkillCode::paralyses, paralyse_target},
-    {SkillCode::seals,
+    {SkillCode::paralysis, paralyse_target},
+    {SkillCode::seal,
      [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::seal, effect.skill.param1); }},
-    {SkillCode::causes_sleep,
+    {SkillCode::sleep,
      [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::sleep, effect.value); }},
-    {SkillCode::confuses,
+    {SkillCode::confusion,
      [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::confusion, effect.value); }},
-    {SkillCode::blinds,
+    {SkillCode::blindness,
      [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::darkness, effect.value); }},
-    {SkillCode::poisons_and_paralyses,
+    {SkillCode::poison_and_paralysis,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
                                   effect.value);
      }},
-    {SkillCode::slows_poisons_and_paralyses,
+    {SkillCode::agl_debuff_poison_and_paralysis,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::agl}, -effect.skill.param1);
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
                                   effect.skill.param2);
          effect.mark_as_hit();
      }},
-    {SkillCode::causes_poison_and_sleep,
+    {SkillCode::poison_and_sleep,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::sleep},
                                   effect.skill.param1);
      }},
-    {SkillCode::poisons_and_blinds,
+    {SkillCode::poison_and_blindness,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::darkness}, 100, 0, true);
      }},
-    {SkillCode::causes_random_misfortune, apply_random_misfortune},
-    {SkillCode::causes_all_ailments,
+    {SkillCode::random_misfortune, apply_random_misfortune},
+    {SkillCode::paralysis_poison_and_debuff,
      [](SkillEffect& effect) {
          BtlAllStatusIjyouSet(effect.app, effect.target, effect.skill.param2, effect.total_wait());
      }},
-    {SkillCode::causes_random_ailments,
+    {SkillCode::random_ailments,
      [](SkillEffect& effect) {
          if (effect.roll_chance(effect.skill.param1)) {
              BtlRandomStatusIjyouSet(effect.app, effect.target, effect.skill.param2,
                                      effect.total_wait());
          }
      }},
-    {SkillCode::lowers_agl, lower_agl},
-    {SkillCode::lowers_atk, lower_atk},
-    {SkillCode::lowers_def, lower_def},
-    {SkillCode::lowers_mnd,
+    {SkillCode::agl_debuff, lower_agl},
+    {SkillCode::atk_debuff, lower_atk},
+    {SkillCode::def_debuff, lower_def},
+    {SkillCode::mnd_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::mnd}, skill_stat_reduction(effect));
      }},
-    {SkillCode::lowers_mdef,
+    {SkillCode::mdef_debuff,
      [](SkillEffect& effect) {
          const bool strong = effect.skill.param3 == 100;
          lower_stats(
              effect, {stat_id::mdef},
              strong ? random_stat_reduction(effect, 50) : effect.stat_reduction(effect.value));
      }},
-    {SkillCode::lowers_atk_and_mnd,
+    {SkillCode::atk_and_mnd_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::mnd, stat_id::atk}, skill_stat_reduction(effect));
      }},
-    {SkillCode::lowers_mnd_and_mdef,
+    {SkillCode::mnd_and_mdef_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::mnd, stat_id::mdef}, effect.stat_reduction(effect.value));
      }},
-    {SkillCode::lowers_atk_or_mnd,
+    {SkillCode::atk_or_mnd_debuff,
      [](SkillEffect& effect) { lower_one_stat(effect, stat_id::atk, stat_id::mnd); }},
-    {SkillCode::lowers_def_or_mdef,
+    {SkillCode::def_or_mdef_debuff,
      [](SkillEffect& effect) { lower_one_stat(effect, stat_id::def, stat_id::mdef); }},
-    {SkillCode::may_lower_a_defence,
+    {SkillCode::def_or_mdef_debuff_chance,
      [](SkillEffect& effect) {
          if (!effect.roll_chance(effect.skill.param3)) return;
          const int stat = effect.roll_chance(50) ? stat_id::def : stat_id::mdef;
          lower_stats(effect, {stat}, effect.stat_reduction(effect.value));
      }},
-    {SkillCode::steals_mnd, steal_mnd},
-    {SkillCode::lowers_def_of_enemies,
+    {SkillCode::mnd_steal, steal_mnd},
+    {SkillCode::def_debuff_or_atk_buff,
      [](SkillEffect& effect) {
          if (effect.is_target_enemy())
              return lower_stats(effect, {stat_id::def}, -effect.skill.param1);
          effect.change_stat(stat_id::atk, effect.skill.param1, kAilmentFrames);
          effect.mark_as_hit();
      }},
-    {SkillCode::lowers_atk_and_agl,
+    {SkillCode::atk_and_agl_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::atk, stat_id::agl}, -effect.value);
      }},
-    {SkillCode::lowers_atk_mnd_and_agl,
+    {SkillCode::atk_mnd_and_agl_debuff,
      [](SkillEffect& effect) {
          if (effect.skill.param3 != 100) return;
          const int chance = effect.skill.param1;
@@ -322,31 +322,31 @@ constexpr EffectHandler kAilmentHandlers[] = {
 };
 
 constexpr EffectHandler kWeakeningHandlers[] = {
-    {SkillCode::lowers_all,
+    {SkillCode::all_stats_debuff,
      [](SkillEffect& effect) {
          change_all_stats(effect, effect.stat_reduction(effect.skill.param1));
      }},
-    {SkillCode::raises_friends_lowers_foes,
+    {SkillCode::ally_buff_or_enemy_debuff,
      [](SkillEffect& effect) {
          change_all_stats(effect,
                           is_target_ally(effect) ? effect.skill.power : -effect.skill.power);
      }},
-    {SkillCode::changes_atk_and_def,
+    {SkillCode::atk_and_def_buff_or_debuff,
      [](SkillEffect& effect) {
          const int amount = is_target_ally(effect) ? effect.skill.param1 : -effect.skill.param1;
          effect.change_stat(stat_id::atk, amount);
          effect.change_stat(stat_id::def, amount);
          effect.mark_as_hit();
      }},
-    {SkillCode::lowers_random_stats, lower_random_stats},
-    {SkillCode::lowers_all_variously,
+    {SkillCode::random_stats_debuff, lower_random_stats},
+    {SkillCode::each_stat_random_debuff,
      [](SkillEffect& effect) {
          BtlAllParameterRanDownSet(effect.app, effect.target, effect.wait);
          effect.mark_as_hit();
      }},
-    {SkillCode::worsens_ailments, worsen_ailments},
-    {SkillCode::transfers_ailments, pass_on_ailments},
-    {SkillCode::breaks_resistances, break_resistances},
+    {SkillCode::ailment_worsening, worsen_ailments},
+    {SkillCode::ailment_copy, pass_on_ailments},
+    {SkillCode::resistance_break, break_resistances},
 };
 
 }  // namespace

@@ -47,7 +47,7 @@ struct AttackerGear {
 /// its HP as 0 and returns true; no other effects are applied in that case.
 bool roll_knock_out(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
-    const bool succeeded = gear.roll(GearEffect::blow_knocks_out, 1);
+    const bool succeeded = gear.roll(GearEffect::instant_death_on_attack, 1);
     const bool is_counterattack = app.other_flg & action_flag::counterattack;
     if (!succeeded || !app.normalBtlMode || is_metal(app, target) || is_counterattack) return false;
     app.btl_chr_flg2[target] |= battler_flag2::doomed;
@@ -64,10 +64,11 @@ void inflict_ailments(const AttackerGear& gear, int target) {
         GearEffect effect;
         int ailment;
     };
-    constexpr GearAilment kGearAilments[] = {{GearEffect::blow_poisons, ailment_id::poison},
-                                             {GearEffect::blow_causes_sleep, ailment_id::sleep},
-                                             {GearEffect::blow_seals, ailment_id::seal},
-                                             {GearEffect::blow_paralyses, ailment_id::paralysis}};
+    constexpr GearAilment kGearAilments[] = {
+        {GearEffect::poison_on_attack, ailment_id::poison},
+        {GearEffect::sleep_on_attack, ailment_id::sleep},
+        {GearEffect::seal_on_attack, ailment_id::seal},
+        {GearEffect::paralysis_on_attack, ailment_id::paralysis}};
     GameLib& app = gear.app;
     for (const GearAilment& entry : kGearAilments) {
         const int chance = gear.value(entry.effect);
@@ -81,11 +82,11 @@ void inflict_ailments(const AttackerGear& gear, int target) {
 
 void weaken_target(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
-    if (const int amount = gear.value(GearEffect::blow_lowers)) {
+    if (const int amount = gear.value(GearEffect::debuff_on_attack)) {
         const int stat = BtlRandomChgStatsGet(app, target, StatDirection::down);
         if (stat != -1) BtlStatusChangeCtrl(app, target, {.stat = stat, .amount = -amount});
     }
-    if (gear.value(GearEffect::blow_strips_raises) &&
+    if (gear.value(GearEffect::buff_removal_on_attack) &&
         (app.btl_chr_stat[target] & ailment::raised_stats)) {
         BtlStatUpDelete(app, target);
         BtlMessageReq2(app, message::raises_ended, 60);
@@ -118,28 +119,29 @@ bool can_push(const GameLib& app, int idx, PushDirection direction) {
 void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
     const AttackerGear gear{app, attacker};
     if (app.btl_damage_point < 1) return;
-    if (IsBtlPlayer(app, attacker) && gear.roll(GearEffect::blow_steals))
+    if (IsBtlPlayer(app, attacker) && gear.roll(GearEffect::steal_on_attack))
         steal_one_item(app, target);
-    if (const int direction = gear.value(GearEffect::blow_pushes)) {
+    if (const int direction = gear.value(GearEffect::push_on_attack)) {
         BtlEmyPostionMove(app, target, static_cast<PushDirection>(direction));
     }
-    if (gear.value(GearEffect::blow_turns_round) && (IsBtlChr(app, target) || app.normalBtlMode) &&
-        gear.roll(GearEffect::blow_turns_round)) {
+    if (gear.value(GearEffect::turnaround_on_attack) &&
+        (IsBtlChr(app, target) || app.normalBtlMode) &&
+        gear.roll(GearEffect::turnaround_on_attack)) {
         turn_around(app, target);
     }
     if (roll_knock_out(gear, target)) return;
-    if (gear.roll(GearEffect::blow_flinches)) {
+    if (gear.roll(GearEffect::flinch_on_attack)) {
         app.attack_hit_flg = true;
         HirumuSet(app, target, 0);
     }
     inflict_ailments(gear, target);
-    if (app.atk_critical_flg && gear.value(GearEffect::critical_delays)) {
-        BtlSoubiKouchokuSet(app, target, gear.value(GearEffect::critical_delays));
+    if (app.atk_critical_flg && gear.value(GearEffect::delay_on_critical)) {
+        BtlSoubiKouchokuSet(app, target, gear.value(GearEffect::delay_on_critical));
     }
     weaken_target(gear, target);
-    if (gear.roll(GearEffect::blow_acts_again))
+    if (gear.roll(GearEffect::attack_repeat_chance))
         app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
-    if (const int percent = gear.value(GearEffect::blow_delays))
+    if (const int percent = gear.value(GearEffect::delay_on_attack))
         BtlSoubiKouchokuSet(app, target, percent);
 }
 

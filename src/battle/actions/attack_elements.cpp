@@ -23,10 +23,10 @@ struct GearElement {
     int element;
 };
 constexpr GearElement kGearElements[] = {
-    {GearEffect::skills_of_fire, GearEffect::blows_of_fire, elements::fire},
-    {GearEffect::skills_of_water, GearEffect::blows_of_water, elements::water},
-    {GearEffect::skills_of_dark, GearEffect::blows_of_dark, elements::dark},
-    {GearEffect::skills_of_light, GearEffect::blows_of_light, elements::light}};
+    {GearEffect::fire_sp_skill_element, GearEffect::fire_attack_element, elements::fire},
+    {GearEffect::water_sp_skill_element, GearEffect::water_attack_element, elements::water},
+    {GearEffect::dark_sp_skill_element, GearEffect::dark_attack_element, elements::dark},
+    {GearEffect::light_sp_skill_element, GearEffect::light_attack_element, elements::light}};
 
 int gear_element(const GameLib& app, int idx, GearEffect GearElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
@@ -69,14 +69,14 @@ int BtlNormalAttackZokuGet(const GameLib& app, int idx) {
 
 bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int elements) {
     const int skill = action.skill, element = BtlChrZokuGet(app, target);
-    if (IsSkillFlgSame(skill, SkillCode::weakness_of_all)) return true;
+    if (IsSkillFlgSame(skill, SkillCode::universal_weakness)) return true;
     if (element) {
-        return IsSkillFlgSame(skill, SkillCode::weakness_of_any_element) ||
+        return IsSkillFlgSame(skill, SkillCode::any_element_weakness) ||
                (elements & GDAT::zokuJakutenTbl[element - 1].weak_to);
     }
     if (elements) return false;
-    return skill_row(skill).effect1 == SkillCode::weakness_of_plain ||
-           soubi_kouka_chk(app, action.actor, GearEffect::finds_weakness_of_plain);
+    return skill_row(skill).effect1 == SkillCode::non_elemental_weakness ||
+           soubi_kouka_chk(app, action.actor, GearEffect::non_elemental_weakness);
 }
 
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
@@ -89,11 +89,11 @@ int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
     const auto elements = hit_elements(app, hit);
     if (!elements) return 0;
     if (hits_weakness(app, hit))
-        return kWeaknessBonus + soubi_kouka_chk(app, hit.user, GearEffect::damage_to_weakness);
+        return kWeaknessBonus + soubi_kouka_chk(app, hit.user, GearEffect::weakness_damage);
     if (IsBtlSkillKeigen(app, hit.target, *elements)) return kResistancePenalty;
-    const bool is_hardy =
-        IsBtlEnemy(app, hit.target) &&
-        (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::traits] & enemy_trait::hardy);
+    const bool is_hardy = IsBtlEnemy(app, hit.target) &&
+                          (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::traits] &
+                           enemy_trait::non_weakness_resistance);
     return is_hardy ? kResistancePenalty : 0;
 }
 

@@ -106,7 +106,7 @@ void drain_gauge(SkillEffect& effect) {
 /// Sets the HP of a battler, limited to the range from 1 to its maximum.
 void set_hp_above_zero(const SkillEffect& effect, int idx, int hp) {
     GameLib& app = effect.app;
-    if (soubi_kouka_chk(app, idx, GearEffect::frail)) hp = std::min(hp, kFrailMaxHp);
+    if (soubi_kouka_chk(app, idx, GearEffect::frailty)) hp = std::min(hp, kFrailMaxHp);
     const int max_hp = std::max(1, app.btl_chr_hp_max[idx]);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(hp, 1, max_hp);
 }
@@ -128,28 +128,28 @@ void swap_hp(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kEarlySpecialHandlers[] = {
-    {SkillCode::acts_again,
+    {SkillCode::extra_action,
      [](SkillEffect& effect) {
          const bool at_once = effect.skill.param3 == 99;
          (at_once ? effect.app.two_active_flg_renzoku : effect.app.two_active_flg) = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::always_lands, [](SkillEffect& effect) { effect.mark_as_hit(); }},
-    {SkillCode::calls_companion,
+    {SkillCode::guaranteed_attack_success, [](SkillEffect& effect) { effect.mark_as_hit(); }},
+    {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
-    {SkillCode::copies_companion, [](SkillEffect& effect) { effect.mark_as_hit(); }},
-    {SkillCode::leaves_one_hp, reduce_hp_to_one},
-    {SkillCode::leaves_one_hp_and_ep, reduce_hp_and_ep_to_one},
-    {SkillCode::turns_round,
+    {SkillCode::companion_copy, [](SkillEffect& effect) { effect.mark_as_hit(); }},
+    {SkillCode::hp_reduction_to_1, reduce_hp_to_one},
+    {SkillCode::hp_and_ep_reduction_to_1, reduce_hp_and_ep_to_one},
+    {SkillCode::turnaround,
      [](SkillEffect& effect) {
          if (effect.is_target_boss() || !roll_unless_evaded(effect, effect.skill.param2)) return;
          turn_around(effect.app, effect.target);
          effect.mark_as_hit();
      }},
-    {SkillCode::lowers_max_hp, lower_max_hp},
-    {SkillCode::drains_gauge, drain_gauge},
-    {SkillCode::exchanges_hp, swap_hp},
-    {SkillCode::delays,
+    {SkillCode::max_hp_reduction, lower_max_hp},
+    {SkillCode::gauge_loss, drain_gauge},
+    {SkillCode::hp_exchange_with_target, swap_hp},
+    {SkillCode::turn_delay,
      [](SkillEffect& effect) {
          BtlSkillKouchokuSet(effect.app, effect.target, effect.app.selectSkillIdx);
          effect.mark_as_hit();
@@ -163,8 +163,7 @@ void make_target_flinch_if(SkillEffect& effect, bool condition) {
 void flinch_and_act_again(SkillEffect& effect) {
     if (!roll_unless_evaded(effect, effect.value)) return;
     make_target_flinch(effect);
-    if (effect.skill.effect2 == SkillCode::acts_again_after_flinch)
-        effect.app.two_active_flg = true;
+    if (effect.skill.effect2 == SkillCode::extra_action_on_flinch) effect.app.two_active_flg = true;
 }
 
 void prolong_flinch(SkillEffect& effect) {
@@ -217,7 +216,7 @@ void remove_guards(SkillEffect& effect) {
         ~(battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage);
     if (effect.is_target_enemy())
         app.monster_dat_tbl[enemy_index(effect)][enemy_row::traits] &=
-            ~enemy_trait::immune_to_blows;
+            ~enemy_trait::physical_immunity;
     effect.mark_as_hit();
     effect.show_message(message::mirrors_and_guards_ended, 90);
 }
@@ -333,67 +332,67 @@ void randomise_hp_and_ep(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kLateSpecialHandlers[] = {
-    {SkillCode::flinches, flinch_and_act_again},
-    {SkillCode::flinches_one,
+    {SkillCode::flinch, flinch_and_act_again},
+    {SkillCode::single_target_flinch,
      [](SkillEffect& effect) {
          const bool has_single_target =
              effect.skill.hits > 0 && effect.app.tag_set_idx_max / effect.skill.hits == 1;
          make_target_flinch_if(effect,
                                has_single_target && effect.roll_chance(effect.skill.param1));
      }},
-    {SkillCode::flinches_on_first_turn,
+    {SkillCode::first_turn_flinch,
      [](SkillEffect& effect) {
          make_target_flinch_if(effect, effect.app.btl_chr_turn[effect.actor] == 1);
      }},
-    {SkillCode::flinches_and_lowers_def,
+    {SkillCode::flinch_and_def_debuff,
      [](SkillEffect& effect) {
          make_target_flinch_if(effect, effect.roll_chance(effect.skill.param1));
          effect.change_stat(stat_id::def, -effect.skill.param2, 16);
          effect.mark_as_hit();
      }},
-    {SkillCode::lengthens_flinch, prolong_flinch},
-    {SkillCode::shorter_waits_by_use,
+    {SkillCode::flinch_extension, prolong_flinch},
+    {SkillCode::delay_reduction_per_use,
      [](SkillEffect& effect) {
          effect.app.BtlWaitDownSkillUseFlg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::isolates,
+    {SkillCode::isolation,
      [](SkillEffect& effect) {
          BtlChrKakuriSet(effect.app, effect.target);
          effect.mark_as_hit();
      }},
-    {SkillCode::pushes,
+    {SkillCode::push,
      [](SkillEffect& effect) {
          const bool has_random_hit_count = IsBtlAtkNumRandomSkill(effect.app.selectSkillIdx);
          const int direction = has_random_hit_count ? effect.skill.param2 : effect.skill.param3;
          BtlEmyPostionMove(effect.app, effect.target, static_cast<PushDirection>(direction));
          effect.mark_as_hit();
      }},
-    {SkillCode::shares_element, spread_element},
-    {SkillCode::provokes, provoke_target},
-    {SkillCode::exposes_user,
+    {SkillCode::element_spread, spread_element},
+    {SkillCode::taunt, provoke_target},
+    {SkillCode::double_damage_taken,
      [](SkillEffect& effect) {
          effect.app.btl_chr_flg3[effect.actor] |= battler_flag3::double_damage;
          BtlStatusCounterSet(effect.app, effect.actor, counter::double_damage, 1, 1);
          effect.mark_as_hit();
      }},
-    {SkillCode::spends_charge,
+    {SkillCode::charge_reset,
      [](SkillEffect& effect) {
          effect.app.skl_count[effect.actor] = 0;
          effect.mark_as_hit();
      }},
-    {SkillCode::weakens_damage, reduce_target_damage},
-    {SkillCode::strips_guards, remove_guards},
-    {SkillCode::sends_to_back,
+    {SkillCode::damage_taken_reduction, reduce_target_damage},
+    {SkillCode::guard_removal, remove_guards},
+    {SkillCode::push_to_back_row,
      [](SkillEffect& effect) {
          if (effect.app.btl_chr_pos[effect.target] == row::front) move_to_row(effect, row::back);
      }},
-    {SkillCode::sends_to_any_row,
+    {SkillCode::push_to_random_row,
      [](SkillEffect& effect) {
          move_to_row(effect, srnd(effect.app) % kAreaRows);
          effect.mark_as_hit();
      }},
-    {SkillCode::changes_element,
+    {SkillCode::element_change,
      [](SkillEffect& effect) {
          if (!effect.is_target_enemy() ||
              effect.app.btl_emy_zoku[enemy_index(effect)] == effect.skill.param3)
@@ -402,19 +401,19 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
          effect.show_message(message::element_of_target_changed, 90);
          effect.mark_as_hit();
      }},
-    {SkillCode::gives_own_element, give_own_element},
-    {SkillCode::answers_dark_with_light, cast_light_on_dark_enemy},
-    {SkillCode::shortens_own_wait_after_paralysed,
+    {SkillCode::element_change_to_own, give_own_element},
+    {SkillCode::light_skill_on_dark_enemy, cast_light_on_dark_enemy},
+    {SkillCode::self_haste_on_paralysed_target,
      [](SkillEffect& effect) {
          if (effect.app.btl_chr_stat[effect.target] & ailment::paralysis)
              effect.app.tag_emy_mahi_flg = true;
      }},
-    {SkillCode::halves_agl,
+    {SkillCode::half_speed,
      [](SkillEffect& effect) {
          effect.give_state({counter::half_speed, FlagWord::flags2, battler_flag2::half_speed}, 3);
          effect.show_message(message::slowed_for_a_while);
      }},
-    {SkillCode::lowers_max_hp_to_one,
+    {SkillCode::max_hp_reduction_to_1,
      [](SkillEffect& effect) {
          if (effect.app.btl_chr_hp_max[effect.target] == 1) return;
          effect.app.btl_chr_hp_max[effect.target] = 1;
@@ -427,31 +426,31 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
          effect.app.isRareDrop = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::keeps_targets_asleep,
+    {SkillCode::no_waking,
      [](SkillEffect& effect) {
          effect.app.other_flg |= action_flag::no_waking;
          effect.mark_as_hit();
      }},
-    {SkillCode::casts_physical_skill_on_hunted,
+    {SkillCode::physical_skill_on_hunt_mark,
      [](SkillEffect& effect) {
          if (effect.is_target_enemy() && is_hunted(effect)) effect.app.BtlRanBsklUseFlg = true;
      }},
-    {SkillCode::hastens_companions_on_hunted,
+    {SkillCode::companion_haste_on_hunt_mark,
      [](SkillEffect& effect) {
          if (is_hunted(effect)) effect.app.BtlTagBreakHitogataQuickFlg = true;
      }},
-    {SkillCode::calls_companions_on_hunted,
+    {SkillCode::companion_summon_on_hunt_mark,
      [](SkillEffect& effect) {
          if (is_hunted(effect) && effect.roll_chance(effect.skill.param1))
              effect.app.PetShoukanChk = true;
      }},
-    {SkillCode::shrinks_back, shrink_to_normal_size},
-    {SkillCode::ep_after_theft, restore_ep_after_theft},
-    {SkillCode::spoils_plan, cancel_planned_skill},
-    {SkillCode::drains_ep, drain_ep},
-    {SkillCode::swaps_hp_with_ep, swap_hp_and_ep},
-    {SkillCode::randomizes_hp_and_ep, randomise_hp_and_ep},
-    {SkillCode::raises_own_agl_permanently,
+    {SkillCode::size_reset, shrink_to_normal_size},
+    {SkillCode::ep_recovery_on_steal, restore_ep_after_theft},
+    {SkillCode::plan_disruption, cancel_planned_skill},
+    {SkillCode::ep_loss, drain_ep},
+    {SkillCode::target_hp_ep_swap, swap_hp_and_ep},
+    {SkillCode::random_hp_and_ep, randomise_hp_and_ep},
+    {SkillCode::permanent_self_agl_buff,
      [](SkillEffect& effect) {
          GameLib& app = effect.app;
          app.btl_chr_agl2[effect.actor] = static_cast<std::int16_t>(
@@ -468,11 +467,11 @@ const std::span<const EffectHandler> kLateSpecialEffects{kLateSpecialHandlers};
 
 bool is_instant_death(const SkillEffect& effect) {
     switch (effect.code) {
-        case SkillCode::kills:
-        case SkillCode::kills_weakened:
-        case SkillCode::kills_marked:
+        case SkillCode::instant_death:
+        case SkillCode::instant_death_at_half_hp:
+        case SkillCode::instant_death_on_mark:
             return true;
-        case SkillCode::kills_by_element:
+        case SkillCode::instant_death_on_weakness:
             return IsBtlSkillJakuten(effect.app, current_action(effect.app), effect.target,
                                      effect.skill.param3);
         default:
@@ -484,17 +483,18 @@ int instant_death_chance(const SkillEffect& effect) {
     GameLib& app = effect.app;
     const int max_hp = app.btl_chr_hp_max[effect.target], status = app.btl_chr_stat[effect.target];
     if (effect.is_target_boss()) return 0;
-    if (effect.code == SkillCode::kills_marked) {
+    if (effect.code == SkillCode::instant_death_on_mark) {
         if (status & ailment::severe_mark) return 100;
         return status & ailment::mark ? effect.skill.param1 : 0;
     }
-    int chance = effect.value + effect.gear_bonus(GearEffect::likelier_kills);
-    if (effect.skill.effect2 == SkillCode::likelier_kill_of_hurt && max_hp > 0) {
+    int chance = effect.value + effect.gear_bonus(GearEffect::instant_death_chance);
+    if (effect.skill.effect2 == SkillCode::instant_death_chance_by_lost_hp && max_hp > 0) {
         chance = static_cast<int>(std::int64_t{chance} * (max_hp - displayed_hp(effect)) / max_hp);
     }
-    if (effect.skill.effect1 == SkillCode::kills_weakened && displayed_hp(effect) <= max_hp / 2)
+    if (effect.skill.effect1 == SkillCode::instant_death_at_half_hp &&
+        displayed_hp(effect) <= max_hp / 2)
         chance = 100;
-    if (effect.skill.effect2 == SkillCode::likelier_kill_when_brave &&
+    if (effect.skill.effect2 == SkillCode::instant_death_chance_with_critical_up &&
         (app.btl_chr_flg2[effect.actor] & battler_flag2::critical_up)) {
         chance += effect.skill.param2;
     }
@@ -516,28 +516,28 @@ void add_gold_reward(const SkillEffect& effect) {
 void finish_attack_effect(SkillEffect& effect) {
     GameLib& app = effect.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[effect.actor];
-    if (effect.code == SkillCode::may_repeat) {
+    if (effect.code == SkillCode::repeat_chance) {
         const bool may_repeat = !std::exchange(app.oneChkKoukaFlg, true) && app.isRandSkillAtari &&
                                 BtlLivingCountGet(app, BattlerGroup::enemies) != 0;
         const bool can_use_skill =
             IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, effect.actor, skill);
         if (may_repeat && can_use_skill) queue_second_skill(app, skill, area);
     }
-    if (effect.code == SkillCode::repeats_on_hunted && is_hunted(effect) && !app.doubleMagicFlg &&
-        effect.roll_chance(effect.value + effect.gear_bonus(GearEffect::repeats_on_hunted))) {
+    if (effect.code == SkillCode::repeat_on_hunt_mark && is_hunted(effect) && !app.doubleMagicFlg &&
+        effect.roll_chance(effect.value + effect.gear_bonus(GearEffect::repeat_on_hunt_mark))) {
         queue_second_skill(app, skill, area);
     }
     if (app.attack_hit_flg) {
         const bool deals_no_damage = effect.skill.type > skill_type::combined &&
-                                     effect.code != SkillCode::changes_atk_and_def;
+                                     effect.code != SkillCode::atk_and_def_buff_or_debuff;
         if (deals_no_damage && !effect.is_target_enemy()) play_damage_animation(app, effect.target);
     } else if (effect.shows_miss && effect.code != SkillCode::none &&
-               !IsSkillFlgSame(skill, SkillCode::steals)) {
+               !IsSkillFlgSame(skill, SkillCode::steal)) {
         MissDrawRequest(app, effect.target, effect.total_wait());
         effect.wait = 16;
     }
-    if (effect.code == SkillCode::gold_by_hit) add_gold_reward(effect);
-    if (effect.code == SkillCode::hastens_neighbours && !std::exchange(app.oneChkKoukaFlg, true)) {
+    if (effect.code == SkillCode::gold_per_hit) add_gold_reward(effect);
+    if (effect.code == SkillCode::neighbour_haste && !std::exchange(app.oneChkKoukaFlg, true)) {
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             const bool is_neighbour =
                 idx != effect.actor &&

@@ -192,7 +192,8 @@ void remove_all_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (effect.skill.power == kOnlyGuards) return BtlDeleteBuff(app, effect.target);
     if (effect.roll_chance(effect.skill.param1)) {
-        const bool keeps_defences = soubi_kouka_chk(app, effect.target, GearEffect::holds_defences);
+        const bool keeps_defences =
+            soubi_kouka_chk(app, effect.target, GearEffect::protected_def_and_mdef_buff);
         for (const int stat : kStatOrder) {
             const bool is_defence = stat == stat_id::def || stat == stat_id::mdef;
             if (target_stat_change(effect, stat) > 0 && !(keeps_defences && is_defence))
@@ -302,32 +303,32 @@ void steal_resistance(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kStateTransferHandlers[] = {
-    {SkillCode::reverses_raises, reverse_buffs},
-    {SkillCode::boosts_raised_stats, strengthen_buffs},
-    {SkillCode::deepens_lowerings, deepen_all_debuffs},
-    {SkillCode::deepens_some_lowerings, deepen_some_debuffs},
-    {SkillCode::spreads_lowerings, spread_debuffs},
-    {SkillCode::turns_raises_against_foe, lower_by_own_buffs},
-    {SkillCode::steals_raise, steal_buff},
-    {SkillCode::strips_raises,
+    {SkillCode::buff_reversal, reverse_buffs},
+    {SkillCode::buff_boost, strengthen_buffs},
+    {SkillCode::debuff_boost, deepen_all_debuffs},
+    {SkillCode::partial_debuff_boost, deepen_some_debuffs},
+    {SkillCode::debuff_spread, spread_debuffs},
+    {SkillCode::own_buffs_as_debuffs, lower_by_own_buffs},
+    {SkillCode::buff_steal, steal_buff},
+    {SkillCode::buff_removal,
      [](SkillEffect& effect) {
          BtlStatUpDelete(effect.app, effect.target);
          effect.mark_as_hit();
          effect.show_message(message::raises_ended);
      }},
-    {SkillCode::strips_some_raises, remove_some_buffs},
-    {SkillCode::strips_raises_and_guards, remove_all_buffs},
-    {SkillCode::shortens_raises, shorten_buffs},
-    {SkillCode::lengthens_lowerings, prolong_debuffs},
-    {SkillCode::lengthens_ailments, prolong_ailments},
-    {SkillCode::transfers_lowerings, pass_on_debuffs},
-    {SkillCode::transfers_all_ailments, pass_on_ailments_and_debuffs},
-    {SkillCode::strips_resistances,
+    {SkillCode::partial_buff_removal, remove_some_buffs},
+    {SkillCode::buff_and_guard_removal, remove_all_buffs},
+    {SkillCode::buff_shortening, shorten_buffs},
+    {SkillCode::debuff_extension, prolong_debuffs},
+    {SkillCode::ailment_extension, prolong_ailments},
+    {SkillCode::debuff_transfer, pass_on_debuffs},
+    {SkillCode::ailment_and_debuff_transfer, pass_on_ailments_and_debuffs},
+    {SkillCode::resistance_removal,
      [](SkillEffect& effect) {
          effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target, false);
          effect.shows_miss = !effect.app.attack_hit_flg;
      }},
-    {SkillCode::takes_resistance, steal_resistance},
+    {SkillCode::resistance_copy, steal_resistance},
 };
 
 }  // namespace

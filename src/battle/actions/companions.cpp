@@ -68,7 +68,7 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 > 97 ||
-           skill.effect1 == SkillCode::copies_companion;
+           skill.effect1 == SkillCode::companion_copy;
 }
 
 /// Returns a random free area on the party's side. Prefers columns without other battlers, so that
@@ -124,8 +124,8 @@ int companion_gear_bonus(GameLib& app, bool for_hp) {
     constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
     if (slot < 0) return 0;
-    return soubi_kouka_chk(app, slot, GearEffect::stronger_companions) +
-           (for_hp ? soubi_kouka_chk(app, slot, GearEffect::healthier_companions) : 0);
+    return soubi_kouka_chk(app, slot, GearEffect::companion_stats) +
+           (for_hp ? soubi_kouka_chk(app, slot, GearEffect::companion_hp) : 0);
 }
 
 int companion_hp(GameLib& app, int master, int kind) {
@@ -210,7 +210,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
         place_on_party_side(app, idx, area);
         app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
         if (IsBtlPlayer(app, master) &&
-            soubi_kouka_chk(app, master, GearEffect::companions_act_twice)) {
+            soubi_kouka_chk(app, master, GearEffect::companion_double_action)) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
     } else {
@@ -229,7 +229,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
 /// that is stored for battler 0.
 int summoned_kind(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
-    return row.effect1 == SkillCode::copies_companion ? app.btl_hitogata_idx[0] : row.param1;
+    return row.effect1 == SkillCode::companion_copy ? app.btl_hitogata_idx[0] : row.param1;
 }
 
 }  // namespace
@@ -257,7 +257,7 @@ void BtlHitogataShoukan(GameLib& app) {
     constexpr int kFourSkills[] = {361, 362, 363, 365}, kFourOfAKind = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
     const SkillRow row = skill_row(skill);
-    if (row.effect1 != SkillCode::calls_companion && row.effect1 != SkillCode::copies_companion)
+    if (row.effect1 != SkillCode::companion_summon && row.effect1 != SkillCode::companion_copy)
         return;
     const int count = skill == kSummonFourSkill || row.param3 == kFourOfAKind ? 4 : 1;
     int summoned_count = 0;
@@ -269,9 +269,9 @@ void BtlHitogataShoukan(GameLib& app) {
     }
     BtlActOrderTblSet(app);
     BtlMessageReq2(app,
-                   !summoned_count                              ? message::no_room_for_companion
-                   : row.effect1 == SkillCode::copies_companion ? message::companion_copied
-                                                                : message::companion_called,
+                   !summoned_count                            ? message::no_room_for_companion
+                   : row.effect1 == SkillCode::companion_copy ? message::companion_copied
+                                                              : message::companion_called,
                    60);
 }
 

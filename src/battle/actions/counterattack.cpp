@@ -64,7 +64,7 @@ bool IsBtlCounter(GameLib& app, int idx) {
         app.soubi_dam_mukou_hangeki_flg ||
         (character >= 0 && IsSkillMaster(app, character, kPassiveCounterattackSkill));
     const int chance =
-        always_counterattacks ? 100 : soubi_kouka_chk(app, idx, GearEffect::may_counter_blows);
+        always_counterattacks ? 100 : soubi_kouka_chk(app, idx, GearEffect::counter_chance);
     return srnd(app) % 100 < chance;
 }
 

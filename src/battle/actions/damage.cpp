@@ -48,7 +48,7 @@ int changed_by_percent(int value, int percent) {
 /// that the wearer has defeated.
 int first_turn_atk_bonus(const GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] != 1 ||
-        !soubi_kouka_chk(app, idx, GearEffect::first_turn_atk_by_victories))
+        !soubi_kouka_chk(app, idx, GearEffect::first_turn_atk_by_kills))
         return 0;
     return get(app, saved::enemies_defeated_by_slot[idx]);
 }
@@ -90,11 +90,11 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
     const int hp = app.btl_chr_hp_write[target];
     const bool allows_percentage_damage = app.normalBtlMode || IsBtlChr(app, target);
     switch (skill.effect1) {
-        case SkillCode::crushes:
+        case SkillCode::crushing_damage:
             return Damage{crushing_damage(app, target, skill)};
-        case SkillCode::does_fixed_damage:
+        case SkillCode::fixed_damage:
             return Damage{skill.power};
-        case SkillCode::hp_of_party:
+        case SkillCode::party_hp_damage:
             return Damage{total_party_hp(app) * skill.param1 / 100};
         default:
             break;
@@ -102,22 +102,22 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
     if (!allows_percentage_damage) {
         // Use up a random number anyway, so that the following rolls are the same as for other
         // targets.
-        if (skill.effect1 == SkillCode::may_leave_one_hp) srnd(seed);
+        if (skill.effect1 == SkillCode::hp_reduction_to_1_chance) srnd(seed);
         return {};
     }
     switch (skill.effect1) {
-        case SkillCode::takes_hp_percentage:
+        case SkillCode::current_hp_percent_damage:
             return Damage{hp_percentage_damage(app, target, hp, skill.param1)};
-        case SkillCode::takes_max_hp_percentage:
+        case SkillCode::max_hp_percent_damage:
             return Damage{
                 hp_percentage_damage(app, target, app.btl_chr_hp_max[target], skill.param1)};
-        case SkillCode::takes_random_hp_percentage: {
+        case SkillCode::random_hp_percent_damage: {
             const int random_number = skill.param3 == -1 ? 0 : srnd(seed);
             const int extra_percent = skill.param3 > 0 ? random_number % skill.param3 : 0;
             return Damage{std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + extra_percent), 1,
                                                    kMaxDamage)};
         }
-        case SkillCode::may_leave_one_hp:
+        case SkillCode::hp_reduction_to_1_chance:
             if (srnd(seed) % 100 >= skill.param1) return {};
             return Damage{hp - 1, Damage::leaves_one_hp};
         default:
@@ -129,30 +129,31 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
 /// that the normal formula applies.
 std::optional<Damage> metal_body_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,
                                         Seed& seed) {
-    if (hit.is_critical || soubi_kouka_chk(app, hit.user, GearEffect::breaks_metal)) {
+    if (hit.is_critical || soubi_kouka_chk(app, hit.user, GearEffect::metal_piercing)) {
         return IsBtlEnemyTakarabako(app, hit.target) ? std::optional(Damage{2}) : std::nullopt;
     }
-    if (skill.effect1 == SkillCode::pierces_metal) return Damage{skill.param1};
-    if (skill.effect1 == SkillCode::cuts_metal) return {};
+    if (skill.effect1 == SkillCode::fixed_metal_damage) return Damage{skill.param1};
+    if (skill.effect1 == SkillCode::metal_piercing) return {};
     const bool succeeds = srnd(seed) % 100 >= 70;
-    if (succeeds || skill.effect2 == SkillCode::never_misses_metal) return Damage{1};
+    if (succeeds || skill.effect2 == SkillCode::sure_hit_on_metal) return Damage{1};
     return Damage{0, Damage::deflected};
 }
 
 int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& seed) {
     constexpr std::pair<int, GearEffect> kElementEffects[] = {
-        {elements::fire, GearEffect::stronger_fire_criticals},
-        {elements::water, GearEffect::stronger_water_criticals},
-        {elements::wind, GearEffect::stronger_wind_criticals},
-        {elements::earth, GearEffect::stronger_earth_criticals}};
-    int bonus = 25 + soubi_kouka_chk(app, user, GearEffect::stronger_criticals);
-    if (skill.effect1 == SkillCode::stronger_critical) bonus += skill.param1;
+        {elements::fire, GearEffect::fire_critical_damage},
+        {elements::water, GearEffect::water_critical_damage},
+        {elements::wind, GearEffect::wind_critical_damage},
+        {elements::earth, GearEffect::earth_critical_damage}};
+    int bonus = 25 + soubi_kouka_chk(app, user, GearEffect::critical_damage);
+    if (skill.effect1 == SkillCode::critical_damage) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & battler_flag2::critical_up) bonus += 15;
     for (const auto& [element, effect] : kElementEffects) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
-    return srnd(seed) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, GearEffect::lucky_criticals)
-                                 : bonus;
+    return srnd(seed) % 100 <= 4
+               ? bonus + soubi_kouka_chk(app, user, GearEffect::random_critical_damage)
+               : bonus;
 }
 
 void show_critical_marker(GameLib& app, int target) {
@@ -177,11 +178,11 @@ std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRo
     int mnd = total_mnd(app, hit.user);
     int atk = with_berserk_bonus(app, hit.user,
                                  total_atk(app, hit.user) + first_turn_atk_bonus(app, hit.user)) +
-              mnd * soubi_kouka_chk(app, hit.user, GearEffect::mind_adds_to_blows, 1) / 100;
-    if (skill.effect1 == SkillCode::atk_adds) mnd += atk * skill.param1 / 100;
-    if (skill.effect1 == SkillCode::mnd_adds) atk += mnd * skill.param1 / 100;
+              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd, 1) / 100;
+    if (skill.effect1 == SkillCode::atk_scaling) mnd += atk * skill.param1 / 100;
+    if (skill.effect1 == SkillCode::mnd_scaling) atk += mnd * skill.param1 / 100;
     const bool uses_mnd =
-        hit.is_energy || (hit.action.uses_skill() && skill.effect2 == SkillCode::mnd_strikes_mdef);
+        hit.is_energy || (hit.action.uses_skill() && skill.effect2 == SkillCode::mnd_against_mdef);
     return uses_mnd ? base_damage(mnd, total_mdef(app, hit.target)) : base_damage(atk, defence);
 }
 
@@ -235,7 +236,7 @@ Damage calculate_damage(const GameLib& app, const Hit& hit, Seed& seed) {
         defence = kMetalDefence;
     }
     if (const auto damage = fixed_damage(app, hit.target, skill, seed)) return *damage;
-    if (skill.effect1 == SkillCode::union_of_two)
+    if (skill.effect1 == SkillCode::joint_attack)
         return {with_battle_modifiers(app, hit, joint_attack_damage(app, hit.user, skill), seed),
                 Damage::calculated};
     std::int64_t damage =
@@ -273,7 +274,7 @@ int BtlActDefGet(const GameLib& app, int idx) {
 
 int BtlActSpdGet(GameLib& app, int idx) {
     const bool is_at_max = stat_change(app, idx, stat_id::agl) == kMaxStatChange;
-    const int extra = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::more_top_speed) : 0;
+    const int extra = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff) : 0;
     const int speed = changed_by_percent(app.btl_chr_agl[idx],
                                          extra + total_stat_change(app, idx, stat_id::agl)) +
                       app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx];
@@ -282,8 +283,8 @@ int BtlActSpdGet(GameLib& app, int idx) {
 
 int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill) {
     const int defence = total_def(app, target);
-    return skill.effect1 == SkillCode::pierces_def ? defence - defence * skill.param1 / 100
-                                                   : defence;
+    return skill.effect1 == SkillCode::def_piercing ? defence - defence * skill.param1 / 100
+                                                    : defence;
 }
 
 int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
@@ -296,19 +297,20 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     } else if (flags2 & battler_flag2::next_critical_likely) {
         flags2 &= ~battler_flag2::next_critical_likely;
         rate = kChargedRate;
-    } else if (gear_bonus(GearEffect::critical_at_top_of_all) && IsStatusAllRankChk(app, user)) {
+    } else if (gear_bonus(GearEffect::critical_at_max_buffs) && IsStatusAllRankChk(app, user)) {
         rate = 100;
     } else if (IsBtlPlayer(app, user)) {
-        rate += gear_bonus(GearEffect::more_criticals) +
-                gear_bonus(GearEffect::more_criticals_of_all) +
+        rate += gear_bonus(GearEffect::critical_chance) +
+                gear_bonus(GearEffect::critical_chance_doubled_on_attack) +
                 (app.turn_critical_up_flg[user] ? 30 : 0);
-        if (gear_bonus(GearEffect::critical_when_healthy) &&
+        if (gear_bonus(GearEffect::critical_at_full_hp) &&
             app.btl_chr_hp[user] == app.btl_chr_hp_max[user])
             rate += 100;
     }
     if (JinkeiKoukaChk(app, user, Formation::dog_nose)) rate += jinkei_kouka_up_chk(app, user, 25);
     if (flags2 & battler_flag2::critical_up) rate += 15;
-    return app.btl_chr_def[target] < 0 ? rate + gear_bonus(GearEffect::critical_to_metal) : rate;
+    return app.btl_chr_def[target] < 0 ? rate + gear_bonus(GearEffect::critical_chance_on_metal)
+                                       : rate;
 }
 
 void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
@@ -321,13 +323,13 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
     const bool slow = stat_change(app, target, stat_id::agl) == -kMaxStatChange;
     const SkillCode code = skill.effect1;
-    if (code == SkillCode::likelier_critical || skill.effect2 == SkillCode::likelier_critical ||
-        (code == SkillCode::likelier_critical_on_metal && metal) ||
-        (code == SkillCode::likelier_critical_on_weak && weak) ||
-        (code == SkillCode::likelier_critical_on_slowest && slow)) {
+    if (code == SkillCode::critical_chance || skill.effect2 == SkillCode::critical_chance ||
+        (code == SkillCode::critical_chance_on_metal && metal) ||
+        (code == SkillCode::critical_chance_on_low_hp_target && weak) ||
+        (code == SkillCode::critical_chance_on_max_agl_debuff && slow)) {
         rate += skill.param1;
     }
-    if (code == SkillCode::critical_at_end && app.isActOver) rate = skill.param1;
+    if (code == SkillCode::final_action_critical_chance && app.isActOver) rate = skill.param1;
     if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
     app.atk_critical_flg = srnd(app) % 100 < rate;
     if (app.atk_critical_flg && can_vibrate) vib_time_set(app, kVibrationFrames);

@@ -59,7 +59,7 @@ bool survives_with_one_hp(GameLib& app, const QueuedDamage& damage) {
         app.kuisibariFlg = false;
         return true;
     }
-    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, GearEffect::endures_once, 1))
+    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, GearEffect::one_time_survival, 1))
         return false;
     return damage.endured = true;
 }
@@ -72,7 +72,7 @@ void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     int& max_hp = app.btl_chr_hp_max[idx];
     std::int64_t hp = app.btl_chr_hp[idx] + damage.amount;
     if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;
-    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::healing_raises_max_hp)) {
+    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::max_hp_growth_on_overheal)) {
         max_hp = static_cast<int>(std::max<std::int64_t>(
             max_hp, std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp)));
     }
@@ -100,10 +100,10 @@ void apply_ep_change(GameLib& app, const QueuedDamage& damage) {
 void set_counterattack_flags(GameLib& app, int idx) {
     const bool can_react = !(app.btl_chr_stat[idx] & ailment::sleep) &&
                            !(app.btl_chr_flg3[idx] & battler_flag3::flinched);
-    if (can_react && soubi_kouka_chk(app, idx, GearEffect::counters_hits)) {
+    if (can_react && soubi_kouka_chk(app, idx, GearEffect::counter_on_hit)) {
         app.soubi_hangeki_flg = app.soubi_attack_hangeki_flg = true;
     }
-    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, GearEffect::counters_when_guarded)) {
+    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, GearEffect::counter_on_block)) {
         app.soubi_hangeki_flg = app.soubi_dam_mukou_hangeki_flg = true;
     }
 }

@@ -125,8 +125,7 @@ int element_gear_bonus(int elements, const ElementEffect (&effects)[Count], auto
 int mnd_advantage(const HitContext& hit) {
     const int mdef_change = total_stat_change(hit.app, hit.target, stat_id::mdef);
     return total_stat_change(hit.app, hit.user, stat_id::mnd) -
-           (hit.has_effect(SkillCode::ignores_raised_mdef) ? std::min(0, mdef_change)
-                                                           : mdef_change);
+           (hit.has_effect(SkillCode::mdef_buff_bypass) ? std::min(0, mdef_change) : mdef_change);
 }
 
 int energy_bonus(const HitContext& hit, Seed& seed) {
@@ -141,7 +140,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
     int sum = mnd_advantage(hit);
     if (IsBtlChr(app, hit.user)) {
         sum += hit.gear_bonus(GearEffect::energy_damage) +
-               hit.gear_bonus(GearEffect::energy_damage_in_pair) +
+               hit.gear_bonus(GearEffect::paired_energy_damage) +
                (hit.has_full_ep() ? hit.gear_bonus(GearEffect::skill_damage_at_full_ep) : 0);
         if (app.skl_combo_draw_num > 99)
             sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
@@ -152,7 +151,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
         sum += CheatValueGet(app, Cheat::energy_damage);
         if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_energy_damage);
         if (app.btl_chr_flg2[hit.user] & battler_flag2::energy_damage_up) sum += 30;
-        if (hit.has_first_effect(SkillCode::harder_if_repeated) &&
+        if (hit.has_first_effect(SkillCode::repeated_use_bonus) &&
             (app.btl_chr_flg2[hit.user] & battler_flag2::stronger_if_repeated))
             sum += hit.skill.param1;
         sum -= hit.formation_effect(hit.user, Formation::speed_fight, 15);
@@ -164,8 +163,8 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
                hit.formation_effect(hit.user, Formation::energy_point, 33);
     }
     if (hit.action.command != command::item)
-        sum += hit.gear_bonus(GearEffect::energy_damage_but_items);
-    return sum - hit.target_gear_bonus(GearEffect::guards_energy, 1);
+        sum += hit.gear_bonus(GearEffect::non_item_energy_damage);
+    return sum - hit.target_gear_bonus(GearEffect::energy_resistance, 1);
 }
 
 /// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
@@ -173,17 +172,16 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
 /// instead.
 int atk_advantage(const HitContext& hit) {
     const GameLib& app = hit.app;
-    if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
+    if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_against_mdef)
         return mnd_advantage(hit);
-    if (hit.action.uses_skill() && hit.has_first_effect(SkillCode::mnd_rank_strikes_mdef)) {
+    if (hit.action.uses_skill() && hit.has_first_effect(SkillCode::mnd_buff_against_mdef_buff)) {
         return total_stat_change(app, hit.user, stat_id::mnd) -
                total_stat_change(app, hit.target, stat_id::mdef);
     }
     const int def_change = total_stat_change(app, hit.target, stat_id::def);
-    int sum =
-        total_stat_change(app, hit.user, stat_id::atk) -
-        (hit.has_effect(SkillCode::ignores_raised_def) ? std::min(0, def_change) : def_change);
-    if (hit.has_effect(SkillCode::mnd_rank_adds))
+    int sum = total_stat_change(app, hit.user, stat_id::atk) -
+              (hit.has_effect(SkillCode::def_buff_bypass) ? std::min(0, def_change) : def_change);
+    if (hit.has_effect(SkillCode::mnd_buff_scaling))
         sum += std::max(0, total_stat_change(app, hit.user, stat_id::mnd));
     return sum;
 }
@@ -201,21 +199,21 @@ int physical_bonus(const HitContext& hit, Seed& seed) {
                 sum += hit.gear_bonus(GearEffect::physical_skill_damage_at_full_ep) +
                        hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
             if (app.btl_chr_pos[hit.user] == row::back)
-                sum += hit.gear_bonus(GearEffect::back_physical_skill_damage);
+                sum += hit.gear_bonus(GearEffect::back_row_physical_skill_damage);
             if (app.skl_combo_draw_num > 99)
                 sum += hit.gear_bonus(GearEffect::physical_skill_damage_in_long_chains);
         }
         for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
             if (i != hit.user && app.btl_chr_hp[i] > 0)
-                sum += soubi_kouka_chk(app, i, GearEffect::friends_physical_damage);
+                sum += soubi_kouka_chk(app, i, GearEffect::ally_physical_damage);
         }
-        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbours_physical_damage);
+        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbour_physical_damage);
         if (status & ailment::common_ailments)
-            sum += hit.gear_bonus(GearEffect::physical_damage_to_ailing);
+            sum += hit.gear_bonus(GearEffect::physical_damage_to_ailing_targets);
         if (status & ailment::def_down)
-            sum += hit.gear_bonus(GearEffect::physical_damage_to_lowered_def);
+            sum += hit.gear_bonus(GearEffect::physical_damage_to_def_debuffed_targets);
         sum += hit.gear_bonus(GearEffect::physical_damage) +
-               hit.gear_bonus(GearEffect::physical_damage_in_pair) -
+               hit.gear_bonus(GearEffect::paired_physical_damage) -
                hit.formation_effect(hit.user, Formation::energy_boost, 50);
     }
     if (IsBtlChr(app, hit.user)) {
@@ -224,7 +222,7 @@ int physical_bonus(const HitContext& hit, Seed& seed) {
     }
     if (hit.action.command == command::attack)
         sum += BtlNormalAttackDamageUpChk(app, hit.action, hit.user, seed);
-    return sum - hit.target_gear_bonus(GearEffect::guards_physical);
+    return sum - hit.target_gear_bonus(GearEffect::physical_resistance);
 }
 
 /// An element, and the code of skills that deal more damage to battlers of this element.
@@ -236,9 +234,9 @@ struct ElementBonus {
 int bonus_against_party(const HitContext& hit) {
     constexpr ElementBonus kElementBonuses[] = {
         {element::water, SkillCode::damage_to_water_members},
-        {element::wind, SkillCode::damage_to_wind},
+        {element::wind, SkillCode::damage_to_wind_targets},
         {element::fire, SkillCode::damage_to_fire_members},
-        {element::earth, SkillCode::damage_to_earth}};
+        {element::earth, SkillCode::damage_to_earth_targets}};
     const GameLib& app = hit.app;
     const int idx = hit.target;
     const auto are_at_max = [&](int stat, int other_stat) {
@@ -247,12 +245,12 @@ int bonus_against_party(const HitContext& hit) {
     };
     int sum = 0;
     if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::takes_more_damage, 1) +
-               hit.target_gear_bonus(GearEffect::deals_and_takes_more_damage);
+        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase, 1) +
+               hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
         if (are_at_max(stat_id::def, stat_id::mdef))
-            sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mdef);
+            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
         if (are_at_max(stat_id::def, stat_id::mnd))
-            sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mnd);
+            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
     }
     for (const ElementBonus& entry : kElementBonuses) {
         if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
@@ -260,27 +258,28 @@ int bonus_against_party(const HitContext& hit) {
     }
     const int row = battler_row(app, idx);
     if (row == row::back || (row == row::middle && app.ForwardSoubiFlg))
-        sum -= hit.party_gear_bonus(GearEffect::shields_rows_behind);
+        sum -= hit.party_gear_bonus(GearEffect::damage_reduction_for_rows_behind);
     return sum;
 }
 
 int skill_bonus_against_enemy(const HitContext& hit, int element) {
-    constexpr ElementBonus kElementBonuses[] = {{element::none, SkillCode::damage_to_plain},
-                                                {element::fire, SkillCode::damage_to_fire},
-                                                {element::water, SkillCode::damage_to_water},
-                                                {element::earth, SkillCode::damage_to_earth},
-                                                {element::wind, SkillCode::damage_to_wind}};
+    constexpr ElementBonus kElementBonuses[] = {
+        {element::none, SkillCode::damage_to_non_elemental_enemies},
+        {element::fire, SkillCode::damage_to_fire_enemies},
+        {element::water, SkillCode::damage_to_water_enemies},
+        {element::earth, SkillCode::damage_to_earth_targets},
+        {element::wind, SkillCode::damage_to_wind_targets}};
     int sum = 0;
     for (const ElementBonus& entry : kElementBonuses) {
         if (element == entry.element && hit.has_first_effect(entry.code)) sum += hit.skill.param1;
     }
-    if (element != element::water && hit.has_first_effect(SkillCode::damage_to_all_but_water))
+    if (element != element::water && hit.has_first_effect(SkillCode::damage_to_non_water_enemies))
         sum += hit.skill.param1;
     if (hit.skill.elements & elements::fire)
-        return sum + hit.gear_bonus(GearEffect::fire_skills_against_enemies);
+        return sum + hit.gear_bonus(GearEffect::fire_skill_damage_to_enemies);
     const bool is_water_or_earth = hit.skill.elements & (elements::water | elements::earth);
     return sum + (is_water_or_earth
-                      ? hit.gear_bonus(GearEffect::water_and_earth_skills_against_enemies)
+                      ? hit.gear_bonus(GearEffect::water_and_earth_skill_damage_to_enemies)
                       : 0);
 }
 
@@ -295,15 +294,15 @@ int bonus_against_enemy(const HitContext& hit, bool energy) {
     }
     if (hit.action.uses_skill()) sum += skill_bonus_against_enemy(hit, element);
     if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
-        sum += hit.gear_bonus(GearEffect::damage_to_weakened);
+        sum += hit.gear_bonus(GearEffect::damage_to_weakened_enemies);
     }
-    if (hit.has_effect(SkillCode::damage_by_chain) && app.skl_combo_draw_num >= skill.param3)
+    if (hit.has_effect(SkillCode::damage_in_long_chains) && app.skl_combo_draw_num >= skill.param3)
         sum += skill.param1;
-    if (hit.has_effect(SkillCode::last_hit_counts) && app.SkillHitNum == skill.param2)
+    if (hit.has_effect(SkillCode::damage_at_hit_count) && app.SkillHitNum == skill.param2)
         sum += skill.param1;
     if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
-        sum += areas * ((hit.has_first_effect(SkillCode::damage_to_wide) ? skill.param1 : 0) +
-                        hit.gear_bonus(GearEffect::damage_to_wide_enemies));
+        sum += areas * ((hit.has_first_effect(SkillCode::damage_by_enemy_size) ? skill.param1 : 0) +
+                        hit.gear_bonus(GearEffect::damage_by_enemy_size));
     }
     const int turn = app.btl_chr_turn[hit.user];
     if ((hit.has_first_effect(SkillCode::damage_on_first_turn) && turn == 1) ||
@@ -325,18 +324,18 @@ int own_skill_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
     const int elements = hit.skill.elements & 0xff, skill = hit.action.skill;
     int sum = element_gear_bonus(elements, kElementEffects, [&](GearEffect effect) {
-        return hit.gear_bonus(effect) + hit.gear_bonus(GearEffect::element_skill_damage);
+        return hit.gear_bonus(effect) + hit.gear_bonus(GearEffect::elemental_skill_damage);
     });
-    if (elements == 0) sum += hit.gear_bonus(GearEffect::plain_skill_damage);
+    if (elements == 0) sum += hit.gear_bonus(GearEffect::non_elemental_skill_damage);
     const int own_element = BtlChrInitZokuGet(app, hit.user);
     if (own_element > 0 && (elements & 1 << (own_element - 1)))
         sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
-    sum += hit.gear_bonus(GearEffect::dearer_and_stronger_skills) / 2 +
+    sum += hit.gear_bonus(GearEffect::skill_cost_and_damage) / 2 +
            hit.gear_bonus(GearEffect::skill_damage) +
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
     if (IsBreakSkill(skill)) {
         if (GetSkillTargetType(app, skill, hit.user) == 0)
-            sum += hit.gear_bonus(GearEffect::single_sp_skill_damage);
+            sum += hit.gear_bonus(GearEffect::single_target_sp_skill_damage);
         sum += sp_skill_dam_hosei(app, hit.user, skill);
     }
     return sum;
@@ -356,7 +355,7 @@ int row_bonus(const HitContext& hit) {
         return hit.gear_bonus(GearEffect::back_row_damage) +
                hit.formation_effect(hit.user, Formation::phalanx, 20);
     if (row == row::middle) return hit.gear_bonus(GearEffect::middle_row_damage) + back_row_support;
-    return hit.gear_bonus(GearEffect::front_row_damage) +
+    return hit.gear_bonus(GearEffect::front_row_damage_2) +
            hit.formation_effect(hit.user, Formation::point_attack, 100) -
            hit.formation_effect(hit.user, Formation::castle_wall, 33) -
            hit.formation_effect(hit.user, Formation::energy_point, 50) + back_row_support;
@@ -368,15 +367,16 @@ int health_bonus(const HitContext& hit) {
     const GameLib& app = hit.app;
     const int user = hit.user, max_hp = app.btl_chr_hp_max[user],
               hp_and_ep_bonus = hit.gear_bonus(GearEffect::damage_by_lost_hp_and_ep);
-    int sum = bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_lost_hp), user) +
-              bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_wounds), hit.target) +
-              bonus_by_lost_ep(app, hit.gear_bonus(GearEffect::damage_by_lost_ep), user) +
-              std::min(hp_and_ep_bonus, bonus_by_lost_hp(app, hp_and_ep_bonus, user) +
-                                            bonus_by_lost_ep(app, hp_and_ep_bonus, user));
-    if (hit.has_full_hp(user)) sum += hit.gear_bonus(GearEffect::damage_when_healthy);
-    if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_healthy);
+    int sum =
+        bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_lost_hp), user) +
+        bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_target_lost_hp), hit.target) +
+        bonus_by_lost_ep(app, hit.gear_bonus(GearEffect::damage_by_lost_ep), user) +
+        std::min(hp_and_ep_bonus, bonus_by_lost_hp(app, hp_and_ep_bonus, user) +
+                                      bonus_by_lost_ep(app, hp_and_ep_bonus, user));
+    if (hit.has_full_hp(user)) sum += hit.gear_bonus(GearEffect::damage_at_full_hp);
+    if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_full_hp_targets);
     if (max_hp * 25 / 100 >= app.btl_chr_hp_write[user])
-        sum += hit.gear_bonus(GearEffect::damage_near_death);
+        sum += hit.gear_bonus(GearEffect::damage_at_low_hp);
     if (hit.has_full_ep() && app.btl_chr_hp[user] >= max_hp)
         sum += hit.gear_bonus(GearEffect::damage_at_full_hp_and_ep);
     return sum;
@@ -386,13 +386,14 @@ int ailment_bonus(const HitContext& hit) {
     const int user_status = hit.app.btl_chr_stat[hit.user],
               target_status = hit.app.btl_chr_stat[hit.target];
     const int harmful_states = user_status & (ailment::common_ailments | kLoweredStats);
-    int sum = hit.gear_bonus(GearEffect::damage_by_own_ailments) *
+    int sum = hit.gear_bonus(GearEffect::damage_per_own_ailment_or_debuff) *
               std::popcount(static_cast<unsigned>(harmful_states));
     if (user_status & ailment::common_ailments)
-        sum += hit.gear_bonus(GearEffect::damage_when_ailing);
+        sum += hit.gear_bonus(GearEffect::damage_with_ailment);
     if (target_status & ailment::common_ailments)
-        sum += hit.gear_bonus(GearEffect::damage_to_ailing);
-    if (target_status & kLoweredStats) sum += hit.gear_bonus(GearEffect::damage_to_lowered);
+        sum += hit.gear_bonus(GearEffect::damage_to_ailing_targets);
+    if (target_status & kLoweredStats)
+        sum += hit.gear_bonus(GearEffect::damage_to_debuffed_targets);
     return sum;
 }
 
@@ -411,32 +412,32 @@ int battle_state_bonus(const HitContext& hit) {
     const int user = hit.user, enemy_count = BtlLivingCountGet(app, BattlerGroup::enemies);
     int sum = 0;
     if (IsBtlPlayer(app, user)) {
-        sum += hit.gear_bonus(GearEffect::damage_by_targets) * hit.action.target_count +
-               app.btl_all_trun * hit.gear_bonus(GearEffect::damage_by_turns);
-        if (app.btl_chr_pos[user] == row::front) sum += hit.gear_bonus(GearEffect::front_damage);
+        sum += hit.gear_bonus(GearEffect::damage_per_target) * hit.action.target_count +
+               app.btl_all_trun * hit.gear_bonus(GearEffect::damage_by_battle_turns);
+        if (app.btl_chr_pos[user] == row::front)
+            sum += hit.gear_bonus(GearEffect::front_row_damage);
         if (plans_to_target(app, hit.target, user))
             sum += hit.gear_bonus(GearEffect::damage_to_aggressors);
         if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6)
             sum += hit.gear_bonus(GearEffect::damage_in_own_column);
     }
-    sum += neighbour_gear_bonus(app, user, GearEffect::neighbours_damage);
-    if (hit.has_first_effect(SkillCode::power_by_enemies)) sum += hit.skill.param1 * enemy_count;
-    if (hit.has_first_effect(SkillCode::damage_to_single_enemy) && enemy_count == 1)
+    sum += neighbour_gear_bonus(app, user, GearEffect::neighbour_damage);
+    if (hit.has_first_effect(SkillCode::power_per_enemy)) sum += hit.skill.param1 * enemy_count;
+    if (hit.has_first_effect(SkillCode::party_damage_to_last_enemy) && enemy_count == 1)
         sum += hit.skill.param1;
     if (app.btl_chr_flg2[hit.target] & battler_flag2::hunted)
-        sum += hit.gear_bonus(GearEffect::damage_to_hunted) + 70;
+        sum += hit.gear_bonus(GearEffect::damage_to_hunt_marked_targets) + 70;
     sum += app.btlKillEmyValue[user % kPartyBattlers] *
-               hit.gear_bonus(GearEffect::damage_by_kills, 1) +
-           hit.gear_bonus(GearEffect::deals_and_takes_more_damage) +
-           hit.gear_bonus(GearEffect::frail);
+               hit.gear_bonus(GearEffect::damage_per_kill, 1) +
+           hit.gear_bonus(GearEffect::damage_dealt_and_taken) + hit.gear_bonus(GearEffect::frailty);
     if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_damage);
-    if (app.btl_chr_turn[user] < 4) sum += hit.gear_bonus(GearEffect::damage_in_three_turns);
+    if (app.btl_chr_turn[user] < 4) sum += hit.gear_bonus(GearEffect::damage_in_first_three_turns);
     sum += hit.gear_bonus(GearEffect::damage) + hit.party_gear_bonus(GearEffect::party_damage) +
-           GetStatusUpAllNum(app, user, true) * hit.gear_bonus(GearEffect::damage_by_raises);
-    if (const int bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_alone);
+           GetStatusUpAllNum(app, user, true) * hit.gear_bonus(GearEffect::damage_per_buff);
+    if (const int bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_only_groups);
         bonus && has_only_earth_enemies(app))
         sum += bonus;
-    sum += hit.gear_bonus(GearEffect::damage_by_living_members) *
+    sum += hit.gear_bonus(GearEffect::damage_per_living_member) *
            BtlLivingCountGet(app, BattlerGroup::party);
     if (is_summoned(app, user))
         sum += soubi_kouka_chk(app, app.btl_master_idx[user], GearEffect::companion_damage);
@@ -449,7 +450,7 @@ int battle_state_bonus(const HitContext& hit) {
 /// raised. `mark_used_bonuses` makes sure that both return to normal afterwards.
 int max_stats_bonus(const HitContext& hit) {
     const int actor = hit.action.actor,
-              bonus = hit.gear_bonus(GearEffect::damage_for_top_atk_and_agl);
+              bonus = hit.gear_bonus(GearEffect::damage_at_max_atk_and_agl_buff);
     const bool is_at_max = stat_change(hit.app, actor, stat_id::atk) == kMaxStatChange &&
                            stat_change(hit.app, actor, stat_id::agl) == kMaxStatChange;
     return is_at_max ? bonus : 0;
@@ -461,7 +462,7 @@ int party_attacker_bonus(const HitContext& hit) {
     if (hit.action.uses_skill()) sum += own_skill_bonus(hit);
     if (hit.app.isJakutenTuigekiEnd) {
         const SkillRow previous_skill = skill_row(hit.app.keepSkillIdx);
-        if (previous_skill.effect1 == SkillCode::damage_of_what_follows)
+        if (previous_skill.effect1 == SkillCode::damage_of_next_follow_up)
             sum += previous_skill.param1;
     }
     return sum;
@@ -469,26 +470,26 @@ int party_attacker_bonus(const HitContext& hit) {
 
 int enemy_attacker_bonus(const HitContext& hit) {
     constexpr ElementEffect kElementGuards[] = {
-        {elements::fire, GearEffect::guards_fire},
-        {elements::water, GearEffect::guards_water},
-        {elements::earth, GearEffect::guards_earth_and_wind},
-        {elements::wind, GearEffect::guards_earth_and_wind},
-        {elements::dark, GearEffect::guards_dark},
-        {elements::light, GearEffect::guards_light}};
-    constexpr GearEffect kEnemyGuards[] = {GearEffect::guards_fire_enemies,
-                                           GearEffect::guards_water_enemies,
-                                           GearEffect::guards_earth_enemies};
+        {elements::fire, GearEffect::fire_resistance},
+        {elements::water, GearEffect::water_resistance},
+        {elements::earth, GearEffect::earth_and_wind_resistance},
+        {elements::wind, GearEffect::earth_and_wind_resistance},
+        {elements::dark, GearEffect::dark_resistance},
+        {elements::light, GearEffect::light_resistance}};
+    constexpr GearEffect kEnemyGuards[] = {GearEffect::fire_enemy_resistance,
+                                           GearEffect::water_enemy_resistance,
+                                           GearEffect::earth_enemy_resistance};
     constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
     const GameLib& app = hit.app;
     const int enemy_index = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
     const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
-    int sum = hit.skill.effect2 == SkillCode::charge_adds ? 15 * app.skl_count[hit.user] : 0;
+    int sum = hit.skill.effect2 == SkillCode::damage_per_charge ? 15 * app.skl_count[hit.user] : 0;
     if (element >= element::fire && element <= element::earth)
         sum -= guard_bonus(kEnemyGuards[element - 1]);
     if (hit.action.uses_skill())
         sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
-        sum -= guard_bonus(GearEffect::guards_wide_enemies);
+        sum -= guard_bonus(GearEffect::multi_area_enemy_resistance);
     if ((app.monster_dat_tbl[enemy_index][enemy_row::appearance] & kKindBits) == kEnergyKind) {
         sum += app.btl_ply_enazi[hit.user];
     }
@@ -552,92 +553,92 @@ struct SkillBonus {
 #define WHEN(condition) [](const HitContext& hit) { return (condition) ? hit.skill.param1 : 0; }
 #define TIMES(count) [](const HitContext& hit) { return hit.skill.param1 * (count); }
 constexpr SkillBonus kSkillBonuses[] = {
-    {SkillBonus::first, SkillCode::damage_to_front, WHEN(battler_row(hit.app, hit.target) == row::front)},
-    {SkillBonus::first, SkillCode::damage_to_middle, WHEN(battler_row(hit.app, hit.target) == row::middle)},
-    {SkillBonus::first, SkillCode::damage_to_back, WHEN(battler_row(hit.app, hit.target) == row::back)},
+    {SkillBonus::first, SkillCode::damage_to_front_row, WHEN(battler_row(hit.app, hit.target) == row::front)},
+    {SkillBonus::first, SkillCode::damage_to_middle_row, WHEN(battler_row(hit.app, hit.target) == row::middle)},
+    {SkillBonus::first, SkillCode::damage_to_back_row, WHEN(battler_row(hit.app, hit.target) == row::back)},
     {SkillBonus::first, SkillCode::damage_to_first_column,
      WHEN(battler_column(hit.app, hit.target) == 0)},
     {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
-    {SkillBonus::first, SkillCode::damage_with_share_of_hp,
+    {SkillBonus::first, SkillCode::damage_above_hp_percent,
      [](const HitContext& hit) {
          const int min_hp = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
          return hit.app.btl_chr_hp_write[hit.user] >= min_hp ? hit.skill.param3 : 0;
      }},
-    {SkillBonus::first, SkillCode::damage_by_charge, TIMES(hit.app.btl_ply_enazi[hit.user])},
-    {SkillBonus::first, SkillCode::damage_by_raises,
+    {SkillBonus::first, SkillCode::damage_per_stored_energy, TIMES(hit.app.btl_ply_enazi[hit.user])},
+    {SkillBonus::first, SkillCode::damage_per_buff,
      TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_by_own_lowerings,
+    {SkillBonus::first, SkillCode::damage_per_own_debuff,
      TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_to_lowered,
+    {SkillBonus::first, SkillCode::damage_to_debuffed_targets,
      WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
-    {SkillBonus::first, SkillCode::damage_at_raised_atk,
+    {SkillBonus::first, SkillCode::damage_with_atk_buff,
      WHEN(stat_change(hit.app, hit.user, stat_id::atk) > 0)},
-    {SkillBonus::first, SkillCode::damage_at_raised_mnd,
+    {SkillBonus::first, SkillCode::damage_with_mnd_buff,
      WHEN(stat_change(hit.app, hit.user, stat_id::mnd) > 0)},
-    {SkillBonus::first, SkillCode::damage_at_raised_agl,
+    {SkillBonus::first, SkillCode::damage_with_agl_buff,
      WHEN(stat_change(hit.app, hit.user, stat_id::agl) > 0)},
-    {SkillBonus::first, SkillCode::damage_by_raised_atk_and_agl,
+    {SkillBonus::first, SkillCode::damage_per_atk_and_agl_buff,
      TIMES(raised_steps(hit.app, hit.user, stat_id::atk) +
            raised_steps(hit.app, hit.user, stat_id::agl))},
-    {SkillBonus::first, SkillCode::damage_by_raises_too,
+    {SkillBonus::first, SkillCode::damage_per_buff_2,
      TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_by_companions_called,
+    {SkillBonus::first, SkillCode::damage_per_party_companion,
      TIMES(BtlLivingCountGet(hit.app, BattlerGroup::summoned))},
-    {SkillBonus::first, SkillCode::damage_to_confused,
+    {SkillBonus::first, SkillCode::damage_to_confused_targets,
      WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
-    {SkillBonus::first, SkillCode::damage_to_poisoned,
+    {SkillBonus::first, SkillCode::damage_to_poisoned_targets,
      WHEN(hit.app.btl_chr_stat[hit.target] & ailment::any_poison)},
-    {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed,
+    {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed_targets,
      [](const HitContext& hit) {
          const int status = hit.app.btl_chr_stat[hit.target];
          if (!(status & ailment::any_poison)) return 0;
          return hit.skill.param1 * (status & ailment::paralysis ? 2 : 1);
      }},
-    {SkillBonus::first, SkillCode::damage_to_aimed_at, WHEN(is_aimed_at(hit))},
-    {SkillBonus::second, SkillCode::damage_to_aimed_at,
+    {SkillBonus::first, SkillCode::damage_to_main_target, WHEN(is_aimed_at(hit))},
+    {SkillBonus::second, SkillCode::damage_to_main_target,
      [](const HitContext& hit) { return is_aimed_at(hit) ? hit.skill.param2 : 0; }},
-    {SkillBonus::first, SkillCode::damage_by_ailments_handed_over, TIMES(hit.app.pasteCount)},
-    {SkillBonus::first, SkillCode::damage_at_raised_def,
+    {SkillBonus::first, SkillCode::damage_per_transferred_ailment, TIMES(hit.app.pasteCount)},
+    {SkillBonus::first, SkillCode::damage_with_def_buff,
      WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
-    {SkillBonus::second, SkillCode::damage_by_companions, TIMES(companion_count(hit.app))},
-    {SkillBonus::first, SkillCode::damage_to_ailing,
+    {SkillBonus::second, SkillCode::damage_per_companion, TIMES(companion_count(hit.app))},
+    {SkillBonus::first, SkillCode::damage_to_ailing_targets,
      [](const HitContext& hit) {
          return hit.app.btl_chr_stat[hit.target] & ailment::common_ailments ? 30 : 0;
      }},
-    {SkillBonus::first, SkillCode::damage_by_items_owned,
+    {SkillBonus::first, SkillCode::damage_per_item_owned,
      TIMES(get_have_item_num(hit.app, hit.skill.param3))},
     {SkillBonus::first, SkillCode::damage_at_full_ep,
      [](const HitContext& hit) { return hit.has_full_ep() ? 25 : 0; }, true},
     {SkillBonus::first, SkillCode::damage_at_full_gauge,
      [](const HitContext& hit) { return hit.app.btl_keep_bp == kFullBreakGauge ? 50 : 0; }, true},
-    {SkillBonus::first, SkillCode::damage_from_front, WHEN(battler_row(hit.app, hit.user) == row::front),
+    {SkillBonus::first, SkillCode::damage_from_front_row, WHEN(battler_row(hit.app, hit.user) == row::front),
      true},
     {SkillBonus::either, SkillCode::damage_at_full_hp_and_ep,
      WHEN(hit.has_full_hp(hit.user) && hit.has_full_ep()), true},
-    {SkillBonus::either, SkillCode::damage_with_so_much_hp,
+    {SkillBonus::either, SkillCode::damage_above_hp_amount,
      WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
     {SkillBonus::either, SkillCode::damage_at_full_hp, WHEN(hit.has_full_hp(hit.user)), true},
-    {SkillBonus::first, SkillCode::damage_to_healthy,
+    {SkillBonus::first, SkillCode::damage_to_full_hp_targets,
      WHEN(hit.app.btl_chr_hp[hit.target] == hit.app.btl_chr_hp_max[hit.target]), true},
-    {SkillBonus::first, SkillCode::damage_to_weak,
+    {SkillBonus::first, SkillCode::damage_to_low_hp_targets,
      [](const HitContext& hit) {
          const int threshold = BtlHpCalc(hit.app.btl_chr_hp_max[hit.target], hit.skill.param3);
          return hit.app.btl_chr_hp_write[hit.target] < threshold ? hit.skill.param3 : 0;
      }},
     {SkillBonus::first, SkillCode::damage_to_companions, WHEN(is_summoned(hit.app, hit.target)),
      true},
-    {SkillBonus::first, SkillCode::damage_to_slow, early_turn_bonus},
+    {SkillBonus::first, SkillCode::damage_before_target_turn, early_turn_bonus},
     {SkillBonus::first, SkillCode::damage_to_last_enemy,
      WHEN(BtlLivingCountGet(hit.app, BattlerGroup::enemies) == 1)},
-    {SkillBonus::first, SkillCode::damage_to_four, WHEN(hit.app.tag_set_idx_max_kp == 4)},
-    {SkillBonus::first, SkillCode::damage_to_so_many,
+    {SkillBonus::first, SkillCode::damage_to_four_targets, WHEN(hit.app.tag_set_idx_max_kp == 4)},
+    {SkillBonus::first, SkillCode::damage_at_target_count,
      WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
-    {SkillBonus::first, SkillCode::damage_by_neighbours, TIMES(ally_count(hit, true))},
-    {SkillBonus::first, SkillCode::damage_by_friends, TIMES(ally_count(hit, false))},
+    {SkillBonus::first, SkillCode::damage_per_neighbour, TIMES(ally_count(hit, true))},
+    {SkillBonus::first, SkillCode::damage_per_ally, TIMES(ally_count(hit, false))},
     {SkillBonus::first, SkillCode::damage_by_lost_hp,
      [](const HitContext& hit) { return bonus_by_lost_hp(hit.app, hit.skill.param1, hit.action.actor); }},
     {SkillBonus::first, SkillCode::damage_by_gauge, TIMES(hit.app.btl_keep_bp)},
-    {SkillBonus::first, SkillCode::damage_when_following, WHEN(hit.app.isJakutenTuigekiEnd)},
+    {SkillBonus::first, SkillCode::damage_as_follow_up, WHEN(hit.app.isJakutenTuigekiEnd)},
 };
 #undef WHEN
 #undef TIMES
@@ -708,7 +709,7 @@ int BtlComboDamageUpGet(int hits, const SkillRow& skill) {
     if (hits < 1) return 0;
     const int step = std::min((hits + 1) / kHitsPerStep, GDAT::hitDamageBonus.size() - 1);
     int bonus = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMaxBonus);
-    if (skill.effect1 == SkillCode::chain_counts_more) bonus += bonus * skill.param1 / 100;
+    if (skill.effect1 == SkillCode::chain_damage) bonus += bonus * skill.param1 / 100;
     return bonus;
 }
 
@@ -729,16 +730,16 @@ int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed) {
     sum += situational_bonus(context) + formation_bonus(context) + state_bonus(context);
     sum += (context.gear_bonus(GearEffect::chain_damage) + 100) *
            BtlComboDamageUpGet(app.skl_combo_num, context.skill) / 100;
-    sum -= context.target_gear_bonus(GearEffect::takes_less_damage);
+    sum -= context.target_gear_bonus(GearEffect::damage_reduction);
     const bool is_weaker_against_back =
-        context.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
+        context.skill.effect2 == SkillCode::back_row_damage_penalty && IsBtlChr(app, hit.target);
     if (is_weaker_against_back && battler_row(app, hit.target) == row::back) sum -= 25;
     return hit.is_energy ? sum : sum + distance_penalty(context);
 }
 
 void mark_used_bonuses(GameLib& app, const Hit& hit) {
     const HitContext context(app, hit);
-    if (IsBtlEnemy(app, hit.target) && context.has_effect(SkillCode::last_hit_counts))
+    if (IsBtlEnemy(app, hit.target) && context.has_effect(SkillCode::damage_at_hit_count))
         app.SkillHitNum = 0;
     if (IsBtlChr(app, hit.user) && max_stats_bonus(context)) app.NextStatDeleteFlg[hit.user] = true;
     if (app.btl_chr_flg3[hit.user] & battler_flag3::next_damage_up)

@@ -57,7 +57,7 @@ void play_recoil(GameLib& app, const DueRequest& request) {
                            damage_kind::silent_hp, damage_kind::silent_ep,
                            damage_kind::unguarded_gauge}))
         return;
-    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::needs_gauge)) return;
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::gauge_requirement)) return;
     app.sys->stage.animate_party(app, request.target, party_motion::damage);
 }
 
@@ -70,7 +70,7 @@ bool keeps_one_hp(const GameLib& app, const DueRequest& request) {
     if (app.kuisibariWriteFlg && (app.btl_chr_flg[request.target] & battler_flag::covers_all))
         return true;
     return app.BtlNotDeathFlg[request.target] &&
-           soubi_kouka_chk(app, request.target, GearEffect::endures_once);
+           soubi_kouka_chk(app, request.target, GearEffect::one_time_survival);
 }
 
 void reduce_displayed_hp(GameLib& app, const DueRequest& request) {
@@ -105,7 +105,7 @@ void BtlDamageHitCountUp(GameLib& app, const DueRequest& request) {
     }
     int& turn_counter = app.btl_act_que_time_cnt[request.target];
     if (turn_counter > 0) {
-        turn_counter -= soubi_kouka_chk(app, request.target, GearEffect::sooner_after_being_hit) *
+        turn_counter -= soubi_kouka_chk(app, request.target, GearEffect::haste_when_hit) *
                         average_turn_length(app) / 100;
     }
 }

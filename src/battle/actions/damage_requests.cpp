@@ -51,7 +51,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
 /// equipment has this effect. Returns the rest of the loss, which the target takes.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
-    if (!soubi_kouka_chk(app, idx, GearEffect::companions_share_damage)) return amount;
+    if (!soubi_kouka_chk(app, idx, GearEffect::damage_sharing_with_companions)) return amount;
     int companions[15], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const bool is_living_companion =
@@ -69,7 +69,7 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
 /// amount to the battler that caused the gain.
 std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest& request) {
     std::int64_t amount = request.amount;
-    if (soubi_kouka_chk(app, idx, GearEffect::frail) && request.kind != damage_kind::ep) return 0;
+    if (soubi_kouka_chk(app, idx, GearEffect::frailty) && request.kind != damage_kind::ep) return 0;
     if (app.btl_com_dat == command::energy_skill &&
         JinkeiKoukaChk(app, source, Formation::energy_ecology) &&
         srnd(app) % 100 < jinkei_kouka_up_chk(app, source, 33)) {
@@ -77,8 +77,9 @@ std::int64_t resolve_gain(GameLib& app, int idx, int source, const DamageRequest
     }
     amount = std::min(amount, kMaxDamage);
     if (idx == source) return amount;
-    const int return_count = (soubi_kouka_chk(app, idx, GearEffect::thanks_healers) != 0) +
-                             (soubi_kouka_chk(app, source, GearEffect::shares_healing) != 0);
+    const int return_count =
+        (soubi_kouka_chk(app, idx, GearEffect::equal_healing_for_healer) != 0) +
+        (soubi_kouka_chk(app, source, GearEffect::equal_healing_for_wearer) != 0);
     DamageRequest returned_gain = request;
     returned_gain.amount = amount;
     returned_gain.source = source;

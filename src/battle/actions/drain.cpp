@@ -35,7 +35,7 @@ void show_drain_effect(GameLib& app, int idx, int wait) {
 
 /// Returns at least 1.
 std::int64_t with_gear_bonus(const GameLib& app, std::int64_t amount) {
-    amount += amount * soubi_kouka_chk(app, acting_battler(app), GearEffect::drains_more) / 100;
+    amount += amount * soubi_kouka_chk(app, acting_battler(app), GearEffect::drain_bonus) / 100;
     return std::max<std::int64_t>(1, amount);
 }
 

@@ -203,8 +203,8 @@ void reset_enemy_slot(GameLib& app, int idx) {
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app), actor_enemy_index = actor - app.btl_ply_max;
-    const bool splits = skill.effect1 == SkillCode::splits;
-    if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
+    const bool splits = skill.effect1 == SkillCode::split;
+    if ((!splits && skill.effect1 != SkillCode::reinforcements) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
     const int other_monster =
@@ -245,7 +245,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
 void BtlUnionSklCtrl(GameLib& app) {
     constexpr int kMergeFrames = 24;  // long enough to see the two enemies meet
     const int actor = acting_battler(app), enemy_index = actor - app.btl_ply_max;
-    if (skill_row(app.selectSkillIdx).effect1 != SkillCode::unites || !IsBtlEnemy(app, actor))
+    if (skill_row(app.selectSkillIdx).effect1 != SkillCode::merge || !IsBtlEnemy(app, actor))
         return;
     const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
     const int partner = random_partner(app, actor);

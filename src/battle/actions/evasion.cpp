@@ -20,10 +20,10 @@ void BtlSkillMukoukaChk(GameLib& app) {
         const auto evades = [&](GearEffect effect) {
             return srnd(app) % 100 + 1 < soubi_kouka_chk(app, idx, effect);
         };
-        if (evades(is_physical ? GearEffect::evades_physical_skills
-                               : GearEffect::evades_energy_skills)) {
+        if (evades(is_physical ? GearEffect::physical_skill_evasion
+                               : GearEffect::energy_skill_evasion)) {
             (is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
-        } else if (evades(GearEffect::evades_skills)) {
+        } else if (evades(GearEffect::skill_evasion)) {
             app.btl_bkaihi_flg[idx] = app.btl_kaihi_flg[idx] = true;
         }
     }
@@ -33,7 +33,7 @@ bool IsBtlKoukaMukou(GameLib& app, int idx) {
     constexpr int kPartyEvasionEffect = 437, kEnemyEvasionEffect = 440;
     const bool is_physical = app.btl_com_dat == command::physical_skill;
     if (!is_physical && app.btl_com_dat != command::energy_skill) return false;
-    if (skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards) return false;
+    if (skill_row(app.selectSkillIdx).effect1 == SkillCode::guard_removal) return false;
     if (!(is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
     show_battler_effect(app, IsBtlChr(app, idx) ? kPartyEvasionEffect : kEnemyEvasionEffect, idx);
     return true;

@@ -65,15 +65,16 @@ bool roll_chance(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 void apply_general_guards(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target;
     auto& amount = damage.request.amount;
-    if (IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::strips_guards)
+    if (IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::guard_removal)
         return;
     const bool has_single_target = app.tag_set_idx_max == 1;
     if (app.btl_chr_flg[idx] & battler_flag::blocks_damage) {
         amount = 0;
     } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & battler_flag::guarding)) ||
-               (has_single_target && soubi_kouka_chk(app, idx, GearEffect::single_hits_do_1))) {
+               (has_single_target &&
+                soubi_kouka_chk(app, idx, GearEffect::single_target_damage_limit))) {
         amount = -1;
-    } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evades_all)) {
+    } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evasion)) {
         if (!roll_chance(app, chance)) return;
         amount = 0;
         ++app.atk_kaihi_cnt;
@@ -111,17 +112,17 @@ GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
         return GuardResult::partial;
     }
     if (IsBtlEnemy(app, idx) && (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                                 enemy_trait::immune_to_blows)) {
+                                 enemy_trait::physical_immunity)) {
         return GuardResult::full;
     }
-    if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_ignore_blows))) {
+    if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_block_chance))) {
         damage.request.kind = damage_kind::guarded;
         return GuardResult::full;
     }
     if ((flags3 & battler_flag3::physical_immune) || try_counted_guard(app, idx))
         return GuardResult::full;
     if ((app.btl_chr_flg2[idx] & battler_flag2::takes_1_physical_damage) &&
-        skill_row(app.selectSkillIdx).effect2 != SkillCode::ignores_damage_limit) {
+        skill_row(app.selectSkillIdx).effect2 != SkillCode::physical_damage_limit_bypass) {
         damage.request.amount = -1;
         return GuardResult::partial;
     }
@@ -134,7 +135,7 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
     constexpr int kMaxWeakening = 9;
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_mirror_blows, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_reflection_chance, 1)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::physical_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_physical_hit);
     if (is_reflected && can_be_reflected(damage.request.kind)) {
@@ -145,7 +146,8 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
         BtlStatusCounterCtrl(app, idx, {counter::thorns, FlagWord::flags, battler_flag::thorns});
         reflect_part(app, damage, 50);
     }
-    const int weakening_amount = soubi_kouka_chk(app, damage.source, GearEffect::blows_weaken);
+    const int weakening_amount =
+        soubi_kouka_chk(app, damage.source, GearEffect::stat_drop_on_physical_hit);
     if (IsBtlEnemy(app, idx) && app.paraDownSum[idx] <= kMaxWeakening && weakening_amount > 0) {
         app.paraDownVaule = static_cast<std::int16_t>(weakening_amount);
         app.btl_chr_flg3[idx] |= battler_flag3::stat_drop_pending;
@@ -160,7 +162,7 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
     }
     if (try_counted_guard(app, idx) || (flags3 & battler_flag3::energy_immune))
         return GuardResult::full;
-    if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_ignore_energy))) {
+    if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_block_chance))) {
         damage.request.kind = damage_kind::guarded;
         return GuardResult::full;
     }
@@ -175,7 +177,7 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
     const int elements = skill_row(app.selectSkillIdx).elements;
     const bool has_natural_element =
         elements & (elements::fire | elements::water | elements::earth | elements::wind);
-    return has_natural_element && soubi_kouka_chk(app, idx, GearEffect::ignores_natural_elements)
+    return has_natural_element && soubi_kouka_chk(app, idx, GearEffect::natural_element_immunity)
                ? GuardResult::full
                : GuardResult::none;
 }
@@ -183,7 +185,7 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
 void reflect_energy(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::may_mirror_energy, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance, 1)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_energy);
     if (!is_reflected || !can_be_reflected(damage.request.kind)) {
@@ -210,7 +212,7 @@ void apply_command_guards(GameLib& app, IncomingDamage& damage) {
         reflect_energy(app, damage);
     }
     if (result != GuardResult::none &&
-        soubi_kouka_chk(app, damage.target, GearEffect::counters_when_guarded)) {
+        soubi_kouka_chk(app, damage.target, GearEffect::counter_on_block)) {
         app.soubi_mcounter_flg = true;
     }
 }
@@ -268,7 +270,7 @@ void convert_to_gain(GameLib& app, IncomingDamage& damage) {
         return;
     }
     const std::int64_t healing = -percent_of(
-        request.amount, soubi_kouka_chk(app, damage.target, GearEffect::damage_heals_part));
+        request.amount, soubi_kouka_chk(app, damage.target, GearEffect::heal_from_damage_taken));
     if (healing > 0) {
         BtlDamageReqCtrl(
             app, damage.target,
@@ -282,7 +284,7 @@ void hurt_rampaging_attacker(GameLib& app, const IncomingDamage& damage, std::in
     if (!(status & (ailment::rampage | ailment::severe_rampage))) return;
     if (app.btl_com_dat != command::attack || !can_be_reflected(damage.request.kind)) return;
     const bool severe = (status & ailment::severe_rampage) &&
-                        !soubi_kouka_chk(app, damage.source, GearEffect::gentle_rampage);
+                        !soubi_kouka_chk(app, damage.source, GearEffect::rampage_recoil_reduction);
     queue_reflected_damage(app, damage, percent_of(amount, severe ? 30 : 15));
 }
 
@@ -293,7 +295,7 @@ void apply_loss_effects(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target;
     if (app.btl_chr_stat[idx] & ailment::petrified)
         damage.request.amount = -app.btl_chr_hp_max[idx];
-    if (const int percent = soubi_kouka_chk(app, damage.source, GearEffect::damage_gives_ep)) {
+    if (const int percent = soubi_kouka_chk(app, damage.source, GearEffect::ep_from_damage_dealt)) {
         BtlDamageReqCtrl(
             app, damage.source,
             {.amount = std::max<std::int64_t>(1, percent_of(-damage.request.amount, percent)),
@@ -313,7 +315,7 @@ void apply_guards(GameLib& app, IncomingDamage& damage) {
         damage.target = protector;
     apply_general_guards(app, damage);
     if (amount && damage.request.kind != damage_kind::ep_loss &&
-        soubi_kouka_chk(app, damage.target, GearEffect::frail)) {
+        soubi_kouka_chk(app, damage.target, GearEffect::frailty)) {
         amount = -1;
     }
     if (amount && is_practice_battle(app) && IsBtlEnemy(app, damage.target)) {

@@ -139,10 +139,11 @@ void change_stats(const BattleItemUse& use, int raise, int lowering) {
 
 void revive_by_item(const BattleItemUse& use) {
     const int power = use.item.amount;
-    const bool revives_fully = use.gear_bonus(GearEffect::revives_with_full_hp);
+    const bool revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
     const int percent =
-        revives_fully ? 100
-                      : std::min(100, power + power * use.gear_bonus(GearEffect::heals_more) / 100);
+        revives_fully
+            ? 100
+            : std::min(100, power + power * use.gear_bonus(GearEffect::healing_bonus) / 100);
     BtlRevivalSet(use.app, use.target, percent, 0);
     if (revives_fully) BtlAllParameterUpSet(use.app, use.target, kStatStep, 0);
     change_stats(use, use.item.amount2, use.item.amount);
@@ -153,8 +154,8 @@ void revive_by_item(const BattleItemUse& use) {
 void revive_and_restore(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 28;
     const bool half = use.has_effect(kRefreshesHalf),
-               revives_fully = use.gear_bonus(GearEffect::revives_with_full_hp);
-    const bool is_full = !half || revives_fully || use.gear_bonus(GearEffect::heals_more);
+               revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
+    const bool is_full = !half || revives_fully || use.gear_bonus(GearEffect::healing_bonus);
     const int percent = is_full ? 100 : 50;
     BtlRevivalSet(use.app, use.target, percent, 0);
     if (!half || !is_full) {
@@ -178,7 +179,7 @@ void inflict_item_ailment(const BattleItemUse& use) {
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
         worsened_count > 0
-            ? worsened_count * soubi_kouka_chk(app, -1, GearEffect::severe_ailments_delay)
+            ? worsened_count * soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment)
             : 0;
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
@@ -208,7 +209,7 @@ void copy_user_hp_and_ep(const BattleItemUse& use) {
     GameLib& app = use.app;
     const int idx = use.target;
     int hp = std::min(app.btl_chr_hp[use.user], app.btl_chr_hp_max[idx]);
-    if (soubi_kouka_chk(app, idx, GearEffect::frail)) hp = std::min(hp, kFrailMaxHp);
+    if (soubi_kouka_chk(app, idx, GearEffect::frailty)) hp = std::min(hp, kFrailMaxHp);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp;
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
         std::min(app.btl_chr_sp[use.user], app.btl_chr_sp_max[idx]);
@@ -231,21 +232,21 @@ void give_state(const BattleItemUse& use) {
     GameLib& app = use.app;
     const SkillCode state{use.item.amount};
     const int idx = use.target;
-    if (state == readies_revival) return prepare_revival(use);
-    if (state == flinches) {
+    if (state == auto_revival) return prepare_revival(use);
+    if (state == flinch) {
         HirumuSet(app, idx, 0);
         return BtlMessageReq(app, message::flinched_by_noise, {}, 60);
     }
-    if (state == ignores_energy_skills) {
+    if (state == energy_skill_block) {
         BtlReflectAndMukouFlgReset(app, idx);
         app.btl_chr_flg[idx] |= battler_flag::blocks_energy;
         BtlStatusCounterSet(app, idx, counter::blocks_energy, kTurns, kTurns);
         return use.show_message(message::ignores_skills_for_a_while, 90);
     }
-    int flags = state == guards_once || state == ignores_energy_once
+    int flags = state == one_time_guard || state == one_time_energy_guard
                     ? battler_flag3::energy_immune_once
                     : 0;
-    if (state == guards_once || state == guards_blow_once)
+    if (state == one_time_guard || state == one_time_physical_guard)
         flags |= battler_flag3::physical_guard_once;
     if (!flags) return;
     BtlReflectAndMukouFlgReset(app, idx);
@@ -285,7 +286,7 @@ std::int64_t item_heal_amount(const BattleItemUse& use, int max) {
     const int amount = use.item.amount;
     if (is_percentage(amount)) return with_formation_bonus(use, BtlHpCalc(max, amount));
     return with_formation_bonus(
-        use, amount + std::int64_t{amount} * use.gear_bonus(GearEffect::heals_more) / 100);
+        use, amount + std::int64_t{amount} * use.gear_bonus(GearEffect::healing_bonus) / 100);
 }
 
 void apply_item_healing(const BattleItemUse& use) {
@@ -338,7 +339,8 @@ void apply_to_living(const BattleItemUse& use) {
     if (use.has_effect(kRefreshes | kRefreshesHalf)) {
         BtlIjouReset(app, use.target, false);
         use.restore_hp_and_ep(
-            use.has_effect(kRefreshesHalf) && !use.gear_bonus(GearEffect::heals_more) ? 50 : 100);
+            use.has_effect(kRefreshesHalf) && !use.gear_bonus(GearEffect::healing_bonus) ? 50
+                                                                                         : 100);
     }
     if (use.has_effect(kCopiesUserHpAndEp)) copy_user_hp_and_ep(use);
     if (use.has_effect(kGivesElement)) give_random_element(use);
@@ -348,7 +350,7 @@ void apply_to_living(const BattleItemUse& use) {
                         message::mp_halved);
     }
     if (use.has_effect(kAttacks)) deal_item_damage(use);
-    const int percent = use.gear_bonus(GearEffect::hastens_helped);
+    const int percent = use.gear_bonus(GearEffect::haste_for_supported_ally);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
         BtlKasokuSet(app, use.target, percent);
     }

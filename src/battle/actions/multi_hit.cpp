@@ -63,15 +63,15 @@ std::int64_t multi_hit_damage(GameLib& app, int idx, const OneHit& hit) {
     std::int64_t damage = 0;
     if (!IsBtlKoukaMukou(app, idx)) {
         damage = BtlSkillDamageGet(app, idx);
-        const int rate = soubi_kouka_chk(app, actor, GearEffect::healing_becomes_damage);
+        const int rate = soubi_kouka_chk(app, actor, GearEffect::received_healing_as_damage);
         if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
             damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.hit_count;
             app.BtlSoubiOverHealDamUpUse = true;
         }
     }
-    if (skill.effect1 == SkillCode::often_misses) {
+    if (skill.effect1 == SkillCode::miss_chance) {
         if (srnd(app) % 100 < skill.param2) damage = 0;
-    } else if (skill.effect2 == SkillCode::first_hits_do_1 && hit.index < skill.param2) {
+    } else if (skill.effect2 == SkillCode::one_damage_first_hits && hit.index < skill.param2) {
         damage = 1;
     }
     return hit_misses_in_darkness(app, idx) ? 0 : damage;
@@ -105,7 +105,7 @@ void add_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit)
     constexpr int kRaisesAtk = 98, kDelayFrames = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app);
-    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drains)) return;
+    if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drain)) return;
     app.btl_chr_drain_damage[idx] += damage;
     if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kRaisesAtk) return;
     BtlStatusChangeCtrl(app, actor, {.stat = stat_id::atk, .amount = 25, .wait = hit.wait});
@@ -145,7 +145,7 @@ void deal_all_hits(GameLib& app, int flight_frames) {
     const int count = SklKougekiKaisuuGet(app, skill, actor);
     BtlTargetReset(app);
     if (target_count < 1) return;
-    if (skill_row(skill).effect1 == SkillCode::last_hit_counts) app.SkillHitNum = count;
+    if (skill_row(skill).effect1 == SkillCode::damage_at_hit_count) app.SkillHitNum = count;
 
     for (int index = 0; index < count; ++index) {
         OneHit hit{

@@ -146,7 +146,7 @@ int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage
                      int kind, int wait) {
     constexpr int kPartIntervalFrames = 2;
     const bool can_deflect = kind != damage_kind::critical && is_metal(app, target) &&
-                             !soubi_kouka_chk(app, target, GearEffect::breaks_metal);
+                             !soubi_kouka_chk(app, target, GearEffect::metal_piercing);
     app.all_damage_point = 0;
     for (int i = 0; i < split_count; ++i) {
         std::int64_t split_damage = damage ? std::max<std::int64_t>(1, damage / split_count) : 0;
@@ -171,10 +171,10 @@ void queue_attack_healing(GameLib& app, int idx, std::int64_t amount) {
 
 /// Applies equipment that heals its wearer or the whole party by a part of a hit's damage.
 void heal_by_gear(GameLib& app, int attacker) {
-    if (const int percent = soubi_kouka_chk(app, attacker, GearEffect::blow_heals_wearer)) {
+    if (const int percent = soubi_kouka_chk(app, attacker, GearEffect::hp_drain_on_attack)) {
         queue_attack_healing(app, attacker, app.all_damage_point * percent / 100);
     }
-    if (!soubi_kouka_chk(app, attacker, GearEffect::blow_heals_all)) return;
+    if (!soubi_kouka_chk(app, attacker, GearEffect::party_heal_on_attack)) return;
     const int living_count = std::max(1, BtlLivingCountGet(app, BattlerGroup::members));
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp_write[idx] > 0)
@@ -185,7 +185,7 @@ void heal_by_gear(GameLib& app, int attacker) {
 std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
     std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
     app.btl_damage_point = damage;
-    const int rate = soubi_kouka_chk(app, attacker, GearEffect::healing_becomes_damage);
+    const int rate = soubi_kouka_chk(app, attacker, GearEffect::received_healing_as_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
         damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[attacker]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -210,7 +210,7 @@ int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated)
     }
     if (critical) wait += kCriticalFrames;
     if (is_repeated) show_next_hit(app, attacker, target, wait);
-    if (const int split_count = soubi_kouka_chk(app, attacker, GearEffect::splits_blows)) {
+    if (const int split_count = soubi_kouka_chk(app, attacker, GearEffect::attack_split)) {
         queue_split_hits(app, attacker, target, split_count >= damage ? 0 : damage, split_count,
                          kind, wait);
     } else {
@@ -244,19 +244,19 @@ int miss_chance(const GameLib& app, int attacker, int target) {
     const int status = app.btl_chr_stat[attacker] & kDarkness;
     const int base_chance = status & ailment::severe_darkness ? 77 : status ? 52 : 2;
     const int party_bonus =
-        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_evades_blows) : 0;
-    return base_chance + soubi_kouka_chk(app, attacker, GearEffect::misses_more) +
-           soubi_kouka_chk(app, attacker, GearEffect::blow_damage_by_hits_in_row) +
-           soubi_kouka_chk(app, target, GearEffect::evades_blows, 1) + party_bonus;
+        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_attack_evasion) : 0;
+    return base_chance + soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
+           soubi_kouka_chk(app, attacker, GearEffect::consecutive_hit_damage) +
+           soubi_kouka_chk(app, target, GearEffect::attack_evasion, 1) + party_bonus;
 }
 
 /// Applies equipment effects after a missed attack: the target may counterattack, and the attacker
 /// may act again.
 void apply_dodge_bonuses(GameLib& app, int target) {
-    if (soubi_kouka_chk(app, target, GearEffect::counters_misses)) {
+    if (soubi_kouka_chk(app, target, GearEffect::counter_on_evasion)) {
         app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;
     }
-    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::acts_again_after_miss))
+    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::extra_action_on_miss))
         app.two_active_flg_renzoku = true;
 }
 
@@ -276,7 +276,7 @@ void BtlNormalAttackDataSet(GameLib& app, int actor, BattleArea area) {
     app.btl_pha = battle_phase::action;
     app.btl_chr_flg[actor] |= battler_flag::attacking;
     app.nor_atk_all_flg =
-        srnd(app) % 100 < soubi_kouka_chk(app, actor, GearEffect::blow_may_hit_all);
+        srnd(app) % 100 < soubi_kouka_chk(app, actor, GearEffect::all_enemy_attack_chance);
 
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, BtlNormalAttackRangeGet(app, actor));
@@ -312,7 +312,7 @@ void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
     const int chance = miss_chance(app, attacker, target);
     app.attack_hit_flg =
         (app.btl_chr_stat[target] & kHelplessAilments) || srnd(app) % 100 >= chance;
-    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::blow_damage_by_hits_in_row)) {
+    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::consecutive_hit_damage)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
     if (!app.attack_hit_flg) apply_dodge_bonuses(app, target);
@@ -321,8 +321,8 @@ void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
 void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target) {
     app.other_flg &= ~action_flag::all_critical;
     const int rate = BtlCommonCriticalCheck(app, attacker, target) +
-                     soubi_kouka_chk(app, attacker, GearEffect::critical_blows) +
-                     soubi_kouka_chk(app, attacker, GearEffect::more_criticals_of_all);
+                     soubi_kouka_chk(app, attacker, GearEffect::attack_critical_chance) +
+                     soubi_kouka_chk(app, attacker, GearEffect::critical_chance_doubled_on_attack);
     const bool succeeded = srnd(app) % 100 < rate;
     if (!succeeded && !(app.btl_chr_flg2[attacker] & battler_flag2::next_critical)) return;
     app.atk_critical_flg = true;
@@ -331,23 +331,23 @@ void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target) {
 
 int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed) {
     if (!IsBtlChr(app, idx)) return 1;
-    const int random_range = soubi_kouka_chk(app, idx, GearEffect::random_extra_blows);
+    const int random_range = soubi_kouka_chk(app, idx, GearEffect::random_extra_attack_hits);
     const int hits = random_range >= 1 ? srnd(seed) % random_range + 2 : 1;
     const int character = GetCharaID(app, idx);
     const bool extra_hit = character >= 0 && IsSkillMasterZoku(app, character, kExtraHitSkill);
-    return hits + soubi_kouka_chk(app, idx, GearEffect::more_blows) + extra_hit;
+    return hits + soubi_kouka_chk(app, idx, GearEffect::extra_attack_hits) + extra_hit;
 }
 
 int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& seed) {
     constexpr int kMaxCharge = 10;
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    int sum = gear_bonus(GearEffect::blow_damage);
+    int sum = gear_bonus(GearEffect::attack_damage);
     if (IsBtlPlayer(app, idx)) {
-        if (soubi_kouka_chk(app, action.actor, GearEffect::blow_damage_by_hits_in_row))
+        if (soubi_kouka_chk(app, action.actor, GearEffect::consecutive_hit_damage))
             sum += app.Atk_Hit_Up_Num;
         sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *
-               gear_bonus(GearEffect::blow_damage_by_charge);
-        if (const int max_random_bonus = gear_bonus(GearEffect::random_blow_damage))
+               gear_bonus(GearEffect::attack_damage_per_stored_energy);
+        if (const int max_random_bonus = gear_bonus(GearEffect::random_attack_damage))
             sum += srnd(seed) % (max_random_bonus + 71) - 70;
         if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
             sum += jinkei_kouka_up_chk(app, idx, 15);

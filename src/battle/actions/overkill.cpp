@@ -18,7 +18,7 @@ bool is_overkilled(const GameLib& app, int idx) {
 /// Restores EP of the actor for an overkill hit if its equipment has this effect.
 void restore_ep_for_overkill(GameLib& app, int actor) {
     constexpr int kIntervalFrames = 20;
-    const int percent = soubi_kouka_chk(app, actor, GearEffect::overkill_gives_ep);
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::ep_recovery_on_overkill);
     if (!percent) return;
     app.btl_damage_point = BtlHpCalc(app.btl_chr_sp_max[actor], percent);
     BtlDamageReqCtrl_O(app, actor,
@@ -53,14 +53,14 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
 
 bool BtlNonDeathChk(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & battler_flag::substitute) ||
-           soubi_kouka_chk(app, idx, GearEffect::never_defeated, 1);
+           soubi_kouka_chk(app, idx, GearEffect::immortality, 1);
 }
 
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing) {
     if (!IsBtlChr(app, idx) || healing <= 0) return;
     const auto add = [&](int& sum) { sum = static_cast<int>(std::min(sum + healing, kMaxDamage)); };
     add(app.BtlOverHealDamUpValue[idx]);
-    if (soubi_kouka_chk(app, idx, GearEffect::healing_becomes_damage))
+    if (soubi_kouka_chk(app, idx, GearEffect::received_healing_as_damage))
         add(app.BtlSoubiOverHealDamUpValue[idx]);
 }
 

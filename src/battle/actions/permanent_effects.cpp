@@ -22,14 +22,15 @@ struct Trait {
     int bit, flags, flags2, flags3, counter;
 };
 constexpr Trait kTraits[] = {
-    {enemy_trait::acts_twice, 0, battler_flag2::two_actions, 0, -1},
-    {enemy_trait::returns_energy, battler_flag::reflects_energy, 0, 0, counter::guard},
-    {enemy_trait::returns_blow, battler_flag::reflects_physical_hit, 0, 0, counter::guard},
-    {enemy_trait::strikes_back, battler_flag::counterattacks, 0, 0, counter::counterattacks},
-    {enemy_trait::heals_more, 0, 0, battler_flag3::heals_each_turn, counter::heals_each_turn},
-    {enemy_trait::fire_heals, 0, 0, battler_flag3::absorbs_fire, -1},
-    {enemy_trait::water_heals, 0, 0, battler_flag3::absorbs_water, -1},
-    {enemy_trait::wind_heals, 0, 0, battler_flag3::absorbs_wind, -1},
+    {enemy_trait::double_action, 0, battler_flag2::two_actions, 0, -1},
+    {enemy_trait::one_time_energy_mirror, battler_flag::reflects_energy, 0, 0, counter::guard},
+    {enemy_trait::one_time_physical_mirror, battler_flag::reflects_physical_hit, 0, 0,
+     counter::guard},
+    {enemy_trait::counterattack, battler_flag::counterattacks, 0, 0, counter::counterattacks},
+    {enemy_trait::regeneration, 0, 0, battler_flag3::heals_each_turn, counter::heals_each_turn},
+    {enemy_trait::fire_absorption, 0, 0, battler_flag3::absorbs_fire, -1},
+    {enemy_trait::water_absorption, 0, 0, battler_flag3::absorbs_water, -1},
+    {enemy_trait::wind_absorption, 0, 0, battler_flag3::absorbs_wind, -1},
 };
 
 /// Gives an enemy one or two random resistances: two are picked, but they can be the same. If the
@@ -76,9 +77,9 @@ void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
     if (IsBtlEnemy(app, idx)) {
         apply_enemy_traits(app, idx);
     } else {
-        const int amount = soubi_kouka_chk(app, idx, GearEffect::holds_defences);
+        const int amount = soubi_kouka_chk(app, idx, GearEffect::protected_def_and_mdef_buff);
         if (amount) raise_defences_for_battle(app, idx, amount);
-        if (!at_start && soubi_kouka_chk(app, idx, GearEffect::stays_marked)) {
+        if (!at_start && soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) {
             mark_wearer_as_target(app, idx, amount ? kDefenceFrames : 0);
         }
     }

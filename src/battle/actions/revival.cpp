@@ -24,9 +24,9 @@ namespace {
 
 int revived_hp(const GameLib& app, int idx, int percent, int fixed_hp) {
     const int max_hp = app.btl_chr_hp_max[idx];
-    if (soubi_kouka_chk(app, idx, GearEffect::frail)) return kFrailMaxHp;
+    if (soubi_kouka_chk(app, idx, GearEffect::frailty)) return kFrailMaxHp;
     if (percent < 1) return std::clamp(fixed_hp, 1, std::max(1, max_hp));
-    const int gear_percent = soubi_kouka_chk(app, idx, GearEffect::revives_with_more_hp);
+    const int gear_percent = soubi_kouka_chk(app, idx, GearEffect::hp_on_own_revival);
     return std::max(1, BtlHpCalc(max_hp, std::min(100, gear_percent ? gear_percent : percent)));
 }
 
@@ -46,7 +46,7 @@ void restore_party_member(GameLib& app, int idx) {
     --app.btl_ply_death;
     app.sys->stage.stop_party_animation(app, idx, party_motion::damage);
     app.sys->stage.stop_party_animation(app, idx, party_motion::death);
-    const int percent = soubi_kouka_chk(app, idx, GearEffect::revives_once_with_ep);
+    const int percent = soubi_kouka_chk(app, idx, GearEffect::auto_revival_with_ep);
     if (percent && app.mp_rereize_flg) {
         app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
             BtlHpCalc(app.btl_chr_sp_max[idx], percent);
@@ -68,7 +68,7 @@ void restore_enemy(GameLib& app, int idx) {
     app.btl_emy_ev_cnt[enemy_index] = {};
     app.btl_emy_ev_chk[enemy_index] = {};
     app.btl_emy_act_keep[enemy_index] = {};
-    if (row[enemy_row::traits] & enemy_trait::acts_twice) {
+    if (row[enemy_row::traits] & enemy_trait::double_action) {
         app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
     }
     face_opponents(app, idx);
@@ -102,10 +102,11 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
 int BtlHealPowUpValue(GameLib& app, int actor) {
     const int base = total_stat_change(app, actor, stat_id::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
-    const int gear_bonus = soubi_kouka_chk(app, actor, GearEffect::heals_and_revives_more);
-    const int sum = IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_percentage)
-                        ? gear_bonus
-                        : base + gear_bonus + soubi_kouka_chk(app, actor, GearEffect::heals_more);
+    const int gear_bonus = soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
+    const int sum =
+        IsSkillFlgSame(app.selectSkillIdx, SkillCode::percent_heal)
+            ? gear_bonus
+            : base + gear_bonus + soubi_kouka_chk(app, actor, GearEffect::healing_bonus);
     return JinkeiKoukaChk(app, actor, Formation::life_save)
                ? sum + jinkei_kouka_up_chk(app, actor, 50)
                : sum;

@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-/// The maximum HP of a party member whose equipment has `GearEffect::frail`.
+/// The maximum HP of a party member whose equipment has `GearEffect::frailty`.
 inline constexpr int kFrailMaxHp = 4;
 
 /// Revives a dead battler with `percent` of its maximum HP, or with `fixed_hp` HP if `percent` is

@@ -52,16 +52,16 @@ void announce_skill(GameLib& app) {
     const SkillCode announcement = skill_row(skill).effect2;
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     std::string text;
-    if (announcement == SkillCode::announced_as_action) {
+    if (announcement == SkillCode::action_announcement) {
         text = BtlChrNameGet(app, actor, false) + "は" + name;
-    } else if (announcement == SkillCode::announced_as_speech) {
+    } else if (announcement == SkillCode::speech_announcement) {
         text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
     } else {
         text = IsBreakSkill(skill) ? "ＳＰスキル：" : is_energy ? "エナジ技：" : "スキル：";
         text += name;
     }
-    const bool is_sentence = announcement == SkillCode::announced_as_action ||
-                             announcement == SkillCode::announced_as_speech;
+    const bool is_sentence = announcement == SkillCode::action_announcement ||
+                             announcement == SkillCode::speech_announcement;
     const int frames =
         IsBtlEffectDrawOk(app) ? (is_sentence ? kSentenceFrames : kNameFrames) : kShortFrames;
     app.btl_moji_flg |= message_flag::skill;
@@ -129,7 +129,7 @@ void highlight_targeted_members(GameLib& app, int actor) {
 /// Replaces certain enemy skills with another one that targets the user, if no other enemy is left.
 void replace_solo_skill(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (skill.effect2 != SkillCode::turns_on_self ||
+    if (skill.effect2 != SkillCode::self_target_fallback ||
         BtlLivingCountGet(app, BattlerGroup::enemies) != 1)
         return;
     app.selectSkillIdx = skill.param3;
@@ -196,7 +196,7 @@ bool fail_if_prevented(GameLib& app, int actor) {
         return true;
     }
     if (!IsBtlEnemy(app, actor) ||
-        srnd(app) % 100 >= soubi_kouka_chk(app, -1, GearEffect::enemy_skills_fail)) {
+        srnd(app) % 100 >= soubi_kouka_chk(app, -1, GearEffect::enemy_skill_failure_chance)) {
         return false;
     }
     fail_skill(app, message::skill_failed, kMessageFrames);
@@ -229,9 +229,9 @@ bool select_targets(GameLib& app, int actor) {
 void roll_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
-    if (skill.effect1 != SkillCode::may_repeat) return;
+    if (skill.effect1 != SkillCode::repeat_chance) return;
     const int gear_bonus =
-        skill.param3 == 100 ? soubi_kouka_chk(app, actor, GearEffect::repeats_more) : 0;
+        skill.param3 == 100 ? soubi_kouka_chk(app, actor, GearEffect::skill_repeat_chance) : 0;
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + gear_bonus;
 }
 
@@ -312,7 +312,7 @@ void BtlSkillActionDataSet(GameLib& app) {
     BtlHitogataShoukan(app);
     const bool has_no_skill_wait =
         IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] &
-                                   enemy_trait::quick_skills);
+                                   enemy_trait::no_skill_delay);
     if (!has_no_skill_wait) app.other_flg |= action_flag::skill_wait;
     app.skill_act_flg = true;
 }
@@ -325,10 +325,10 @@ void BtlActionSkill(GameLib& app) {
     app.btlSkillKoukaChk = {};
     if (apply_skill_to_all(app) == 0) app.btl_pha = battle_phase::after_effects;
     if (app.btl_pha != battle_phase::after_effects && app.btlAction != action::drain) return;
-    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::charge_adds)) {
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::damage_per_charge)) {
         app.oneChkKoukaFlg = true;
         ++app.skl_count[acting_battler(app)];
-    } else if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::escapes)) {
+    } else if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::escape)) {
         app.btl_pha = battle_phase::escape;
     }
 }

@@ -49,11 +49,12 @@ void SkillEffect::give_state(const TimedState& state, int turns) const {
 }
 
 int SkillEffect::stat_increase(int amount) const {
-    return amount == kStatStep && gear_bonus(GearEffect::raises_more) ? kMaxStatChange : amount;
+    return amount == kStatStep && gear_bonus(GearEffect::buff_doubling) ? kMaxStatChange : amount;
 }
 
 int SkillEffect::stat_reduction(int amount) const {
-    return amount == kStatStep && gear_bonus(GearEffect::lowers_more) ? -kMaxStatChange : -amount;
+    return amount == kStatStep && gear_bonus(GearEffect::debuff_doubling) ? -kMaxStatChange
+                                                                          : -amount;
 }
 
 }  // namespace seirinki

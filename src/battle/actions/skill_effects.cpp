@@ -64,14 +64,14 @@ bool misses_in_darkness(const SkillUse& use) {
 
 bool roll_skill_hit(const SkillUse& use) {
     GameLib& app = use.app;
-    bool fails = use.has_effect(SkillCode::seldom_lands) && !use.roll_chance(use.row.param2);
-    if (!fails && !use.has_effect(SkillCode::strips_raises_and_guards))
+    bool fails = use.has_effect(SkillCode::hit_chance) && !use.roll_chance(use.row.param2);
+    if (!fails && !use.has_effect(SkillCode::buff_and_guard_removal))
         fails = IsBtlKoukaMukou(app, use.target);
     if (misses_in_darkness(use)) fails = true;
     // Battlers never dodge skills of their own side.
     const bool same_side = IsBtlChr(app, use.actor) == IsBtlChr(app, use.target);
     const int evasion_chance =
-        same_side ? 0 : soubi_kouka_chk(app, use.target, GearEffect::evades_all);
+        same_side ? 0 : soubi_kouka_chk(app, use.target, GearEffect::evasion);
     if (use.roll_chance(evasion_chance)) fails = true;
     const bool cannot_miss = JinkeiKoukaChk(app, use.target, Formation::normal_attack) ||
                              JinkeiKoukaChk(app, use.target, Formation::dog_nose);
@@ -85,21 +85,21 @@ bool roll_skill_hit(const SkillUse& use) {
 /// mirror redirects the skill to its user. Skills that remove guards ignore all of them.
 bool block_or_reflect(SkillUse& use) {
     GameLib& app = use.app;
-    if (!use.is_energy() || use.row.effect1 == SkillCode::strips_guards) return false;
+    if (!use.is_energy() || use.row.effect1 == SkillCode::guard_removal) return false;
     int& flags3 = app.btl_chr_flg3[use.target];
     if (flags3 & battler_flag3::skill_immune_once) {
         flags3 &= ~battler_flag3::skill_immune_once;
         use.show_miss();
         return true;
     }
-    if (use.has_effect(SkillCode::escapes)) return false;
+    if (use.has_effect(SkillCode::escape)) return false;
     if (!repels_energy_skills(app, use.actor, use.target)) return false;
     if (app.btl_chr_flg[use.target] & battler_flag::blocks_energy) {
         use.show_miss();
         return true;
     }
-    if (!use.is_support() && use.has_effect(SkillCode::isolates)) return false;
-    if (!use.is_support() && use.has_effect(SkillCode::changes_element)) {
+    if (!use.is_support() && use.has_effect(SkillCode::isolation)) return false;
+    if (!use.is_support() && use.has_effect(SkillCode::element_change)) {
         use.show_miss();
         return true;
     }
@@ -140,9 +140,9 @@ bool apply_effect_from(std::initializer_list<std::span<const EffectHandler>> tab
 
 void apply_support_skill(SkillUse& use) {
     GameLib& app = use.app;
-    const bool affects_metal = use.has_effect(SkillCode::splits) ||
-                               use.has_effect(SkillCode::unites) ||
-                               use.has_effect(SkillCode::calls_friends);
+    const bool affects_metal = use.has_effect(SkillCode::split) ||
+                               use.has_effect(SkillCode::merge) ||
+                               use.has_effect(SkillCode::reinforcements);
     if (is_metal(app, use.target) && !affects_metal) {
         app.attack_hit_flg = false;
         return;
@@ -160,7 +160,7 @@ void apply_support_skill(SkillUse& use) {
                                effect)) {
             give_support_state(effect);
         }
-        const int percent = effect.gear_bonus(GearEffect::hastens_helped);
+        const int percent = effect.gear_bonus(GearEffect::haste_for_supported_ally);
         if (percent && IsBtlChr(app, use.target) && use.target != use.actor) {
             BtlKasokuSet(app, use.target, percent);
         }
@@ -172,14 +172,14 @@ void apply_support_skill(SkillUse& use) {
 /// because these skills deal no damage.
 bool open_chest_or_rock(const SkillUse& use) {
     GameLib& app = use.app;
-    if (use.row.effect2 != SkillCode::opens_chest && use.row.effect2 != SkillCode::breaks_rock)
+    if (use.row.effect2 != SkillCode::chest_opening && use.row.effect2 != SkillCode::rock_breaking)
         return false;
     const int kind = IsBtlEnemy(app, use.target) ? app.btl_emy_no[use.target - app.btl_ply_max] : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
     BtlDeathSet(app, use.target, DefeatReason::defeated);
     BtlMessageClear(app);
-    const bool chest = use.row.effect2 == SkillCode::opens_chest;
+    const bool chest = use.row.effect2 == SkillCode::chest_opening;
     BtlMessageReq2(app, chest ? message::chest_forced_open : message::rock_broken, 120);
     return true;
 }
@@ -190,14 +190,14 @@ bool open_chest_or_rock(const SkillUse& use) {
 std::int64_t bonus_damage(const SkillUse& use) {
     GameLib& app = use.app;
     std::int64_t bonus = 0;
-    if (use.row.effect2 == SkillCode::damage_from_wounds) {
+    if (use.row.effect2 == SkillCode::lost_hp_as_damage) {
         const int lost_hp = app.btl_chr_hp_max[use.actor] - app.btl_chr_hp_write[use.actor];
         bonus += std::int64_t{use.row.param2} * lost_hp;
-    } else if (use.row.effect1 == SkillCode::damage_from_healing) {
+    } else if (use.row.effect1 == SkillCode::received_healing_as_damage) {
         bonus +=
             std::int64_t{std::exchange(app.BtlOverHealDamUpValue[use.actor], 0)} * use.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, use.actor, GearEffect::healing_becomes_damage);
+    const int rate = soubi_kouka_chk(app, use.actor, GearEffect::received_healing_as_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[use.actor] > 0) {
         bonus += std::int64_t{app.BtlSoubiOverHealDamUpValue[use.actor]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -245,7 +245,7 @@ void apply_critical(const SkillUse& use, SkillHit& hit) {
         hit.kind = damage_kind::critical;
         hit.extra_wait = kFramesAfterMarker;
     }
-    if (use.has_effect(SkillCode::never_defeats))
+    if (use.has_effect(SkillCode::non_lethal_damage))
         hit.kind = critical ? non_lethal_critical : non_lethal_hit;
 }
 
@@ -253,18 +253,18 @@ void apply_critical(const SkillUse& use, SkillHit& hit) {
 void deal_single_hit(const SkillUse& use) {
     GameLib& app = use.app;
     app.atk_critical_flg = false;
-    const bool can_be_critical = use.row.effect1 != SkillCode::may_leave_one_hp;
+    const bool can_be_critical = use.row.effect1 != SkillCode::hp_reduction_to_1_chance;
     if (can_be_critical) BtlSkillCriticalChk(app, use.actor, use.target, true);
     SkillHit hit{BtlSkillDamageGet(app, use.target) + bonus_damage(use)};
     if (can_be_critical) apply_critical(use, hit);
-    if (use.has_effect(SkillCode::drains)) convert_to_drain(use, hit);
+    if (use.has_effect(SkillCode::drain)) convert_to_drain(use, hit);
     const std::int64_t queued_damage = BtlDamageReqCtrl_O(
         app, use.target,
         {.amount = -hit.damage, .kind = hit.kind, .wait = use.base_wait + hit.extra_wait});
     if (queued_damage) BtlComboNumAdd(app, use.actor);
     app.isBtlDamageReq = true;
     if (app.atk_kaihi_cnt > 0) app.atk_kaihi_flg = true;
-    if (use.has_effect(SkillCode::drains)) app.btl_chr_drain_damage[use.target] = queued_damage;
+    if (use.has_effect(SkillCode::drain)) app.btl_chr_drain_damage[use.target] = queued_damage;
     app.btl_damage_point = 0;
 }
 
@@ -276,21 +276,21 @@ void give_actor_bonuses(const SkillUse& use) {
         flag_word(app, use.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, use.actor, state.counter, turns, turns);
     };
-    if (use.has_effect(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
+    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true)) {
         BtlComboNumForDrawCtrlAdd(app, use.row.param1, true);
         BtlMessageReq2(app, message::more_hits(std::to_string(use.row.param1)), 90);
     }
-    if (use.has_effect(SkillCode::sure_critical_next))
+    if (use.has_effect(SkillCode::guaranteed_critical_next_turn))
         give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
-    if (use.has_effect(SkillCode::likelier_critical_next))
+    if (use.has_effect(SkillCode::critical_chance_next_turn))
         give({counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely}, 2);
-    if (use.has_effect(SkillCode::guards_user_once)) {
+    if (use.has_effect(SkillCode::one_time_self_guard)) {
         BtlReflectAndMukouFlgReset(app, use.actor);
         constexpr int kGuards =
             battler_flag3::energy_immune_once | battler_flag3::physical_guard_once;
         give({counter::guard, FlagWord::flags3, kGuards}, kPermanent);
     }
-    if (use.has_effect(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[use.actor] == 1)
+    if (use.has_effect(SkillCode::extra_action_on_first_turn) && app.btl_chr_turn[use.actor] == 1)
         app.two_active_flg = true;
 }
 
@@ -310,7 +310,7 @@ void kill_target(const SkillUse& use) {
 bool apply_attack_effect(const SkillUse& use, SkillEffect& effect) {
     GameLib& app = use.app;
     apply_effect_from({kAilmentEffects, kEarlySpecialEffects}, effect);
-    const int delay = app.atk_critical_flg ? effect.gear_bonus(GearEffect::critical_delays) : 0;
+    const int delay = app.atk_critical_flg ? effect.gear_bonus(GearEffect::delay_on_critical) : 0;
     if (delay) {
         BtlSoubiKouchokuSet(app, use.target, delay);
     } else if (is_instant_death(effect)) {
@@ -333,16 +333,16 @@ bool apply_attack_skill(SkillUse& use) {
     if (use.row.type <= skill_type::combined && !open_chest_or_rock(use)) {
         app.attack_hit_flg = true;
         if (!IsBtlSkillMultiAttackType(use.skill)) deal_single_hit(use);
-        if (use.has_effect(SkillCode::drains)) {
+        if (use.has_effect(SkillCode::drain)) {
             app.btl_pha = battle_phase::action;
             app.btlAction = action::drain;
         }
     }
     give_actor_bonuses(use);
-    if (use.has_effect(SkillCode::steals)) BtlSkillStealSet(app, use.target, use.row.param1);
+    if (use.has_effect(SkillCode::steal)) BtlSkillStealSet(app, use.target, use.row.param1);
     if (is_metal(app, use.target)) {
         const bool affects_target =
-            use.has_effect(SkillCode::steals) || use.has_effect(SkillCode::pierces_metal);
+            use.has_effect(SkillCode::steal) || use.has_effect(SkillCode::fixed_metal_damage);
         if (use.row.type > skill_type::combined && !affects_target) use.show_miss();
         return false;
     }
@@ -353,7 +353,7 @@ bool apply_attack_skill(SkillUse& use) {
         return !killed;
     });
     if (!killed && IsBtlChr(app, use.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, -1, GearEffect::severe_ailments_delay) *
+        const int delay = soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment) *
                           app.BtlTurnIjouRankUpCount;
         if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
         app.BtlTurnIjouRankUpCount = 0;
@@ -369,10 +369,10 @@ bool repels_energy_skills(const GameLib& app, int actor, int idx) {
 }
 
 bool can_target_defeated(int skill) {
-    return IsSkillFlgSame(skill, SkillCode::revives) ||
-           IsSkillFlgSame(skill, SkillCode::refreshes_everybody) ||
-           IsSkillFlgSame(skill, SkillCode::revives_or_cures) ||
-           IsSkillFlgSame(skill, SkillCode::revives_or_heals);
+    return IsSkillFlgSame(skill, SkillCode::revival) ||
+           IsSkillFlgSame(skill, SkillCode::full_restoration) ||
+           IsSkillFlgSame(skill, SkillCode::revival_or_cure) ||
+           IsSkillFlgSame(skill, SkillCode::revival_or_heal);
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {

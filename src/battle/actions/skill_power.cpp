@@ -96,33 +96,33 @@ constexpr PowerRule kPowerRules[] = {
                                  use.max_hp(use.actor));
      }},
     {SkillCode::power_by_lost_hp, power_by_lost_hp},
-    {SkillCode::power_by_all_lost_hp, power_by_lost_hp},
-    {SkillCode::power_by_losses, power_by_lost_hp},
-    {SkillCode::power_at_last_hp,
+    {SkillCode::power_by_lost_hp_2, power_by_lost_hp},
+    {SkillCode::power_by_lost_hp_3, power_by_lost_hp},
+    {SkillCode::power_at_1_hp,
      [](const PowerContext& use) {
          return use.skill.power * (use.hp(use.actor) == 1 ? use.skill.param3 : 1);
      }},
-    {SkillCode::power_varies,
+    {SkillCode::random_power_bonus,
      [](const PowerContext& use) {
          return use.skill.power + srnd(use.app) % (std::max(0, use.skill.param3) + 1);
      }},
-    {SkillCode::power_by_luck, random_power},
-    {SkillCode::power_by_victories, power_by_victories},
-    {SkillCode::power_against_one,
+    {SkillCode::power_boost_chance, random_power},
+    {SkillCode::power_by_enemies_defeated, power_by_victories},
+    {SkillCode::power_against_single_target,
      [](const PowerContext& use) {
          return use.app.tag_set_idx_max == 1 ? use.skill.param3 : use.skill.power;
      }},
-    {SkillCode::power_of_weapon,
+    {SkillCode::power_by_weapon_attack,
      [](const PowerContext& use) {
          const int weapon = get_equ_wep_atk(use.app, use.character(), GearValue::piece);
          return use.skill.power + weapon * use.skill.param1 / 100;
      }},
-    {SkillCode::power_by_enemies,
+    {SkillCode::power_per_enemy,
      [](const PowerContext& use) {
          const bool enemy = IsBtlEnemy(use.app, use.actor);
          return use.skill.power * (enemy ? BtlLivingCountGet(use.app, BattlerGroup::enemies) : 1);
      }},
-    {SkillCode::power_by_level_up_to,
+    {SkillCode::capped_power_by_level,
      [](const PowerContext& use) {
          const int level = character_level(use.app, use.character()) + 1;
          return use.skill.power + std::min(use.skill.param3, use.skill.param1 * level);
@@ -131,36 +131,36 @@ constexpr PowerRule kPowerRules[] = {
      [](const PowerContext& use) {
          return use.power_plus_percent(use.app.skl_combo_draw_num == 0 ? use.skill.param1 : 0);
      }},
-    {SkillCode::power_at_last_gauge,
+    {SkillCode::power_at_1_gauge_point,
      [](const PowerContext& use) {
          return use.power_plus_percent(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0);
      }},
-    {SkillCode::power_against_wind,
+    {SkillCode::power_against_wind_enemies,
      [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 4); }},
-    {SkillCode::power_against_water,
+    {SkillCode::power_against_water_enemies,
      [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 2); }},
-    {SkillCode::power_against_earth,
+    {SkillCode::power_against_earth_enemies,
      [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 3); }},
-    {SkillCode::power_from_front,
+    {SkillCode::power_from_front_row,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_area[use.actor] % 18 < 6);
      }},
-    {SkillCode::power_against_ailing,
+    {SkillCode::power_against_ailing_targets,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] &
                                         ailment::common_ailments);
      }},
-    {SkillCode::power_at_top_agl,
+    {SkillCode::power_at_max_agl_buff,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(stat_change(use.app, use.actor, stat_id::agl) ==
                                         kMaxStatChange);
      }},
-    {SkillCode::power_at_top_atk,
+    {SkillCode::power_at_max_atk_buff,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(stat_change(use.app, use.actor, stat_id::atk) ==
                                         kMaxStatChange);
      }},
-    {SkillCode::power_when_healthy,
+    {SkillCode::power_at_full_hp,
      [](const PowerContext& use) {
          const bool has_full_hp = use.hp(use.actor) == use.max_hp(use.actor);
          return use.power_with_bonus_if(use.skill.param3 == 100 ? party_has_full_hp(use.app)
@@ -171,7 +171,7 @@ constexpr PowerRule kPowerRules[] = {
          const int uses = SkillUseCountGetChr(use.app, use.character(), use.app.selectSkillIdx);
          return use.skill.power + quotient_or_zero(uses, use.skill.param1);
      }},
-    {SkillCode::power_against_slowed,
+    {SkillCode::power_against_slowed_targets,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] & ailment::slow_skills);
      }},
@@ -180,11 +180,11 @@ constexpr PowerRule kPowerRules[] = {
          return power_with_counted_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
                                        use.app.btl_skill_hit_powup);
      }},
-    {SkillCode::power_by_lowerings,
+    {SkillCode::power_per_target_debuff,
      [](const PowerContext& use) {
          return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
      }},
-    {SkillCode::power_by_elements_used,
+    {SkillCode::power_per_element_used,
      [](const PowerContext& use) {
          const int elements = use.actor < kPartyBattlers ? use.app.chrUseZokuNum[use.actor] : 0;
          return use.skill.power + use.skill.param1 * elements;
@@ -198,25 +198,25 @@ constexpr PowerRule kPowerRules[] = {
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
      }},
-    {SkillCode::power_to_back_row,
+    {SkillCode::power_against_back_row,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_pos[use.target] == row::back);
      }},
-    {SkillCode::power_to_front_row,
+    {SkillCode::power_against_front_row,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_pos[use.target] == row::front);
      }},
-    {SkillCode::power_against_flinched,
+    {SkillCode::power_against_flinched_targets,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(use.app.btl_chr_flg3[use.target] & battler_flag3::flinched);
      }},
-    {SkillCode::power_against_aggressor,
+    {SkillCode::power_against_aggressors,
      [](const PowerContext& use) {
          return use.power_with_bonus_if(plans_to_target(use.app, use.target, use.actor));
      }},
     {SkillCode::power_against_bosses,
      [](const PowerContext& use) { return use.power_with_bonus_if(!use.app.normalBtlMode); }},
-    {SkillCode::power_by_counter,
+    {SkillCode::power_by_saved_counter,
      [](const PowerContext& use) {
          return use.skill.power + use.skill.param1 * get(use.app, saved::power_counter);
      }},
@@ -245,14 +245,14 @@ template <class Luck>
 int hit_count(const GameLib& app, int skill, int idx, Luck extra_hits) {
     const SkillRow row = skill_row(skill);
     int hits = row.hits;
-    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hits_by_level) {
+    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hit_count_by_level) {
         hits += extra_hits(std::max(0, row.param3));
-        if (row.effect1 == SkillCode::hits_by_level) {
+        if (row.effect1 == SkillCode::hit_count_by_level) {
             hits = std::min(hits + character_level(app, GetCharaID(app, idx)) / 2, row.param2);
         }
-    } else if (IsSkillFlgSame(skill, SkillCode::hits_by_charge)) {
+    } else if (IsSkillFlgSame(skill, SkillCode::hit_count_by_stored_energy)) {
         hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
-    } else if (IsSkillFlgSame(skill, SkillCode::more_hits_on_healthy)) {
+    } else if (IsSkillFlgSame(skill, SkillCode::extra_hits_on_healthy_target)) {
         const int target = app.btl_tag_set_tbl[0];
         const bool healthy =
             is_battler(target) &&
@@ -272,20 +272,22 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     power += power * element_bonus(app, idx, skill) / 100;
     if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank) {
         power +=
-            quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::simple_skill_power), row.hits);
+            quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::low_rank_skill_power), row.hits);
     }
     if (const int uses_per_point = soubi_kouka_chk(app, idx, GearEffect::power_by_uses)) {
         const int uses = SkillUseCountGetChr(app, GetCharaID(app, idx), skill);
         power += quotient_or_zero(quotient_or_zero(uses, uses_per_point), row.hits);
     }
     if (!app.battle_flg) return power;
-    if (IsSkillFlgSame(skill, SkillCode::power_by_companions))
+    if (IsSkillFlgSame(skill, SkillCode::power_per_companion))
         power += row.param1 * BtlPlyHitogataCountGet(app);
-    if (IsSkillFlgSame(skill, SkillCode::power_by_raises))
+    if (IsSkillFlgSame(skill, SkillCode::power_per_buff))
         power += row.param1 * GetStatusUpAllNum(app, idx, true);
     const int cell = app.btl_chr_area[target] % kPartyAreas;
-    if (IsSkillFlgSame(skill, SkillCode::power_to_back_cells) && cell >= 12) power += row.param1;
-    if (IsSkillFlgSame(skill, SkillCode::power_to_front_cells) && cell < 6) power += row.param1;
+    if (IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && cell >= 12)
+        power += row.param1;
+    if (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && cell < 6)
+        power += row.param1;
     return power;
 }
 
@@ -309,7 +311,8 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     const std::int64_t base = BtlBaceDamageGet(app, actor, target, is_energy);
     const int power = BtlSkillIryokuGet(app, actor, target);
-    if (base < 2 || (skill_row(skill).effect1 == SkillCode::may_leave_one_hp && app.hinshi_hit_flg))
+    if (base < 2 ||
+        (skill_row(skill).effect1 == SkillCode::hp_reduction_to_1_chance && app.hinshi_hit_flg))
         return base;
     return std::clamp<std::int64_t>(base * power / 100, 1, kMaxDamage);
 }

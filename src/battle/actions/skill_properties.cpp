@@ -30,11 +30,11 @@ bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     if (!(app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (action.command != command::item) {
         const SkillRow skill = skill_row(action.skill);
-        return skill.effect1 == SkillCode::readies_revival &&
+        return skill.effect1 == SkillCode::auto_revival &&
                app.btl_chr_rerays_value[idx] >= skill.param1;
     }
     const BattleItem item = GDAT::btlItemDataTbl[selected_item(app)];
-    return (item.effects & kGivesState) && SkillCode{item.amount} == SkillCode::readies_revival &&
+    return (item.effects & kGivesState) && SkillCode{item.amount} == SkillCode::auto_revival &&
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
@@ -50,17 +50,17 @@ SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
     const bool slow = app.battle_flg && app.btl_chr_stat[idx] & ailment::slow_skills;
     if (slow && base > 0) base *= 2;
     if (BtlSkillModeGet(skill_id) == command::physical_skill) {
-        modifier = -gear_bonus(GearEffect::shorter_physical_waits);
+        modifier = -gear_bonus(GearEffect::physical_skill_delay_reduction);
     } else {
         if (base >= 1)
-            base -= base * gear_bonus(GearEffect::shorter_energy_waits_by_percentage) / 100;
-        modifier = -gear_bonus(GearEffect::shorter_energy_waits);
+            base -= base * gear_bonus(GearEffect::relative_energy_skill_delay_reduction) / 100;
+        modifier = -gear_bonus(GearEffect::energy_skill_delay_reduction);
     }
-    modifier -= gear_bonus(GearEffect::shorter_waits);
+    modifier -= gear_bonus(GearEffect::skill_delay_reduction);
     if (app.RanHandouZeroFlg ||
-        ((skill.elements & elements::water) && gear_bonus(GearEffect::water_skills_without_wait)) ||
-        ((skill.elements & elements::dark) && gear_bonus(GearEffect::dark_skills_without_wait)) ||
-        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::sp_skills_without_wait)))
+        ((skill.elements & elements::water) && gear_bonus(GearEffect::no_water_skill_delay)) ||
+        ((skill.elements & elements::dark) && gear_bonus(GearEffect::no_dark_skill_delay)) ||
+        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::no_sp_skill_delay)))
         base = 0;
     return {base, modifier};
 }
@@ -105,7 +105,7 @@ bool IsBtlRandomSkill(int skill) {
 }
 
 bool IsBtlAtkNumRandomSkill(int skill) {
-    return IsSkillFlgSame(skill, SkillCode::hits_random_times);
+    return IsSkillFlgSame(skill, SkillCode::random_hit_count);
 }
 
 bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
@@ -116,14 +116,14 @@ bool IsFirstEnaziSkillChk(int skill) {
 
 bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
     switch (skill_row(skill).effect1) {
-        case SkillCode::crushes:
-        case SkillCode::does_fixed_damage:
-        case SkillCode::union_of_two:
-        case SkillCode::hp_of_party:
+        case SkillCode::crushing_damage:
+        case SkillCode::fixed_damage:
+        case SkillCode::joint_attack:
+        case SkillCode::party_hp_damage:
             return true;
-        case SkillCode::takes_hp_percentage:
-        case SkillCode::takes_max_hp_percentage:
-        case SkillCode::takes_random_hp_percentage:
+        case SkillCode::current_hp_percent_damage:
+        case SkillCode::max_hp_percent_damage:
+        case SkillCode::random_hp_percent_damage:
             return app.normalBtlMode || IsBtlChr(app, target);
         default:
             return false;
@@ -162,7 +162,7 @@ int BtlSkillModeGet(int skill) {
     if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
         return command::energy_skill;
     const SkillRow row = skill_row(skill);
-    if (row.effect2 == SkillCode::counts_as_energy || row.param2 == -9 || row.param1 == 61)
+    if (row.effect2 == SkillCode::energy_skill_type || row.param2 == -9 || row.param1 == 61)
         return command::energy_skill;
     switch (row.type) {
         case skill_type::multi_strike:
@@ -178,8 +178,8 @@ int BtlSkillModeGet(int skill) {
         case 8:
         case 9:
         case skill_type::passive:
-            return row.effect2 == SkillCode::counts_as_physical ? command::physical_skill
-                                                                : command::energy_skill;
+            return row.effect2 == SkillCode::physical_skill_type ? command::physical_skill
+                                                                 : command::energy_skill;
         default:
             return command::energy_skill;
     }
@@ -187,7 +187,7 @@ int BtlSkillModeGet(int skill) {
 
 int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
-        soubi_kouka_chk(app, idx, GearEffect::first_energy_skills_hit_side)) {
+        soubi_kouka_chk(app, idx, GearEffect::multi_target_first_energy_skills)) {
         return kWholeSideRange;
     }
     return skill_row(skill).range;
@@ -213,13 +213,14 @@ int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     const auto gear_bonus = [&](GearEffect effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
     };
-    const bool hits_column = gear_bonus(GearEffect::blow_hits_column),
-               hits_row = gear_bonus(GearEffect::blow_hits_row);
-    if (app.nor_atk_all_flg || (hits_column && hits_row) || gear_bonus(GearEffect::blow_hits_side))
+    const bool hits_column = gear_bonus(GearEffect::column_attack),
+               hits_row = gear_bonus(GearEffect::row_attack);
+    if (app.nor_atk_all_flg || (hits_column && hits_row) ||
+        gear_bonus(GearEffect::all_enemy_attack))
         return kWholeSideRange;
     if (hits_column) return 7;
     if (hits_row) return 11;
-    return gear_bonus(GearEffect::blow_hits_block) ? 21 : 0;
+    return gear_bonus(GearEffect::block_attack) ? 21 : 0;
 }
 
 int selected_item(const GameLib& app) {
@@ -229,8 +230,8 @@ int selected_item(const GameLib& app) {
 
 int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
-    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::items_reach_side) ? kWholeSideRange
-                                                                                 : range;
+    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::multi_target_items) ? kWholeSideRange
+                                                                                   : range;
 }
 
 bool IsBtlAtkItem(int item) {
@@ -243,7 +244,7 @@ bool uses_attack_item(const GameLib& app) {
 }
 
 bool IsRevivalUseOk(const GameLib& app, const Action& action) {
-    if (action.uses_skill()) return skill_row(action.skill).effect1 == SkillCode::revives;
+    if (action.uses_skill()) return skill_row(action.skill).effect1 == SkillCode::revival;
     return action.command == command::item &&
            GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::revives;
 }
@@ -252,18 +253,18 @@ bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
     if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return false;
     if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
     const SkillRow skill = skill_row(action.skill);
-    if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
+    if (skill.effect1 == SkillCode::companion_copy) return is_summoned(app, idx);
     if (has_better_revival(app, action, idx)) return false;
     const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app, action);
     if (alive && !revives) return true;
     const bool can_be_revived = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
     if (!alive && revives && can_be_revived) return true;
-    if (skill.effect1 == SkillCode::refreshes_everybody) return true;
+    if (skill.effect1 == SkillCode::full_restoration) return true;
     if (action.command == command::item &&
         GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::refreshes)
         return IsBtlPlayer(app, idx);
-    return skill.effect1 == SkillCode::revives_or_cures ||
-           skill.effect2 == SkillCode::revives_or_heals;
+    return skill.effect1 == SkillCode::revival_or_cure ||
+           skill.effect2 == SkillCode::revival_or_heal;
 }
 
 }  // namespace seirinki

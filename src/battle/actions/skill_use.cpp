@@ -80,58 +80,58 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
     const bool has_raised_stat = has_status(app, idx, ailment::raised_stats);
     switch (skill.effect1) {
-        case SkillCode::restores_and_cures:
+        case SkillCode::ailment_and_debuff_removal:
             return !has_status(app, idx, kCurableStates);
-        case SkillCode::cures_poison_or_paralysis: {
+        case SkillCode::poison_or_paralysis_cure: {
             const int bits = skill.param1 == 1   ? ailment::any_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
             return any_member(app, [&](int battler) { return has_status(app, battler, bits); }) ||
                    refuse_skill(app, no_ailments);
         }
-        case SkillCode::transfers_all_ailments:
+        case SkillCode::ailment_and_debuff_transfer:
             return IsBtlEnemy(app, idx) || has_status(app, idx, kCurableStates);
-        case SkillCode::spreads_raises:
+        case SkillCode::buff_copy:
             return has_raised_stat && BtlLivingCountGet(app, BattlerGroup::members) >= 2;
-        case SkillCode::turns_raises_against_foe:
-        case SkillCode::transfers_raises:
+        case SkillCode::own_buffs_as_debuffs:
+        case SkillCode::buff_transfer:
             return has_raised_stat;
-        case SkillCode::takes_resistance:
+        case SkillCode::resistance_copy:
             return any_enemy(app,
                              [&](int battler) { return IsAllowedToEmyTaiseiGet(app, battler); });
-        case SkillCode::releases_limiter:
+        case SkillCode::action_series:
             return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) ||
                    refuse_skill(app, used_up);
-        case SkillCode::gives_turn:
+        case SkillCode::immediate_turn:
             return !app.turnQuickSkillUseFlg || refuse_skill(app, used_up);
-        case SkillCode::copies_companion:
+        case SkillCode::companion_copy:
             return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
-        case SkillCode::heals_by_companions:
+        case SkillCode::heal_per_companion:
             return BtlPlyHitogataCountGet(app) >= 1;
-        case SkillCode::calls_companion: {
+        case SkillCode::companion_summon: {
             const auto& summoned_kinds = app.isHitogataShoukan;
             const bool is_valid =
                 skill.param1 >= 0 && skill.param1 < static_cast<int>(summoned_kinds.size());
             return (is_valid && !summoned_kinds[skill.param1]) ||
                    refuse_skill(app, already_summoned);
         }
-        case SkillCode::hastens_for_full_gauge:
+        case SkillCode::haste_at_full_gauge:
             return gauge == kFullBreakGauge;
-        case SkillCode::restores_at_last_hp:
+        case SkillCode::full_restoration_at_1_hp:
             return app.btl_chr_hp_write[idx] == 1;
-        case SkillCode::needs_gauge:
+        case SkillCode::gauge_requirement:
             return gauge != 0;
-        case SkillCode::raises_two:
+        case SkillCode::two_random_stats_buff:
             if (GetSkillTargetType(app, skill_id, idx) != kNeighboursRange) return true;
             return any_member(app,
                               [&](int battler) { return are_neighbours(app, idx, battler); }) ||
                    refuse_skill(app, no_target);
-        case SkillCode::escapes:
+        case SkillCode::escape:
             return app.normalBtlMode || refuse_skill(app, not_available_now);
-        case SkillCode::needs_same_kind:
+        case SkillCode::same_kind_requirement:
             return same_kind_count(app) >= skill.param3 || refuse_skill(app, not_available_now);
         default:
-            return skill.effect2 != SkillCode::hurts_at_turn ||
+            return skill.effect2 != SkillCode::hp_loss_per_turn ||
                    !(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) ||
                    refuse_skill(app, still_active);
     }
@@ -141,21 +141,20 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
 /// party member is alive.
 bool is_still_available(const GameLib& app, int idx, const SkillRow& skill) {
     constexpr int kPartner = 2;
-    if (skill.effect2 == SkillCode::needs_partner) {
+    if (skill.effect2 == SkillCode::partner_requirement) {
         return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, 0)] > 0;
     }
-    if (skill.effect2 == SkillCode::works_once) return !app.hajaUseFlg[idx];
-    return skill.effect1 != SkillCode::substitutes || !app.isMigawariUse;
+    if (skill.effect2 == SkillCode::once_per_battle) return !app.hajaUseFlg[idx];
+    return skill.effect1 != SkillCode::damage_sharing || !app.isMigawariUse;
 }
 
 /// Checks skills that spread states between enemies: they need two enemies and a state to spread.
 /// Returns true for all other skills.
 bool has_states_to_spread(GameLib& app, const SkillRow& skill) {
-    if (skill.effect1 != SkillCode::spreads_lowerings &&
-        skill.effect1 != SkillCode::spreads_ailments)
+    if (skill.effect1 != SkillCode::debuff_spread && skill.effect1 != SkillCode::ailment_spread)
         return true;
     if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2) return refuse_skill(app, no_target);
-    const bool spreads_lowered_stats = skill.effect1 == SkillCode::spreads_lowerings;
+    const bool spreads_lowered_stats = skill.effect1 == SkillCode::debuff_spread;
     const int bits = spreads_lowered_stats ? ailment::lowered_stats : ailment::common_ailments;
     return any_enemy(app, [&](int battler) { return has_status(app, battler, bits); }) ||
            refuse_skill(app, spreads_lowered_stats ? no_lowered_stats : no_ailments);
@@ -173,7 +172,7 @@ bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) 
 /// revives. Returns true for all other skills.
 bool has_required_neighbour(GameLib& app, int idx, int skill) {
     if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighboursRange) return true;
-    const bool revives = skill_row(skill).effect1 == SkillCode::revives;
+    const bool revives = skill_row(skill).effect1 == SkillCode::revival;
     const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
     const int end = revives              ? BtlPlayerMaxGet(app)
                     : IsBtlChr(app, idx) ? app.btl_ply_max
@@ -198,7 +197,7 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const SkillResources& 
     if (!has_states_to_spread(app, skill)) return false;
     const BattlerGroup side = IsBtlChrActionTurn(app) ? BattlerGroup::party : BattlerGroup::enemies;
     const bool alone = BtlLivingCountGet(app, side) <= 1;
-    if (alone && IsNonMeSkill(skill_id) && skill.effect1 != SkillCode::revives) {
+    if (alone && IsNonMeSkill(skill_id) && skill.effect1 != SkillCode::revival) {
         return refuse_skill(app, no_target);
     }
     if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, resources)) return false;
@@ -208,7 +207,7 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const SkillResources& 
 bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     if (skill < 0) return false;
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
-    if (all_alive && skill_row(skill).effect1 == SkillCode::revives)
+    if (all_alive && skill_row(skill).effect1 == SkillCode::revival)
         return refuse_skill(app, no_target);
     const int actor = acting_battler(app);
     return app.bcombo_ply_flg2 ||

@@ -55,15 +55,16 @@ bool prevents_change(GameLib& app, int idx, const StatChange& change) {
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     if (is_energy && (app.btl_chr_flg3[idx] & battler_flag3::energy_immune)) return true;
     const bool is_defence = change.stat == stat_id::def || change.stat == stat_id::mdef;
-    return lowers && is_defence && soubi_kouka_chk(app, idx, GearEffect::holds_defences);
+    return lowers && is_defence &&
+           soubi_kouka_chk(app, idx, GearEffect::protected_def_and_mdef_buff);
 }
 
 /// Prolongs a stat change if the acting battler's equipment has this effect.
 void prolong_change(GameLib& app, StatChange& change) {
     if (change.max_turns == kPermanent) return;
     const bool lowers = change.amount < 0;
-    const int extra =
-        actor_gear_bonus(app, lowers ? GearEffect::longer_harm : GearEffect::longer_raises);
+    const int extra = actor_gear_bonus(
+        app, lowers ? GearEffect::ailment_and_debuff_duration : GearEffect::buff_duration);
     change.min_turns += lowers ? extra : change.min_turns * extra / 100;
     change.max_turns += lowers ? extra : change.max_turns * extra / 100;
 }
@@ -134,8 +135,8 @@ void reset_stat_changes(GameLib& app, int idx, int bits) {
 
 bool IsStatusNonDown(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx)) return false;
-    return soubi_kouka_chk(app, idx, GearEffect::never_lowered) ||
-           srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_prevent_lowering);
+    return soubi_kouka_chk(app, idx, GearEffect::debuff_immunity) ||
+           srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::debuff_resistance);
 }
 
 bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
@@ -144,7 +145,7 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
     const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamageFrames : 0);
     app.attack_hit_flg = false;
     if (!prevents_change(app, idx, change)) {
-        if (change.amount < 0 && soubi_kouka_chk(app, idx, GearEffect::reverses_lowering)) {
+        if (change.amount < 0 && soubi_kouka_chk(app, idx, GearEffect::debuff_reversal)) {
             change.amount = -change.amount;
         }
         prolong_change(app, change);
@@ -156,7 +157,7 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         }
         if (raises && change.stat == stat_id::mnd && change.amount > 0 &&
             app.btl_chr_add_mnd[idx] == kMaxStatChange &&
-            soubi_kouka_chk(app, idx, GearEffect::quick_at_top_mnd)) {
+            soubi_kouka_chk(app, idx, GearEffect::immediate_turn_at_max_mnd_buff)) {
             give_quick_turn(app, idx);
         }
         if (app.attack_hit_flg) return change.shows_marker;
@@ -208,7 +209,7 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
         amount = 0;
         if (srnd(app) % 100 > 65) continue;
         const bool one_step =
-            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::raises_more);
+            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::buff_doubling);
         amount = one_step ? kStatStep : kMaxStatChange;
     }
     for (int stat = 0; stat < kRandomStatCount; ++stat) {
@@ -222,7 +223,7 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
     int amounts[kRandomStatCount];
     for (int& amount : amounts) {
         const bool one_step =
-            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::lowers_more);
+            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::debuff_doubling);
         amount = one_step ? -kStatStep : -kMaxStatChange;
     }
     for (int stat = 0; stat < kRandomStatCount; ++stat, wait += kChangeIntervalFrames) {

@@ -35,13 +35,13 @@ int extra_turns(GameLib& app, int idx, int counter) {
     };
     if (IsBtlChr(app, idx)) {
         return is_helpful_state(counter) && app.btl_com_dat == command::energy_skill
-                   ? gear_bonus(GearEffect::longer_help)
+                   ? gear_bonus(GearEffect::support_state_duration)
                    : 0;
     }
     if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
-    const int reduction = gear_bonus(GearEffect::short_ailments);
+    const int reduction = gear_bonus(GearEffect::enemy_ailment_shortening);
     if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
-    return gear_bonus(GearEffect::longer_harm) - reduction;
+    return gear_bonus(GearEffect::ailment_and_debuff_duration) - reduction;
 }
 
 /// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
@@ -60,7 +60,7 @@ void end_ailment(GameLib& app, int idx, int counter, int bits) {
     const bool had_ailment = app.btl_chr_stat[idx] & bits;
     const bool becomes_resistant =
         IsBtlEnemy(app, idx) ||
-        (idx < app.player_max && soubi_kouka_chk(app, idx, GearEffect::learns_resistance));
+        (idx < app.player_max && soubi_kouka_chk(app, idx, GearEffect::resistance_after_ailment));
     const bool is_resistance_blocked =
         counter < counter::sleep && std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
     BtlStatusFlgOff(app, idx, bits);
@@ -108,7 +108,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
     }
     BtlStatusCounterSet(app, idx, state.counter, 0, 0);
     if (is_ailment && (state.bits & kAnyMark) && idx < app.player_max &&
-        soubi_kouka_chk(app, idx, GearEffect::stays_marked)) {
+        soubi_kouka_chk(app, idx, GearEffect::permanent_mark)) {
         mark_as_permanent_target(app, idx);
     }
     return true;
@@ -120,7 +120,7 @@ int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
 
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection) {
     if (!ignores_protection && IsBtlPlayer(app, idx) &&
-        soubi_kouka_chk(app, idx, GearEffect::no_countdown)) {
+        soubi_kouka_chk(app, idx, GearEffect::death_countdown_immunity)) {
         MissDrawRequest(app, idx, wait);
         return;
     }

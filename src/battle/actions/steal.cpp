@@ -148,7 +148,8 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const bool is_multi_strike = skill.type == skill_type::multi_strike;
     const bool gets_better_loot =
-        roll_percent(app) < soubi_kouka_chk(app, acting_battler(app), GearEffect::steals_better);
+        roll_percent(app) <
+        soubi_kouka_chk(app, acting_battler(app), GearEffect::rare_or_best_steal_chance);
     Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2,
                 is_multi_strike ? 0 : skill.param1};
     if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)

@@ -86,34 +86,34 @@ struct HealFormula {
     int (*amount)(const SkillEffect& effect);
 };
 constexpr HealFormula kHealFormulas[] = {
-    {SkillCode::heals_fixed_amount, [](const SkillEffect& effect) { return effect.skill.power; }},
-    {SkillCode::heals_by_own_hp,
+    {SkillCode::fixed_heal, [](const SkillEffect& effect) { return effect.skill.power; }},
+    {SkillCode::heal_by_own_max_hp,
      [](const SkillEffect& effect) {
          return BtlHpCalc(effect.app.btl_chr_hp_max[effect.actor], effect.skill.power);
      }},
-    {SkillCode::heals_percentage,
+    {SkillCode::percent_heal,
      [](const SkillEffect& effect) {
          return BtlHpCalc(target_max_hp(effect), heal_percent(effect));
      }},
-    {SkillCode::heals_by_luck,
+    {SkillCode::random_heal,
      [](const SkillEffect& effect) {
          return BtlHpCalc(target_max_hp(effect), 1 + random_up_to(effect, effect.skill.param1 - 1));
      }},
-    {SkillCode::heals_fully, target_max_hp},
-    {SkillCode::heals_and_cures,
+    {SkillCode::full_heal, target_max_hp},
+    {SkillCode::heal_and_cure,
      [](const SkillEffect& effect) {
          cure_all_ailments(effect);
          if (effect.skill.power) return 0;
          reset_lowered_stats(effect);
          return target_max_hp(effect);
      }},
-    {SkillCode::heals_by_companions,
+    {SkillCode::heal_per_companion,
      [](const SkillEffect& effect) {
          const int companion_bonus = effect.skill.param1 * BtlPlyHitogataCountGet(effect.app);
          return BtlHpCalc(target_max_hp(effect), effect.skill.power + companion_bonus);
      }},
-    {SkillCode::refreshes_everybody, revive_or_restore},
-    {SkillCode::heals_then_gives_ep,
+    {SkillCode::full_restoration, revive_or_restore},
+    {SkillCode::heal_with_ep_recovery,
      [](const SkillEffect& effect) {
          return BtlHpCalc(target_max_hp(effect), effect.skill.param1);
      }},
@@ -128,14 +128,14 @@ int heal_amount(const SkillEffect& effect) {
 
 /// Revives the target. The percentage of HP is determined by equipment or by the skill.
 void revive_target(const SkillEffect& effect) {
-    const int gear_percent = effect.gear_bonus(GearEffect::revives_with_full_hp),
+    const int gear_percent = effect.gear_bonus(GearEffect::full_hp_revival),
               power = effect.skill.power;
-    const int percent = gear_percent
-                            ? gear_percent
-                            : power + power *
-                                          (effect.gear_bonus(GearEffect::heals_more) +
-                                           effect.gear_bonus(GearEffect::heals_and_revives_more)) /
-                                          100;
+    const int percent =
+        gear_percent ? gear_percent
+                     : power + power *
+                                   (effect.gear_bonus(GearEffect::healing_bonus) +
+                                    effect.gear_bonus(GearEffect::healing_and_ep_refund_bonus)) /
+                                   100;
     BtlRevivalSet(effect.app, effect.target, std::min(percent, 100), 0);
     if (IsBtlEffectDrawOk(effect.app)) BtlMessageClear(effect.app);
     if (gear_percent) BtlAllParameterUpSet(effect.app, effect.target, kStatStep, effect.wait);
@@ -214,15 +214,15 @@ void heal_or_revive(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kHealingHandlers[] = {
-    {SkillCode::revives_or_heals, heal_or_revive},
-    {SkillCode::also_heals_percentage,
+    {SkillCode::revival_or_heal, heal_or_revive},
+    {SkillCode::extra_percent_heal,
      [](SkillEffect& effect) {
          effect.heal_hp(
              with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), heal_percent(effect))));
          effect.mark_as_hit();
          effect.wait += 20;
      }},
-    {SkillCode::gives_ep,
+    {SkillCode::ep_recovery,
      [](SkillEffect& effect) {
          const int random_bonus =
              effect.skill.param3 == 100 ? random_up_to(effect, effect.skill.param2 - 1) : 0;
@@ -231,7 +231,7 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.mark_as_hit();
          effect.wait += 20;
      }},
-    {SkillCode::heals_and_gives_ep,
+    {SkillCode::hp_and_ep_recovery,
      [](SkillEffect& effect) {
          effect.heal_hp(
              with_healing_bonus(effect, BtlHpCalc(target_max_hp(effect), effect.skill.power)));
@@ -240,19 +240,19 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.mark_as_hit();
          effect.wait += 40;
      }},
-    {SkillCode::gives_members_ep,
+    {SkillCode::member_ep_recovery,
      [](SkillEffect& effect) {
          if (is_summoned(effect.app, effect.target)) return;
          effect.heal_ep(BtlHpCalc(target_max_ep(effect), effect.skill.param1));
          effect.mark_as_hit();
          effect.wait += 20;
      }},
-    {SkillCode::heals_by_own_hp,
+    {SkillCode::heal_by_own_max_hp,
      [](SkillEffect& effect) {
          effect.heal_hp(BtlHpCalc(target_max_hp(effect), effect.skill.param1));
          effect.mark_as_hit();
      }},
-    {SkillCode::cures_then_heals,
+    {SkillCode::cure_and_percent_heal,
      [](SkillEffect& effect) {
          cure_all_ailments(effect);
          const int uses = SkillUseCountGetChr(effect.app, GetCharaID(effect.app, effect.actor),
@@ -262,7 +262,7 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.mark_as_hit();
          effect.wait += 28;
      }},
-    {SkillCode::cures_and_restores,
+    {SkillCode::ailment_and_debuff_removal_with_heal,
      [](SkillEffect& effect) {
          reset_lowered_stats(effect);
          cure_all_ailments(effect);
@@ -271,21 +271,21 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.show_message(message::ailments_and_weakness_healed);
          effect.wait = 16;
      }},
-    {SkillCode::revives, apply_revival},
-    {SkillCode::revives_or_cures,
+    {SkillCode::revival, apply_revival},
+    {SkillCode::revival_or_cure,
      [](SkillEffect& effect) {
          effect.mark_as_hit();
          if (is_target_defeated(effect)) return revive_target(effect);
          BtlIjouRandamReset(effect.app, effect.target, true);
      }},
-    {SkillCode::cures_worst_ailments,
+    {SkillCode::poison_paralysis_and_sleep_cure,
      [](SkillEffect& effect) {
          cure_status(effect, ailment::severe_poison | ailment::poison | ailment::paralysis |
                                  ailment::sleep);
          effect.mark_as_hit();
          effect.show_message(message::poison_paralysis_sleep_healed);
      }},
-    {SkillCode::restores_and_may_cure,
+    {SkillCode::debuff_removal_with_cure,
      [](SkillEffect& effect) {
          reset_lowered_stats(effect);
          if (effect.skill.power) cure_all_ailments(effect);
@@ -293,35 +293,35 @@ constexpr EffectHandler kHealingHandlers[] = {
          effect.show_message(effect.skill.power ? message::ailments_and_lowerings_healed
                                                 : message::lowerings_healed);
      }},
-    {SkillCode::cures_ailments,
+    {SkillCode::ailment_cure,
      [](SkillEffect& effect) {
          cure_all_ailments(effect);
          effect.mark_as_hit();
          effect.show_message(message::ailments_healed);
      }},
-    {SkillCode::restores_and_cures,
+    {SkillCode::ailment_and_debuff_removal,
      [](SkillEffect& effect) {
          reset_lowered_stats(effect);
          cure_all_ailments(effect);
          effect.mark_as_hit();
          effect.show_message(message::ailments_and_lowerings_healed);
      }},
-    {SkillCode::cures_and_gives_resistance, cure_and_give_resistance},
-    {SkillCode::cures_one_ailment,
+    {SkillCode::ailment_cure_and_resistance, cure_and_give_resistance},
+    {SkillCode::random_ailment_cure,
      [](SkillEffect& effect) {
          effect.mark_as_hit();
          BtlIjouRandamReset(effect.app, effect.target, true);
      }},
-    {SkillCode::restores_one_stat, reset_random_lowered_stat},
-    {SkillCode::restores_stats,
+    {SkillCode::random_debuff_removal, reset_random_lowered_stat},
+    {SkillCode::debuff_removal,
      [](SkillEffect& effect) {
          effect.mark_as_hit();
          if (!target_has_status(effect, ailment::lowered_stats)) return;
          reset_lowered_stats(effect);
          effect.show_message(message::lowerings_healed);
      }},
-    {SkillCode::cures_poison_or_paralysis, cure_poison_or_paralysis},
-    {SkillCode::restores_at_last_hp,
+    {SkillCode::poison_or_paralysis_cure, cure_poison_or_paralysis},
+    {SkillCode::full_restoration_at_1_hp,
      [](SkillEffect& effect) {
          cure_all_ailments(effect);
          reset_lowered_stats(effect);
@@ -345,7 +345,7 @@ void apply_skill_healing(SkillEffect& effect) {
     app.btl_damage_point = 0;
     effect.mark_as_hit();
     effect.wait = kIntervalFrames;
-    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heals_then_gives_ep)) {
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::heal_with_ep_recovery)) {
         BtlDamageReqCtrl(app, effect.target,
                          {.amount = BtlHpCalc(target_max_ep(effect), effect.skill.param2),
                           .kind = damage_kind::ep,
@@ -354,7 +354,7 @@ void apply_skill_healing(SkillEffect& effect) {
         effect.wait += kIntervalFrames;
     }
     SetOverHealDamUpValue(app, effect.target, healed);
-    const int stat_raise = effect.gear_bonus(GearEffect::healing_raises);
+    const int stat_raise = effect.gear_bonus(GearEffect::buff_on_heal);
     if (!stat_raise) return;
     const int stat = BtlRandomChgStatsGet(app, effect.target, StatDirection::up);
     if (stat != -1) effect.change_stat(stat, stat_raise);

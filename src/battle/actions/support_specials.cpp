@@ -95,7 +95,7 @@ void inflict_poison(SkillEffect& effect) {
 void finish_enemy_call(SkillEffect& effect) {
     GameLib& app = effect.app;
     app.btl_moji_flg &= ~(message_flag::blocks_action | message_flag::blocks_arrivals);
-    if (effect.code == SkillCode::splits && !(app.other_flg & action_flag::enemies_arrived)) return;
+    if (effect.code == SkillCode::split && !(app.other_flg & action_flag::enemies_arrived)) return;
     app.other_flg &= ~action_flag::enemies_arrived;
     app.btlPhaEndChk = 0;
     BtlMessageClear(app);
@@ -116,78 +116,78 @@ void enlarge_enemy(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kSpecialSupportHandlers[] = {
-    {SkillCode::releases_limiter, release_limiter},
-    {SkillCode::acts_twice,
+    {SkillCode::action_series, release_limiter},
+    {SkillCode::double_action,
      [](SkillEffect& effect) {
          effect.app.btl_chr_flg2[effect.target] |= battler_flag2::two_actions;
          effect.app.btl_chr_turn[effect.target] = 1;
          effect.app.btl_chr_kisuu_turn_cnt[effect.target] = 0;
          effect.show_message(message::acts_twice_now);
      }},
-    {SkillCode::acts_again,
+    {SkillCode::extra_action,
      [](SkillEffect& effect) {
          const bool at_once = effect.skill.param3 == 99;
          (at_once ? effect.app.two_active_flg_renzoku : effect.app.two_active_flg) = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::gives_turn,
+    {SkillCode::immediate_turn,
      [](SkillEffect& effect) {
          if (effect.target == effect.actor) return;
          BtlSkillQuickSet(effect.app, effect.target, effect.app.selectSkillIdx);
          effect.app.turnQuickSkillUseFlg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::hastens,
+    {SkillCode::haste,
      [](SkillEffect& effect) {
          BtlSkillKasokuSet(effect.app, effect.target, effect.app.selectSkillIdx, effect.code);
          effect.mark_as_hit();
      }},
-    {SkillCode::hastens_for_full_gauge,
+    {SkillCode::haste_at_full_gauge,
      [](SkillEffect& effect) {
          BtlKasokuSet(effect.app, effect.target, effect.skill.param1);
          effect.mark_as_hit();
      }},
-    {SkillCode::more_experience,
+    {SkillCode::experience_bonus,
      [](SkillEffect& effect) {
          effect.app.btl_exp_up_flg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::more_gold,
+    {SkillCode::gold_bonus,
      [](SkillEffect& effect) {
          effect.app.btl_gold_up_flg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::more_points,
+    {SkillCode::skill_point_bonus,
      [](SkillEffect& effect) {
          effect.app.btl_sp_up_flg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::works_once,
+    {SkillCode::once_per_battle,
      [](SkillEffect& effect) {
          effect.app.hajaUseFlg[effect.actor] = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::always_helps, [](SkillEffect& effect) { effect.mark_as_hit(); }},
-    {SkillCode::escapes,
+    {SkillCode::guaranteed_support_success, [](SkillEffect& effect) { effect.mark_as_hit(); }},
+    {SkillCode::escape,
      [](SkillEffect& effect) {
          effect.app.SupportEscapeFlg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::splits, finish_enemy_call},
-    {SkillCode::unites, finish_enemy_call},
-    {SkillCode::calls_friends, finish_enemy_call},
-    {SkillCode::lengthens_chain, add_chain_hits},
-    {SkillCode::calls_companion,
+    {SkillCode::split, finish_enemy_call},
+    {SkillCode::merge, finish_enemy_call},
+    {SkillCode::reinforcements, finish_enemy_call},
+    {SkillCode::chain_extension, add_chain_hits},
+    {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
-    {SkillCode::grows, enlarge_enemy},
-    {SkillCode::charges,
+    {SkillCode::growth, enlarge_enemy},
+    {SkillCode::charge_gain,
      [](SkillEffect& effect) {
          effect.app.skl_count[effect.target] =
              to_int8(effect.app.skl_count[effect.target] + to_int8(effect.skill.power));
          effect.mark_as_hit();
      }},
-    {SkillCode::makes_variant, turn_into_variant},
-    {SkillCode::copies_hp,
+    {SkillCode::variant_transformation, turn_into_variant},
+    {SkillCode::hp_copy,
      [](SkillEffect& effect) {
          if (!effect.is_target_enemy()) return;
          effect.app.btl_chr_hp[effect.actor] = effect.app.btl_chr_hp_write[effect.actor] =
@@ -195,22 +195,22 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
          BtlMessageReq(effect.app, message::hp_copied(BtlEmyNameGet(effect.app, effect.target)), {},
                        90);
      }},
-    {SkillCode::links_lives,
+    {SkillCode::life_link,
      [](SkillEffect& effect) {
          effect.app.BtlHpLinkIdx[effect.target] = effect.actor;
          effect.app.BtlHpLinkIdx[effect.actor] = effect.target;
          effect.show_message(message::souls_are_shared, 90);
      }},
-    {SkillCode::exchanges_hp_and_ep, swap_hp_and_ep_with_target},
-    {SkillCode::strengthens_formation,
+    {SkillCode::hp_and_ep_exchange_with_target, swap_hp_and_ep_with_target},
+    {SkillCode::formation_boost,
      [](SkillEffect& effect) {
          int& flags = effect.app.btl_chr_flg3[effect.target];
          if (flags & battler_flag3::formation_bonus_up) return;
          flags |= battler_flag3::formation_bonus_up;
          JinkeiParaChangeSet(effect.app, effect.target);
      }},
-    {SkillCode::poisons, inflict_poison},
-    {SkillCode::seals,
+    {SkillCode::poison, inflict_poison},
+    {SkillCode::seal,
      [](SkillEffect& effect) {
          BtlBadStatusSet(effect.app, effect.target, ailment_id::seal,
                          {.chance = effect.skill.param1, .wait = effect.wait});

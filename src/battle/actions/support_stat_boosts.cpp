@@ -246,74 +246,74 @@ void boost_side_damage(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kRaisingHandlers[] = {
-    {SkillCode::raises_agl,
+    {SkillCode::agl_buff,
      [](SkillEffect& effect) { raise_stats(effect, {stat_id::agl}, skill_stat_increase(effect)); }},
-    {SkillCode::raises_atk,
+    {SkillCode::atk_buff,
      [](SkillEffect& effect) { raise_stats(effect, {stat_id::atk}, skill_stat_increase(effect)); }},
-    {SkillCode::raises_def,
+    {SkillCode::def_buff,
      [](SkillEffect& effect) { raise_stats(effect, {stat_id::def}, skill_stat_increase(effect)); }},
-    {SkillCode::raises_mnd,
+    {SkillCode::mnd_buff,
      [](SkillEffect& effect) { raise_stats(effect, {stat_id::mnd}, skill_stat_increase(effect)); }},
-    {SkillCode::raises_mdef,
+    {SkillCode::mdef_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::mdef}, skill_stat_increase(effect));
      }},
-    {SkillCode::raises_def_and_mnd,
+    {SkillCode::def_and_mnd_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::def, stat_id::mnd}, skill_stat_increase(effect));
      }},
-    {SkillCode::raises_atk_and_mnd,
+    {SkillCode::atk_and_mnd_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::atk, stat_id::mnd}, effect.value);
      }},
-    {SkillCode::raises_defences,
+    {SkillCode::def_and_mdef_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::def, stat_id::mdef}, effect.value);
      }},
-    {SkillCode::raises_atk_and_agl,
+    {SkillCode::atk_and_agl_buff,
      [](SkillEffect& effect) {
          const bool first_turn = effect.app.btl_chr_turn[effect.actor] == 1;
          raise_stats(effect, {stat_id::atk, stat_id::agl},
                      first_turn ? kMaxStatChange : effect.value);
      }},
-    {SkillCode::raises_one_defence,
+    {SkillCode::def_or_mdef_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {effect.roll_chance(50) ? stat_id::def : stat_id::mdef},
                      effect.skill.power);
      }},
-    {SkillCode::raises_atk_mnd_and_agl,
+    {SkillCode::atk_mnd_and_agl_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::atk, stat_id::mnd, stat_id::agl}, effect.value, 8);
      }},
-    {SkillCode::raises_defences_and_agl, raise_defences_and_agl},
-    {SkillCode::raises_random_stats, raise_random_number_of_stats},
-    {SkillCode::raises_two, [](SkillEffect& effect) { raise_random_stats(effect, 2); }},
-    {SkillCode::boosts_raised_stats, strengthen_one_step_buffs},
-    {SkillCode::lengthens_raises, prolong_buffs},
-    {SkillCode::spreads_raises, copy_actor_buffs},
-    {SkillCode::transfers_raises, copy_actor_buffs},
-    {SkillCode::raises_three_or_four, raise_several_stats},
-    {SkillCode::raises_all_randomly,
+    {SkillCode::def_mdef_and_agl_buff, raise_defences_and_agl},
+    {SkillCode::random_stats_buff, raise_random_number_of_stats},
+    {SkillCode::two_random_stats_buff, [](SkillEffect& effect) { raise_random_stats(effect, 2); }},
+    {SkillCode::buff_boost, strengthen_one_step_buffs},
+    {SkillCode::buff_extension, prolong_buffs},
+    {SkillCode::buff_copy, copy_actor_buffs},
+    {SkillCode::buff_transfer, copy_actor_buffs},
+    {SkillCode::multi_stat_buff, raise_several_stats},
+    {SkillCode::all_stats_random_buff,
      [](SkillEffect& effect) {
          BtlAllParameterUpSet(effect.app, effect.target,
                               random_stat_increase(effect, 50, kStatStep), effect.wait);
          effect.mark_as_hit();
          effect.wait += 60;
      }},
-    {SkillCode::raises_all_variously,
+    {SkillCode::each_stat_random_buff,
      [](SkillEffect& effect) {
          BtlAllParameterRanUpSet(effect.app, effect.target, effect.wait);
          effect.mark_as_hit();
      }},
-    {SkillCode::raises_all,
+    {SkillCode::all_stats_buff,
      [](SkillEffect& effect) {
          const int amount = effect.stat_increase(effect.skill.param1);
          BtlAllParameterUpSet(effect.app, effect.target, amount, effect.wait);
          if (effect.skill.param3 == 100) effect.app.two_active_flg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::raises_all_for_hp, raise_all_for_hp},
-    {SkillCode::raises_unless_hurt,
+    {SkillCode::all_stats_buff_for_hp, raise_all_for_hp},
+    {SkillCode::buff_while_losing_hp,
      [](SkillEffect& effect) {
          GameLib& app = effect.app;
          if (app.HpTurnDamFlg) return;
@@ -324,17 +324,17 @@ constexpr EffectHandler kRaisingHandlers[] = {
              value = static_cast<std::int16_t>(std::min(value + effect.skill.param1, 9999));
          }
      }},
-    {SkillCode::absorbs_friend, absorb_ally},
-    {SkillCode::enrages, enrage_target},
-    {SkillCode::raises_permanently, raise_for_battle},
-    {SkillCode::raises_own_agl_permanently,
+    {SkillCode::ally_absorption, absorb_ally},
+    {SkillCode::berserk, enrage_target},
+    {SkillCode::permanent_buff, raise_for_battle},
+    {SkillCode::permanent_self_agl_buff,
      [](SkillEffect& effect) {
          effect.app.btl_chr_agl2[effect.actor] = 0;
          add_stat_percentage(effect.app, effect.actor, {kAglGrowth}, effect.skill.param1);
          effect.show_message(message::speed_rose_for_good, 90);
          effect.mark_as_hit();
      }},
-    {SkillCode::arms_side, boost_side_damage},
+    {SkillCode::side_damage_boost, boost_side_damage},
 };
 
 }  // namespace

@@ -28,84 +28,84 @@ struct SupportState {
 constexpr int kOneTimeGuards =
     battler_flag3::energy_immune_once | battler_flag3::physical_guard_once;
 constexpr SupportState kSupportStates[] = {
-    {SkillCode::ignores_energy_skills,
+    {SkillCode::energy_skill_block,
      true,
      {counter::blocks_energy, FlagWord::flags, battler_flag::blocks_energy},
      kTurnsFromSkill,
      &message::ignores_skills_for_a_while},
-    {SkillCode::ignores_blows,
+    {SkillCode::physical_immunity,
      true,
      {counter::physical_immune, FlagWord::flags3, battler_flag3::physical_immune},
      kTurnsFromSkill,
      &message::ignores_blows_for_a_while},
-    {SkillCode::physical_hits_do_1,
+    {SkillCode::physical_damage_limit,
      true,
      {counter::damage_is_one, FlagWord::flags2, battler_flag2::takes_1_physical_damage},
      5,
      &message::dulls_blows_for_a_while},
-    {SkillCode::ignores_energy,
+    {SkillCode::energy_immunity,
      false,
      {counter::energy_immune, FlagWord::flags3, battler_flag3::energy_immune},
      kTurnsFromSkill,
      &message::ignores_energy_for_a_while,
      60},
-    {SkillCode::mirrors_blow_once,
+    {SkillCode::one_time_physical_mirror,
      true,
      {counter::guard, FlagWord::flags, battler_flag::reflects_physical_hit},
      kPermanent},
-    {SkillCode::guards_user_once,
+    {SkillCode::one_time_self_guard,
      true,
      {counter::guard, FlagWord::flags3, kOneTimeGuards},
      kPermanent},
-    {SkillCode::ignores_energy_once,
+    {SkillCode::one_time_energy_guard,
      true,
      {counter::guard, FlagWord::flags3, battler_flag3::energy_immune_once},
      kPermanent},
-    {SkillCode::guards_blow_once,
+    {SkillCode::one_time_physical_guard,
      true,
      {counter::guard, FlagWord::flags3, battler_flag3::physical_guard_once},
      kPermanent},
-    {SkillCode::absorbs_fire,
+    {SkillCode::fire_absorption,
      true,
      {counter::guard, FlagWord::flags3, battler_flag3::absorbs_fire},
      kPermanent},
-    {SkillCode::absorbs_water,
+    {SkillCode::water_absorption,
      true,
      {counter::guard, FlagWord::flags3, battler_flag3::absorbs_water},
      kPermanent},
-    {SkillCode::absorbs_wind,
+    {SkillCode::wind_absorption,
      true,
      {counter::guard, FlagWord::flags3, battler_flag3::absorbs_wind},
      kPermanent},
-    {SkillCode::ignores_skill_once,
+    {SkillCode::one_time_skill_immunity,
      true,
      {kNoCounter, FlagWord::flags3, battler_flag3::skill_immune_once},
      0},
-    {SkillCode::rises_next_turn,
+    {SkillCode::next_turn_buff,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::stats_rise_next_turn},
      0},
-    {SkillCode::sure_critical_next,
+    {SkillCode::guaranteed_critical_next_turn,
      false,
      {counter::critical, FlagWord::flags2, battler_flag2::critical},
      2},
-    {SkillCode::counters,
+    {SkillCode::counter_stance,
      false,
      {counter::counterattacks, FlagWord::flags, battler_flag::counterattacks},
      kTurnsFromSkill,
      &message::counters_blows},
-    {SkillCode::ignores_ailments,
+    {SkillCode::ailment_immunity,
      false,
      {counter::ailment_immune, FlagWord::flags, battler_flag::ailment_immune},
      kTurnsFromSkill,
      &message::ignores_ailments,
      60},
-    {SkillCode::damage_heals_once,
+    {SkillCode::next_damage_as_healing,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::damage_heals},
      0,
      &message::damage_heals_once},
-    {SkillCode::damage_gives_ep_once,
+    {SkillCode::next_damage_as_ep,
      false,
      {kNoCounter, FlagWord::flags2, battler_flag2::damage_gives_ep},
      0,
@@ -115,27 +115,27 @@ constexpr SupportState kSupportStates[] = {
      {counter::thorns, FlagWord::flags, battler_flag::thorns},
      kTurnsFromSkill,
      &message::half_the_damage_returns},
-    {SkillCode::reckless,
+    {SkillCode::reckless_stance,
      false,
      {counter::reckless, FlagWord::flags, battler_flag::reckless},
      kTurnsFromSkill,
      &message::reckless},
-    {SkillCode::cautious,
+    {SkillCode::cautious_stance,
      false,
      {counter::cautious, FlagWord::flags3, battler_flag3::cautious},
      kTurnsFromSkill,
      &message::cautious},
-    {SkillCode::heals_by_turn,
+    {SkillCode::regeneration,
      false,
      {counter::heals_each_turn, FlagWord::flags3, battler_flag3::heals_each_turn},
      kTurnsFromSkill,
      &message::heals_by_turn,
      60},
-    {SkillCode::next_damage,
+    {SkillCode::next_damage_bonus,
      false,
      {counter::next_damage_up, FlagWord::flags3, battler_flag3::next_damage_up},
      kPermanent},
-    {SkillCode::hurts_at_turn,
+    {SkillCode::hp_loss_per_turn,
      false,
      {counter::damaged_each_turn, FlagWord::flags, battler_flag::damaged_each_turn},
      kPermanent,
@@ -237,16 +237,16 @@ void prepare_target_revival(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kSupportStateHandlers[] = {
-    {SkillCode::mirrors_energy, give_mirror},
-    {SkillCode::attacks_do_1, reduce_damage_to_one},
-    {SkillCode::mirrors_once,
+    {SkillCode::energy_mirror, give_mirror},
+    {SkillCode::damage_limit, reduce_damage_to_one},
+    {SkillCode::one_time_mirror,
      [](SkillEffect& effect) {
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
          TimedState state = kOneTimeMirror;
          if (effect.skill.power) state.bits |= battler_flag::reflects_physical_hit;
          effect.give_state(state, kPermanent);
      }},
-    {SkillCode::guards_once,
+    {SkillCode::one_time_guard,
      [](SkillEffect& effect) {
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
          effect.mark_as_hit();
@@ -256,13 +256,13 @@ constexpr EffectHandler kSupportStateHandlers[] = {
              effect.give_state({counter::guard, FlagWord::flags3, battler_flag3::hit_immune},
                                effect.value);
      }},
-    {SkillCode::ignores_damage,
+    {SkillCode::damage_immunity,
      [](SkillEffect& effect) {
          BtlReflectAndMukouFlgReset(effect.app, effect.target);
          effect.give_state({counter::blocks_damage, FlagWord::flags, battler_flag::blocks_damage},
                            effect.skill.power ? 2 : 1);
      }},
-    {SkillCode::sure_critical,
+    {SkillCode::guaranteed_critical,
      [](SkillEffect& effect) {
          if (effect.skill.power) {
              effect.give_state(
@@ -271,15 +271,15 @@ constexpr EffectHandler kSupportStateHandlers[] = {
              effect.give_state({-1, FlagWord::flags2, battler_flag2::next_critical}, 0);
          }
      }},
-    {SkillCode::covers_friends, cover_allies},
-    {SkillCode::substitutes,
+    {SkillCode::ally_cover, cover_allies},
+    {SkillCode::damage_sharing,
      [](SkillEffect& effect) {
          effect.app.isMigawariUse = true;
          effect.app.btl_chr_flg[effect.actor] |= battler_flag::substitute;
          effect.mark_as_hit();
      }},
-    {SkillCode::stands_firm, protect_side},
-    {SkillCode::readies_revival, prepare_target_revival},
+    {SkillCode::fortress, protect_side},
+    {SkillCode::auto_revival, prepare_target_revival},
 };
 
 }  // namespace
@@ -295,9 +295,9 @@ bool give_support_state(SkillEffect& effect) {
     if (entry == std::end(kSupportStates)) return false;
     if (entry->replaces_guards) BtlReflectAndMukouFlgReset(effect.app, effect.target);
     effect.give_state(entry->state, entry->turns == kTurnsFromSkill ? effect.value : entry->turns);
-    if (effect.code == SkillCode::next_damage)
+    if (effect.code == SkillCode::next_damage_bonus)
         effect.app.BtlNextDamUpValue[effect.target] = effect.skill.param1;
-    if (effect.code == SkillCode::hurts_at_turn) {
+    if (effect.code == SkillCode::hp_loss_per_turn) {
         effect.app.HpTurnDamNum[effect.target] = effect.value;
         effect.app.hinsiHpFlg = false;
     }

@@ -99,7 +99,7 @@ void begin_turn(GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
     app.statMsgClearFlg = true;
-    if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::announced) {
+    if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::delayed_cast) {
         app.btlStatusChkPha = step::announce_skill;
     } else {
         const bool applies_states = IsBtlStatusChk(app);
@@ -120,7 +120,7 @@ void announce_prepared_skill(GameLib& app) {
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
     end_turn(app, kMessageFrames);
     BtlChrStatusMotionChk(app, actor);
-    if (!enemy_traits(app, actor, enemy_trait::quick_skills))
+    if (!enemy_traits(app, actor, enemy_trait::no_skill_delay))
         app.other_flg |= action_flag::skill_wait;
 }
 
@@ -165,7 +165,7 @@ bool queue_poison_damage(GameLib& app, int idx) {
                            : has_status(app, idx, ailment::severe_poison) ? 30'000
                                                                           : 10'000;
     damage = std::min<std::int64_t>(std::clamp<std::int64_t>(damage, 1, max_damage), hp - 1);
-    if (soubi_kouka_chk(app, idx, GearEffect::frail)) damage = 1;
+    if (soubi_kouka_chk(app, idx, GearEffect::frailty)) damage = 1;
     BtlDamageReqCtrl(app, idx, {.amount = -damage, .kind = damage_kind::non_lethal, .wait = kWait});
     return true;
 }
@@ -183,7 +183,7 @@ bool update_poison(GameLib& app, int idx) {
 
 /// Queues the EP loss that some equipment causes every turn.
 bool queue_ep_loss(GameLib& app, int idx, int wait) {
-    const int percent = soubi_kouka_chk(app, idx, GearEffect::costs_ep_by_turn);
+    const int percent = soubi_kouka_chk(app, idx, GearEffect::ep_loss_per_turn);
     if (!percent) return false;
     BtlDamageReqCtrl(app, idx,
                      {.amount = -std::max(1, BtlHpCalc(app.btl_chr_sp_max[idx], percent)),
@@ -313,7 +313,7 @@ void count_down_stat_changes(GameLib& app, int idx) {
         const int bits = stat_change_flags(stat);
         if (!count_down_state(app, idx, {kStatCounters[stat], FlagWord::status, bits}) || !raised)
             continue;
-        if (const int percent = soubi_kouka_chk(app, idx, GearEffect::heals_when_raises_end)) {
+        if (const int percent = soubi_kouka_chk(app, idx, GearEffect::heal_on_buff_end)) {
             BtlSoubiKoukaHealSet(app, idx, percent, wait);
             wait += kIntervalFrames;
         }
@@ -384,8 +384,7 @@ void apply_formation_hold(GameLib& app, int idx) {
 /// this effect.
 void start_shadow_strike(GameLib& app, int idx) {
     constexpr int kShadowSkill = 999;
-    if (app.btl_chr_turn[idx] != 1 ||
-        !soubi_kouka_chk(app, idx, GearEffect::starts_with_shadow_strike))
+    if (app.btl_chr_turn[idx] != 1 || !soubi_kouka_chk(app, idx, GearEffect::opening_shadow_strike))
         return;
     const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
     const int target = BtlChangeDeathTarget(app, app.btl_ply_max + srnd(app) % enemy_count,
@@ -410,7 +409,7 @@ void check_other_obstacles(GameLib& app, int idx) {
         app.btl_pha = battle_phase::after_effects;
         app.unableActFlg = app.chr_hanten_reset_flg = true;
     } else if (app.active_taiki[idx] >= 1) {
-        if (--app.active_taiki[idx] == 0 && enemy_traits(app, idx, enemy_trait::acts_twice)) {
+        if (--app.active_taiki[idx] == 0 && enemy_traits(app, idx, enemy_trait::double_action)) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
         BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);

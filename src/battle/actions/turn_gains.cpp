@@ -78,8 +78,8 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
 }
 
 void heal_neighbours(TurnGainContext& context) {
-    const int ep_percent = context.gear_bonus(GearEffect::gives_neighbours_ep),
-              hp_and_ep_percent = context.gear_bonus(GearEffect::refreshes_neighbours);
+    const int ep_percent = context.gear_bonus(GearEffect::neighbour_ep_regeneration),
+              hp_and_ep_percent = context.gear_bonus(GearEffect::neighbour_hp_and_ep_regeneration);
     for (int i = 0; ep_percent && i < BtlPlayerMaxGet(context.app); ++i) {
         if (!context.is_living_neighbour(i)) continue;
         context.queue_gain(i, damage_kind::ep, ep_percent);
@@ -104,18 +104,19 @@ void raise_random_stats_by_gear(TurnGainContext& context) {
         if (!context.gear_bonus(effect)) return 0;
         return srnd(app) % 100 < 50 ? kMaxStatChange : kStatStep;
     };
-    if (context.gear_bonus(GearEffect::may_be_raised_by_turn) && srnd(app) % 100 <= 19)
+    if (context.gear_bonus(GearEffect::random_buff_chance_per_turn) && srnd(app) % 100 <= 19)
         context.raise_random_stat(context.idx,
-                                  context.gear_bonus(GearEffect::may_be_raised_by_turn));
-    if (context.gear_bonus(GearEffect::raised_by_turn))
-        context.raise_random_stat(context.idx, context.gear_bonus(GearEffect::raised_by_turn));
+                                  context.gear_bonus(GearEffect::random_buff_chance_per_turn));
+    if (context.gear_bonus(GearEffect::random_buff_per_turn))
+        context.raise_random_stat(context.idx,
+                                  context.gear_bonus(GearEffect::random_buff_per_turn));
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-        const int amount = context.gear_bonus(GearEffect::raises_neighbours) +
-                           random_amount(GearEffect::raises_neighbours_by_luck) +
-                           random_amount(GearEffect::raises_neighbours_and_self);
+        const int amount = context.gear_bonus(GearEffect::neighbour_buff_per_turn) +
+                           random_amount(GearEffect::neighbour_random_size_buff_per_turn) +
+                           random_amount(GearEffect::neighbour_and_self_buff_per_turn);
         if (!amount) return;
         const bool self =
-            i == context.idx && context.gear_bonus(GearEffect::raises_neighbours_and_self);
+            i == context.idx && context.gear_bonus(GearEffect::neighbour_and_self_buff_per_turn);
         if (self || context.is_living_neighbour(i)) context.raise_random_stat(i, amount);
     }
 }
@@ -133,12 +134,12 @@ std::int64_t nonzero_percentage(int value, int percent) {
 void raise_stats_for_battle(TurnGainContext& context) {
     GameLib& app = context.app;
     const int idx = context.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
-    if (const int percent = context.gear_bonus(GearEffect::mind_grows_by_turn)) {
+    if (const int percent = context.gear_bonus(GearEffect::mnd_and_mdef_growth_per_turn)) {
         app.btl_chr_mnd2[idx] = capped_sum(app.btl_chr_mnd2[idx], nonzero_percentage(mnd, percent));
         app.btl_chr_mdef2[idx] =
             capped_sum(app.btl_chr_mdef2[idx], nonzero_percentage(mnd, percent));
     }
-    const int percent = context.gear_bonus(GearEffect::grows_by_deaths);
+    const int percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
     for (int i = 0; percent && i < app.btl_chr_max; ++i) {
         if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
             continue;
@@ -150,12 +151,14 @@ void raise_stats_for_battle(TurnGainContext& context) {
 
 void queue_member_gains(TurnGainContext& context) {
     GameLib& app = context.app;
-    heal_whole_party(context, damage_kind::hp, context.gear_bonus(GearEffect::heals_all_by_turn),
-                     context.gear_bonus(GearEffect::heals_by_turn));
-    roll_refill(context, damage_kind::hp, GearEffect::may_fill_hp);
-    roll_refill(context, damage_kind::ep, GearEffect::may_fill_ep);
-    heal_whole_party(context, damage_kind::ep, context.gear_bonus(GearEffect::gives_all_ep_by_turn),
-                     context.gear_bonus(GearEffect::gains_ep_by_turn));
+    heal_whole_party(context, damage_kind::hp,
+                     context.gear_bonus(GearEffect::party_hp_regeneration),
+                     context.gear_bonus(GearEffect::hp_regeneration));
+    roll_refill(context, damage_kind::hp, GearEffect::hp_refill_chance);
+    roll_refill(context, damage_kind::ep, GearEffect::ep_refill_chance);
+    heal_whole_party(context, damage_kind::ep,
+                     context.gear_bonus(GearEffect::party_ep_regeneration),
+                     context.gear_bonus(GearEffect::ep_regeneration));
     heal_neighbours(context);
     if (app.btl_chr_flg2[context.idx] & battler_flag2::stats_rise_next_turn) {
         app.btl_chr_flg2[context.idx] &= ~battler_flag2::stats_rise_next_turn;
@@ -184,7 +187,7 @@ bool queue_turn_gains(GameLib& app, int idx) {
         queue_member_gains(context);
     } else if (IsBtlEnemy(app, idx) &&
                (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                enemy_trait::heals)) {
+                enemy_trait::slight_regeneration)) {
         context.queue_gain(idx, damage_kind::hp, kEnemyRegeneration);
     }
     BtlStatChgEfeReqFlgReset(app);

@@ -47,8 +47,8 @@ TurnDelay skill_delay(const GameLib& app, int skill) {
     const int turn = average_turn_length(app);
     if (row.param3 == kThreeTurns) return {3 * turn, 3 * turn};
     if (row.param3 == kByValue)
-        return gear_delay(app, row.effect1 == SkillCode::delays ? row.param1 : row.param2);
-    const bool half = row.param3 == kHalf || row.effect1 == SkillCode::pushes;
+        return gear_delay(app, row.effect1 == SkillCode::turn_delay ? row.param1 : row.param2);
+    const bool half = row.param3 == kHalf || row.effect1 == SkillCode::push;
     return {half ? turn / 2 : turn, turn};
 }
 
@@ -133,9 +133,9 @@ void delay_by_gear(const GameLib& app, Timeline& timeline, int idx, int percent)
 
 void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int skill,
                         SkillCode effect) {
-    if (effect == SkillCode::delays) {
+    if (effect == SkillCode::turn_delay) {
         delay_turn(app, timeline, idx, skill_delay(app, skill));
-    } else if (effect != SkillCode::gives_turn) {
+    } else if (effect != SkillCode::immediate_turn) {
         advance_turn(app, timeline, idx, haste_percent(skill, effect));
     } else if (gives_next_turn(app, timeline, idx, skill)) {
         timeline.btl_act_que_time_cnt[idx] = -1;

@@ -134,7 +134,7 @@ bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
     for (const int skill : skills) {
         const bool is_last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kSkipPercent && !is_last) continue;
-        if (skill_row(skill).effect1 == SkillCode::revives || !koudou_ply_chk(app, skill) ||
+        if (skill_row(skill).effect1 == SkillCode::revival || !koudou_ply_chk(app, skill) ||
             is_cost_raised(app, idx, skill))
             continue;
         use_skill_on_enemy(app, idx, {skill, target});
@@ -241,8 +241,8 @@ std::vector<AilingMember> ailing_members(const GameLib& app) {
 AimedSkill choose_cure_skill(GameLib& app, const std::vector<int>& skills, int) {
     const auto ailing = ailing_members(app);
     const auto cure = std::ranges::find_if(skills, [](int skill) {
-        return IsSkillFlgSame(skill, SkillCode::cures_ailments) ||
-               IsSkillFlgSame(skill, SkillCode::cures_and_gives_resistance);
+        return IsSkillFlgSame(skill, SkillCode::ailment_cure) ||
+               IsSkillFlgSame(skill, SkillCode::ailment_cure_and_resistance);
     });
     if (ailing.empty() || cure == skills.end()) return {};
     return {*cure, ailing.front().idx};
@@ -404,18 +404,18 @@ void BtlActionDefense(GameLib& app) {
     app.btl_chr_flg[actor] |= battler_flag::guarding | battler_flag::guard_command;
     app.main_koudou_data[0][1] = kDefendCommand;
     app.sys->stage.animate_party(app, actor, party_motion::pose);
-    const int percent = soubi_kouka_chk(app, actor, GearEffect::guarding_heals_all, 1);
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard, 1);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
         BtlDamageReqCtrl(
             app, idx,
             {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = idx * kStaggerFrames});
     }
-    if (const int amount = soubi_kouka_chk(app, actor, GearEffect::guarding_raises)) {
+    if (const int amount = soubi_kouka_chk(app, actor, GearEffect::all_stats_buff_on_guard)) {
         BtlAllParameterUpSet(app, actor, amount, 0);
     }
     if (percent)
-        BtlItemKoukaMesageSet(app, find_equipped_item(app, actor, GearEffect::guarding_heals_all));
+        BtlItemKoukaMesageSet(app, find_equipped_item(app, actor, GearEffect::party_heal_on_guard));
 }
 
 }  // namespace seirinki

@@ -23,7 +23,7 @@ namespace {
 /// prevents healing.
 bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
     if (percent == 0) return true;
-    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, GearEffect::frail);
+    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, GearEffect::frailty);
 }
 
 bool is_low_on_hp(const GameLib& app, int idx, int percent) {
@@ -46,7 +46,7 @@ int percentage(int current, int max) {
 /// Returns the estimated HP that a skill restores, in hundredths of a point.
 std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
     const SkillRow row = skill_row(skill);
-    if (row.effect1 == SkillCode::heals_percentage)
+    if (row.effect1 == SkillCode::percent_heal)
         return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
     return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
 }

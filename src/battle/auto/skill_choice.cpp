@@ -155,24 +155,24 @@ int expected_power(const GameLib& app, int skill, int idx) {
             return scaled(power, hp, max_hp);
         case SkillCode::power_by_lost_hp:
             return power + scaled(power, (max_hp - hp) / 2, max_hp);
-        case SkillCode::power_by_all_lost_hp:
+        case SkillCode::power_by_lost_hp_2:
             return power + scaled(power, max_hp - hp, max_hp);
-        case SkillCode::power_at_last_hp:
+        case SkillCode::power_at_1_hp:
             return hp == 1 ? power * row.param3 : power;
         case SkillCode::power_by_gauge:
             return power + row.param1 * app.btl_keep_bp;
-        case SkillCode::power_is_gauge:
+        case SkillCode::gauge_as_power:
             return 3 * app.btl_chr_bp_write[idx];
-        case SkillCode::power_by_losses:
+        case SkillCode::power_by_lost_hp_3:
             return power + scaled(power, max_ep - ep, max_ep);
-        case SkillCode::power_of_weapon:
+        case SkillCode::power_by_weapon_attack:
             return power + get_equ_wep_atk(app, GetCharaID(app, idx), GearValue::piece,
                                            app.btl_now_style_idx[idx]) *
                                row.param1 / 100;
         default:
             break;
     }
-    if (row.effect2 == SkillCode::power_when_whole)
+    if (row.effect2 == SkillCode::power_at_full_hp_and_ep)
         return hp == max_hp && ep == max_ep ? row.param3 : power;
     if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
         return power;

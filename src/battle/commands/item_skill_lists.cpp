@@ -61,7 +61,7 @@ void start_skill_targeting(GameLib& app, int skill) {
 /// Whether a skill would forfeit the rewards from the earlier battles of a chain (a series of
 /// battles). They are paid out together at the end, so a party that escapes loses them.
 bool forfeits_chain_rewards(const GameLib& app, int skill) {
-    return chain_battle_index(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
+    return chain_battle_index(app) > 0 && IsSkillFlgSame(skill, SkillCode::escape);
 }
 
 }  // namespace

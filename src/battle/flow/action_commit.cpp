@@ -51,8 +51,8 @@ void count_down_consecutive_actions(GameLib& app) {
     if (!(flags & battler_flag2::two_actions) || (flags & battler_flag2::action_series)) return;
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
     const bool always_acts_twice =
-        IsBtlEnemy(app, actor) &&
-        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] & enemy_trait::acts_twice);
+        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] &
+                                   enemy_trait::double_action);
     if (IsBtlEnemy(app, actor) && !always_acts_twice)
         app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
     app.action_two_flg[actor] = false;
@@ -90,8 +90,9 @@ void weaken_enemies(GameLib& app) {
 /// effect. Returns the number of frames that the healing takes, or 0 for none.
 int heal_after_harmless_action(GameLib& app) {
     constexpr int kStaggerFrames = 2, kPauseFrames = 12;
-    const int percent =
-        app.isNonDamage ? gear_bonus(app, acting_battler(app), GearEffect::heals_after_peace) : 0;
+    const int percent = app.isNonDamage ? gear_bonus(app, acting_battler(app),
+                                                     GearEffect::party_heal_on_harmless_action)
+                                        : 0;
     if (!percent) return 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         app.btl_damage_point = BtlHpCalc(app.btl_chr_hp_max[idx], percent);
@@ -128,7 +129,7 @@ void show_combo(GameLib& app) {
 void refund_ep(GameLib& app) {
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
     const int percent = skill_row(app.selectSkillIdx).param1 +
-                        gear_bonus(app, actor, GearEffect::heals_and_revives_more);
+                        gear_bonus(app, actor, GearEffect::healing_and_ep_refund_bonus);
     BtlDamageReqCtrl(
         app, actor, {.amount = paid + paid * percent / 100, .kind = damage_kind::ep, .frames = 40});
 }

@@ -105,7 +105,7 @@ bool IsShoukanChk(const GameLib& app) {
 
 bool IsBtlShoukanAction(const GameLib& app) {
     return app.btl_com_dat != command::item &&
-           skill_row(app.selectSkillIdx).effect1 == SkillCode::calls_companion;
+           skill_row(app.selectSkillIdx).effect1 == SkillCode::companion_summon;
 }
 
 bool BtlChrLivingCountMaxChk(const GameLib& app) {

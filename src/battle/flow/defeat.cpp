@@ -89,7 +89,7 @@ void clear_cursor_on(GameLib& app, int idx) {
 bool prepare_gear_revival(GameLib& app, int idx) {
     constexpr int kHpPercent = 30;
     if (!IsBtlPlayer(app, idx)) return false;
-    const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::revives_by_charge);
+    const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::revival_at_stored_energy);
     if (!needed_energy || (app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (app.btl_chr_rerays_value[idx] >= kHpPercent || app.btl_ply_enazi[idx] < needed_energy)
         return false;
@@ -102,7 +102,7 @@ bool prepare_gear_revival(GameLib& app, int idx) {
 void strengthen_avengers(GameLib& app) {
     constexpr int kMaxAllies = 10;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const int gain = soubi_kouka_chk(app, idx, GearEffect::avenges_friends);
+        const int gain = soubi_kouka_chk(app, idx, GearEffect::atk_and_def_per_defeated_ally);
         if (!gain || app.btl_chr_hp[idx] < 1) continue;
         int& per_mille = app.AvengeParUp[idx];
         per_mille = std::min(per_mille + gain, kMaxAllies * gain);
@@ -116,7 +116,7 @@ void strengthen_avengers(GameLib& app) {
 void hasten_master(GameLib& app, int idx) {
     const int master = app.btl_master_idx[idx];
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
-    if (!soubi_kouka_chk(app, master, GearEffect::acts_for_fallen_companion)) return;
+    if (!soubi_kouka_chk(app, master, GearEffect::immediate_turn_on_companion_defeat)) return;
     app.btl_act_que_time_cnt[master] = 0;
     BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, master, false)), {}, 60);
     show_battler_effect(app, kEffectHastened, master, {.blocks_battle = false});
@@ -142,22 +142,22 @@ void defeat_member(GameLib& app, int idx, bool will_revive) {
 void apply_kill_rewards(GameLib& app) {
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
-    if (soubi_kouka_chk(app, winner, GearEffect::damage_by_kills, 1)) {
+    if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill, 1)) {
         app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
     }
-    app.killKasokuValue += soubi_kouka_chk(app, winner, GearEffect::sooner_after_kill);
+    app.killKasokuValue += soubi_kouka_chk(app, winner, GearEffect::haste_on_kill);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const auto has_effect = [&](SkillCode effect) {
         return IsSkillFlgSame(app.selectSkillIdx, effect);
     };
-    if (skill.effect1 == SkillCode::acts_again_after_kill) app.two_active_flg_renzoku = true;
-    if (has_effect(SkillCode::no_wait_after_kill)) app.use_skill_kill_flg = true;
-    if (skill.effect1 == SkillCode::ep_after_kill) app.kill_ep_heel_flg = true;
-    if (has_effect(SkillCode::energy_after_kill)) {
+    if (skill.effect1 == SkillCode::extra_action_on_kill) app.two_active_flg_renzoku = true;
+    if (has_effect(SkillCode::no_delay_on_kill)) app.use_skill_kill_flg = true;
+    if (skill.effect1 == SkillCode::ep_refund_on_kill) app.kill_ep_heel_flg = true;
+    if (has_effect(SkillCode::energy_damage_bonus_on_kill)) {
         app.btl_chr_flg2[winner] |= battler_flag2::energy_damage_up;
         BtlStatusCounterSet(app, winner, counter::energy_damage_up, 2, 2);
     }
-    if (!has_effect(SkillCode::repeats_after_kill) || srnd(app) % 100 >= skill.param1) return;
+    if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
     if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
     app.doubleMagicFlg = true;

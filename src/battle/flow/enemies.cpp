@@ -61,12 +61,12 @@ void apply_level(const GameLib& app, NewBattler& battler, int idx) {
 /// who speeds up everyone else while standing in the middle.
 int member_agility(const GameLib& app, int idx, int agility) {
     constexpr int kMiddleCell = 7;
-    const int pacemaker = SoubiChrIdxGet(app, GearEffect::pacemaker);
+    const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
     if (pacemaker >= 0 && pacemaker != idx &&
         grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell) {
-        agility += agility * soubi_kouka_chk(app, pacemaker, GearEffect::pacemaker, 3) / 100;
+        agility += agility * soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, 3) / 100;
     }
-    return agility + agility * soubi_kouka_chk(app, idx, GearEffect::swift, 3) / 100;
+    return agility + agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, 3) / 100;
 }
 
 void set_body_size(GameLib& app, int idx) {

@@ -292,8 +292,7 @@ void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
     if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
     if (row[enemy_row::traits] & enemy_trait::chest) {
         prepare_chest(app, idx, enemy_index);
-    } else if ((row[enemy_row::traits] & enemy_trait::has_entry_animation) &&
-               !is_instant_win(app)) {
+    } else if ((row[enemy_row::traits] & enemy_trait::entry_animation) && !is_instant_win(app)) {
         app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::chest);
     }
     app.btl_emy_thk[enemy_index] = static_cast<std::int16_t>(row[enemy_row::script]);

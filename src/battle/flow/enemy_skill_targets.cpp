@@ -103,23 +103,23 @@ SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& ski
     using enum SkillDecision;
     const int target = app.Attack_Target;
     switch (skill.effect1) {
-        case SkillCode::revives:
+        case SkillCode::revival:
             return set_target(app,
                               find_enemy(app,
                                          [&](int enemy) {
                                              return !has_hp(app, enemy) && !is_summoned(app, enemy);
                                          }),
                               attack_random_target);
-        case SkillCode::makes_variant: {
+        case SkillCode::variant_transformation: {
             const bool is_suitable =
                 !(app.btl_chr_flg2[target] & kVariantFlags) && app.btl_chr_hp_write[target] > 0;
             return is_suitable
                        ? use_skill
                        : set_target(app, find_ally_without_variant(app, idx), attack_random_target);
         }
-        case SkillCode::copies_hp:
+        case SkillCode::hp_copy:
             return set_target(app, find_ally_with_most_hp(app, idx), attack_random_target);
-        case SkillCode::steals_raise:
+        case SkillCode::buff_steal:
             return set_target(
                 app,
                 find_party_battler(
@@ -141,10 +141,11 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
     if (IsNonMeSkill(app.selectSkillIdx)) {
         const int ally = find_enemy(
             app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
-        const bool targets_self = ally == kNoBattler && skill.effect2 == SkillCode::turns_on_self;
+        const bool targets_self =
+            ally == kNoBattler && skill.effect2 == SkillCode::self_target_fallback;
         return set_target(app, targets_self ? idx : ally, attack);
     }
-    if (skill.effect2 == SkillCode::for_kind) {
+    if (skill.effect2 == SkillCode::enemy_kind_restriction) {
         return set_target(app,
                           find_enemy(app,
                                      [&](int enemy) {
@@ -154,12 +155,12 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
                                      }),
                           attack);
     }
-    if (skill.effect1 == SkillCode::unites) {
+    if (skill.effect1 == SkillCode::merge) {
         return set_target(app, can_merge(app, idx) ? idx : kNoBattler, attack_random_target);
     }
-    if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
+    if (skill.effect1 == SkillCode::split || skill.effect1 == SkillCode::reinforcements) {
         const bool is_splitting =
-            skill.effect1 == SkillCode::splits;  // into two enemies of equal size
+            skill.effect1 == SkillCode::split;  // into two enemies of equal size
         if (!can_summon(app, idx) ||
             (is_splitting && !has_room_for_size(app, app.btl_chr_size[idx])))
             return attack_random_target;
@@ -175,7 +176,7 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
 /// Whether a support skill would be wasted, because the target already has the stat raise or is a
 /// companion, or because there is no ally to cover.
 bool is_wasted(const GameLib& app, const SkillRow& skill) {
-    if (skill.effect2 == SkillCode::covers_friends &&
+    if (skill.effect2 == SkillCode::ally_cover &&
         BtlLivingCountGet(app, BattlerGroup::enemies) <= 1)
         return true;
     const int target = app.Attack_Target;
@@ -192,25 +193,25 @@ SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
         return (app.btl_chr_stat[member] & kRaisedStats) != 0;
     };
     switch (skill.effect1) {
-        case SkillCode::strips_raises_and_guards:
-        case SkillCode::strips_raises:
+        case SkillCode::buff_and_guard_removal:
+        case SkillCode::buff_removal:
             return has_raised_stats(target)
                        ? set_target(app, find_party_battler(app, has_raised_stats), use_skill)
                        : use_skill;
-        case SkillCode::steals_raise:
+        case SkillCode::buff_steal:
             return set_target(app, find_party_battler(app, has_raised_stats), attack);
-        case SkillCode::lowers_max_hp_to_one:
+        case SkillCode::max_hp_reduction_to_1:
             if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return use_skill;
             return set_target(
                 app,
                 find_battler(0, BtlPlayerMaxGet(app),
                              [&](int member) { return app.btl_chr_hp_max[member] != 1; }),
                 attack);
-        case SkillCode::for_one_member: {
+        case SkillCode::party_member_restriction: {
             const int slot = hen_tairetu_idx_get(app, kTargetedCharacter);
             return set_target(app, slot >= 0 && has_hp(app, slot) ? slot : kNoBattler, attack);
         }
-        case SkillCode::kills_marked: {
+        case SkillCode::instant_death_on_mark: {
             const int marked = find_party_battler(
                 app, [&](int member) { return (app.btl_chr_stat[member] & kTargetFlags) != 0; });
             return marked == kNoBattler ? attack : use_skill;
@@ -263,7 +264,7 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
         return aim(actor, actor);
     }
-    if (skill.effect1 == SkillCode::revives) {
+    if (skill.effect1 == SkillCode::revival) {
         const int defeated = find_enemy(app, [&](int enemy) { return !has_hp(app, enemy); });
         return defeated == kNoBattler ? random_target : aim(defeated, defeated);
     }

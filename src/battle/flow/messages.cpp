@@ -111,8 +111,8 @@ void BtlTimeCtrl(GameLib& app) {
 }
 
 int GetBtlComboAddNum(const GameLib& app, int idx, int skill) {
-    const bool is_longer = skill_row(skill).effect1 == SkillCode::longer_chain;
-    return 1 + soubi_kouka_chk(app, idx, GearEffect::longer_chain) + is_longer;
+    const bool is_longer = skill_row(skill).effect1 == SkillCode::chain_hit_bonus;
+    return 1 + soubi_kouka_chk(app, idx, GearEffect::chain_hit_bonus) + is_longer;
 }
 
 void BtlComboNumAdd(GameLib& app, int idx) {

@@ -47,8 +47,8 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlockingAilments))
         return false;
-    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::may_act_twice)) return true;
-    return member_gear_bonus(app, idx, GearEffect::acts_twice_on_first_turn) &&
+    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::extra_action_chance)) return true;
+    return member_gear_bonus(app, idx, GearEffect::extra_action_on_first_turn) &&
            app.btl_chr_turn[idx] == 1;
 }
 
@@ -81,7 +81,7 @@ bool try_repeat_action(GameLib& app, int idx) {
 
 /// Forgets a prepared skill if it has to be chosen again for a second action.
 void clear_announced_skill(GameLib& app, int idx) {
-    if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::announced) {
+    if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::delayed_cast) {
         app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
     }
 }
@@ -128,10 +128,10 @@ bool try_regular_second_action(GameLib& app, int idx) {
 /// Lets the neighbours of a battler act sooner, either because of the battler's equipment, or
 /// because the battler is a companion and the party's equipment gives companions this effect.
 void hasten_neighbours(GameLib& app, int idx) {
-    const int gear_percent = member_gear_bonus(app, idx, GearEffect::hastens_neighbours);
+    const int gear_percent = member_gear_bonus(app, idx, GearEffect::neighbour_haste);
     const int companion_percent =
         is_summoned(app, idx)
-            ? soubi_kouka_chk(app, -1, GearEffect::companions_hasten_neighbours, 1)
+            ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions, 1)
             : 0;
     if (!gear_percent && !companion_percent) return;
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
@@ -158,7 +158,7 @@ void end_follow_up(GameLib& app, int idx) {
         app.main_koudou_data[app.actOverSetIdx][3] = app.keepSkillIdx;
     }
     app.jakutenKasokuValue =
-        static_cast<std::int16_t>(member_gear_bonus(app, idx, GearEffect::sooner_after_follow_up));
+        static_cast<std::int16_t>(member_gear_bonus(app, idx, GearEffect::haste_after_follow_up));
 }
 
 void end_action(GameLib& app, int idx) {

@@ -55,17 +55,17 @@ void transfer(std::int16_t& from, std::int16_t& to, int amount) {
 
 void prepare_revival(Member& member) {
     GameLib& app = member.app;
-    for (const GearEffect effect : {GearEffect::revives_once, GearEffect::revives_once_with_ep}) {
+    for (const GearEffect effect : {GearEffect::auto_revival, GearEffect::auto_revival_with_ep}) {
         const int hp_percent = member.gear_bonus(effect);
         if (!hp_percent) continue;
         app.btl_chr_flg[member.idx] |= battler_flag::will_revive_partly;
         app.btl_chr_rerays_value[member.idx] = hp_percent;
-        if (effect == GearEffect::revives_once_with_ep) app.mp_rereize_flg = true;
+        if (effect == GearEffect::auto_revival_with_ep) app.mp_rereize_flg = true;
     }
 }
 
 void prepare_reflection(Member& member) {
-    if (!member.gear_bonus(GearEffect::starts_with_mirrors)) return;
+    if (!member.gear_bonus(GearEffect::opening_mirrors)) return;
     member.app.btl_chr_flg[member.idx] |=
         battler_flag::reflects_energy | battler_flag::reflects_physical_hit;
     BtlStatusCounterSet(member.app, member.idx, counter::guard, kPermanent, kPermanent);
@@ -74,11 +74,11 @@ void prepare_reflection(Member& member) {
 void hasten_first_turn(Member& member) {
     GameLib& app = member.app;
     int& waiting_time = app.btl_act_que_time_cnt[member.idx];
-    if (member.gear_bonus(GearEffect::acts_first, 1)) {
+    if (member.gear_bonus(GearEffect::immediate_first_turn, 1)) {
         waiting_time = 0;
         return;
     }
-    const int percent = member.gear_bonus(GearEffect::starts_sooner);
+    const int percent = member.gear_bonus(GearEffect::opening_haste);
     if (percent <= 0) return;
     waiting_time -= percent * average_turn_length(app) / 100;
     if (!get(app, saved::option_battle_effects)) return;
@@ -104,10 +104,10 @@ void apply_hp_costs(Member& member) {
     constexpr int kMaxHpLeft = 4;
     GameLib& app = member.app;
     const int i = member.idx;
-    if (member.gear_bonus(GearEffect::frail)) {
+    if (member.gear_bonus(GearEffect::frailty)) {
         app.btl_chr_hp[i] = app.btl_chr_hp_write[i] = std::min(app.btl_chr_hp[i], kMaxHpLeft);
     }
-    const int percent = member.gear_bonus(GearEffect::starts_paying_hp_for_raises);
+    const int percent = member.gear_bonus(GearEffect::opening_buff_for_hp);
     if (!percent) return;
     const int max_hp = app.btl_chr_hp_max[i];
     BtlDamageReqCtrl(app, i,
@@ -120,31 +120,31 @@ void apply_hp_costs(Member& member) {
 }
 
 void raise_stats(Member& member) {
-    const int all = member.gear_bonus(GearEffect::starts_with_all);
+    const int all = member.gear_bonus(GearEffect::opening_all_stats_buff);
     if (all) {
         BtlAllParameterUpSet(member.app, member.idx, all, member.wait);
         member.wait += kAllStatsFrames;
         return;
     }
-    member.raise_stat(stat_id::agl, member.gear_bonus(GearEffect::starts_with_agl));
-    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_atk));
-    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_long_atk), 10);
-    member.raise_stat(stat_id::def, member.gear_bonus(GearEffect::starts_with_defences),
+    member.raise_stat(stat_id::agl, member.gear_bonus(GearEffect::opening_agl_buff));
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::opening_atk_buff));
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::long_opening_atk_buff), 10);
+    member.raise_stat(stat_id::def, member.gear_bonus(GearEffect::opening_def_and_mdef_buff),
                       kPermanent);
-    member.raise_stat(stat_id::mdef, member.gear_bonus(GearEffect::starts_with_defences),
+    member.raise_stat(stat_id::mdef, member.gear_bonus(GearEffect::opening_def_and_mdef_buff),
                       kPermanent);
-    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::opening_atk_and_mnd_buff),
                       kPermanent);
-    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::starts_with_atk_and_mnd),
+    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::opening_atk_and_mnd_buff),
                       kPermanent);
-    convert_defence_to_attack(member, member.gear_bonus(GearEffect::starts_with_def_as_atk));
-    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::starts_with_mnd));
+    convert_defence_to_attack(member, member.gear_bonus(GearEffect::def_and_mdef_as_atk));
+    member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::opening_mnd_buff));
     apply_hp_costs(member);
 }
 
 void raise_neighbours(Member& member) {
     GameLib& app = member.app;
-    const int amount = member.gear_bonus(GearEffect::starts_cheering);
+    const int amount = member.gear_bonus(GearEffect::opening_neighbour_buff);
     for (int neighbour = 0; amount && neighbour < BtlPlayerMaxGet(app); ++neighbour) {
         if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[neighbour])) continue;
         Member other{app, neighbour, member.wait};
@@ -155,7 +155,7 @@ void raise_neighbours(Member& member) {
 }
 
 void raise_random_stats(Member& member) {
-    const int steps = member.gear_bonus(GearEffect::starts_with_lucky_raises);
+    const int steps = member.gear_bonus(GearEffect::opening_random_buffs);
     for (int i = 0; steps && i < 2; ++i) {
         const int stat = BtlRandomChgStatsGet(member.app, member.idx, StatDirection::up);
         if (stat < 0) return;
@@ -173,9 +173,9 @@ void weaken_enemies_at_start(Member& member) {
         GearEffect effect;
         int stat;
     };
-    constexpr Weakening kWeakenings[] = {{GearEffect::starts_lowering_atk, stat_id::atk},
-                                         {GearEffect::starts_lowering_def, stat_id::def},
-                                         {GearEffect::starts_lowering_mnd, stat_id::mnd}};
+    constexpr Weakening kWeakenings[] = {{GearEffect::opening_enemy_atk_debuff, stat_id::atk},
+                                         {GearEffect::opening_enemy_def_debuff, stat_id::def},
+                                         {GearEffect::opening_enemy_mnd_debuff, stat_id::mnd}};
     GameLib& app = member.app;
     const auto lower = [&](int enemy, int stat, int amount) {
         if (app.btl_chr_hp[enemy] < 1) return;
@@ -190,7 +190,7 @@ void weaken_enemies_at_start(Member& member) {
             member.wait += kStaggerFrames;
         }
     }
-    if (!member.gear_bonus(GearEffect::starts_lowering_agl)) return;
+    if (!member.gear_bonus(GearEffect::opening_enemy_agl_debuff)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
         if (srnd(app) % 100 > 49) continue;
         lower(enemy, stat_id::agl, kStatStep);
@@ -205,29 +205,28 @@ void apply_gear_effects(GameLib& app, int idx) {
     prepare_reflection(member);
     hasten_first_turn(member);
     raise_stats(member);
-    if (const int amount = member.gear_bonus(GearEffect::starts_lowered)) {
+    if (const int amount = member.gear_bonus(GearEffect::opening_self_debuff)) {
         BtlAllParameterDownSet(app, idx, amount, 100, member.wait, false, true);
         member.wait += kAllStatsFrames;
     }
-    if (member.gear_bonus(GearEffect::stays_marked)) {
+    if (member.gear_bonus(GearEffect::permanent_mark)) {
         mark_as_permanent_target(app, idx);
         member.wait += kChangeFrames;
     }
     raise_neighbours(member);
     raise_random_stats(member);
     weaken_enemies_at_start(member);
-    if (member.gear_bonus(GearEffect::hero_starts_with_two_actions))
+    if (member.gear_bonus(GearEffect::opening_hero_extra_action))
         app.soubi_first_turn_act_two_flg = true;
-    if (const int gauge = member.gear_bonus(GearEffect::starts_with_gauge))
-        BtlBpAdd(app, idx, gauge);
+    if (const int gauge = member.gear_bonus(GearEffect::opening_gauge)) BtlBpAdd(app, idx, gauge);
     const bool is_in_front = app.btl_chr_area[idx] < kPartyColumns;
-    if (is_in_front && member.gear_bonus(GearEffect::shields_rows_behind))
+    if (is_in_front && member.gear_bonus(GearEffect::damage_reduction_for_rows_behind))
         app.ForwardSoubiFlg = true;
 }
 
 /// Applies equipment that transfers a percentage of every enemy's stats to the wearer.
 void steal_enemy_stats(GameLib& app, int idx) {
-    const int percent = soubi_kouka_chk(app, idx, GearEffect::takes_strength);
+    const int percent = soubi_kouka_chk(app, idx, GearEffect::opening_stat_steal);
     for (int enemy = app.btl_ply_max; percent && enemy < app.btl_chr_max; ++enemy) {
         transfer(app.btl_chr_atk3[enemy], app.btl_chr_atk3[idx],
                  nonzero_percent_of(app.btl_chr_atk[enemy], percent));

@@ -25,7 +25,7 @@ int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);
     if (lowers)
         return skill.param3 == 100 ? -kMaxStatChange
-                                   : -skill_effect_value(skill_id, SkillCode::lowers_agl);
+                                   : -skill_effect_value(skill_id, SkillCode::agl_debuff);
     return skill.param3 == 99 ? skill.param1 : skill.power;
 }
 
@@ -61,9 +61,9 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
     const auto shift_by = [&](SkillCode effect) {
         return [&, effect](int idx) { move_turn_by_skill(app, timeline, idx, skill, effect); };
     };
-    if (has_effect(SkillCode::gives_turn)) {
-        for_each_target(app, range, true, shift_by(SkillCode::gives_turn));
-    } else if (has_effect(SkillCode::raises_agl)) {
+    if (has_effect(SkillCode::immediate_turn)) {
+        for_each_target(app, range, true, shift_by(SkillCode::immediate_turn));
+    } else if (has_effect(SkillCode::agl_buff)) {
         const int percent = speed_change(skill, false);
         if (range == range_code::self) {
             change_speed(timeline, actor, percent);
@@ -71,18 +71,18 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
             for_each_target(app, range, true,
                             [&](int idx) { change_speed(timeline, idx, percent); });
         }
-    } else if (has_effect(SkillCode::lowers_agl)) {
+    } else if (has_effect(SkillCode::agl_debuff)) {
         const int percent = speed_change(skill, true);
         for_each_target(app, range, false, [&](int idx) { change_speed(timeline, idx, percent); });
-    } else if (has_effect(SkillCode::delays)) {
-        for_each_target(app, range, false, shift_by(SkillCode::delays));
-    } else if (has_effect(SkillCode::raises_own_agl)) {
-        shift_by(SkillCode::raises_own_agl)(actor);
-    } else if (has_effect(SkillCode::hastens)) {
-        for_each_target(app, range, true, shift_by(SkillCode::hastens));
-    } else if (has_effect(SkillCode::hastens_friends)) {
+    } else if (has_effect(SkillCode::turn_delay)) {
+        for_each_target(app, range, false, shift_by(SkillCode::turn_delay));
+    } else if (has_effect(SkillCode::self_agl_buff)) {
+        shift_by(SkillCode::self_agl_buff)(actor);
+    } else if (has_effect(SkillCode::haste)) {
+        for_each_target(app, range, true, shift_by(SkillCode::haste));
+    } else if (has_effect(SkillCode::ally_haste)) {
         for_each_target(app, range_code::side, true, [&](int idx) {
-            if (idx != actor) shift_by(SkillCode::hastens_friends)(idx);
+            if (idx != actor) shift_by(SkillCode::ally_haste)(idx);
         });
     }
     return timeline;
@@ -92,12 +92,13 @@ bool grants_second_action(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const int actor = acting_battler(app);
     if (app.action_two_flg[actor]) return false;
-    if (IsSkillFlgSame(skill, SkillCode::acts_again_with_charge) &&
+    if (IsSkillFlgSame(skill, SkillCode::extra_action_with_stored_energy) &&
         app.btl_ply_enazi[actor] >= row.param3)
         return true;
-    if (IsSkillFlgSame(skill, SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[actor] == 1)
+    if (IsSkillFlgSame(skill, SkillCode::extra_action_on_first_turn) &&
+        app.btl_chr_turn[actor] == 1)
         return true;
-    return IsSkillFlgSame(skill, SkillCode::raises_all) && row.param3 == 100;
+    return IsSkillFlgSame(skill, SkillCode::all_stats_buff) && row.param3 == 100;
 }
 
 /// Shows what the turn order would be after the acting battler has used a skill. The skill's own
@@ -146,7 +147,7 @@ void BtlActChgNorAttackTempSet(GameLib& app) {
     Timeline timeline = app;
     const int actor = acting_battler(app);
     const int percent =
-        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, GearEffect::blow_delays) : 0;
+        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, GearEffect::delay_on_attack) : 0;
     for (const int target : unique_targets(app)) {
         if (percent) delay_by_gear(app, timeline, target, percent);
     }

@@ -32,8 +32,8 @@ int add_random_enemies(GameLib& app, std::vector<std::int16_t>& members, int tri
 
 void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
     constexpr int kBaseChance = 15, kOreChance = 10, kMaxKinds = 4;
-    const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_chests);
-    const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_rocks);
+    const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::chest_chance);
+    const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::rock_chance);
     const bool has_several = members.size() > 1;
     auto kind_count = static_cast<int>(std::set(members.begin(), members.end()).size());
     const auto is_full = [&] {

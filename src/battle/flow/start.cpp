@@ -209,18 +209,18 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);
     if (IsWeapon(GetNowUseSoubiID(app, character, 0, style))) {
         atk += with_gear_bonus(get_equ_wep_atk(app, character, GearValue::piece, style),
-                               GearEffect::more_weapon_attack);
+                               GearEffect::weapon_attack_bonus);
     }
     if (IsArmor(GetNowUseSoubiID(app, character, 1, style))) {
         def += with_gear_bonus(get_equ_amr_def(app, character, GearValue::piece, style),
-                               GearEffect::more_armour_defence);
+                               GearEffect::armour_defence_bonus);
     }
     const int mind = capped(StatValue::mind);
     return {atk,
             def,
             mind,
             mind,
-            with_gear_bonus(capped(StatValue::agility), GearEffect::more_speed),
+            with_gear_bonus(capped(StatValue::agility), GearEffect::agl_bonus),
             value(StatValue::hp),
             value(StatValue::max_hp),
             get(app, saved::ep[character]),

@@ -119,7 +119,7 @@ void aim_at_party_member(GameLib& app) {
 /// Whether the command affects only the battler under the cursor, regardless of its range.
 bool affects_single_target(const GameLib& app) {
     if (app.btl_com_dat != command::item) {
-        return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
+        return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revival;
     }
     const int effect = GDAT::item_dat_tbl[selected_item(app)].effect;
     return effect == item_effect::revives || effect == item_effect::refreshes;

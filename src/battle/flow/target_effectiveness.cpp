@@ -35,18 +35,18 @@ StatusBenefit skill_benefit(const SkillRow& skill) {
         StatusBenefit benefit;
     };
     constexpr Row kRows[] = {{none, {}},
-                             {cures_ailments, {curable, 0}},
-                             {cures_and_gives_resistance, {curable, 0}},
-                             {restores_stats, {lowered_stats, 0}},
-                             {raises_agl, {0, agl_up}},
-                             {raises_atk, {0, atk_up}},
-                             {raises_def, {0, def_up}},
-                             {raises_mnd, {0, mnd_up}},
-                             {raises_mdef, {0, mdef_up}},
-                             {raises_def_and_mnd, {0, def_up | mnd_up}},
-                             {raises_atk_and_mnd, {0, atk_up | mnd_up}},
-                             {raises_defences, {0, def_up | mdef_up}},
-                             {raises_atk_and_agl, {0, atk_up | agl_up}}};
+                             {ailment_cure, {curable, 0}},
+                             {ailment_cure_and_resistance, {curable, 0}},
+                             {debuff_removal, {lowered_stats, 0}},
+                             {agl_buff, {0, agl_up}},
+                             {atk_buff, {0, atk_up}},
+                             {def_buff, {0, def_up}},
+                             {mnd_buff, {0, mnd_up}},
+                             {mdef_buff, {0, mdef_up}},
+                             {def_and_mnd_buff, {0, def_up | mnd_up}},
+                             {atk_and_mnd_buff, {0, atk_up | mnd_up}},
+                             {def_and_mdef_buff, {0, def_up | mdef_up}},
+                             {atk_and_agl_buff, {0, atk_up | agl_up}}};
     if (skill.type != skill_type::strengthen) return {};
     StatusBenefit sum;
     for (const SkillCode effect : {skill.effect1, skill.effect2}) {
@@ -72,17 +72,17 @@ bool has_any_effect(const GameLib& app, int idx, const StatusBenefit& benefit) {
 
 bool skill_has_effect(const GameLib& app, int id, int idx) {
     const SkillRow skill = skill_row(id);
-    if (skill.effect1 == SkillCode::calls_companion) return idx == -1 || is_summoned(app, idx);
+    if (skill.effect1 == SkillCode::companion_summon) return idx == -1 || is_summoned(app, idx);
     if (!is_battler(idx)) return false;
-    const bool can_target_defeated = skill.effect1 == SkillCode::revives ||
-                                     skill.effect1 == SkillCode::revives_or_cures ||
-                                     skill.effect2 == SkillCode::revives_or_heals;
+    const bool can_target_defeated = skill.effect1 == SkillCode::revival ||
+                                     skill.effect1 == SkillCode::revival_or_cure ||
+                                     skill.effect2 == SkillCode::revival_or_heal;
     if (!IsBtlAliveChr(app, idx) && !can_target_defeated) return false;
-    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
+    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revival) return false;
     if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
     if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
     if (!has_any_effect(app, idx, skill_benefit(skill))) return false;
-    return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) ||
+    return !IsSkillFlgSame(id, SkillCode::poison_or_paralysis_cure) ||
            matches_ailment(app, skill, idx);
 }
 
@@ -125,17 +125,17 @@ bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
 
 bool IsBtlHitogataSkillEffective(int skill) {
     using enum SkillCode;
-    constexpr SkillCode kNotForCompanions[] = {raises_agl,
-                                               raises_atk,
-                                               raises_def,
-                                               raises_mnd,
-                                               raises_mdef,
-                                               raises_three_or_four,
-                                               raises_one_defence,
-                                               readies_revival,
-                                               gives_ep,
-                                               heals_and_cures,
-                                               needs_gauge,
+    constexpr SkillCode kNotForCompanions[] = {agl_buff,
+                                               atk_buff,
+                                               def_buff,
+                                               mnd_buff,
+                                               mdef_buff,
+                                               multi_stat_buff,
+                                               def_or_mdef_buff,
+                                               auto_revival,
+                                               ep_recovery,
+                                               heal_and_cure,
+                                               gauge_requirement,
                                                SkillCode::effect_22,
                                                SkillCode::effect_177,
                                                SkillCode::effect_322};
@@ -148,13 +148,13 @@ bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
     if (!IsBtlSkillUse(app) || app.area_check != app.btl_chr_area[actor]) return false;
     const SkillRow skill = skill_row(id);
     const bool is_alone = BtlLivingCountGet(app, BattlerGroup::party) == 1;
-    if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || is_alone)) return true;
+    if (skill.effect1 == SkillCode::immediate_turn && (skill.range == 0 || is_alone)) return true;
     return IsNonMeSkill(id) && (is_alone || BtlAreaChrGet(app, app.area_check) == actor);
 }
 
 bool IsTargetCheckFromBehind(const GameLib& app) {
     return skill_row(app.selectSkillIdx).range != 0 &&
-           IsSkillFlgSame(app.selectSkillIdx, SkillCode::pushes);
+           IsSkillFlgSame(app.selectSkillIdx, SkillCode::push);
 }
 
 }  // namespace seirinki

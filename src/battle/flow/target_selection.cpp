@@ -511,11 +511,11 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
     if (is_using_item(app)) return IsBtlOneTargetKoukaEffective(app, item_under_cursor(app), idx);
     if (!IsBtlSkillUse(app)) return true;
     const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
-    if (effect == SkillCode::spreads_lowerings) return BtlStatusUpDownCountGet(app, idx, true) > 0;
-    if (effect == SkillCode::spreads_ailments)
+    if (effect == SkillCode::debuff_spread) return BtlStatusUpDownCountGet(app, idx, true) > 0;
+    if (effect == SkillCode::ailment_spread)
         return (app.btl_chr_stat[idx] & ailment::common_ailments) != 0;
     const bool is_for_everyone =
-        effect != SkillCode::shares_element && effect != SkillCode::not_for_companions;
+        effect != SkillCode::element_spread && effect != SkillCode::companion_exclusion;
     return is_for_everyone || !is_summoned(app, idx);
 }
 

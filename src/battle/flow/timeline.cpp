@@ -121,7 +121,7 @@ OpeningChances opening_chances(const GameLib& app) {
     const bool is_random =
         app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_instant_win(app);
     OpeningChances chances{};
-    if (is_random) chances = {8 + soubi_kouka_chk(app, -1, GearEffect::first_strikes), 3};
+    if (is_random) chances = {8 + soubi_kouka_chk(app, -1, GearEffect::first_strike_chance), 3};
     if (!get(app, saved::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
         is_precious_lure(get(app, saved::monster_group)))
         chances.surprised = 0;
@@ -157,7 +157,7 @@ int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
     constexpr int kMaxAgilityBonus = 30;
     const int base = app.btl_chr_agl[idx], agility_bonus = timeline.btl_chr_add_agl[idx];
     const bool is_at_max = agility_bonus == kMaxAgilityBonus && IsBtlPlayer(app, idx);
-    const int bonus = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::more_top_speed) : 0;
+    const int bonus = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff) : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
                       base * (bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
     return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
@@ -203,11 +203,10 @@ int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     };
     int percent = 0;
     const int command = app.main_koudou_data[0][1];
-    if (IsBtlChr(app, idx) && command == 3) percent += gear_bonus(GearEffect::sooner_after_item);
-    if (IsBtlChr(app, idx) && command == 0) percent += gear_bonus(GearEffect::sooner_after_blow);
-    if (!app.isSkillActionMiss && skill.effect1 == SkillCode::shortens_own_wait)
-        percent += skill.param1;
-    if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::sooner_after_ailment);
+    if (IsBtlChr(app, idx) && command == 3) percent += gear_bonus(GearEffect::haste_after_item);
+    if (IsBtlChr(app, idx) && command == 0) percent += gear_bonus(GearEffect::haste_after_attack);
+    if (!app.isSkillActionMiss && skill.effect1 == SkillCode::self_haste) percent += skill.param1;
+    if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::haste_on_ailment_inflicted);
     if (app.tag_emy_mahi_flg) percent += skill.param1;
     if (!turn.uses_bonuses) return percent;
     return percent + (app.isTuigekiKasokuSet ? 150 : 0) + (app.isTaikiKasoku ? 20 : 0) +
@@ -227,11 +226,11 @@ SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
     if (IsBtlEnemy(app, idx))
         return {base_percent, app.btl_emy_no[idx - app.btl_ply_max] == kChest ? actual_percent / 2
                                                                               : actual_percent};
-    const bool is_free = app.use_skill_kill_flg ||
-                         (turn.skill < kPartySkills &&
-                          soubi_kouka_chk(app, idx, GearEffect::own_skills_without_wait)) ||
-                         (IsSkillTypeMagic(turn.skill) &&
-                          soubi_kouka_chk(app, idx, GearEffect::energy_skills_without_wait));
+    const bool is_free =
+        app.use_skill_kill_flg ||
+        (turn.skill < kPartySkills && soubi_kouka_chk(app, idx, GearEffect::no_skill_delay)) ||
+        (IsSkillTypeMagic(turn.skill) &&
+         soubi_kouka_chk(app, idx, GearEffect::no_energy_skill_delay));
     return {base_percent, is_free ? 0 : actual_percent};
 }
 
@@ -256,7 +255,7 @@ TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     const bool can_change_wait = !(app.other_flg & action_flag::no_wait_change);
     SkillWait added_wait = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
-        added_wait.actual_percent += soubi_kouka_chk(app, -1, GearEffect::enemies_later);
+        added_wait.actual_percent += soubi_kouka_chk(app, -1, GearEffect::enemy_delay);
     TurnWait wait{average_turn_length(app), 0};
     if (can_change_wait || idx == app.btl_union_target[0]) {
         if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);

@@ -28,8 +28,8 @@ namespace {
 void fill_break_gauge(GameLib& app, int idx) {
     constexpr int kBaseGain = 2;
     const bool fills_gauge =
-        srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_fill_gauge);
-    const int factor = soubi_kouka_chk(app, idx, GearEffect::faster_gauge);
+        srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::gauge_refill_chance);
+    const int factor = soubi_kouka_chk(app, idx, GearEffect::gauge_gain_factor);
     const int weapon = fills_gauge ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);

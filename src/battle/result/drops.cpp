@@ -59,13 +59,13 @@ bool add_story_drops(const DefeatedEnemy& enemy) {
 /// Picks a drop at random, based on the party's equipment and items that make certain drops more
 /// likely.
 Tier roll_by_party_gear(const DefeatedEnemy& enemy) {
-    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_or_best_drops)) {
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::rare_or_best_drop_chance)) {
         const Tier tier = enemy.tier_if_available(enemy.roll() < 80 ? rare : best);
         if (tier != none) return tier;
     }
-    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_best_drops) && enemy.has_drop(best))
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::best_drop_chance) && enemy.has_drop(best))
         return best;
-    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_drops) && enemy.has_drop(rare))
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::rare_drop_chance) && enemy.has_drop(rare))
         return rare;
     return enemy.roll() < enemy.app.btlRareDropUpNum ? enemy.tier_if_available(rare) : none;
 }
@@ -76,8 +76,8 @@ int actor_drop_chance(const DefeatedEnemy& enemy) {
     GameLib& app = enemy.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    int chance = soubi_kouka_chk(app, enemy.actor, GearEffect::more_drops);
-    if (skill.effect1 == SkillCode::more_drops) chance += skill.param3;
+    int chance = soubi_kouka_chk(app, enemy.actor, GearEffect::drop_chance);
+    if (skill.effect1 == SkillCode::drop_chance) chance += skill.param3;
     if (JinkeiKoukaChk(app, enemy.actor, Formation::power_steal))
         chance += jinkei_kouka_up_chk(app, enemy.actor, 50);
     return chance;

@@ -62,12 +62,12 @@ void apply_formation(const GameLib& app, RewardTotals& rewards) {
 
 void apply_gear_and_items(GameLib& app, RewardTotals& rewards) {
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, -1, effect); };
-    rewards.exp.add_percent(gear_bonus(GearEffect::more_experience));
-    rewards.gold.add_percent(gear_bonus(GearEffect::more_gold));
-    rewards.points.bonus += gear_bonus(GearEffect::more_points);
+    rewards.exp.add_percent(gear_bonus(GearEffect::experience_bonus));
+    rewards.gold.add_percent(gear_bonus(GearEffect::gold_bonus));
+    rewards.points.bonus += gear_bonus(GearEffect::skill_point_bonus);
     if (get(app, saved::battles_won) % 10 == 9) {
         rewards.gold.bonus +=
-            (app.btl_chr_lv_ave - 1) * gear_bonus(GearEffect::gold_of_tenth_battle);
+            (app.btl_chr_lv_ave - 1) * gear_bonus(GearEffect::gold_bonus_every_tenth_battle);
     }
     if (app.exp_up_item_use[0]) rewards.exp.add_half();
     if (app.gold_up_item_use[0]) rewards.gold.add_half();

@@ -56,7 +56,7 @@ constexpr StateIcon kStateIcons[]{
 
 bool is_immune_to_hits(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) && app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                                       enemy_trait::immune_to_blows;
+                                       enemy_trait::physical_immunity;
 }
 
 void add_stat_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {

@@ -62,7 +62,7 @@ constexpr DescribedState kDescribedStates[]{
     {battler_flag::blocks_damage, 0, battler_flag3::hit_immune},
     {0, battler_flag2::takes_1_physical_damage,
      battler_flag3::physical_immune | battler_flag3::physical_guard_once,
-     enemy_trait::immune_to_blows},
+     enemy_trait::physical_immunity},
     {battler_flag::blocks_energy, battler_flag2::takes_1_energy_damage,
      battler_flag3::energy_immune | battler_flag3::energy_immune_once},
     {0, 0, battler_flag3::absorbs_fire},

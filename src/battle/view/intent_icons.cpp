@@ -27,15 +27,12 @@ int support_icon(int skill) {
         SkillCode code;
         int icon;
     };
-    constexpr SupportIcon kSupportIcons[]{{counters, counterattack},
-                                          {counters_afterwards, counterattack},
-                                          {next_damage, charge},
-                                          {raises_def, defend},
-                                          {raises_def_and_mnd, defend},
-                                          {raises_defences, defend},
-                                          {raises_defences_and_agl, defend},
-                                          {raises_defences_of_side, defend},
-                                          {raises_own_def, defend}};
+    constexpr SupportIcon kSupportIcons[]{
+        {counter_stance, counterattack}, {counter_stance_after_skill, counterattack},
+        {next_damage_bonus, charge},     {def_buff, defend},
+        {def_and_mnd_buff, defend},      {def_and_mdef_buff, defend},
+        {def_mdef_and_agl_buff, defend}, {side_def_and_mdef_buff, defend},
+        {self_def_buff, defend}};
     for (const SupportIcon& entry : kSupportIcons) {
         if (IsSkillFlgSame(skill, entry.code)) return entry.icon;
     }

@@ -5,9 +5,9 @@ namespace seirinki {
 /// The effects that a worn piece of equipment can have besides its attack and defence.
 enum class GearEffect {
     none = 0,
-#define WORN_EFFECT(number, name) name = number,
+#define GEAR_EFFECT(number, name) name = number,
 #include "data/tables/gear_effects.inc"
-#undef WORN_EFFECT
+#undef GEAR_EFFECT
 };
 
 }  // namespace seirinki

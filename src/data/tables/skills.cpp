@@ -20,7 +20,7 @@ constexpr SkillRow summoning_skill(int kind) {
     return {.type = 15,
             .range = 2,
             .wait = 15,
-            .effect1 = SkillCode::calls_companion,
+            .effect1 = SkillCode::companion_summon,
             .param1 = kind,
             .param3 = 98};
 }

@@ -47,7 +47,7 @@ bool IsDashShoesOn(const GameLib& app) {
 }
 
 bool IsKyozetuShoesOn(GameLib& app) {
-    return has_gear_effect(app, GearEffect::prevents_encounters) ||
+    return has_gear_effect(app, GearEffect::no_encounters) ||
            (avoids_encounters(app) && is_lure_used(app));
 }
 
@@ -56,7 +56,7 @@ bool IsKyozetuShoesHalfOn(const GameLib& app) {
 }
 
 bool IsYobiyoseShoesOn(GameLib& app) {
-    return has_gear_effect(app, GearEffect::calls_encounters) ||
+    return has_gear_effect(app, GearEffect::constant_encounters) ||
            (has_reached(app, StoryPoint::calling_shoes) &&
             get(app, saved::encounter_shoes) == kLuringShoes);
 }

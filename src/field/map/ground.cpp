@@ -216,7 +216,7 @@ bool is_ice(const GameLib& app, PixelPosition at) {
 bool slips_on_ice(const GameLib& app) {
     return app.map_png_idx >= 0 && get(app, saved::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
-           soubi_kouka_chk(app, -1, GearEffect::never_slips_on_ice) == 0;
+           soubi_kouka_chk(app, -1, GearEffect::no_slipping_on_ice) == 0;
 }
 
 bool is_damaging_floor(const GameLib& app, PixelPosition at) {

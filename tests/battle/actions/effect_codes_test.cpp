@@ -111,35 +111,40 @@ void defeat_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_writ
 constexpr int kHalf = 50, kSure = 100;
 const Case kCases[] = {
     // Healing
-    {SkillCode::also_heals_percentage, kFriend, {.power = 20}, hp<kFriend>, 600},
-    {SkillCode::gives_ep, kFriend, {.power = 20}, ep<kFriend>, 500},
-    {SkillCode::heals_and_gives_ep, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
-    {SkillCode::revives, kFriend, {.power = 25}, hp<kFriend>, 250, defeat_friend},
-    {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, poison_friend},
-    {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, seal_friend},
-    {SkillCode::cures_and_gives_resistance, kFriend, {}, stat<kFriend>, 0, seal_friend},
-    {SkillCode::restores_one_stat, kFriend, {}, change<kFriend, stat_id::def>, 0, lower_defence},
-    {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
+    {SkillCode::extra_percent_heal, kFriend, {.power = 20}, hp<kFriend>, 600},
+    {SkillCode::ep_recovery, kFriend, {.power = 20}, ep<kFriend>, 500},
+    {SkillCode::hp_and_ep_recovery, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
+    {SkillCode::revival, kFriend, {.power = 25}, hp<kFriend>, 250, defeat_friend},
+    {SkillCode::ailment_cure, kFriend, {}, stat<kFriend>, 0, poison_friend},
+    {SkillCode::ailment_cure, kFriend, {}, stat<kFriend>, 0, seal_friend},
+    {SkillCode::ailment_cure_and_resistance, kFriend, {}, stat<kFriend>, 0, seal_friend},
+    {SkillCode::random_debuff_removal,
+     kFriend,
+     {},
+     change<kFriend, stat_id::def>,
+     0,
+     lower_defence},
+    {SkillCode::full_restoration_at_1_hp, kFriend, {}, hp<kFriend>, 1000},
     // Raised stats and other states
-    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, stat_id::atk>, 15},
-    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, stat_id::mnd>, 30},
-    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, stat_id::def>, 15, raise_actor},
-    {SkillCode::raises_all_for_hp, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
-    {SkillCode::enrages, kFriend, {}, speed<kFriend>, 140},
-    {SkillCode::enrages, kFriend, {}, speed<kFriend>, 100, enrage_friend},
-    {SkillCode::readies_revival,
+    {SkillCode::atk_buff, kFriend, {.power = 15}, change<kFriend, stat_id::atk>, 15},
+    {SkillCode::atk_and_mnd_buff, kFriend, {.param1 = 30}, change<kFriend, stat_id::mnd>, 30},
+    {SkillCode::buff_copy, kFriend, {}, change<kFriend, stat_id::def>, 15, raise_actor},
+    {SkillCode::all_stats_buff_for_hp, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
+    {SkillCode::berserk, kFriend, {}, speed<kFriend>, 140},
+    {SkillCode::berserk, kFriend, {}, speed<kFriend>, 100, enrage_friend},
+    {SkillCode::auto_revival,
      kFriend,
      {.param1 = kHalf},
      [](const GameLib& app) { return std::int64_t{app.btl_chr_rerays_value[kFriend]}; },
      kHalf},
-    {SkillCode::mirrors_energy,
+    {SkillCode::energy_mirror,
      kFriend,
      {.param1 = 3, .param3 = 100},
      [](const GameLib& app) {
          return std::int64_t{app.btl_chr_flg2[kFriend] & battler_flag2::energy_mirror};
      },
      battler_flag2::energy_mirror},
-    {SkillCode::covers_friends,
+    {SkillCode::ally_cover,
      kFriend,
      {.param1 = 3, .param3 = 1},
      [](const GameLib& app) {
@@ -147,9 +152,9 @@ const Case kCases[] = {
      },
      battler_flag::covers_all},
     // The order of turns
-    {SkillCode::gives_turn, kFriend, {}, wait<kFriend>, -1},
-    {SkillCode::gives_turn, kActor, {}, wait<kActor>, 1000},
-    {SkillCode::delays,
+    {SkillCode::immediate_turn, kFriend, {}, wait<kFriend>, -1},
+    {SkillCode::immediate_turn, kActor, {}, wait<kActor>, 1000},
+    {SkillCode::turn_delay,
      kFoe,
      {},
      [](const GameLib& app) {
@@ -158,32 +163,32 @@ const Case kCases[] = {
      1,
      [](GameLib& app) { app.btl_act_que_time_cnt[kFoe] = 0; }},
     // Ailments and lowered stats
-    {SkillCode::poisons,
+    {SkillCode::poison,
      kFoe,
      {.param1 = kSure},
      [](const GameLib& app) { return std::int64_t{app.btl_poison_set_chr[kFoe]}; },
      kActor},
-    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, stat_id::agl>, -15},
-    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, stat_id::atk>, -30},
-    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, stat_id::atk>, -15, raise_foe},
-    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, stat_id::def>, -15, raise_actor},
-    {SkillCode::steals_raise, kFoe, {}, change<kActor, stat_id::atk>, 15, raise_foe},
-    {SkillCode::strips_raises, kFoe, {}, change<kFoe, stat_id::atk>, 0, raise_foe},
+    {SkillCode::agl_debuff, kFoe, {.param1 = 15}, change<kFoe, stat_id::agl>, -15},
+    {SkillCode::atk_and_agl_debuff, kFoe, {.param1 = 30}, change<kFoe, stat_id::atk>, -30},
+    {SkillCode::buff_reversal, kFoe, {}, change<kFoe, stat_id::atk>, -15, raise_foe},
+    {SkillCode::own_buffs_as_debuffs, kFoe, {}, change<kFoe, stat_id::def>, -15, raise_actor},
+    {SkillCode::buff_steal, kFoe, {}, change<kActor, stat_id::atk>, 15, raise_foe},
+    {SkillCode::buff_removal, kFoe, {}, change<kFoe, stat_id::atk>, 0, raise_foe},
     // Life and energy
-    {SkillCode::leaves_one_hp, kFoe, {}, hp<kFoe>, 1},
-    {SkillCode::leaves_one_hp_and_ep, kFoe, {}, ep<kFoe>, 1},
-    {SkillCode::lowers_max_hp, kFoe, {.param1 = 70}, hp<kFoe>, 300},
-    {SkillCode::lowers_max_hp_to_one, kFoe, {}, hp<kFoe>, 1},
-    {SkillCode::drains_ep, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
-    {SkillCode::exchanges_hp,
+    {SkillCode::hp_reduction_to_1, kFoe, {}, hp<kFoe>, 1},
+    {SkillCode::hp_and_ep_reduction_to_1, kFoe, {}, ep<kFoe>, 1},
+    {SkillCode::max_hp_reduction, kFoe, {.param1 = 70}, hp<kFoe>, 300},
+    {SkillCode::max_hp_reduction_to_1, kFoe, {}, hp<kFoe>, 1},
+    {SkillCode::ep_loss, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
+    {SkillCode::hp_exchange_with_target,
      kFoe,
      {},
      hp<kActor>,
      900,
      [](GameLib& app) { app.btl_chr_hp[kFoe] = app.btl_chr_hp_write[kFoe] = 900; }},
-    {SkillCode::swaps_hp_with_ep, kFoe, {}, hp<kFoe>, 300},
+    {SkillCode::target_hp_ep_swap, kFoe, {}, hp<kFoe>, 300},
     // Places and elements
-    {SkillCode::changes_element,
+    {SkillCode::element_change,
      kFoe,
      {.param3 = 3},
      [](const GameLib& app) { return std::int64_t{app.btl_emy_zoku[0]}; },
@@ -204,7 +209,7 @@ TEST_F(EffectCodes, BattlerSentToTheBackRowStaysThere) {
     constexpr int kBack = 2;
     app.btl_chr_pos[kFriend] = 0;
     app.btl_chr_area[kFriend] = kFriend;
-    EXPECT_TRUE(apply(SkillCode::sends_to_back, kFriend, {}, false));
+    EXPECT_TRUE(apply(SkillCode::push_to_back_row, kFriend, {}, false));
     EXPECT_EQ(app.btl_chr_pos[kFriend], kBack);
     const Vec3 position = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
     EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], position.x);
@@ -267,7 +272,7 @@ TEST_F(EffectCodes, HpAndStatsStayInRange) {
 TEST_F(EffectCodes, EnemyWithAnInterruptedSkillAttacksNext) {
     auto& plan = app.btl_emy_act_keep[0];
     plan[enemy_plan::action] = action::skill;
-    ASSERT_TRUE(apply(SkillCode::spoils_plan, kFoe, {.param1 = 100}, false));
+    ASSERT_TRUE(apply(SkillCode::plan_disruption, kFoe, {.param1 = 100}, false));
     plan_enemy_actions(app);  // as at the start of another battler's turn
     EXPECT_EQ(plan[enemy_plan::action], action::attack);
     app.monster_dat_tbl[0][enemy_row::skill_set] = 1;

@@ -50,14 +50,14 @@ struct Immunity {
     int condition = 0;
 };
 constexpr Immunity kImmunities[] = {
-    {enemy_trait::immune_to_blows, "物理攻撃"},
-    {enemy_trait::fire_heals, "火の技"},
-    {enemy_trait::water_heals, "水の技"},
-    {enemy_trait::wind_heals, "風の技"},
-    {enemy_trait::no_poison, "毒", 1 << TAISEI_POISON01},
-    {enemy_trait::no_paralysis, "麻痺", 1 << TAISEI_MAHI},
-    {enemy_trait::no_darkness, "暗闇", 1 << TAISEI_SILENT},
-    {enemy_trait::no_sleep, "睡眠", 1 << TAISEI_SLEEP},
+    {enemy_trait::physical_immunity, "物理攻撃"},
+    {enemy_trait::fire_absorption, "火の技"},
+    {enemy_trait::water_absorption, "水の技"},
+    {enemy_trait::wind_absorption, "風の技"},
+    {enemy_trait::poison_immunity, "毒", 1 << TAISEI_POISON01},
+    {enemy_trait::paralysis_immunity, "麻痺", 1 << TAISEI_MAHI},
+    {enemy_trait::blindness_immunity, "暗闇", 1 << TAISEI_SILENT},
+    {enemy_trait::sleep_immunity, "睡眠", 1 << TAISEI_SLEEP},
 };
 
 }  // namespace
