@@ -193,6 +193,7 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
     bool excluded[kCandidateCount];
     for (int i = 0; i < kCandidateCount; ++i)
         excluded[i] = has_status(app, idx, kCandidates[i].bit);
+    if (excluded[1]) excluded[0] = true;  // severe poison replaces the plain one
     if (!excluded[0]) excluded[1] = true;
     for (int inflicted_count = 0;
          inflicted_count < max_count && std::ranges::count(excluded, false) > 0;

@@ -122,9 +122,9 @@ TEST_F(Ailments, RandomAilmentsAreAllDifferent) {
 }
 
 TEST_F(Ailments, RandomAilmentIsNewToTheTarget) {
-    const int others = ailment::poison | ailment::severe_poison | ailment::darkness;
-    for (const int held : {ailment::paralysis, ailment::sleep}) {
-        app.btl_chr_stat[enemy] = others | held;
+    const int others = ailment::severe_poison | ailment::darkness;
+    for (int i = 0; i < 20; ++i) {
+        app.btl_chr_stat[enemy] = others | (i % 2 ? ailment::paralysis : ailment::sleep);
         BtlRandomStatusIjyouSet(app, enemy, 1, 0);
         EXPECT_EQ(app.btl_chr_stat[enemy], others | ailment::paralysis | ailment::sleep);
     }
