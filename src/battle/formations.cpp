@@ -157,8 +157,10 @@ void save_party_positions(GameLib& app) {
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
     if (formation && !are_all_alive(app)) {
-        constexpr int kFrames = 90;
-        BtlMessageReq(app, message::formation_waits_for_all, {}, kFrames);
+        // A faster battle counts down messages faster, but the player needs the same time to read.
+        constexpr int kReadingFrames = 90;
+        BtlMessageReq(app, message::formation_waits_for_all, {},
+                      kReadingFrames * std::max(1, battle_speed(app)));
         formation = 0;
     }
     const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));

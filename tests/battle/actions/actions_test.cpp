@@ -341,9 +341,12 @@ TEST_F(Actions, FormationResumesWhenAllMembersAreRevived) {
     ASSERT_GT(strength[kSecond], 0);
     for (const bool by_item : {false, true}) {
         BtlDeathSet(app, kSecond, DefeatReason::defeated);
+        app.sys->ply_speed = by_item ? 3 : 1;
         BtlJinkeiEnd(app, kEnergyLine);
         EXPECT_EQ(app.btl_jinkei_type, 0) << "the formation should end when a member has fallen";
         EXPECT_EQ(app.btl_msg_log_tbl, message::formation_waits_for_all);
+        for (int i = 0; i < 90; ++i) BtlMessageCtrl(app);
+        EXPECT_FALSE(app.btl_msg_log_tbl.empty()) << "there should be time to read the message";
         EXPECT_EQ(app.btl_chr_atk2[0], 0);
         if (by_item) {
             begin_turn(0);
