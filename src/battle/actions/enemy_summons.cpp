@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "battle/actions/permanent_effects.h"
 #include "battle/flow/battler_effects.h"
@@ -155,17 +156,6 @@ void roll_variant(GameLib& app, int idx) {
     if (roll >= 20 && roll < 50) app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
 }
 
-/// Returns a random living enemy of the actor's kind, or -1 if there is none.
-int random_partner(GameLib& app, int actor) {
-    int partners[kEnemyBattlers], count = 0;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool same_kind =
-            app.btl_emy_no[idx - app.btl_ply_max] == app.btl_emy_no[actor - app.btl_ply_max];
-        if (idx != actor && same_kind && app.btl_chr_hp[idx] > 0) partners[count++] = idx;
-    }
-    return count ? partners[srnd(app) % count] : kNoBattler;
-}
-
 /// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
 /// there is no room. The merged enemy covers the area of the actor. The areas of both partners
 /// count as free.
@@ -176,6 +166,23 @@ int merged_area(const GameLib& app, int actor, int partner, int size) {
             return actor_area - offset;
     }
     return kNoBattler;
+}
+
+/// Returns the living enemies with which an enemy can merge: those of the same kind, if there is
+/// room for the merged enemy.
+std::vector<int> merge_partners(const GameLib& app, int actor) {
+    const int kind = app.btl_emy_no[actor - app.btl_ply_max];
+    const int merged_monster = linked_monster(GDAT::uni_mon_idx_tbl, kind);
+    std::vector<int> partners;
+    if (merged_monster == kNoBattler) return partners;
+    const int size = GDAT::monster_dat_tbl2[merged_monster].size;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool is_same_kind = app.btl_emy_no[idx - app.btl_ply_max] == kind;
+        if (idx != actor && is_same_kind && app.btl_chr_hp[idx] > 0 &&
+            merged_area(app, actor, idx, size) != kNoBattler)
+            partners.push_back(idx);
+    }
+    return partners;
 }
 
 }  // namespace
@@ -242,20 +249,21 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         app, (splits ? message::enemy_split : message::enemy_lured)(app.btl_emy_name[enemy_index]));
 }
 
+bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }
+
 void BtlUnionSklCtrl(GameLib& app) {
     constexpr int kMergeFrames = 24;  // long enough to see the two enemies meet
     const int actor = acting_battler(app), enemy_index = actor - app.btl_ply_max;
     if (skill_row(app.selectSkillIdx).effect1 != SkillCode::merge || !IsBtlEnemy(app, actor))
         return;
-    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
-    const int partner = random_partner(app, actor);
-    const int area = monster == kNoBattler || partner == kNoBattler
-                         ? kNoBattler
-                         : merged_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
-    if (area == kNoBattler) {
+    const std::vector<int> partners = merge_partners(app, actor);
+    if (partners.empty()) {
         app.btl_moji_flg |= message_flag::blocks_action;
         return BtlMessageReq(app, message::union_failed, {}, 60);
     }
+    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
+    const int partner = partners[srnd(app) % partners.size()];
+    const int area = merged_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
     BtlDeathSet(app, actor, DefeatReason::merged);
     BtlDeathSet(app, partner, DefeatReason::merged);
     app.btl_union_target = {actor, partner};

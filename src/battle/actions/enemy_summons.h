@@ -11,6 +11,9 @@ int free_enemy_slot(const GameLib& app);
 /// Clears the data of the slot's previous enemy: its stolen items, its script events and its
 /// planned action.
 void reset_enemy_slot(GameLib& app, int idx);
+/// Whether an enemy can merge with another one: it needs a living enemy of the same kind, and room
+/// for the merged enemy.
+bool can_merge(const GameLib& app, int idx);
 /// Merges the user of the chosen skill and another enemy of the same kind into one large enemy, if
 /// the skill does so.
 void BtlUnionSklCtrl(GameLib& app);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/enemy_summons.h"
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
@@ -73,20 +74,6 @@ int find_ally_without_variant(const GameLib& app, int idx) {
         return other != idx && app.btl_chr_hp_write[other] > 0 &&
                !(app.btl_chr_flg2[other] & kVariantFlags);
     });
-}
-
-/// Whether an enemy can merge: it needs another enemy of its kind and a free area beside itself.
-bool can_merge(const GameLib& app, int idx) {
-    const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
-    const int other = find_enemy(app, [&](int enemy) {
-        return enemy != idx && has_hp(app, enemy) &&
-               app.btl_emy_no[enemy - app.btl_ply_max] == kind;
-    });
-    if (other == kNoBattler) return false;
-    const int column = (area - kPartyAreas) % kEnemyColumns;
-    const bool left = column > 0 && IsBtlEmyAreaFree(app, area - 1, true);
-    const bool right = column < kEnemyColumns - 1 && IsBtlEmyAreaFree(app, area + 1, true);
-    return left || right;
 }
 
 bool can_summon(const GameLib& app, int idx) {

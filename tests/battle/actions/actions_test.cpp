@@ -21,6 +21,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/field_transition.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/retry.h"
@@ -449,6 +450,9 @@ TEST_F(SummoningSkills, MergedEnemyOccupiesAllItsAreas) {
             put(enemy, area);
             put(enemy + 1, area == kAreas - 1 ? kPartyAreas : kAreas - 1);
             if (centre_taken) put(enemy + 2, kCentre);
+            app.selectSkillIdx = kUnite;
+            EXPECT_EQ(choose_skill_target(app, enemy) == SkillDecision::use_skill, !centre_taken)
+                << "an enemy should try to merge exactly if there is room";
             use_skill(enemy, kUnite, area);
             EXPECT_EQ(BtlEmyAreaPlacedCount(app, enemy), centre_taken ? 1 : 4);
             EXPECT_EQ(BtlEmyAreaPlacedCount(app, enemy + 2), centre_taken);
