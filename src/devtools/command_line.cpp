@@ -208,10 +208,12 @@ namespace {
 /// Sets the folders for the game's files and the player's data, unless the options specify them.
 /// Returns the settings file.
 fs::path find_folders(ProgramOptions& options, const char* assets) {
-    // A game that starts in the middle of the story is saved immediately, and a play file may begin
-    // a new game. Use a separate folder, so that this doesn't overwrite the player's saves.
-    if (options.storage.empty() && (options.start || !options.play_file.empty()))
-        options.storage = rt::data_folder("seirinki-trial");
+    // A game that starts in the middle of the story is saved immediately, and a play file or a
+    // replay may begin a new game. Use a separate folder, so that this doesn't overwrite the
+    // player's saves.
+    const bool is_trial =
+        options.start || !options.play_file.empty() || !options.input_replay.empty();
+    if (options.storage.empty() && is_trial) options.storage = rt::data_folder("seirinki-trial");
     // If `--storage` is given, settings and pictures are also stored there, for example in tests.
     const fs::path settings =
         options.storage.empty() ? settings_file() : options.storage / "settings.conf";
