@@ -486,6 +486,19 @@ bool finish_writing(const GameLib& app) {
     return finish_interrupted_transaction(app);
 }
 
+/// Whether a new file is missing although the record `transaction` has just been written. If the
+/// game starts on another computer at that moment, it deletes all new files that aren't listed yet.
+bool is_staged_file_deleted(const GameLib& app, const std::vector<NewRecord>& records) {
+    const bool is_missing = std::ranges::any_of(records, [&](const NewRecord& record) {
+        const fs::path staged_file = staged_path(record_path(app, record.id));
+        std::error_code ignored;
+        return !staged_file.empty() &&
+               fs::status(staged_file, ignored).type() == fs::file_type::not_found;
+    });
+    // If `transaction` is missing too, the disk has only been disconnected.
+    return is_missing && rt::file_exists(record_path(app, record::transaction));
+}
+
 bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     RecordStore& store = record_store(app);
     // Write-protected records come first. If one of them can't be replaced, no file has changed
@@ -506,7 +519,8 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
                write_record_to(staged_path(path), with_old_tail(record.data, old));
     });
     const bool is_committed =
-        stored && write_record_file(record_path(app, record::transaction), transaction_data);
+        stored && write_record_file(record_path(app, record::transaction), transaction_data) &&
+        !is_staged_file_deleted(app, records);
     const bool finished = is_committed && finish_records(app, staged_records);
     // Once the first file has been replaced, the others have to follow as soon as possible.
     const bool is_half_replaced =

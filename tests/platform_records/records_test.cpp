@@ -667,6 +667,13 @@ TEST(Records, PurchaseIsNeverStoredPartly) {
     std::filesystem::rename(aside, next);
     refused_file = {};
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+    // The game starts on another computer, which deletes the new file of the first record.
+    StoredGame elsewhere;
+    elsewhere.sys.mem_path = game.sys.mem_path;
+    on_stored = [&] { _initRecordStore(elsewhere.app); };
+    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
+    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
 }
 
 TEST(Records, MissingRecordLeavesTheBufferUnchanged) {
