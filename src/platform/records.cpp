@@ -265,6 +265,16 @@ dev_t disk_id(const std::string& path) {
     return status.st_dev;
 }
 
+/// Notes which disk contains a record that has just been read. If the disk has been disconnected
+/// since then, the path leads to a different one, so the last known disk is kept.
+void remember_disk(RecordStore& store, const std::string& path) {
+    std::error_code ignored;
+    struct stat folder {};
+    const bool is_known = stat(fs::absolute(path, ignored).parent_path().c_str(), &folder) == 0 &&
+                          rt::file_exists(path);
+    if (is_known) store.disk = folder.st_dev;
+}
+
 /// Whether the disk with all records, such as a USB stick or a network folder, has been
 /// disconnected, so that only an empty folder remains in its place. Records must not be stored in
 /// that folder: when the disk returns, it would hide them, and the game would take the older
@@ -289,7 +299,7 @@ bool check_watched_records(RecordStore& store) {
         if (was_changed_elsewhere(store, path, current))
             store.is_overtaken = true;
         else if (current.is_intact)
-            store.disk = disk_id(path);
+            remember_disk(store, path);
     }
     if (store.has_transaction) return !store.is_overtaken;
     const StoredRecord transaction = read_record_file(store.transaction_path);
@@ -316,7 +326,7 @@ void start_watching(const GameLib& app) {
     for (auto& [path, last_content] : store.watched_records) {
         if (StoredRecord current = read_record_file(path); current.is_intact) {
             last_content.last_read = std::move(current.data);
-            store.disk = disk_id(path);
+            remember_disk(store, path);
         }
     }
 }

@@ -51,6 +51,8 @@ std::string_view unconfirmed_file;
 std::function<void()> on_disk_loss;
 /// Number of reads that fail, as on a network share that is waking up.
 std::atomic<int> failing_reads = 0;
+/// Called once, after a file has been read.
+std::function<void()> on_read;
 /// While true, every lock fails, as if another computer held it.
 std::atomic<bool> is_locked_elsewhere = false;
 
@@ -102,7 +104,11 @@ int rename(const char* from, const char* to) noexcept {
     return -1;
 }
 ssize_t read(int file, void* to, std::size_t bytes) {
-    if (failing_reads <= 0) return syscall(SYS_read, file, to, bytes);
+    if (failing_reads <= 0) {
+        const ssize_t count = syscall(SYS_read, file, to, bytes);
+        if (on_read) std::exchange(on_read, {})();
+        return count;
+    }
     --failing_reads;
     errno = EIO;
     return -1;
@@ -517,6 +523,10 @@ TEST(Records, NothingIsStoredInTheEmptyMountFolder) {
     link_saves_to(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
     EXPECT_EQ(read_record(game.app, record::auto_save).state, RecordState::unreadable);
+    link_saves_to(disk);
+    on_read = [&] { link_saves_to(beneath); };
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1)
+        << "the disk was removed right after the game had read a record";
     link_saves_to(disk);
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
