@@ -163,6 +163,7 @@ std::vector<std::byte> encode_png(const Image& image) {
     png.image.width = static_cast<png_uint_32>(image.width);
     png.image.height = static_cast<png_uint_32>(image.height);
     png.image.format = PNG_FORMAT_RGBA;
+    png.image.flags = PNG_IMAGE_FLAG_FAST;  // a screenshot must not hold up the game
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png.image);
     std::vector<std::byte> bytes(size);
     if (!png_image_write_to_memory(&png.image, bytes.data(), &size, 0, image.pixels.data(), 0,

@@ -414,6 +414,9 @@ void Window::handle_key(const SDL_KeyboardEvent& event, Events& events) {
         events.device_events.push_back({.kind = Kind::text, .text = copied});
         SDL_free(copied);
     }
+    // Shortcuts such as Ctrl+R belong to other programs, for example to those that record the
+    // screen.
+    if (down && !is_typing && event.keysym.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI)) return;
     events.device_events.push_back({Kind::key, code, down});
 }
 
