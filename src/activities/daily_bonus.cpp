@@ -64,7 +64,7 @@ bool store_daily_records(GameLib& app) {
                                   {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
-void reset_daily_values(GameLib& app) {
+void advance_day(GameLib& app) {
     constexpr int kDayCountLimit = 101;
     set(app, saved::first_victory_state, 0);
     for (int quest = 0; quest < saved::daily_quests_done.count; ++quest)
@@ -108,7 +108,7 @@ void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     const auto previous_record = app.sys_save;
     RouletteCntAdd(app, kDailyRouletteCards);
     add_daily_ticket(app);
-    reset_daily_values(app);
+    advance_day(app);
     reset_clock_violations(app);
     advance_random_numbers(app, now);
     store_date(app, now);

@@ -40,7 +40,7 @@ bool can_use_habitat(const GameLib& app, int position) {
     return true;
 }
 
-bool is_accepted(const GameLib& app, int index) {
+bool is_daily_quest_accepted(const GameLib& app, int index) {
     return get(app, saved::daily_quest_accepted[index]) || get(app, saved::option_accept_daily);
 }
 
@@ -95,7 +95,8 @@ void offer_daily_quests(GameLib& app) {
         if (get(app, habitat) == 0) set(app, habitat, random_habitat(app));
         const bool is_new =
             get(app, habitat) && get(app, daily_quest_state(index)) == Quest::hidden;
-        if (is_new && is_accepted(app, index)) set(app, daily_quest_state(index), Quest::under_way);
+        if (is_new && is_daily_quest_accepted(app, index))
+            set(app, daily_quest_state(index), Quest::under_way);
     }
 }
 

@@ -24,7 +24,7 @@ std::vector<QuestDat> town_notices(const GameLib& app) {
     std::vector<QuestDat> notices = Quest::GetInfo(app, true);
     std::erase_if(notices, [&](const QuestDat& quest) {
         return !Quest::is_daily(quest.quest_no) &&
-               !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
+               !has_request(app, Quest::sub_quest_id(quest.quest_no) - kFirstSubQuest, town);
     });
     return notices;
 }
@@ -32,15 +32,16 @@ std::vector<QuestDat> town_notices(const GameLib& app) {
 std::vector<QuestDat>::const_iterator find_current_notice(const GameLib& app,
                                                           const std::vector<QuestDat>& notices) {
     const int quest = get(app, saved::displayed_quest) - 1;
-    return std::ranges::find_if(
-        notices, [&](const QuestDat& notice) { return Quest::id_of(notice.quest_no) == quest; });
+    return std::ranges::find_if(notices, [&](const QuestDat& notice) {
+        return Quest::sub_quest_id(notice.quest_no) == quest;
+    });
 }
 
 /// Shows a notice. The first answer takes the reward, and is greyed out until the quest is
 /// finished. The second answer shows the next notice, and is greyed out if there is no other
 /// notice.
 void show_notice(GameLib& app, const QuestDat& quest, bool is_only_notice) {
-    set(app, saved::displayed_quest, Quest::id_of(quest.quest_no) + 1);
+    set(app, saved::displayed_quest, Quest::sub_quest_id(quest.quest_no) + 1);
     set(app, saved::choice_states[0], quest.quest_status != Quest::cleared);
     set(app, saved::choice_states[1], is_only_notice);
 }

@@ -64,7 +64,7 @@ QuestDat story_row(const GameLib& app, int row) {
 }
 
 QuestDat sub_row(const GameLib& app, int row) {
-    const int quest = id_of(row);
+    const int quest = sub_quest_id(row);
     const SubQuestText text = QDAT::sub_quest_setumei_tbl[quest - kFirstSubQuest];
     QuestDat dat = create_quest_row(app, row, quest, "クエスト", row + 1);
     dat.quest_setumei[0] = "依頼人：" + get_pname_chg(app, text.client);
@@ -117,7 +117,7 @@ std::string format_destination(std::string_view place) {
     return "目的地：" + std::string(place);
 }
 
-int id_of(int row) {
+int sub_quest_id(int row) {
     return is_daily(row) ? kFirstDailyQuest + row - kSubQuests : QDAT::sub_quest_narabi_tbl[row];
 }
 
@@ -148,7 +148,7 @@ ItemCount GetSubItem(int row) {
     if (is_daily(row))
         return {item_id::star_stones,
                 QDAT::sub_quest_item_tbl[kFirstDailyReward + row - kSubQuests].count};
-    const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
+    const QuestReward reward = QDAT::sub_quest_item_tbl[sub_quest_id(row) - kFirstSubQuest];
     if (reward.kind == kItemReward) return {reward.value, reward.count};
     return {item_id::gold, reward.value};
 }
@@ -159,7 +159,7 @@ bool SubQuestItemOverChk(const GameLib& app, int row) {
 
 bool IsSubQuestClear(const GameLib& app, int row) {
     if (is_daily(row)) return daily_quest(app, row - kSubQuests).status == cleared;
-    return get(app, saved::quest_states[id_of(row)]) == cleared;
+    return get(app, saved::quest_states[sub_quest_id(row)]) == cleared;
 }
 
 RewardResult GetSubReward(GameLib& app, int row) {
@@ -171,7 +171,7 @@ RewardResult GetSubReward(GameLib& app, int row) {
     if (is_daily(row))
         SetDailyQuestClear(app, row - kSubQuests);
     else
-        set(app, saved::quest_states[id_of(row)], rewarded);
+        set(app, saved::quest_states[sub_quest_id(row)], rewarded);
     count_action(app, CountedAction::completed_request);
     add_pass_points(app, is_daily(row) ? PassAchievement::daily_quest : PassAchievement::sub_quest);
     if (transaction && !transaction->commit()) return RewardResult::not_stored;

@@ -49,7 +49,7 @@ std::string destination_text(const GameLib& app, int quest);
 
 /// Return the quest id for a row of the list of sub-quests and daily quests, and whether the row is
 /// a daily quest.
-int id_of(int row);
+int sub_quest_id(int row);
 bool is_daily(int row);
 
 /// Returns the rows of a list: the story quests known so far, or all sub-quests and daily quests.

@@ -347,7 +347,7 @@ void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
     story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
 }
 
-void refresh_trade_items(GameLib& app) {
+void refresh_items_and_clear_basket(GameLib& app) {
     set_listed_items(app, trade_items(app));
     basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
 }
@@ -370,7 +370,7 @@ void shop_req(GameLib& app, Trade trade, int shop, int level) {
     set(app, saved::shop_request, static_cast<int>(trade));
     app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
     app.shopLV = level;
-    refresh_trade_items(app);
+    refresh_items_and_clear_basket(app);
 }
 
 void menu_shop_ret(GameLib& app) {
@@ -537,7 +537,7 @@ bool trade_basket(GameLib& app) {
     }
     set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : 1);
     const bool is_stored = !transaction || transaction->commit();
-    refresh_trade_items(app);
+    refresh_items_and_clear_basket(app);
     return is_stored;
 }
 

@@ -28,8 +28,8 @@ bool is_goal_active(const GameLib& app, const QuestCount& goal) {
     return state == kAccepted || state == kAlsoActive;
 }
 
-bool is_goal_reached(const GameLib& app, const QuestCount& goal, bool after_battle,
-                     bool has_dropped_items) {
+bool is_goal_newly_reached(const GameLib& app, const QuestCount& goal, bool after_battle,
+                           bool has_dropped_items) {
     if (goal.done_flag < 0 || get(app, saved::save_byte(goal.done_flag)) != 0) return false;
     if (goal.counts_items)
         return has_dropped_items && get_have_item_num(app, goal.target) >= goal.count;
@@ -79,7 +79,7 @@ int condition_value(const GameLib& app, const QuestCondition& condition) {
 /// Does this once per quest.
 void notify_reached_goals(GameLib& app) {
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!is_goal_active(app, goal) || !is_goal_reached(app, goal, false, true)) continue;
+        if (!is_goal_active(app, goal) || !is_goal_newly_reached(app, goal, false, true)) continue;
         const std::string item_name(goal.counts_items ? GetItemName(goal.target) : "");
         const bool queued =
             goal.counts_items
@@ -139,7 +139,7 @@ void sub_quest_event_chk(GameLib& app, bool after_battle, bool has_dropped_items
     offer_daily_quests(app);  // the player may have learned about a new habitat
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (!is_goal_active(app, goal)) continue;
-        if (!is_goal_reached(app, goal, after_battle, has_dropped_items)) continue;
+        if (!is_goal_newly_reached(app, goal, after_battle, has_dropped_items)) continue;
         set(app, saved::sub_quest_event_due, 1);
         return;
     }

@@ -81,10 +81,10 @@ std::int64_t message_close_key(const GameLib& app) {
 /// Cancels the automatic battle, the data check at startup, or the question whether to share a
 /// success, if one of these is active. Otherwise asks whether to leave the game. Call only for the
 /// keyboard's back key, because a gamepad button must not end the game by accident.
-void cancel_current_activity(GameLib& app) {
+void cancel_activity_or_ask_to_quit(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool is_sharing = app.gamPha == kPhaseSharing;
-    const bool is_downloading = is_download_running(app);
+    const bool is_downloading = is_data_check_running(app);
     if (is_sharing) sys.backKeyTrg |= kSoft1;
     if (is_downloading) sys.dataDownLoadCancel = true;
 
@@ -128,7 +128,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
                XdGUI::Bridge::Menu::is_menu_fading_in(app)) {
         trigger |= kSoft1;
     } else {
-        if (keyboard || app.game_end_flg == kQuitDialogOpen) cancel_current_activity(app);
+        if (keyboard || app.game_end_flg == kQuitDialogOpen) cancel_activity_or_ask_to_quit(app);
         return;
     }
     sys.host->closed_at = running_seconds(app);

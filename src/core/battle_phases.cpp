@@ -133,8 +133,8 @@ void clean_up_abandoned_battle(GameLib& app) {
     abort_battle(app);
 }
 
-int restart_battle(GameLib& app) { return run_loading_step(app, PhaBtlRetryInit); }
-int load_battle_images(GameLib& app) { return run_loading_step(app, PhaBtlInitImg); }
+int prepare_battle(GameLib& app) { return run_loading_step(app, PhaBtlRetryInit); }
+int load_battlefield(GameLib& app) { return run_loading_step(app, PhaBtlInitImg); }
 int init_battle_data(GameLib& app) { return run_loading_step(app, PhaBtlInitData); }
 
 int init_party_models(GameLib& app) {

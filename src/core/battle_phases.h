@@ -6,8 +6,8 @@ struct GameLib;
 // The main phases of a battle, in the order in which they run.
 
 int start_battle(GameLib& app);
-int restart_battle(GameLib& app);
-int load_battle_images(GameLib& app);
+int prepare_battle(GameLib& app);
+int load_battlefield(GameLib& app);
 int init_battle_data(GameLib& app);
 int init_party_models(GameLib& app);
 int create_party_battlers(GameLib& app);

@@ -128,7 +128,7 @@ void show_folder_warning(GameLib& app, std::string_view text) {
 /// Keeps a second copy of the game from running, because the two copies would overwrite each
 /// other's progress. Shows a message first. Then brings the window of the other copy to the front
 /// and quits.
-int switch_to_other_window(GameLib& app) {
+int quit_second_copy(GameLib& app) {
     HostState& host = *app.sys->host;
     if (std::exchange(host.storage_warning_shown, true)) {
         host.storage_lock->request_focus();
@@ -164,7 +164,7 @@ void set_version_texts(GameLib& app) {
 
 }  // namespace
 
-void detect_move_mode(GameLib& app) {
+void set_initial_move_mode(GameLib& app) {
     const int features = get(app, kComputerFlags);
     if (!(features & kFirstRunFlag)) return;
     set(app, kComputerFlags, features & ~kFirstRunFlag);
@@ -185,7 +185,7 @@ int boot(GameLib& app) {
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.sys->shared_data.sys_window_flg = 2;
     HostState& host = *app.sys->host;
-    if (host.storage_lock->is_taken()) return switch_to_other_window(app);
+    if (host.storage_lock->is_taken()) return quit_second_copy(app);
     if (!_initRecordStore(app)) {
         // An unreadable record may contain all of the player's progress, so never overwrite it.
         if (std::exchange(host.storage_warning_shown, true)) {
@@ -252,7 +252,7 @@ int init_version_texts(GameLib& app) {
     return kPhaseTitleEntry;
 }
 
-int hold_logo(GameLib& app) {
+int run_white_hold(GameLib& app) {
     fill_screen(app, 0xffffffff);
     if (app.logo_cnt == 0) {
         app.genCnt = 0;

@@ -269,7 +269,7 @@ void draw_data_background(GameLib& app) {
 
 }  // namespace
 
-bool is_download_running(const GameLib& app) {
+bool is_data_check_running(const GameLib& app) {
     const bool finished =
         app.gamMod == kCancelled || app.gamMod == kFailed || app.gamMod == kComplete;
     return app.gamPha == kPhaseDownload && !finished;

@@ -12,6 +12,6 @@ int start_data_check(GameLib& app);
 int run_data_check(GameLib& app);
 
 /// Whether the check is still running: it hasn't completed, failed or been cancelled.
-bool is_download_running(const GameLib& app);
+bool is_data_check_running(const GameLib& app);
 
 }  // namespace seirinki

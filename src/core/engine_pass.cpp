@@ -106,7 +106,7 @@ void update_system_keys(GameLib& app) {
 
 /// Prepares the game in the first passes. In all later passes, handles the keys of the system
 /// windows.
-void advance_game_mode(GameLib& app) {
+void run_game_mode(GameLib& app) {
     GameWork& work = app.sys->gameWork;
     switch (work.gameMode) {
         case 0:
@@ -140,7 +140,7 @@ bool update_device_window(GameLib& app) {
 }
 
 /// Draws the notices above everything else. In a battle they appear in place of the turn order.
-void draw_notices(GameLib& app) {
+void update_notices(GameLib& app) {
     const NoticeQueue& notices = app.sys->notices;
     if (notices.step == NoticeQueue::Step::idle && notices.waiting.empty()) return;
     draw_above_screens(app, [&app] { notify_ctrl(app); });
@@ -167,8 +167,8 @@ void game_exec(GameLib& app, float seconds) {
     begin_key_registration(app);
     if (!update_device_window(app)) run_frame(app);
     vib_ctrl(app);
-    advance_game_mode(app);
-    draw_notices(app);
+    run_game_mode(app);
+    update_notices(app);
     ctrlNotifySaveNow(app, seconds);
     update_stone_thanks(app);
     sys.shared_data.key_deg = -1;

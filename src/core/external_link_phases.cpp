@@ -53,7 +53,7 @@ Panel agreement_panel() {
     return panel;
 }
 
-void store_terms_answer(GameLib& app, bool agreed) {
+void answer_terms(GameLib& app, bool agreed) {
     set(app, saved::terms_accepted, agreed);
     store_system_record(app);
     app.genFlg = kFadingOut;
@@ -96,7 +96,7 @@ int run_agreement(GameLib& app) {
     } else if (answer == kReadTerms) {
         eulaView(app);
     } else if (answer >= 0) {
-        store_terms_answer(app, answer == kAgree);
+        answer_terms(app, answer == kAgree);
     }
     return kNoNextPhase;
 }

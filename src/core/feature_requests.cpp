@@ -170,7 +170,7 @@ void run_feature(GameLib& app, int kind) {
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:
-            if (!Bridge::IsRunning(app)) XdGUI::restore_menu_tabs(app);
+            if (!Bridge::IsRunning(app)) XdGUI::clean_up_after_shop(app);
             return run_feature_screen(app, kind);
         case kReview:
             review_jump_set(app);

@@ -135,7 +135,7 @@ int run_field(GameLib& app) {
     if (!app.rireki_disp_flg) run_scr(app);
     if (std::exchange(app.game_load_flg, false)) return kNoNextPhase;
     paint_scr(app);
-    draw_menu_background(app);
+    draw_menu_with_background(app);
     if (!app.mnuFlg) story_notify_ctrl(app);
     FieldBtnDraw(app);
     game_end_chk(app);

@@ -298,7 +298,7 @@ GameLib& Host::app() { return sys_->gameLibWork; }
 void Host::run_frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     update_date_request(app());
-    report_autosave_failure(app());
+    update_autosave_status(app());
     if (was_played_elsewhere(app()) && app().gamPha != kPhaseBoot) restart_game(app());
     if (sys_->host->storage_lock->was_focus_requested()) machine_.bring_to_front();
     HostState& state = *sys_->host;
@@ -316,7 +316,8 @@ void Host::run_frame() {
     if (std::exchange(state.resize_pending, false)) fit_window(app(), machine_);
     update_screen_input(app());
     // The press that closes a notice has no other effect.
-    if (can_dismiss_notice(app()) && machine_.devices.consume_presses()) dismiss_notice(app());
+    if (can_dismiss_notice(app()) && machine_.devices.consume_presses_except_arrows())
+        dismiss_notice(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
     sys_->is_typing = is_typing(machine_, sys_->is_typing);
     const bool is_screenshot_ready =

@@ -92,7 +92,7 @@ void menu_ctrl(GameLib& app) {
     update_menu_fade(app);
 }
 
-void draw_menu_background(GameLib& app) {
+void draw_menu_with_background(GameLib& app) {
     if (app.mnuFlg == 0) return;
     const bool over_field = app.mnuFlg == kScreenOverField || app.mnuFlg == kEngineMenuOpen;
     draw_menu_back(app, menu_sky_alpha(over_field ? app.menuFadeTime2 : app.menuBackFadeTime));
@@ -110,7 +110,7 @@ int open_field_menu(GameLib& app) {
 
 int run_field_menu(GameLib& app) {
     paint_scr(app);
-    draw_menu_background(app);
+    draw_menu_with_background(app);
     menu_ctrl(app);
     FieldBtnDraw(app);
     if (!Bridge::IsActive(app) && app.mnuFlg == 0) app.gamPha = app.bk_gamPha;

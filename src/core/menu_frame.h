@@ -14,7 +14,7 @@ void return_to_field(GameLib& app);
 /// Called whenever the player leaves the game. Saves what was done in an open menu or shop.
 void autosave_in_menu(GameLib& app);
 /// Draws the menu background, as far as it has faded in, and the open engine menu on it.
-void draw_menu_background(GameLib& app);
+void draw_menu_with_background(GameLib& app);
 
 // Phases of a screen that opens directly over the field and returns to `bk_gamPha`.
 int open_field_menu(GameLib& app);

@@ -50,7 +50,7 @@ void warp_to(GameLib& app, WarpTarget kind, int destination) {
     }
 }
 
-void warp(GameLib& app) {
+void run_warp(GameLib& app) {
     constexpr int kWarpSound = 38;
     if (!update_fade_out(app)) return;
     Wk& wk = app.sys->wk;
@@ -99,7 +99,7 @@ void GuiCommandProc(GameLib& app) {
         case GCOM::GUICOM_MAPWORP_INI:
             return begin_warp(app);
         case GCOM::GUICOM_MAPWORP_EXEC:
-            return warp(app);
+            return run_warp(app);
         case GCOM::GUICOM_MAPWORP_END:
             return end_warp(app);
         case GCOM::GUICOM_TITLE_RET:

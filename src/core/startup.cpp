@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-/// Defaults of the system record for a new player. `set_default_options` sets a few more values.
+/// Defaults of the system record for a new player. `reset_system_record` sets a few more values.
 /// Everything else is 0.
 constexpr std::pair<SavedValue, int> kDefaultOptions[] = {
     {saved::option_music_volume, kDefaultVolume},
@@ -41,7 +41,7 @@ constexpr std::pair<SavedValue, int> kDefaultOptions[] = {
     {saved::option_mini_map_opacity, 6},
 };
 
-void set_default_options(GameLib& app) {
+void reset_system_record(GameLib& app) {
     app.sys_save.fill(0);
     for (const auto& [option, value] : kDefaultOptions) set(app, option, value);
     for (int i = 0; i < saved::unused_ones.count; ++i) set(app, saved::unused_ones[i], 1);
@@ -107,7 +107,7 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     sys.shared_data.key_deg = -1;
     sys.shared_data._selNum = -1;
 
-    set_default_options(app);
+    reset_system_record(app);
     seed_random(app, seed);
     app._init_flg = 1;
 }

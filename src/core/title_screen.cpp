@@ -122,7 +122,7 @@ bool update_title_intro(GameLib& app) {
     } else {
         constexpr int kDoubleClick = 24;
         app.tapStartFlg = false;
-        detect_move_mode(app);
+        set_initial_move_mode(app);
         app.sys->otoiawase_wait = kDoubleClick;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);

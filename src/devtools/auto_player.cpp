@@ -194,7 +194,7 @@ void AutoPlayer::export_save(const std::string& file) {
     wait_until_ready();
     if (!can_act())
         fail("the game can't be saved for the next play file, because a scene is still running");
-    export_game(app_, app_.sys->mem_path + file);
+    save_and_export_game(app_, app_.sys->mem_path + file);
 }
 
 void AutoPlayer::return_from_detour() {

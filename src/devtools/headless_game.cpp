@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-fs::path empty_folder(const fs::path& folder) {
+fs::path recreate_folder(const fs::path& folder) {
     fs::remove_all(folder);
     fs::create_directories(folder);
     return folder;
@@ -37,7 +37,7 @@ StartPoint read_start_point(const fs::path& play) {
 }
 
 HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
-    : storage_(empty_folder(options.storage / "own")),
+    : storage_(recreate_folder(options.storage / "own")),
       machine({.title = "",
                .width = options.width,
                .height = options.height,

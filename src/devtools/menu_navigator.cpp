@@ -141,7 +141,7 @@ void MenuNavigator::wait_until_idle() {
 
 // Touch and mouse input
 
-bool MenuNavigator::should_press_again() {
+bool MenuNavigator::wait_to_press_again() {
     constexpr int kGapFrames = 4;
     if (!makes_mistakes_now_ && !input.should_repeat_press()) return false;
     run_frames(kGapFrames);
@@ -150,7 +150,7 @@ bool MenuNavigator::should_press_again() {
 
 void MenuNavigator::tap(rt::Vec2 pixel) {
     input.tap(pixel, run_frame_);
-    if (should_press_again()) input.tap(pixel, run_frame_);
+    if (wait_to_press_again()) input.tap(pixel, run_frame_);
     wait_until_idle();
 }
 
@@ -245,7 +245,8 @@ void MenuNavigator::press(rt::Key key) {
     const bool is_confirming = !is_arrow(key);
     input.press(key, is_confirming && makes_mistakes_now_ ? kRepeatFrames : input.press_frames(key),
                 run_frame_);
-    if (is_confirming && !makes_mistakes_now_ && should_press_again()) input.press(key, run_frame_);
+    if (is_confirming && !makes_mistakes_now_ && wait_to_press_again())
+        input.press(key, run_frame_);
     wait_until_idle();
 }
 

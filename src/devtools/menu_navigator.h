@@ -78,7 +78,7 @@ class MenuNavigator {
     void press_shortcut(const std::string& key);
     /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
     /// opening or closing and ignores input. May run four frames before it decides.
-    bool should_press_again();
+    bool wait_to_press_again();
 
     Target find_button(const std::string& label) const;
     Target scroll_to_button(const std::string& label);

@@ -98,14 +98,14 @@ class StepRunner {
     void hunt(Words words) {
         player().hunt_item(words[0], words.size() > 1 ? parse_number(words[1]) : 1);
     }
-    void outfit(Words) { player().buy_equipment(); }
+    void outfit(Words) { player().outfit_party(); }
     void rest(Words) { player().rest_at_inn(); }
     void play(Words words);
     void run_continuation(Words words);
     void talk(Words words) {
         if (words.size() == 1) return player().talk_to_named(words[0]);
         const auto [x, y] = cell(words);
-        player().talk_to_cell(x, y);
+        player().talk_to_character_at(x, y);
     }
     void answer(Words words) { player().answer_question(words[0]); }
     void skip(Words) { player().skip_messages(); }

@@ -46,7 +46,7 @@ double PlayStatistics::total_seconds() const {
 
 void PlayStatistics::count_frame(Activity activity) {
     constexpr double kFrameSeconds = 1.0 / kFramesPerSecond;
-    if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest();
+    if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest_and_conversations();
     if (quest_ < 0) return;  // still on the title screen
     TimeSpent& spent = current_quest();
     double ignored = 0;
@@ -77,7 +77,7 @@ void PlayStatistics::count_frame(Activity activity) {
     if (walking_frames_ == kFramesPerSecond / 2) end_scene();
 }
 
-void PlayStatistics::update_quest() {
+void PlayStatistics::update_quest_and_conversations() {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
         if (get(*app_, saved::quest_states[quest]) != quest_state::under_way) continue;
         quest_ = quest;
@@ -139,7 +139,7 @@ void PlayStatistics::count_puzzle() {
 }
 
 void PlayStatistics::count_shopping() {
-    update_quest();
+    update_quest_and_conversations();
     current_quest().shopping += kShoppingSeconds;
 }
 

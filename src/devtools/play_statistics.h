@@ -58,7 +58,7 @@ class PlayStatistics {
     };
 
     TimeSpent& current_quest() { return quests_[quest_]; }
-    void update_quest();
+    void update_quest_and_conversations();
     void count_conversations();
     void end_scene();
     double total_seconds() const;

@@ -111,7 +111,8 @@ Route RandomPlayer::record_route(std::vector<PlayStep> steps) {
     gives_up_early = false;
     skip_messages();  // skip the dialogue on arrival
     for (PlayStep& step : steps) {
-        if (has_reached(route.last) && can_act()) break;  // the quest is over before the play ends
+        if (is_condition_met(route.last) && can_act())
+            break;  // the quest is over before the play ends
         const PixelPosition at = position_of(app_, app_.plyIdx);
         route.waypoints.push_back({step, get(app_, saved::map), at.x / kCellSize, at.y / kCellSize,
                                    can_act() && !in_battle(), story_state()});
@@ -162,7 +163,7 @@ bool RandomPlayer::try_step(const PlayStep& step) {
 
 /// Whether the condition of a play's last step is met. The step waits for a value that never
 /// decreases, so a higher value also counts.
-bool RandomPlayer::has_reached(const PlayStep& last) const {
+bool RandomPlayer::is_condition_met(const PlayStep& last) const {
     const std::size_t equals = last.words.size() > 1 ? last.words[1].find('=') : std::string::npos;
     if (last.words[0] != "until" || equals == std::string::npos) return false;
     return values_.value(last.words[1].substr(0, equals)).value_or(0) >=
@@ -172,7 +173,7 @@ bool RandomPlayer::has_reached(const PlayStep& last) const {
 bool RandomPlayer::is_finished() const {
     if (app_.gamPha == kPhaseStaffRoll) return true;
     const bool waits = route_->last.words[0] == "until";
-    return waits ? has_reached(route_->last) : next_waypoint_ >= std::ssize(route_->waypoints);
+    return waits ? is_condition_met(route_->last) : next_waypoint_ >= std::ssize(route_->waypoints);
 }
 
 bool RandomPlayer::is_out_of_time() const {
@@ -600,11 +601,16 @@ void RandomPlayer::take_detour() {
         void (RandomPlayer::*go)();
     };
     constexpr Detour kDetours[] = {
-        {4, &RandomPlayer::talk_to_somebody}, {4, &RandomPlayer::use_random_door},
-        {3, &RandomPlayer::walk_somewhere},   {3, &RandomPlayer::walk_blindly},
-        {9, &RandomPlayer::skip_ahead},       {4, &RandomPlayer::play_later_waypoint},
-        {3, &RandomPlayer::leave_area},       {3, &RandomPlayer::open_random_screen},
-        {3, &RandomPlayer::approach_person},  {4, &RandomPlayer::push_block},
+        {4, &RandomPlayer::talk_to_somebody},
+        {4, &RandomPlayer::use_random_door},
+        {3, &RandomPlayer::walk_somewhere},
+        {3, &RandomPlayer::walk_blindly},
+        {9, &RandomPlayer::skip_ahead},
+        {4, &RandomPlayer::play_later_waypoint},
+        {3, &RandomPlayer::leave_area},
+        {3, &RandomPlayer::visit_random_screen},
+        {3, &RandomPlayer::talk_from_random_side},
+        {4, &RandomPlayer::push_block},
     };
     int sum = 0;
     for (const Detour& kind : kDetours) sum += kind.weight;
@@ -787,7 +793,7 @@ void RandomPlayer::leave_area() {
     try_step("warp " + std::to_string(places[random_below(static_cast<int>(places.size()))]));
 }
 
-void RandomPlayer::open_random_screen() {
+void RandomPlayer::visit_random_screen() {
     if (is_on_map("宿屋") && random_below(2)) {
         try_step("rest");
         return;
@@ -802,7 +808,7 @@ void RandomPlayer::open_random_screen() {
 
 /// If the next step talks to a character, approaches that character from a random side and talks to
 /// it. Otherwise walks somewhere.
-void RandomPlayer::approach_person() {
+void RandomPlayer::talk_from_random_side() {
     if (next_waypoint_ < 0 || next_waypoint_ >= std::ssize(route_->waypoints)) return;
     const PlayStep& step = route_->waypoints[next_waypoint_].step;
     if (step.words[0] != "talk" || step.words.size() != 2 || !is_on_map(step.words[1]))

@@ -76,7 +76,7 @@ class RandomPlayer : public AutoPlayer {
         return static_cast<int>(random_() % static_cast<unsigned>(limit));
     }
     StoryState story_state() const;
-    bool has_reached(const PlayStep& last) const;
+    bool is_condition_met(const PlayStep& last) const;
     bool is_finished() const;
     bool is_out_of_time() const;
     int story_distance(const StoryState& current, const Route::Waypoint& waypoint) const;
@@ -117,8 +117,8 @@ class RandomPlayer : public AutoPlayer {
     void skip_ahead();
     void play_later_waypoint();
     void leave_area();
-    void open_random_screen();
-    void approach_person();
+    void visit_random_screen();
+    void talk_from_random_side();
     void take_indirect_route(const PlayStep& step);
     void pass_near_scene(const Route::Waypoint& scene);
 

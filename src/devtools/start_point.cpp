@@ -418,7 +418,7 @@ std::string story_differences(const GameLib& app, int quest,
     return differences;
 }
 
-void export_game(GameLib& app, const std::filesystem::path& file) {
+void save_and_export_game(GameLib& app, const std::filesystem::path& file) {
     constexpr int kSlot = 0;
     constexpr std::size_t kMaxBytes = 1 << 16;
     std::vector<std::int8_t> game(kMaxBytes);

@@ -27,7 +27,8 @@ struct StartPoint {
         battle_background;  ///< the battle's background; by default the one of the place
     std::string party;      ///< "all", a number of members, or names separated by commas
     std::vector<std::string> settings;  ///< "4=80", "S[4]=80" or "B[54]=1"; the last one wins
-    /// A save written by `export_game`. If given, everything above except `settings` is ignored.
+    /// A save written by `save_and_export_game`. If given, everything above except `settings` is
+    /// ignored.
     std::filesystem::path save_file;
 };
 
@@ -39,7 +40,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
 
 /// Writes a save to a separate file, which `StartPoint::save_file` can load. Saves the game first,
 /// which overwrites manual slot 0 and the automatic save.
-void export_game(GameLib& app, const std::filesystem::path& file);
+void save_and_export_game(GameLib& app, const std::filesystem::path& file);
 
 /// Compares a game that was really played up to a quest with what `start_in_story` would set up for
 /// it. Returns a list of the values and places that differ, or an empty string.

@@ -208,7 +208,7 @@ void TravellingPlayer::visit_shop(const std::string& keeper, const std::function
         answer_question(std::to_string(answer_count(app_)));
 }
 
-void TravellingPlayer::buy_equipment() {
+void TravellingPlayer::outfit_party() {
     statistics_.count_shopping();
     if (is_on_map("道具屋")) visit_shop("道具屋", [&] { buy_supplies(app_); });
     visit_shop("武器屋", [&] {
@@ -231,7 +231,7 @@ void TravellingPlayer::rest_at_inn() {
         answer_question(std::to_string(answer_count(app_)));
 }
 
-void TravellingPlayer::travel_by_vehicle(int map) {
+void TravellingPlayer::travel_by_warp_or_vehicle(int map) {
     const int current = get(app_, saved::map);
     // If there is no path to the world map, the place can only be left by warping or through a
     // scene.
@@ -397,7 +397,7 @@ void TravellingPlayer::travel_to_map(int map) {
                 ? find_land_route(app_, map, exit)
                 : find_exit(app_, map, exit ? exit : entrance_on_world(app_, map));
         if (doors.empty()) {
-            travel_by_vehicle(map);
+            travel_by_warp_or_vehicle(map);
             continue;
         }
         if (current == 0) train_here();

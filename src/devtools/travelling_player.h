@@ -32,13 +32,13 @@ class TravellingPlayer : public WalkingPlayer {
     /// Buys supplies if this map has a shop for them, then buys and equips better gear from the
     /// armourer, as far as the party's gold allows. Uses up the gear left in the bag to enhance the
     /// gear that the party wears.
-    void buy_equipment();
+    void outfit_party();
     /// Sleeps at this map's inn.
     void rest_at_inn();
 
   protected:
     /// Travels by warp, ship or airship to a place near a map that can't be reached on foot.
-    void travel_by_vehicle(int map);
+    void travel_by_warp_or_vehicle(int map);
     /// Boards or leaves a ship or airship: presses the confirm key, or taps its on-screen button.
     void press_vehicle_button();
     void board_vehicle(Vehicle vehicle);

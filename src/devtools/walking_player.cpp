@@ -248,7 +248,7 @@ bool WalkingPlayer::approach(int x, int y) {
     return can_act() && !left_map && !walk.has_passed_door;
 }
 
-std::string WalkingPlayer::find_blocker(PixelPosition goal) {
+std::string WalkingPlayer::describe_blocker(PixelPosition goal) {
     std::string blocker;
     for_each_name("person", [&](const std::string& name, int num) {
         if (!blocker.empty() || num <= 0 || num >= kFieldCharacters || !is_present(app_, num))
@@ -299,7 +299,7 @@ void WalkingPlayer::walk_to_cell(int x, int y) {
         if (!can_act()) return;  // a scene has started on the way
     }
     fail("there is no path to this cell; the party is at " + describe_position() +
-         (gives_up_early ? "" : find_blocker({x * kCellSize, y * kCellSize})));
+         (gives_up_early ? "" : describe_blocker({x * kCellSize, y * kCellSize})));
 }
 
 void WalkingPlayer::walk_by_taps(PixelPosition direction, int frames) {
@@ -482,7 +482,7 @@ void WalkingPlayer::talk_to(int character) {
          describe_position());
 }
 
-void WalkingPlayer::talk_to_cell(int x, int y) {
+void WalkingPlayer::talk_to_character_at(int x, int y) {
     wait_until_ready();
     // A character between two cells counts as being at both.
     const PixelRect cell{x * kCellSize, y * kCellSize, kCellSize, kCellSize};

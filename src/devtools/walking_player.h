@@ -25,7 +25,7 @@ class WalkingPlayer : public BattlePlayer {
     /// Walks to a character or object on the map and talks to it.
     void talk_to_named(const std::string& name);
     /// Like `talk_to_named`, but with the character or object at a cell.
-    void talk_to_cell(int x, int y);
+    void talk_to_character_at(int x, int y);
     /// Walks through the door, stairs or exit at a cell.
     void use_door_at(int x, int y);
     /// Returns the cell of a room's upper left corner. Scripts give positions in a room relative to
@@ -69,7 +69,7 @@ class WalkingPlayer : public BattlePlayer {
     bool go_through_doors(PixelPosition goal, int target);
     /// Looks for a single character who blocks the path to `goal`. Returns the end of an error
     /// message with the character's name, or an empty string if there is no such character.
-    std::string find_blocker(PixelPosition goal);
+    std::string describe_blocker(PixelPosition goal);
 };
 
 }  // namespace seirinki

@@ -36,8 +36,8 @@ const EnemyAttackEffect* enemy_attack_effect(const GameLib& app, int attacker) {
     EffectLibrary* library = effect_library(app);
     if (!library || !is_battler(attacker)) return nullptr;
     const int image = app.btl_chr_img_no[attacker];
-    return library->enemy_attack((image < 10 ? "mon0" : "mon") + std::to_string(image) + 'p' +
-                                 std::to_string(app.btl_chr_col_no[attacker]));
+    return library->enemy_attack_effect((image < 10 ? "mon0" : "mon") + std::to_string(image) +
+                                        'p' + std::to_string(app.btl_chr_col_no[attacker]));
 }
 
 void store_effect_position(GameLib& app, const Vec3& position) {

@@ -18,7 +18,7 @@ constexpr int kJoltFrames = 30, kOpeningFrames = 60;
 /// Returns by how many degrees to narrow the field of view after a hit. The value is highest
 /// directly after the hit and decreases with every call, so call this once per frame. The field of
 /// view is never widened, because that would show the area outside the background.
-float jolt_degrees(CameraState& state) {
+float next_jolt_degrees(CameraState& state) {
     constexpr float kMaxNarrowing = 0.5f;
     if (state.jolt_frames == 0) return 0;
     const float passed = static_cast<float>(kJoltFrames - state.jolt_frames--) / kJoltFrames;
@@ -88,7 +88,7 @@ BattleCamera update_battle_camera(GameLib& app) {
     const float wanted_tilt = std::exchange(state.wanted_tilt, 0.0f);
     state.tilt += (wanted_tilt - state.tilt) * follow_rate;
     if (wanted_tilt == 0 && std::abs(state.tilt) < kMinTilt) state.tilt = 0;
-    if (state.zoom <= 1) return camera.field_of_view -= jolt_degrees(state), camera;
+    if (state.zoom <= 1) return camera.field_of_view -= next_jolt_degrees(state), camera;
     // The camera moves sideways instead of turning. This keeps the perspective, so that the result
     // looks like an enlarged part of the normal view.
     const float aspect_ratio =
@@ -101,7 +101,7 @@ BattleCamera update_battle_camera(GameLib& app) {
     const float tilt_angle = std::clamp(glm::radians(state.tilt), -tilt_limit, tilt_limit);
     camera.position += camera.rotation * Vec3(view_centre * half_height, 0);
     camera.rotation = camera.rotation * glm::angleAxis(tilt_angle, Vec3(0, 0, 1));
-    camera.field_of_view = camera.field_of_view / state.zoom - jolt_degrees(state);
+    camera.field_of_view = camera.field_of_view / state.zoom - next_jolt_degrees(state);
     return camera;
 }
 

@@ -171,7 +171,7 @@ const MotionEffect* EffectLibrary::motion_effect(std::string_view name) const {
     return found == motion_effects_.end() ? nullptr : &found->second;
 }
 
-const EnemyAttackEffect* EffectLibrary::enemy_attack(const std::string& picture) const {
+const EnemyAttackEffect* EffectLibrary::enemy_attack_effect(const std::string& picture) const {
     const auto weapon = enemy_weapons_.find(picture);
     for (const std::string& key :
          {picture, picture.substr(0, picture.find('p')),

@@ -65,7 +65,7 @@ class EffectLibrary {
     const MotionEffect* motion_effect(std::string_view name) const;
     /// Returns the effect for the normal attack of the enemy with this picture (such as mon20p1),
     /// or null if it has none.
-    const EnemyAttackEffect* enemy_attack(const std::string& picture) const;
+    const EnemyAttackEffect* enemy_attack_effect(const std::string& picture) const;
 
   private:
     void read_table(const std::string& table,

@@ -152,7 +152,7 @@ void BoneFollower::late_update() {
     if (part) object().set_world_position(part->world_position() + offset_);
 }
 
-rt::Vec3 FighterMotion::target_position(const EffectPlayer& effect) const {
+rt::Vec3 FighterMotion::destination_position(const EffectPlayer& effect) const {
     if (destination == Destination::offset) return home_position_ + value;
     const int target = moves_actor ? effect.target : effect.actor;
     const auto target_feet =
@@ -170,7 +170,7 @@ void FighterMotion::apply_tint(float strength) const {
     g3d_col_set_chr_sub(*app_, battler_, Colour(normal + (value - normal) * strength, opacity));
 }
 
-const FighterMotion* FighterMotion::find_running_motion() const {
+const FighterMotion* FighterMotion::find_earlier_motion() const {
     rt::Object* root = object().parent();
     while (root && root->parent()) root = root->parent();
     if (!root) return nullptr;
@@ -197,7 +197,7 @@ void FighterMotion::late_update() {
             feet_position(*app_, battler_, PositionKind::home).value_or(start_position_);
         original_rotation_ = model_->rotation();
         original_scale_ = start_scale_ = model_->scale();
-        if (const FighterMotion* other = find_running_motion()) {
+        if (const FighterMotion* other = find_earlier_motion()) {
             original_rotation_ = other->original_rotation_;
             original_scale_ = other->original_scale_;
         }
@@ -207,7 +207,7 @@ void FighterMotion::late_update() {
     const float eased_progress = Easing::CubicOut(progress, 1, 0, 1);
     if (kind == Kind::move) {
         model_->set_position(start_position_ +
-                             (target_position(*effect) - start_position_) * eased_progress);
+                             (destination_position(*effect) - start_position_) * eased_progress);
         last_position_ = model_->position();
     }
     if (kind == Kind::rotate)

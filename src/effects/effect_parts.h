@@ -95,11 +95,11 @@ class FighterMotion : public rt::Component {
     void on_destroyed() override;
 
   private:
-    rt::Vec3 target_position(const EffectPlayer& effect) const;
+    rt::Vec3 destination_position(const EffectPlayer& effect) const;
     void apply_tint(float strength) const;
     /// Returns another motion that is already changing the same fighter, or null if there is none.
     /// That motion has stored the fighter's original state.
-    const FighterMotion* find_running_motion() const;
+    const FighterMotion* find_earlier_motion() const;
 
     GameLib* app_ = nullptr;
     int battler_ = -1;

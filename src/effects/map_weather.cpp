@@ -187,7 +187,7 @@ void clear(GameLib& app) {
     if (app.sys->effects) app.sys->effects->atmosphere = {};
 }
 
-void clear_for_change(GameLib& app) {
+void clear_areas(GameLib& app) {
     if (!app.sys->effects) return;
     app.sys->effects->atmosphere.tints.clear();
     app.sys->effects->atmosphere.weathers.clear();
@@ -262,7 +262,7 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     }
 }
 
-void draw_sunlight(GameLib& app, bool shade_only) {
+void draw_sun_and_shade(GameLib& app, bool shade_only) {
     constexpr int kSun = 0xffb850, kShade = 0x141a4c;
     if (graphics_quality(app) != GraphicsQuality::high ||
         (app.sys->draw && app.sys->draw->is_frame_hidden))

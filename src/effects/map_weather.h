@@ -29,9 +29,9 @@ void add_weather(GameLib& app, const MapLightCtrl::Zone& area, Weather weather);
 /// in bloom.cpp.
 void add_vignette(GameLib& app, const MapLightCtrl::Zone& area, int row);
 int current_vignette(const GameLib& app);
-void clear(GameLib& app);             ///< call before loading another map
-void clear_for_change(GameLib& app);  ///< call before adding new tints and weather for the same
-                                      ///< map; they then appear gradually
+void clear(GameLib& app);        ///< call before loading another map
+void clear_areas(GameLib& app);  ///< call before adding new tints and weather for the same
+                                 ///< map; they then appear gradually
 Weather weather_at(const GameLib& app, int x, int y);
 Weather current_weather(const GameLib& app);  ///< the weather that was shown last
 
@@ -49,7 +49,7 @@ void draw_weather(GameLib& app, Vec2 scroll);
 
 /// At the highest quality, draws sunlight from the upper left and shade in the opposite corner. If
 /// `shade_only` is true, only draws the shade.
-void draw_sunlight(GameLib& app, bool shade_only);
+void draw_sun_and_shade(GameLib& app, bool shade_only);
 
 }  // namespace MapAtmosphere
 }  // namespace seirinki

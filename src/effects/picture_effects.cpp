@@ -26,7 +26,8 @@ bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                               previous_frame_->height() == source->height();
     if (is_same_size && previous_opacity > 0 && now - capture_frame_ < kMaxAgeFrames)
         return PostEffect::on_image(source, target);
-    if (!is_same_size) previous_frame_ = rt::Texture::target(source->width(), source->height());
+    if (!is_same_size)
+        previous_frame_ = rt::Texture::create_render_target(source->width(), source->height());
     capture_frame_ = now;
     rt::blit(source, previous_frame_, copy_material_);
     return false;
@@ -52,7 +53,7 @@ bool Trail::on_image(const std::shared_ptr<rt::Texture>& source,
     const int width = std::max(source->width() / 2, 1), height = std::max(source->height() / 2, 1);
     if (!previous_frame_ || previous_frame_->width() != width ||
         previous_frame_->height() != height) {
-        previous_frame_ = rt::Texture::target(width, height);
+        previous_frame_ = rt::Texture::create_render_target(width, height);
         rt::blit(source, previous_frame_, copy_material_);
     }
     PostEffect::on_image(source, target);
@@ -74,8 +75,8 @@ bool Bloom::on_image(const std::shared_ptr<rt::Texture>& source,
                      const std::shared_ptr<rt::Texture>& target) {
     const int width = std::max(source->width() / 4, 1), height = std::max(source->height() / 4, 1);
     if (!glow_ || glow_->width() != width || glow_->height() != height) {
-        glow_ = rt::Texture::target(width, height);
-        blurred_ = rt::Texture::target(width, height);
+        glow_ = rt::Texture::create_render_target(width, height);
+        blurred_ = rt::Texture::create_render_target(width, height);
     }
     rt::blit(source, glow_, bright_material_);
     blur_material_.parameters.set("_Step", rt::Vec4(2.0f / width, 0, 0, 0));

@@ -103,8 +103,8 @@ rt::Object* effect_parent(GameLib& app, rt::Scene& scene) {
     return battle_effects.get();
 }
 
-rt::Object* show_on_layer(GameLib& app, int layer, int effect_id, const Vec3& at,
-                          const EffectOptions& options) {
+rt::Object* show_effect_on_layer(GameLib& app, int layer, int effect_id, const Vec3& at,
+                                 const EffectOptions& options) {
     rt::Object* camera = layer_camera(app, layer);
     if (!camera || !effect_system(app) || !effect_system(app)->library) return nullptr;
     const rt::Effect* effect = effect_system(app)->library->effect(effect_id);
@@ -132,13 +132,13 @@ rt::Object* show_on_layer(GameLib& app, int layer, int effect_id, const Vec3& at
 
 rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
                                  const EffectOptions& options) {
-    return show_on_layer(app, std::max(app.sys->cam_layer, 1), no, at, options);
+    return show_effect_on_layer(app, std::max(app.sys->cam_layer, 1), no, at, options);
 }
 
 void make_particle(GameLib& app, int x, int y) {
     if (!effect_system(app) || !effect_system(app)->library) return;
     const int touch_effect = effect_system(app)->library->id_of("touch");
-    show_on_layer(app, app.sys->end_cam_layer, touch_effect, {x, y, 0}, {.is_2d = true});
+    show_effect_on_layer(app, app.sys->end_cam_layer, touch_effect, {x, y, 0}, {.is_2d = true});
 }
 
 int effect_request_sub(GameLib& app, EffectRequest request) {

@@ -139,7 +139,7 @@ void EffectPlayer::finish_cue(std::size_t cue) {
 
 bool EffectPlayer::is_finished() const {
     if (std::ranges::any_of(particles_,
-                            [](const auto* particles) { return particles->alive(false); })) {
+                            [](const auto* particles) { return particles->is_alive(false); })) {
         return false;
     }
     if (clock_change_.remaining > 0 ||

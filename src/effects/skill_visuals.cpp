@@ -125,7 +125,7 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
     return has_hit_effects && !has_hit ? -1 : first_request;
 }
 
-void start_hit_effects(GameLib& app, int index, int target, int hit_frame, bool is_last) {
+void show_skill_hit(GameLib& app, int index, int target, int hit_frame, bool is_last) {
     EffectLibrary* library = effect_library(app);
     if (!library) return;
     for (const SkillVisual& effect : library->visuals(index).effects) {

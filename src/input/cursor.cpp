@@ -58,7 +58,7 @@ void gpad_csr_move_num_set(GameLib& app, bool audible) {
 
 /// Moves from an empty cell to the next key. Returns the direction in which the cursor left the
 /// menu, or 0 if it didn't.
-std::int64_t move_to_next_cell(const gameSystem& sys, int dx, int dy, int& column, int& row) {
+std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
     std::int64_t exit_direction = 0;
     const auto is_empty = [&] {
         return column >= kGridSize || sys.check_key_dim_tbl[row][column] < 0;
@@ -104,7 +104,7 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     if (row >= rows) row = 0;
 
     const std::int64_t page_turn =
-        move_to_next_cell(sys, dx, dy, column, row) & page_turn_directions(sys);
+        skip_empty_cells(sys, dx, dy, column, row) & page_turn_directions(sys);
     const int movement = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
     if (is_repeat && !page_turn && movement * (dx + dy) < 0) return;
     if (page_turn) add_trigger(app, page_turn);

@@ -23,7 +23,7 @@ Point canvas_position(const gameSystem& sys, Vec2 pixels) {
 
 /// Returns the slot that tracks this finger, or -1 if there is none. If `can_add` is set, a new
 /// finger gets a free slot.
-int find_slot(TouchTracker& touches, int finger, bool can_add) {
+int find_or_add_slot(TouchTracker& touches, int finger, bool can_add) {
     auto& slots = touches.tracked_finger;
     auto found = std::ranges::find(slots, finger);
     if (found == slots.end() && can_add) {
@@ -61,7 +61,7 @@ void store_position(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys,
 
 void update_touch(GameLib& app, const TouchRecord& touch) {
     gameSystem& sys = *app.sys;
-    const int slot = find_slot(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
+    const int slot = find_or_add_slot(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
     if (slot < 0) return;
     const Point at = canvas_position(sys, touch.position);
     const Point before = sys.tracked_position[slot];
@@ -101,7 +101,9 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
 /// touches of this frame, or -1 if there are none. A finger that slides beside a resting hand
 /// steers the party instead of pinching, and so does a thumb on the virtual pad.
 int first_pinching_touch(gameSystem& sys) {
-    const auto slot = [&](int i) { return find_slot(sys, sys.touch_records[i].finger, false); };
+    const auto slot = [&](int i) {
+        return find_or_add_slot(sys, sys.touch_records[i].finger, false);
+    };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
         const int hand = slot(i), finger = slot(i + 1);

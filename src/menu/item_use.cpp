@@ -20,7 +20,7 @@ enum UseMode : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 constexpr int kLocationEffects[]{51, 52, 63};
 constexpr int kTargetSelectionFlags = 0x2080;  // bits of `mnuFlg`
 
-void select_next_target(GameLib& app, int target_count) {
+void restart_target_selection(GameLib& app, int target_count) {
     app.selVec = app.selXlen = 1;
     app.selLoopMode = 0;
     app.selMax = target_count;
@@ -52,10 +52,10 @@ void continue_item_use(GameLib& app) {
     const int mode = app.item_use_mode;
     if (mode == 0) return;
     if ((mode == kItem || mode == kItemOnAll) && can_use_item_again(app)) {
-        select_next_target(app, mode == kItemOnAll ? 2 : app.player_max);
+        restart_target_selection(app, mode == kItemOnAll ? 2 : app.player_max);
     } else if (mode == kSkill || mode == kSkillOnAll) {
         if (is_user_alive(app))
-            select_next_target(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
+            restart_target_selection(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
     } else {
         end_item_use(app);
     }

@@ -61,7 +61,7 @@ void update_notice(GameLib& app) {
     }
 }
 
-void draw_line(GameLib& app, const std::string& text, int y, int colour) {
+void draw_text_line(GameLib& app, const std::string& text, int y, int colour) {
     const int middle = kCanvasWidth / 2;
     setColor(app, 0);
     drawStringCenter(app, text, middle + 1, y + 1);
@@ -78,9 +78,9 @@ void draw_notice(GameLib& app) {
     _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
     setColor(app, 0);
     _drawRect(app, x, y, w, kHeight);
-    draw_line(app, queue.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
-    draw_line(app, queue.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
-              0xE0E0E0);
+    draw_text_line(app, queue.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
+    draw_text_line(app, queue.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
+                   0xE0E0E0);
     setFont(app, previous_font);
 }
 

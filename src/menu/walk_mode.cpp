@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-void set_walk_mode(GameLib& app, int mode) {
+void set_walk_mode_permanently(GameLib& app, int mode) {
     make_walk_mode_permanent(app);
     set(app, saved::option_move_mode, mode);
     if (mode == 0) app.event_after_chk_time = 1;
@@ -31,8 +31,8 @@ void pad_chg_chk(GameLib& app) {
     ply_next_pos_init(app);
     route_ctrl_init(app, RouteReset::all);
     const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
-    set_walk_mode(app, uses_pad ? get(app, saved::last_tap_mode)
-                                : get(app, saved::last_pad_size) + kFirstPadMode);
+    set_walk_mode_permanently(app, uses_pad ? get(app, saved::last_tap_mode)
+                                            : get(app, saved::last_pad_size) + kFirstPadMode);
 }
 
 void make_walk_mode_permanent(GameLib& app) {
@@ -43,7 +43,7 @@ void make_walk_mode_permanent(GameLib& app) {
 void disable_auto_enabled_pad(GameLib& app) {
     const bool was_auto_enabled = get(app, kComputerFlags) & kPadAutoEnabledFlag;
     if (was_auto_enabled && get(app, saved::option_move_mode) == kFirstPadMode)
-        set_walk_mode(app, 0);
+        set_walk_mode_permanently(app, 0);
 }
 
 }  // namespace seirinki

@@ -137,7 +137,7 @@ void destroy_equipped_gear(GameLib& app, GearKind gear, CharacterId character) {
     const int slot = static_cast<int>(gear);
     const EquippedGear old = equipped_gear(app, slot, character, 0);
     set_equipped_gear(app, slot, {-1, 0}, character, 0);
-    remove_from_outfits(app, gear, old.data_id);
+    clear_data_id_in_outfits(app, gear, old.data_id);
     delete_gear_data(app, gear, old.data_id);
 }
 

@@ -59,7 +59,7 @@ int equipped_value(const GameLib& app, GearKind gear, CharacterId character,
 /// Returns the number of party members in this battle, without empty slots.
 int battling_member_count(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
-int member_effect(const GameLib& app, int party_slot, GearEffect effect, bool include_weapon) {
+int member_effect_sum(const GameLib& app, int party_slot, GearEffect effect, bool include_weapon) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || character >= kCharacters) return 0;
     const bool fighting = app.battle_flg || app.battle_end_flg;
@@ -77,11 +77,11 @@ int effect_sum(const GameLib& app, int party_slot, GearEffect effect, int mode,
         if (mode != 3 && app.battle_flg && party_slot >= battling_member_count(app)) return 0;
         if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)
             return 0;
-        return member_effect(app, party_slot, effect, include_weapon);
+        return member_effect_sum(app, party_slot, effect, include_weapon);
     }
     int sum = 0;
     for (int i = 0; i < party_slots.count; ++i)
-        sum += member_effect(app, i, effect, include_weapon);
+        sum += member_effect_sum(app, i, effect, include_weapon);
     return sum;
 }
 

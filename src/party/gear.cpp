@@ -111,7 +111,7 @@ std::vector<OwnedPiece> owned_pieces(const GameLib& app, GearKind gear) {
 
 using DataIdSet = std::bitset<kPartyGearDataCount + 1>;
 
-void delete_unused_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
+void sync_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
     for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
         const bool is_free = is_data_id_free(app, gear, data_id);
         if (used_ids[data_id]) {
@@ -210,7 +210,7 @@ void discard_gear(GameLib& app, GearKind gear, std::span<const int> positions) {
     for (const int position : positions) {
         if (position < 0 || position >= kBagSlots) continue;
         const int data_id = gear_piece_at(app, gear, position).data_id;
-        remove_from_outfits(app, gear, data_id);
+        clear_data_id_in_outfits(app, gear, data_id);
         delete_gear_data(app, gear, data_id);
         set(app, kind.entries[position], kEmptyEntry);
     }
@@ -272,7 +272,7 @@ void gear_work_err_chk(GameLib& app, GearKind gear) {
         else
             pieces_without_data.push_back(piece);
     }
-    delete_unused_gear_data(app, gear, used_ids);
+    sync_gear_data(app, gear, used_ids);
     for (const OwnedPiece& piece : pieces_without_data) assign_own_gear_data(app, gear, piece);
 }
 

@@ -17,10 +17,10 @@ namespace {
 
 // Functions that build rows for the party's items.
 
-int owned_count(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
+int count_in_bag(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
 
 HaveItem item_row(const GameLib& app, int item) {
-    return {.ItemId = item, .Amount = owned_count(app, item), .Price = GetItemPrice(item)};
+    return {.ItemId = item, .Amount = count_in_bag(app, item), .Price = GetItemPrice(item)};
 }
 
 /// Adds a row for each item in the bag for which `is_included` returns true. Not for weapons and
@@ -28,7 +28,7 @@ HaveItem item_row(const GameLib& app, int item) {
 template <class Predicate>
 void add_owned_items(const GameLib& app, HaveItems& rows, Predicate is_included) {
     for (int item = 0; item < item_count(); ++item)
-        if (is_included(item) && owned_count(app, item) > 0) rows.push_back(item_row(app, item));
+        if (is_included(item) && count_in_bag(app, item) > 0) rows.push_back(item_row(app, item));
 }
 
 HaveItem piece_row(const GameLib& app, GearKind gear, int position) {

@@ -32,7 +32,7 @@ constexpr int kTreasuryKey = 375;
 struct ItemCountBytes {
     SavedValue low, high;
 };
-ItemCountBytes count_bytes(int item) {
+ItemCountBytes item_count_bytes(int item) {
     if (is_key_item(item)) {
         const int key = item - kFirstKeyItem;
         return {saved::key_item_counts_low[key], saved::key_item_counts_high[key]};
@@ -158,13 +158,13 @@ int item_count() { return GDAT::item_dat_tbl.size(); }
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kMaxItemIds) return 0;
     if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, false);
-    const ItemCountBytes count = count_bytes(item);
+    const ItemCountBytes count = item_count_bytes(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
 
 void item_set(GameLib& app, int item, int count) {
     if (item < 0 || item >= kMaxItemIds) return;
-    const ItemCountBytes saved = count_bytes(item);
+    const ItemCountBytes saved = item_count_bytes(item);
     set(app, saved.low, count);
     set(app, saved.high, count >> 8);
     if (!can_be_listed(item)) return;

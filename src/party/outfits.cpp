@@ -96,12 +96,12 @@ void update_favourite_marks(GameLib& app) {
 
 }  // namespace
 
-int current_outfit(const GameLib& app, CharacterId character) {
+int current_outfit_index(const GameLib& app, CharacterId character) {
     return get(app, saved_outfit_indices[character]);
 }
 
 std::vector<int> equip_next_outfit(GameLib& app, CharacterId character) {
-    const int number = current_outfit(app, character);
+    const int number = current_outfit_index(app, character);
     const Outfit current = stored_outfit(app, character, kCurrentStyle),
                  next = stored_outfit(app, character, kNextStyle),
                  previous = stored_outfit(app, character, kPreviousStyle);
@@ -133,7 +133,7 @@ int reserved_count_for_outfits(const GameLib& app, int item) {
     return reserved;
 }
 
-void remove_from_outfits(GameLib& app, GearKind gear, int data_id) {
+void clear_data_id_in_outfits(GameLib& app, GearKind gear, int data_id) {
     for_each_outfit_data_id(gear, [&](SavedValue saved_data_id) {
         if (get(app, saved_data_id) == data_id) set(app, saved_data_id, 0);
     });

@@ -13,7 +13,7 @@ namespace seirinki {
 struct GameLib;
 
 /// The outfit that a member wears, 0 to 2.
-int current_outfit(const GameLib& app, CharacterId character);
+int current_outfit_index(const GameLib& app, CharacterId character);
 
 /// Changes a party member into the next outfit. An outfit that the player has never edited has the
 /// same pieces as the one before it.
@@ -28,6 +28,6 @@ int reserved_count_for_outfits(const GameLib& app, int item);
 
 /// Clears a deleted piece's data id in all outfits. Otherwise an outfit would use the next piece
 /// that gets the same data id. The outfits still list the item, which then counts as missing.
-void remove_from_outfits(GameLib& app, GearKind gear, int data_id);
+void clear_data_id_in_outfits(GameLib& app, GearKind gear, int data_id);
 
 }  // namespace seirinki

@@ -69,7 +69,7 @@ std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int
     std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, tab));
     if (only_usable) {
         std::erase_if(skills, [&](int skill) {
-            return !can_use_skill(app, character, skill) || IsPassiveSkill(skill);
+            return !meets_skill_requirements(app, character, skill) || IsPassiveSkill(skill);
         });
     }
     return skills;
@@ -103,7 +103,7 @@ bool IsSkillMasterZoku(const GameLib& app, CharacterId character, int skill) {
     return std::min(rank, GetChrUseZokuseiLimit(app, character, element)) >= row.learn_rank;
 }
 
-bool can_use_skill(const GameLib& app, CharacterId character, int skill) {
+bool meets_skill_requirements(const GameLib& app, CharacterId character, int skill) {
     return skill < kFirstCompoundSkill ? IsSkillMasterZoku(app, character, skill)
                                        : IsSkillMaster(app, character, skill);
 }
@@ -133,7 +133,7 @@ int confused_skill_cost(const GameLib& app, PartySlot slot, int skill) {
 
 }  // namespace
 
-bool is_cost_raised(const GameLib& app, PartySlot slot, int skill) {
+bool is_cost_raised_by_confusion(const GameLib& app, PartySlot slot, int skill) {
     return confused_skill_cost(app, slot, skill) > skill_row(skill).cost;
 }
 

@@ -36,7 +36,7 @@ bool GetPartySkillFlag(const GameLib& app, int skill);
 bool IsSkillMasterZoku(const GameLib& app, CharacterId character, int skill);
 /// Whether a character can use a skill now. The character has to have learned it; element skills
 /// also need a high enough rank, which rings may limit.
-bool can_use_skill(const GameLib& app, CharacterId character, int skill);
+bool meets_skill_requirements(const GameLib& app, CharacterId character, int skill);
 
 bool IsPassiveSkill(int skill);
 /// Whether a skill is passive and raises a stat.
@@ -54,7 +54,7 @@ int skill_cost(GameLib& app, PartySlot slot, int skill);
 /// flag that makes one action free.
 int GetSkillShouhi(GameLib& app, PartySlot slot, int skill);
 /// Whether a skill costs more than usual because the character is confused.
-bool is_cost_raised(const GameLib& app, PartySlot slot, int skill);
+bool is_cost_raised_by_confusion(const GameLib& app, PartySlot slot, int skill);
 
 /// Returns how often a character has used a skill, up to 9,999. Break skills have a single count,
 /// whichever character uses them.

@@ -86,7 +86,7 @@ void continue_true_time(EngineClock& clock) {
 /// the device's uptime since then. If the device's clock differs too much from that time, counts a
 /// violation. Before the game is first left, uses the device's clock, but only if no date server is
 /// set. Also restarts the timers of plants whose start is in the future.
-void estimate_true_time(GameLib& app) {
+void apply_estimated_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {
         set_true_time(clock, time_by_uptime(clock));
@@ -177,7 +177,7 @@ void keepUtcTimeReset(GameLib& app) {
             std::make_shared<rt::HttpRequest>(clock.date_host + date_query(app), limits);
         return;
     }
-    estimate_true_time(app);
+    apply_estimated_time(app);
 }
 
 void update_date_request(GameLib& app) {
@@ -185,7 +185,7 @@ void update_date_request(GameLib& app) {
     if (!clock.date_request || !clock.date_request->is_done()) return;
     const auto request = std::move(clock.date_request);
     const auto time = request->error().empty() ? parse_date(request->text()) : std::nullopt;
-    if (!time) return estimate_true_time(app);
+    if (!time) return apply_estimated_time(app);
     clock.keepSuspendUtcTimeSaveFlg = false;
     set_true_time(clock, *time);
     ueki_time_reset_chk(app);

@@ -312,7 +312,7 @@ bool check_watched_records(RecordStore& store) {
     return !store.is_overtaken && !may_be_unfinished;
 }
 
-void start_watching(const GameLib& app) {
+void start_watching_records(const GameLib& app) {
     RecordStore& store = record_store(app);
     store.is_overtaken = false;
     store.transaction_path = record_path(app, record::transaction);
@@ -594,7 +594,7 @@ void store_in_background(GameLib& app, std::vector<NewRecord> records) {
     if (!is_writing(store)) start_writing(store);
 }
 
-std::optional<bool> take_background_result(GameLib& app) {
+std::optional<bool> poll_background_write(GameLib& app) {
     RecordStore* store = app.sys->records.get();
     if (!store || is_writing(*store)) return {};
     if (!store->pending_records.empty()) {
@@ -701,7 +701,7 @@ bool _initRecordStore(GameLib& app) {
     store.watched_records.clear();
     store.disk = 0;
     if (!finish_previous_transaction(app)) return false;
-    start_watching(app);
+    start_watching_records(app);
     const StoredRecord copy = read_record(app, record::system, RecordCopy::previous);
     RecordState system = read_record(app, record::system).state;
     store.blocking_path = record_path(app, record::system);

@@ -44,7 +44,7 @@ void store_in_background(GameLib& app, std::vector<NewRecord> records);
 /// Whether all records passed to `store_in_background` were stored. The result is returned only
 /// once. Returns nothing while records are still being written. Also starts writing the records
 /// that have arrived meanwhile.
-std::optional<bool> take_background_result(GameLib& app);
+std::optional<bool> poll_background_write(GameLib& app);
 
 /// Stores either all of these records or none, even if the disk fills up or the program is killed
 /// in between. If the program was killed, its next start finishes the work.

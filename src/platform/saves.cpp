@@ -304,9 +304,9 @@ void autosave(GameLib& app) {
                               {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
-void report_autosave_failure(GameLib& app) {
+void update_autosave_status(GameLib& app) {
     constexpr std::int64_t kReportIntervalMs = 60'000;
-    const std::optional<bool> stored = take_background_result(app);
+    const std::optional<bool> stored = poll_background_write(app);
     if (!stored || was_played_elsewhere(app)) return;
     std::int64_t& last_report_time = app.sys->auto_save_failure_shown_at;
     if (*stored) {
@@ -346,7 +346,7 @@ bool is_almost_same(const SavedGame& manual, const SavedGame& automatic) {
 
 }  // namespace
 
-bool has_unsaved_autosave_progress(const GameLib& app) {
+bool has_progress_only_in_autosave(const GameLib& app) {
     const auto automatic = std::make_unique<SavedGame>(), manual = std::make_unique<SavedGame>();
     const SlotState autosave_state = read_slot(app, kAutoSlot, *automatic);
     if (autosave_state == SlotState::unreadable)

@@ -33,11 +33,11 @@ int game_save(GameLib& app, std::int64_t play_time, int slot);
 void autosave(GameLib& app);
 /// Tells the player if the automatic save has failed. Call once per frame, because this also keeps
 /// the background writing going and notes when a save has succeeded.
-void report_autosave_failure(GameLib& app);
+void update_autosave_status(GameLib& app);
 /// Whether there is an automatic save and the last attempt to make one succeeded.
 bool has_current_autosave(const GameLib& app);
 /// Whether the automatic save contains progress, or a game, that no manual save contains.
-bool has_unsaved_autosave_progress(const GameLib& app);
+bool has_progress_only_in_autosave(const GameLib& app);
 /// Whether the current game has ever been saved. Until then, the automatic save belongs to another
 /// game.
 bool has_been_saved(const GameLib& app);

@@ -33,7 +33,7 @@ std::string sheet_name(std::string_view family, int number) {
 /// Returns how many pattern numbers are available from `first`. Each portrait has a range of
 /// numbers, which ends where that of the next portrait begins. The last patterns of a portrait
 /// sheet don't fit into this range and don't get a number.
-int available_patterns(std::string_view table, int first) {
+int available_pattern_count(std::string_view table, int first) {
     constexpr std::array kFirstPortraitPatterns{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
                                                 1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
     if (!table.starts_with("bup")) return kPatternCount - first;
@@ -45,7 +45,7 @@ void register_patterns(GameLib& app, int image, std::string_view table, int firs
     if (table.empty() || first < 0 || first >= kPatternCount) return;
     const PatternLists::Table& rows = pattern_lists(app).table(table);
     if (rows.size() == 0) rt::log_once("there is no pattern table " + std::string(table));
-    const int count = std::min(rows.size(), available_patterns(table, first));
+    const int count = std::min(rows.size(), available_pattern_count(table, first));
     for (int i = 0; i < count; ++i) {
         std::copy_n(rows[i].begin(), 4, app.all_ptn.begin() + (first + i) * 4);
         app.all_idx[first + i] = static_cast<std::int16_t>(image);

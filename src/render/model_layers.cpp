@@ -11,7 +11,7 @@ namespace {
 
 /// Returns the camera's position while it shakes. It repeats four steps: up, back, right and
 /// slightly down, back.
-Vec3 shaken_position(gameSystem& sys, Vec3 position) {
+Vec3 next_shaken_position(gameSystem& sys, Vec3 position) {
     if (!sys.cam_shake_flg) return position;
     const int phase = sys.cam_shake_time++ / 2 % 4;
     if (phase == 0) return position + Vec3(0, 0.1f, 0);
@@ -55,7 +55,7 @@ void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov) {
     // Keeps the edges of the scene out of view while the camera shakes.
     constexpr float kShakeZoom = 0.97f;
     camera.field_of_view = sys.cam_shake_flg ? fov * kShakeZoom : fov;
-    camera.object().set_position(shaken_position(sys, cam));
+    camera.object().set_position(next_shaken_position(sys, cam));
     camera.object().set_rotation(rot);
 }
 

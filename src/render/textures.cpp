@@ -27,7 +27,7 @@ void deleteMaterialSetTexNo(RenderState& render_state, int no) {
     });
 }
 
-std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
+std::shared_ptr<rt::Texture> create_bundled_texture(const GameLib& app, const std::string& name) {
     if (!is_bundled(app, name)) return nullptr;
     try {
         return app.sys->draw->resources->create_texture([&app, name](std::size_t max_bytes) {
@@ -51,7 +51,7 @@ std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name)
     if (!app.sys->draw) return nullptr;
     std::weak_ptr<rt::Texture>& cached = app.sys->draw->bundle_pictures[name];
     if (auto picture = cached.lock()) return picture;
-    auto picture = read_from_bundle(app, name);
+    auto picture = create_bundled_texture(app, name);
     cached = picture;
     return picture ? picture : app.sys->draw->resources->texture("pictures/" + name);
 }

@@ -11,7 +11,7 @@ Mat4 Camera::view() const {
 }
 
 Mat4 Camera::projection() const {
-    const Vec2 pixels = pixel_size();
+    const Vec2 pixels = viewport_size();
     const float aspect = pixels.y > 0 ? pixels.x / pixels.y : 1;
     if (!orthographic) return glm::perspectiveLH_NO(glm::radians(field_of_view), aspect, near, far);
     return glm::orthoLH_NO(-size * aspect, size * aspect, -size, size, near, far);
@@ -21,7 +21,7 @@ Vec2 Camera::target_size() const {
     return target ? Vec2(target->width(), target->height()) : scene().framebuffer_size;
 }
 
-Vec2 Camera::pixel_size() const { return Vec2(viewport.w, viewport.h) * target_size(); }
+Vec2 Camera::viewport_size() const { return Vec2(viewport.w, viewport.h) * target_size(); }
 
 Vec3 Camera::to_viewport(const Vec3& world) const {
     const Vec4 view_point = view() * Vec4(world, 1);

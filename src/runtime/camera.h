@@ -35,7 +35,7 @@ class Camera : public Component {
     Mat4 view() const;        ///< transforms from world space to camera space
     Mat4 projection() const;  ///< transforms from camera space to clip space
     /// Returns the width and height of the viewport in pixels.
-    Vec2 pixel_size() const;
+    Vec2 viewport_size() const;
 
     /// Projects a point into the viewport: x and y from 0 to 1, z = distance from the camera.
     Vec3 to_viewport(const Vec3& world) const;

@@ -180,7 +180,7 @@ void Devices::handle_touch(const DeviceEvent& event) {
     }
 }
 
-bool Devices::consume_presses() {
+bool Devices::consume_presses_except_arrows() {
     bool any = false;
     const auto consume = [&any](Press& press) {
         if (!press.pressed) return;

@@ -119,7 +119,7 @@ class Devices {
     void handle_event(const DeviceEvent& event);
     /// Consumes all presses of this frame except arrow keys, so that no other code sees them or
     /// their releases. Returns whether there were any.
-    bool consume_presses();
+    bool consume_presses_except_arrows();
     /// Releases all keys, buttons and touches, for example when the window loses the focus.
     void release_all();
 

@@ -173,7 +173,7 @@ void Machine::update_size() {
     if (host.on_resize) host.on_resize();
 }
 
-void Machine::read_events() {
+void Machine::handle_events() {
     devices.begin_frame();
     Output::Events events = impl_->output->poll_events();
     std::ranges::move(events.device_events, std::back_inserter(impl_->queued_events));
@@ -214,7 +214,7 @@ void Machine::run_single_frame(float seconds, bool visible) {
     const bool should_draw =
         visible && (!impl_->headless || host.on_measured) && impl_->output->is_visible();
     impl_->make_current();
-    read_events();
+    handle_events();
     constexpr long kFirstWarmUpFrame = 5;  // compiling shaders earlier would delay the start
     if (should_draw && scene.clock.frame > kFirstWarmUpFrame)
         impl_->renderer.warm_up_shaders(loading);

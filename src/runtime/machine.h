@@ -116,7 +116,7 @@ class Machine {
   private:
     /// Runs one frame of the game, and draws it if `visible`.
     void run_single_frame(float seconds, bool visible);
-    void read_events();
+    void handle_events();
     void draw_frame() const;
     void update_size();
 

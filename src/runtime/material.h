@@ -58,7 +58,7 @@ class Material {
     explicit Material(std::string_view shader);
 
     /// Whether there is a shader with this name.
-    static bool exists(std::string_view shader);
+    static bool shader_exists(std::string_view shader);
 
     const std::string& shader() const { return shader_; }
     /// Changes the shader and applies its default settings. The parameters are kept.

@@ -80,7 +80,7 @@ bool Particles::is_emitting() const {
     return style->loop || time_ <= style->delay + emit_seconds;
 }
 
-bool Particles::alive(bool include_children) const {
+bool Particles::is_alive(bool include_children) const {
     if (is_emitting() || !particles_.empty()) return true;
     if (!include_children) return false;
     const auto below = object().all<Particles>();

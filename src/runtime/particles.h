@@ -73,7 +73,7 @@ class Particles : public Renderer {
 
     bool is_playing() const { return playing_; }
     /// Whether particles are still being emitted or are still visible, on this object or below it.
-    bool alive(bool include_children = true) const;
+    bool is_alive(bool include_children = true) const;
     float time() const { return time_; }
     std::size_t count() const { return particles_.size(); }
 

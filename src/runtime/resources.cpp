@@ -99,7 +99,7 @@ std::shared_ptr<Material> Resources::material(std::string_view name) {
         material->name = file.stem().string();
         for_each_line(text(name, ".material"), file.string(), [&](Words words, int) {
             if (words[0] == "shader") {
-                if (!Material::exists(word_at(words, 1)))
+                if (!Material::shader_exists(word_at(words, 1)))
                     throw std::runtime_error("unknown shader");
                 material->set_shader(words[1]);
             } else if (words[0] == "texture") {

@@ -62,7 +62,8 @@ class Texture {
     /// that they also work with the half-size copy.
     Texture(PngSource file, int width, int height, std::vector<ImagePiece> pieces);
     /// Creates a texture that a camera can draw into. It keeps its content between frames.
-    static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
+    static std::shared_ptr<Texture> create_render_target(int width, int height,
+                                                         Filter filter = Filter::linear);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;

@@ -188,7 +188,7 @@ void confirm_answer(GameLib& app, int row, bool by_key) {
 /// of the confirm key restarts this wait, because the player may still be turning pages. In a timed
 /// choice a press doesn't restart it, so that the player doesn't lose time: only the first
 /// `kAnswerDelayFrames` frames ignore keys.
-bool is_ready_for_answer(GameLib& app) {
+bool update_choice_timer(GameLib& app) {
     if (app.kaiwa_time < kChoiceTimeoutFrame)
         app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
@@ -337,7 +337,7 @@ void update_choice(GameLib& app) {
     // A click on an answer of a bright choice always counts, because these answers are not where
     // players click to turn pages.
     if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, false);
-    if (!is_ready_for_answer(app)) return move_cursor(app);
+    if (!update_choice_timer(app)) return move_cursor(app);
     const bool timed_out = app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame;
     if (timed_out && app.can_idx != -1) {
         app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row

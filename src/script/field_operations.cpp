@@ -65,7 +65,7 @@ void run_event_command(GameLib& app, int command) {
     if (command == 0) finish_event(app);
 }
 
-void find_automatic_event(GameLib& app) {
+void select_automatic_event(GameLib& app) {
     const int event = chk_event(app, get(app, saved::automatic_event_map));
     set(app, saved::automatic_event, event);
     if (event == kNoEvent) return SetDisableAutoEveFadeOutStart(app);
@@ -100,7 +100,7 @@ std::string counted_name(int item, int count) {
     return count > 1 ? name + "×" + full_width(count) : name;
 }
 
-Reward process_item_reward(GameLib& app, const TreasureBox& box) {
+Reward check_item_reward(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
     app.item_chk_cnt = std::max(box.count, 1);
     item_chk(app, box.content, ItemAction::check_room);
@@ -133,7 +133,7 @@ Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only)
             add_to_purse(app, saved::gold, box.count, kMaxGold, look_only);
             return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", item_id::gold};
         default:
-            return process_item_reward(app, box);
+            return check_item_reward(app, box);
     }
 }
 
@@ -183,7 +183,7 @@ void makeItemNumTbxTbl(GameLib& app) {
 
 Flow write_flag(GameLib& app, Operands in) {
     constexpr int kFirstSeenFlag = 230, kLastSeenFlag = 399;
-    const int flag = in.value(), value = in.value();
+    const int flag = in.next_value(), value = in.next_value();
     if (flag != saved::event_running.index) MapChrUpdateChkFlgON(app);
     const bool is_seen_flag = flag >= kFirstSeenFlag && flag <= kLastSeenFlag;
     if (is_seen_flag && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeenFlag))
@@ -199,22 +199,23 @@ Flow write_flag(GameLib& app, Operands in) {
 
 Flow write_variable(GameLib& app, Operands in) {
     constexpr int kFindEvent = 9'998;
-    const int variable = in.raw(), value = in.value();
+    const int variable = in.next_raw_value(), value = in.next_value();
     MapChrUpdateChkFlgON(app);
     set(app, saved::save16(variable),
         variable == saved::requested_value.index ? generated_value(app, value) : value);
-    if (variable == saved::automatic_event.index && value == kFindEvent) find_automatic_event(app);
+    if (variable == saved::automatic_event.index && value == kFindEvent)
+        select_automatic_event(app);
     if (variable == saved::event_message.index) run_event_command(app, value);
     return Flow::proceed;
 }
 
 Flow leave_map(GameLib& app, Operands in) {
-    start_map_change(app, in.value());
+    start_map_change(app, in.next_value());
     return Flow::proceed;
 }
 
 Flow check_item(GameLib& app, Operands in) {
-    const int item = in.value(), action = in.value(), count = in.value();
+    const int item = in.next_value(), action = in.next_value(), count = in.next_value();
     app.item_chk_cnt = count;
     if (item == kNone) {
         set(app, saved::last_item, 0);
@@ -229,7 +230,7 @@ Flow check_item(GameLib& app, Operands in) {
 /// target.
 Flow compute_event_number(GameLib& app, Operands in) {
     constexpr int kUseLastItem = 6666, kPlayer = 230, kRefusedEvent = 8888;
-    auto variable = in.variable();
+    auto variable = in.next_variable();
     if (variable.value == kUseLastItem) {
         const int item = get(app, saved::last_item);
         variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
@@ -254,7 +255,7 @@ Flow compute_event_number(GameLib& app, Operands in) {
 
 Flow open_box(GameLib& app, Operands in) {
     constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30;
-    auto variable = in.variable();
+    auto variable = in.next_variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
@@ -281,8 +282,9 @@ Flow open_box(GameLib& app, Operands in) {
 /// Starts a transition. The operation is repeated in each frame until the transition has ended.
 Flow run_transition(GameLib& app, Operands in) {
     const int operation_start = app.scr_idx - 1;
-    const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();
-    const int key_wait = in.value();
+    const int kind = in.next_value(), time = in.next_value(), speed = in.next_value(),
+              bg = in.next_value();
+    const int key_wait = in.next_value();
     if (app.efe_draw_flg == 0) {
         efe_set(app, kind, time, speed, bg, key_wait);
     } else if (disp_efe_ctrl(app)) {
@@ -295,7 +297,7 @@ Flow run_transition(GameLib& app, Operands in) {
 
 Flow play_music(GameLib& app, Operands in) {
     enum { kResumeStoredMusic = 9'996, kStoreMusic, kResumeMapMusic, kStopMusic };
-    const int tune = in.value();
+    const int tune = in.next_value();
     switch (tune) {
         case kResumeStoredMusic:
             bgm_req(app, app.sys->scr_snd_memo);
@@ -317,14 +319,14 @@ Flow play_music(GameLib& app, Operands in) {
 
 Flow play_sound(GameLib& app, Operands in) {
     constexpr int kEventSound = 5'555, kSoundCount = 98;
-    const int requested = in.value();
+    const int requested = in.next_value();
     const int sound = requested == kEventSound ? parameter(app, 0) & 0xff : requested;
     if (sound < kSoundCount) snd_req_sub(app, sound, kChannelEffect);
     return Flow::proceed;
 }
 
 Flow build_table(GameLib& app, Operands in) {
-    const int table = in.value(), at = in.address();
+    const int table = in.next_value(), at = in.next_address();
     if (table == 0 && at != -1) make_eve_field_map_tbl(app, at);
     if (table == 1 && at != -1) makeItemNumTbxTbl(app);
     return Flow::proceed;

@@ -138,7 +138,7 @@ void speed_up_moves(GameLib& app) {
 /// Whether a key press follows the one that turned the last page so soon that it isn't meant for
 /// this page. Otherwise players who press twice by habit would never see the second page. If they
 /// hold the key the second time, its repeats are ignored for longer.
-bool is_double_press(GameLib& app) {
+bool filter_double_press(GameLib& app) {
     constexpr int kDoubleClickFrames = 18, kHeldKeyFrames = 30;
     if (is_skipping(app) || app.next_key_wait_off) return false;
     const bool pressed = app.joyNowTrg & kSelect;
@@ -165,7 +165,7 @@ void update_key_wait(GameLib& app, bool just_read) {
         return;
     }
     if (is_page_complete(app)) {
-        if (is_double_press(app)) {
+        if (filter_double_press(app)) {
             app.sys->early_press_frames = kEarlyPressFrames;
             return;
         }

@@ -105,7 +105,7 @@ int question_lines(const GameLib& app) {
 }
 
 /// Returns the distance from `kTextTop` to the text. It stays the same while a page is shown.
-int text_offset(GameLib& app) {
+int update_text_offset(GameLib& app) {
     if (is_spoken(app) || is_facility_question(app)) return kOffsetBelowName;
     if (in_choice(app) || answer_count(app)) return first_line_offset(question_lines(app));
     if (!app.msg_locate_flg) {
@@ -123,7 +123,7 @@ Point message_position(GameLib& app) {
     if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
     if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
     const int upward_shift = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
-    return {kTextX, top + text_offset(app) - upward_shift - (is_spoken(app) ? 0 : 16)};
+    return {kTextX, top + update_text_offset(app) - upward_shift - (is_spoken(app) ? 0 : 16)};
 }
 
 struct PageLines {

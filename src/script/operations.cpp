@@ -29,26 +29,26 @@ Flow pause(GameLib& app, Operands) {
 }
 Flow no_operation(GameLib&, Operands) { return Flow::proceed; }
 Flow skip_operand(GameLib&, Operands in) {
-    in.raw();
+    in.next_raw_value();
     return Flow::proceed;
 }
 
 Flow jump(GameLib& app, Operands in) {
-    const int to = in.address();
+    const int to = in.next_address();
     if (to != -1) app.scr_idx = to;
     return Flow::proceed;
 }
 
 template <class Comparison>
 Flow jump_if(GameLib& app, Operands in, Comparison holds) {
-    const int a = in.value(), b = in.value(), to = in.address();
+    const int a = in.next_value(), b = in.next_value(), to = in.next_address();
     if (holds(a, b) && to != -1) app.scr_idx = to;
     return Flow::proceed;
 }
 
 /// Returns the position stored at an index of a table of labels, or -1.
 int table_entry(const GameLib& app, Operands& in) {
-    const int table = in.address(), index = in.value();
+    const int table = in.next_address(), index = in.next_value();
     return table == -1 ? -1 : get_scr_code(app, table + 2 * index, Operand::address);
 }
 Flow jump_by_table(GameLib& app, Operands in) {
@@ -63,8 +63,8 @@ Flow call(GameLib& app, int to) {
     app.scr_idx = to;
     return Flow::proceed;
 }
-Flow call_label(GameLib& app, Operands in) { return call(app, in.address()); }
-Flow call_position(GameLib& app, Operands in) { return call(app, in.value()); }
+Flow call_label(GameLib& app, Operands in) { return call(app, in.next_address()); }
+Flow call_position(GameLib& app, Operands in) { return call(app, in.next_value()); }
 Flow call_by_table(GameLib& app, Operands in) { return call(app, table_entry(app, in)); }
 Flow return_to_caller(GameLib& app, Operands) {
     if (app.ret_cnt > 0) app.scr_idx = app.ret_idx[--app.ret_cnt];
@@ -72,54 +72,55 @@ Flow return_to_caller(GameLib& app, Operands) {
 }
 
 Flow jump_if_flag(GameLib& app, Operands in) {
-    const int flag = in.value(), number = in.value(), to = in.address();
+    const int flag = in.next_value(), number = in.next_value(), to = in.next_address();
     if (get(app, saved::save_byte(flag)) == number && to != -1) app.scr_idx = to;
     return Flow::proceed;
 }
 Flow jump_if_variable(GameLib& app, Operands in) {
-    const int mode = in.value(), variable = in.raw(), number = in.value(), to = in.address();
+    const int mode = in.next_value(), variable = in.next_raw_value(), number = in.next_value(),
+              to = in.next_address();
     if (chk_hensu(app, variable, number, mode) && to != -1) app.scr_idx = to;
     return Flow::proceed;
 }
 
 // Operations on the script's own variables.
 
-Flow store_nonzero_value(GameLib&, Operands in) {
-    const int number = in.value();
-    in.variable() = number == 0 ? 1 : number;
+Flow store_value_or_one(GameLib&, Operands in) {
+    const int number = in.next_value();
+    in.next_variable() = number == 0 ? 1 : number;
     return Flow::proceed;
 }
 
 template <class Calculation>
 Flow calculate(Operands in, Calculation compute) {
-    auto variable = in.variable();
-    variable = compute(variable.value, in.value());
+    auto variable = in.next_variable();
+    variable = compute(variable.value, in.next_value());
     return Flow::proceed;
 }
 
 Flow read_flag(GameLib& app, Operands in) {
-    auto variable = in.variable();
-    variable = get(app, saved::save_byte(in.value()));
+    auto variable = in.next_variable();
+    variable = get(app, saved::save_byte(in.next_value()));
     return Flow::proceed;
 }
 Flow read_variable(GameLib& app, Operands in) {
-    auto variable = in.variable();
-    variable = get(app, saved::save16(in.raw()));
+    auto variable = in.next_variable();
+    variable = get(app, saved::save16(in.next_raw_value()));
     return Flow::proceed;
 }
 Flow store_position(GameLib&, Operands in) {
-    auto variable = in.variable();
-    variable = in.address();
+    auto variable = in.next_variable();
+    variable = in.next_address();
     return Flow::proceed;
 }
 Flow store_table_entry(GameLib& app, Operands in) {
-    auto variable = in.variable();
+    auto variable = in.next_variable();
     variable = table_entry(app, in);
     return Flow::proceed;
 }
 Flow read_parameter(GameLib& app, Operands in) {
-    const int number = in.value();
-    auto variable = in.variable();
+    const int number = in.next_value();
+    auto variable = in.next_variable();
     if (number < app.makParCnt) variable = app.makParDat[number];
     return Flow::proceed;
 }
@@ -128,7 +129,7 @@ Flow read_parameter(GameLib& app, Operands in) {
 
 Flow begin_message(GameLib& app, Operands in) {
     app.joy_wait = kKeyDelayFrames;
-    app.scr_msg_idx = in.address();
+    app.scr_msg_idx = in.next_address();
     scr_msg_clr(app);
     return Flow::proceed;
 }
@@ -143,22 +144,23 @@ Flow begin_section(GameLib& app, int block, int section) {
     return Flow::proceed;
 }
 Flow begin_section_at_label(GameLib& app, Operands in) {
-    const int block = in.address();
-    return begin_section(app, block, in.value());
+    const int block = in.next_address();
+    return begin_section(app, block, in.next_value());
 }
 Flow begin_section_at_position(GameLib& app, Operands in) {
-    const int block = in.value();
-    return begin_section(app, block, in.value());
+    const int block = in.next_value();
+    return begin_section(app, block, in.next_value());
 }
 
 // Operations on event tables and moves.
 
-Flow find_characters(GameLib& app, Operands in) {
-    if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0) char_make_ctrl(app);
+Flow refresh_map_characters(GameLib& app, Operands in) {
+    if (scr_action_chk_sub(app, in.next_address(), EventTable::characters) >= 0)
+        char_make_ctrl(app);
     return Flow::proceed;
 }
-Flow find_event_kind(GameLib& app, Operands in) {
-    const int found = scr_action_chk_sub(app, in.address(), EventTable::kinds);
+Flow store_event_kind(GameLib& app, Operands in) {
+    const int found = scr_action_chk_sub(app, in.next_address(), EventTable::kinds);
     if (found < 0) return Flow::proceed;
     const int kind = get_byte_code(app, found + 1);
     set(app, saved::event_kind, kind);
@@ -169,7 +171,7 @@ Flow find_event_kind(GameLib& app, Operands in) {
     return Flow::pause;
 }
 Flow find_message(GameLib& app, Operands in) {
-    const int found = scr_action_chk_sub(app, in.address(), EventTable::messages);
+    const int found = scr_action_chk_sub(app, in.next_address(), EventTable::messages);
     if (found < 0) return Flow::proceed;
     app.scr_msg_idx = get_scr_code(app, found + 1, Operand::address);
     scr_msg_clr(app);
@@ -180,7 +182,7 @@ Flow find_message(GameLib& app, Operands in) {
 /// arrived.
 Flow move_characters(GameLib& app, Operands in) {
     const int operation_start = app.scr_idx - 1;
-    if (chr_mov_ctrl(app, in.address())) return Flow::proceed;
+    if (chr_mov_ctrl(app, in.next_address())) return Flow::proceed;
     app.scr_idx = operation_start;
     return Flow::pause;
 }
@@ -189,10 +191,10 @@ constexpr Operation kOperations[] = {
     {0, pause},
     {1, jump},
     {2, begin_message},
-    {3, store_nonzero_value},
+    {3, store_value_or_one},
     {4, jump_by_table},
-    {6, find_characters},
-    {7, find_event_kind},
+    {6, refresh_map_characters},
+    {7, store_event_kind},
     {8, find_message},
     {9, [](GameLib& app, Operands in) { return jump_if(app, in, std::equal_to{}); }},
     {10, [](GameLib& app, Operands in) { return jump_if(app, in, std::not_equal_to{}); }},
@@ -242,20 +244,20 @@ constexpr Operation kNoOperation{5, no_operation};
 
 }  // namespace
 
-int Operands::value() {
+int Operands::next_value() {
     app.scr_idx += 2;
     return get_scr_code(app, app.scr_idx - 2, Operand::value);
 }
-int Operands::address() {
+int Operands::next_address() {
     app.scr_idx += 2;
     return get_scr_code(app, app.scr_idx - 2, Operand::address);
 }
-int Operands::raw() {
+int Operands::next_raw_value() {
     app.scr_idx += 2;
     return get_scr_code(app, app.scr_idx - 2, Operand::raw);
 }
-Operands::Variable Operands::variable() {
-    const int at = address();
+Operands::Variable Operands::next_variable() {
+    const int at = next_address();
     return {app, at, getScrShortData(app, at)};
 }
 void Operands::Variable::operator=(int number) { set_scr_work(app, at, number); }

@@ -13,9 +13,9 @@ enum class Flow { proceed, pause };
 struct Operands {
     GameLib& app;
 
-    int value();    ///< a number, or the variable at a label
-    int address();  ///< the position of a label, or -1
-    int raw();      ///< a plain number, even if it looks like a label
+    int next_value();      ///< a number, or the variable at a label
+    int next_address();    ///< the position of a label, or -1
+    int next_raw_value();  ///< a plain number, even if it looks like a label
 
     /// A variable that the operation reads or writes.
     struct Variable {
@@ -24,7 +24,7 @@ struct Operands {
         int value;
         void operator=(int number);
     };
-    Variable variable();
+    Variable next_variable();
 };
 
 struct Operation {

@@ -122,7 +122,7 @@ void give_gold(TextPass& pass, const CommandParameters& p) {
     hen_gold_add(pass.app, p.arguments()[0].number());
 }
 
-void give_elements(TextPass& pass, const CommandParameters& p) {
+void change_elements(TextPass& pass, const CommandParameters& p) {
     constexpr int kMaxSpent = 99'999'999;
     GameLib& app = pass.app;
     const int amount = p.arguments()[0].number();
@@ -333,7 +333,7 @@ constexpr TextCommand kCommands[] = {
     {'H', 1, true, CommandPass::running, set_variable},
     {'I', 2, true, CommandPass::running, take_item},
     {'J', 1, true, CommandPass::running, jump_to_section},
-    {'K', 1, true, CommandPass::running, give_elements},
+    {'K', 1, true, CommandPass::running, change_elements},
     {'L', 1, true, CommandPass::drawing, set_text_offset},
     {'M', 3, false, CommandPass::running, play_sound},
     {'N', 3, false, CommandPass::running, set_speaker},

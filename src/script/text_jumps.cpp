@@ -142,7 +142,7 @@ void EscapePosChgChk(GameLib& app) {
 /// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
 /// unless the party is in a part of the dungeon that has its own exit. May also change
 /// `saved::location`.
-Destination dungeon_exit(GameLib& app, Destination current) {
+Destination resolve_dungeon_exit(GameLib& app, Destination current) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
@@ -230,7 +230,7 @@ void warp_party(TextPass& pass, const CommandParameters& parameters) {
     MapEntry entry = MapEntry::appear;
     if (get(app, saved::warp_kind) == 1) {
         set(app, saved::warp_kind, 2);
-        to = dungeon_exit(app, to);
+        to = resolve_dungeon_exit(app, to);
         entry = MapEntry::appear_with_name;
     } else if (get(app, saved::arrive_by_airship)) {
         set(app, saved::warp_kind, 3);

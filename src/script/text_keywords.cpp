@@ -190,7 +190,7 @@ void set_scene_flag(GameLib& app, const KeywordArguments& n) {
 }
 
 /// Sets a mark only if the party is speaking to this character.
-void set_scene_flag_for_target(GameLib& app, const KeywordArguments& n) {
+void set_scene_flag_if_target(GameLib& app, const KeywordArguments& n) {
     if (get(app, saved::event_target) == n[1]) set_scene_flag(app, n);
 }
 
@@ -304,7 +304,7 @@ constexpr Keyword kKeywords[] = {
                  const KeywordArguments& n) { use_board(app, static_cast<BoardAction>(n[0])); }},
     {"MARK", set_scene_flag},
     {"UNMARK", clear_scene_flag},
-    {"MARK_OF", set_scene_flag_for_target},
+    {"MARK_OF", set_scene_flag_if_target},
     {"MBIT", open_warp_point},
     {"MBITCLR", [](GameLib& app,
                    const KeywordArguments& n) { set(app, saved::open_warp_points[n[0] - 1], 0); }},

@@ -122,7 +122,7 @@ void restore_view(GameLib& app) {
     app.view_y = app.view_object_y = get(app, saved::recorded_view_y);
 }
 /// Returns the field character of the scripts' leader, the first character in `script_party_order`.
-int companion(const GameLib& app) {
+int script_leader(const GameLib& app) {
     const int slot = get(app, saved::script_party_order[0]);
     return std::clamp(recorded_value(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
 }
@@ -163,8 +163,8 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
             if (path.num == 0) to = round_down(to, kCellSize);
             return;
         case companion_position:
-            to = axis_value(position_of(app, companion(app))) - offset;
-            path.step().muki = app.gchr_muki[companion(app)];
+            to = axis_value(position_of(app, script_leader(app))) - offset;
+            path.step().muki = app.gchr_muki[script_leader(app)];
             return;
         case in_front_of_character: {
             const int size =
@@ -441,7 +441,7 @@ constexpr MoveCode kMoveCodes[] = {
          p.step().jmp = 1;
      }},
     {"PC", [](MovePath& p, CodeReader& c) { join_character(p, c, p.app.plyIdx); }},
-    {"PD", [](MovePath& p, CodeReader& c) { join_character(p, c, companion(p.app)); }},
+    {"PD", [](MovePath& p, CodeReader& c) { join_character(p, c, script_leader(p.app)); }},
     {"PR", [](MovePath& p, CodeReader& c) { p.step().pru_cnt = c.next_number(); }},
     {"PTS", [](MovePath& p, CodeReader& c) { p.step().ptn_spd = c.next_number(); }},
     {"PT", [](MovePath& p, CodeReader& c) { p.step().ptn_num = c.next_number(); }},
@@ -586,7 +586,7 @@ void read_step(MovePath& path, std::string_view text) {
 
 /// Returns the start of the path: the position of the view or of the character. For a view, also
 /// moves the view to that position; for the event view, also ends its scripted move.
-MoveStep path_start(MovePath& path) {
+MoveStep prepare_path_start(MovePath& path) {
     GameLib& app = path.app;
     MoveStep start;
     if (path.is_view()) {
@@ -639,7 +639,7 @@ std::string_view take_parentheses(std::string_view& rest) {
 /// can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats forever, or
 /// with 01 until the party has caught the character; M = the scene continues meanwhile.
 void read_path(MovePath& path, std::string_view& rest) {
-    path.start = path_start(path);
+    path.start = prepare_path_start(path);
     path.steps.push_back(path.start);
     read_step(path, take_parentheses(rest));
     while (rest.size() > 1 && rest[0] == '+') {

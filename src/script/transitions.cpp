@@ -110,7 +110,7 @@ void draw_blinds(GameLib& app, float fraction) {
     }
 }
 
-void draw_closing_border(GameLib& app, float closed_fraction) {
+void draw_screen_border(GameLib& app, float closed_fraction) {
     constexpr float kMaxThickness = 120;
     const ScreenEdges s(app);
     const float border = kMaxThickness * closed_fraction;
@@ -172,8 +172,8 @@ constexpr TransitionKind kTransitions[] = {
     {kRaggedOpen, [](GameLib& app, float fraction) { draw_ragged_edge(app, fraction, false); }},
     {kRaggedClose, [](GameLib& app, float fraction) { draw_ragged_edge(app, fraction, true); }},
     {kBlinds, draw_blinds},
-    {kFrameOpen, [](GameLib& app, float fraction) { draw_closing_border(app, 1 - fraction); }},
-    {kFrameClose, [](GameLib& app, float fraction) { draw_closing_border(app, fraction); }},
+    {kFrameOpen, [](GameLib& app, float fraction) { draw_screen_border(app, 1 - fraction); }},
+    {kFrameClose, [](GameLib& app, float fraction) { draw_screen_border(app, fraction); }},
     {kIrisOpen, [](GameLib& app, float fraction) { draw_iris(app, 1 - fraction); }},
     {kIrisClose, [](GameLib& app, float fraction) { draw_iris(app, fraction); }},
     {kFadeIn, [](GameLib& app, float fraction) { fill_canvas(app, kBlack, 255 * (1 - fraction)); }},
@@ -197,7 +197,7 @@ void efe_draw_sub(GameLib& app) {
 }
 
 /// Returns the position on the screen of the player's character.
-Point viewed_character_position(const GameLib& app) {
+Point player_screen_position(const GameLib& app) {
     const auto c = static_cast<std::size_t>(app.plyIdx);
     if (c >= app.gchr_x.size()) return {kCanvasWidth / 2, kCanvasHeight / 2};
     return {std::max(app.gchr_x[c] - app.scr_now_x + 30, 0),
@@ -207,7 +207,7 @@ Point viewed_character_position(const GameLib& app) {
 /// Computes how far the edges of an iris move. If the iris only takes a few frames, it doesn't
 /// close completely.
 void prepare_iris(GameLib& app, int time, int x, int y) {
-    const Point viewed = viewed_character_position(app);
+    const Point viewed = player_screen_position(app);
     if (x == kViewedCharacter) x = viewed.x;
     if (y == kViewedCharacter) y = viewed.y;
     if (x == kScreenCentre) x = kCanvasWidth / 2;

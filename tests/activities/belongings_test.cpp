@@ -256,7 +256,7 @@ class SimulatedPlayer {
     }
     void complete_quest() {
         const int row = below(kSubQuests);
-        set(app(), saved::quest_states[Quest::id_of(row)], quest_state::cleared);
+        set(app(), saved::quest_states[Quest::sub_quest_id(row)], quest_state::cleared);
         if (Quest::GetSubReward(app(), row) == RewardResult::received) expect_announced_items();
     }
     void change_accessories() {

@@ -75,7 +75,7 @@ TEST_F(LateWarps, ArriveBesideEveryQuestClient) {
         const Quest::QuestDat quest = Quest::GetInfo(app, true)[row];
         SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
         // The doll maker moves on after each of his requests.
-        const int request = Quest::id_of(row);
+        const int request = Quest::sub_quest_id(row);
         set(app, saved::save16(131), request > 71 ? 9 : 0);
         set(app, saved::save16(136), request > 76 ? 9 : 0);
         warp(WarpTarget::client, row);

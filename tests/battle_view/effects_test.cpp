@@ -169,7 +169,7 @@ TEST_F(BattleEffectView, PushedMemberReachesItsTargetBeforeItsHit) {
     run_frames(20);
     ASSERT_TRUE(current_effect())
         << "the effect should still be running, because its dust is visible";
-    run_to_target(app, kMember, kEnemy, 20, false);
+    run_and_hit(app, kMember, kEnemy, 20, false);
     BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .source = kMember});
     EXPECT_GT(run_until([&] {
                   delay_returns(app);

@@ -380,7 +380,7 @@ struct Talking : testing::Test {
     int talk_from(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
         map.give_everybody_event(kTalk);
-        set_home_position(map.app, 0, x, y);
+        set_position_and_home(map.app, 0, x, y);
         set_facing(map.app, 0, facing);
         map.run_frames(3);
         set(map.app, saved::event_target, 0);
@@ -441,7 +441,7 @@ TEST_F(Talking, PersonHalfAsideAnswersIfNobodyIsAhead) {
         if (friend_at != kNobody) {
             const int num = map.app.eveChrCnt++;
             gchr_Chara(map.app, num, {.x = 4, .y = 3, .image = 1, .type = 0});
-            set_home_position(map.app, num, friend_at.x, friend_at.y);
+            set_position_and_home(map.app, num, friend_at.x, friend_at.y);
         }
         EXPECT_EQ(talk_from(map, x, y, facing), answers) << x << ", " << y << ' ' << facing;
     }
@@ -506,7 +506,7 @@ TEST_F(Talking, TallObjectsCanBeTappedAnywhereOnTheirImage) {
 TEST(Holes, LeadBackToTheEntranceOrToTheRoomBelow) {
     SmallMap map({"#########", "#@.%%.#.#", "#########"});
     GameLib& app = map.app;
-    set_home_position(app, 0, kCellSize, kCellSize);
+    set_position_and_home(app, 0, kCellSize, kCellSize);
     set(app, saved::pair_entry_x[0], kCellSize);
     set(app, saved::pair_entry_y[0], kCellSize);
     const int hp = get(app, saved::hp[0]);
@@ -720,8 +720,8 @@ TEST(Rails, CarryThePartyBothWaysAndEndAtBothSides) {
         << "a tap on the other side of the gap should bring the party back";
     map.run_frames(30, kRight);
     ASSERT_EQ(app.rail, 0);
-    set_home_position(app, 0, kCellSize,
-                      kCellSize);  // moves the party off the rail, as a warp does
+    set_position_and_home(app, 0, kCellSize,
+                          kCellSize);  // moves the party off the rail, as a warp does
     LoadRailMode(app);
     map.run_frames(10);
     EXPECT_EQ(map.x(), kCellSize) << "loading shouldn't put the party back on the rail";
@@ -883,7 +883,7 @@ TEST(Warps, WorkOnTheBorderOfTwoWarps) {
     SmallMap map({"#####", "#@..#", "#...#", "#...#", "#####"});
     map.add_warp(1, 3, 3, 1);
     map.add_warp(2, 3, 3, 1);
-    set_home_position(map.app, 0, kCellSize + kCellSize / 2, kCellSize);
+    set_position_and_home(map.app, 0, kCellSize + kCellSize / 2, kCellSize);
     map.run_frames(60, kDown);
     EXPECT_EQ(map.x(), 3 * kCellSize);
 }
@@ -909,9 +909,9 @@ TEST(Warps, CanBeOneWayForRiders) {
     SmallMap map({"#######", "#@.o.o#", "#######"});
     GameLib& app = map.app;
     map.add_warp(3, 1, 1, 1);
-    set_home_position(app, 0, 3 * kCellSize, kCellSize);
+    set_position_and_home(app, 0, 3 * kCellSize, kCellSize);
     constexpr int kGate = 2;
-    set_home_position(app, kGate, 3 * kCellSize, kCellSize);
+    set_position_and_home(app, kGate, 3 * kCellSize, kCellSize);
     app.gchr_spc[kGate] = 2;
     set_facing(app, kGate, 0);
     set(app, saved::vehicle_state, 4);
@@ -942,8 +942,8 @@ TEST(Walking, RunningCanStartBetweenAHedgeAndAPerson) {
     for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
         set(map.app, saved::story_progress[chapter], 150);
     // A position that the party can reach by walking, but not by running.
-    set_home_position(map.app, 0, 132, 162);
-    set_home_position(map.app, 1, 180, 162);
+    set_position_and_home(map.app, 0, 132, 162);
+    set_position_and_home(map.app, 1, 180, 162);
     set(map.app, saved::dash_on, 1);
     for (const std::int64_t way : {kUp, kDown, kLeft, kRight}) map.run_frames(12, way);
     EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCellSize / 2);
@@ -952,7 +952,7 @@ TEST(Walking, RunningCanStartBetweenAHedgeAndAPerson) {
 /// Holds a direction key before and after the end of a conversation. At its end, the game moves the
 /// party to the corner of a cell, because paths to tapped places start there.
 void walk_through_talk_end(SmallMap& map, int x, int y, std::int64_t way) {
-    set_home_position(map.app, 0, x, y);
+    set_position_and_home(map.app, 0, x, y);
     map.run_frames(6, way);
     map.app.event_after_chk_time = 1;
     map.run_frames(20, way);
@@ -979,7 +979,7 @@ TEST(Walking, ChangingPaceDoesNotMoveTheParty) {
         set(map.app, saved::story_progress[chapter], 150);
     rt::Devices hands;
     map.game.sys.devices = &hands;
-    set_home_position(map.app, 0, 84, 102);
+    set_position_and_home(map.app, 0, 84, 102);
     hands.handle_event({.code = static_cast<int>(rt::Key::r), .down = true});
     map.run_frame();
     hands.begin_frame();
@@ -993,7 +993,7 @@ TEST(Walking, PushingAWallBesideAHoleDoesNotCauseAFall) {
     SmallMap map({"#####", "#.%##", "#.@##", "#####"});
     map.app.atrWlk[kWater] = map.app.atrWlk[kSea];
     // A position off the grid, as it remains after a change between walking and running.
-    set_home_position(map.app, 0, 2 * kCellSize, 2 * kCellSize - 45);
+    set_position_and_home(map.app, 0, 2 * kCellSize, 2 * kCellSize - 45);
     map.run_frames(60, kRight);
     EXPECT_EQ(map.x(), 2 * kCellSize);
     EXPECT_FALSE(map.app.fall_frame[0]);
@@ -1018,7 +1018,7 @@ TEST(Jumps, CrossTheWallBelowALedge) {
         SmallMap map({"###", "#@#", "#2#", "###", "#1#", "#1#", "###"});
         map.app.map_dat_height[1][1] = 2;
         map.app.gchr_height[0].fill(2);
-        set_home_position(map.app, 0, kCellSize, kCellSize + off_the_grid);
+        set_position_and_home(map.app, 0, kCellSize, kCellSize + off_the_grid);
         map.run_frames(28, kDown);
         map.run_frames(40);
         EXPECT_EQ(map.y() / kCellSize, 4) << "from " << off_the_grid;
@@ -1062,12 +1062,12 @@ TEST(SavedObjects, KeepTheirPushedPositionAfterLoading) {
     constexpr int kMillstone = 758;  // numbers of images can be larger than a byte
     app.gchr_image_num[1] = kMillstone;
     sp_chr_keep(app, 1);
-    set_home_position(app, 1, 2 * kCellSize, kCellSize);
+    set_position_and_home(app, 1, 2 * kCellSize, kCellSize);
     sp_chr_req(app, 1);
     EXPECT_EQ(app.gchr_x[1], x);
     EXPECT_EQ(app.gchr_image_num[1], kMillstone);
     sp_chr_init(app);
-    set_home_position(app, 1, 2 * kCellSize, kCellSize);
+    set_position_and_home(app, 1, 2 * kCellSize, kCellSize);
     sp_chr_req(app, 1);
     EXPECT_EQ(app.gchr_x[1], 2 * kCellSize)
         << "when the party enters the map again, the block should be back in its place";

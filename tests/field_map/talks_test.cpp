@@ -85,7 +85,8 @@ TEST(Talks, BeginFromEverySide) {
              {PixelPosition{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {2, 1}, {-3, 0}}) {
             if (!visitor.stand_near({cell.x + from.x, cell.y + from.y}, person)) continue;
             ++talks;
-            EXPECT_NO_THROW(visitor.play.talk_to_cell(cell.x, cell.y)) << cell.x << " " << cell.y;
+            EXPECT_NO_THROW(visitor.play.talk_to_character_at(cell.x, cell.y))
+                << cell.x << " " << cell.y;
             visitor.finish_talk();
         }
     }

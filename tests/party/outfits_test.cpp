@@ -42,7 +42,7 @@ struct Outfits : testing::Test {
     }
     void expect_next(int number) {
         EXPECT_THAT(equip_next_outfit(app, kHero), IsEmpty());
-        EXPECT_EQ(current_outfit(app, kHero), number);
+        EXPECT_EQ(current_outfit_index(app, kHero), number);
     }
 };
 

@@ -356,7 +356,7 @@ TEST(Records, SlowDiskDoesNotBlockTheGame) {
         disk_is_busy = true;
         for (const std::int8_t value : {1, 2, 3})
             store_in_background(game->app, {{record::auto_save, Bytes(30, value)}});
-        EXPECT_FALSE(take_background_result(game->app));
+        EXPECT_FALSE(poll_background_write(game->app));
         EXPECT_TRUE(disk_is_busy) << "the game shouldn't wait for the disk";
         disk_is_busy = false;
         if (ends) game = std::make_unique<StoredGame>();
@@ -371,7 +371,7 @@ TEST(Records, AreStoredWithoutNewThreads) {
     StoredGame game;
     no_more_threads = true;
     store_in_background(game.app, {{record::auto_save, Bytes(30, 1)}});
-    EXPECT_EQ(take_background_result(game.app), true);
+    EXPECT_EQ(poll_background_write(game.app), true);
     no_more_threads = false;
     EXPECT_EQ(game.read(record::auto_save), Bytes(30, 1));
 }
@@ -565,7 +565,7 @@ TEST(Records, InterruptedPurchaseIsFinishedBeforeOtherWrites) {
         const Bytes bought(30, 1), newer(30, 2);
         EXPECT_TRUE(store_atomically(game.app, {{0, bought}, {102, bought}, {103, bought}}));
         store_in_background(game.app, {{102, newer}});
-        while (!take_background_result(game.app)) {
+        while (!poll_background_write(game.app)) {
         }
         game.reconnect_disk();
         if (then == "read") {

@@ -100,16 +100,16 @@ TEST_F(SavesTest, UnsavedAutosaveProgressIsDetected) {
         game.sys.running_time = played;
         game_save(app, now_get_game_time(app), kAutoSlot);
     };
-    EXPECT_FALSE(has_unsaved_autosave_progress(app)) << "there is no save yet";
+    EXPECT_FALSE(has_progress_only_in_autosave(app)) << "there is no save yet";
     save_after(60'000);
-    EXPECT_TRUE(has_unsaved_autosave_progress(app));
+    EXPECT_TRUE(has_progress_only_in_autosave(app));
     save_manually(app, 2);
-    EXPECT_FALSE(has_unsaved_autosave_progress(app));
+    EXPECT_FALSE(has_progress_only_in_autosave(app));
     save_after(90'000);
-    EXPECT_FALSE(has_unsaved_autosave_progress(app))
+    EXPECT_FALSE(has_progress_only_in_autosave(app))
         << "half a minute since the last manual save shouldn't count as unsaved progress";
     save_after(150'000);
-    EXPECT_TRUE(has_unsaved_autosave_progress(app))
+    EXPECT_TRUE(has_progress_only_in_autosave(app))
         << "the game should notice that only the automatic save has the newest progress";
 }
 
@@ -123,9 +123,9 @@ TEST_F(SavesTest, SaveOfAnotherPlaythroughDoesNotCount) {
     game.sys.device_time += 86'400'000;
     store_game_start_time(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_TRUE(has_unsaved_autosave_progress(app));
+    EXPECT_TRUE(has_progress_only_in_autosave(app));
     save_manually(app, 3);
-    EXPECT_FALSE(has_unsaved_autosave_progress(app));
+    EXPECT_FALSE(has_progress_only_in_autosave(app));
 }
 
 /// After a thousand hours, the play time stops counting. The game must then use other values to
@@ -133,10 +133,10 @@ TEST_F(SavesTest, SaveOfAnotherPlaythroughDoesNotCount) {
 TEST_F(SavesTest, ProgressIsDetectedBeyondAThousandHours) {
     set(app, saved::play_time_ms, kMaxPlayTimeMs);
     save_manually(app, 2);
-    EXPECT_FALSE(has_unsaved_autosave_progress(app));
+    EXPECT_FALSE(has_progress_only_in_autosave(app));
     add(app, saved::enemies_defeated, 1);
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_TRUE(has_unsaved_autosave_progress(app))
+    EXPECT_TRUE(has_progress_only_in_autosave(app))
         << "the game should notice that only the automatic save has the newest progress";
 
     set(app, saved::thaw_locked, 1);
@@ -210,7 +210,7 @@ TEST_F(SavesTest, FailedAutosaveIsReported) {
     const auto save = [&] {
         autosave(app);
         while (app.sys->records) {
-            if (const auto stored = take_background_result(app)) return *stored;
+            if (const auto stored = poll_background_write(app)) return *stored;
         }
         return false;
     };
@@ -222,7 +222,7 @@ TEST_F(SavesTest, FailedAutosaveIsReported) {
     game.sys.mem_path = (folder / "file" / "").string();
     autosave(app);
     for (int i = 0; i < 2'000 && game.sys.notices.waiting.empty(); ++i) {
-        report_autosave_failure(app);
+        update_autosave_status(app);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(game.sys.notices.waiting.size(), 1u);

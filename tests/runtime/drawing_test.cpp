@@ -117,7 +117,7 @@ TEST_F(Drawing, ImageEffectsApplyToEarlierCameras) {
 
 TEST_F(Drawing, CamerasDrawIntoTexturesAndViewports) {
     rt::Camera& first = add_camera(1);
-    first.target = rt::Texture::target(8, 8);
+    first.target = rt::Texture::create_render_target(8, 8);
     first.background = {0, 1, 0, 1};
     rt::Camera& second = add_camera(2);
     second.viewport = {0, 0, 0.5f, 0.5f};

@@ -42,9 +42,9 @@ TEST(Effect, EmitsParticlesThatExpire) {
     EXPECT_EQ(particles.count(), 10u);
     for (int i = 0; i < 35; ++i) scene.step();
     EXPECT_EQ(particles.count(), 20u);
-    EXPECT_TRUE(particles.alive());
+    EXPECT_TRUE(particles.is_alive());
     for (int i = 0; i < 60; ++i) scene.step();
-    EXPECT_FALSE(particles.alive());
+    EXPECT_FALSE(particles.is_alive());
     particles.play();
     scene.step();
     EXPECT_EQ(particles.count(), 10u) << "the effect should start again from its beginning";

@@ -27,7 +27,7 @@ TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
     rt::ui::clone_beside(*screen.object("base"));
     EXPECT_EQ(screen.find("base(Clone)"), nullptr)
         << "a new copy shouldn't be found before `rebuild`";
-    screen.rebuild();
+    screen.rebuild_index();
     EXPECT_TRUE(screen.find("base(Clone)"));
 }
 

@@ -193,7 +193,7 @@ TEST(Layout, PlacesCopies) {
     Layout::CenterRows(copies, {2, 1});
     EXPECT_THAT(places(), ElementsAre(Pair(-165, 20), Pair(-65, 20), Pair(-115, -20)));
     EXPECT_EQ(Layout::make_copies(screen, "cell", 2, true).size(), 2u);
-    screen.rebuild();
+    screen.rebuild_index();
     EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies should be gone";
 }
 

@@ -313,7 +313,7 @@ void raise_atk_each_action(AfterSkillContext& context) {
 }
 
 /// Makes a battler lose its next two turns after it has used up its additional actions.
-void exhaust_actor(AfterSkillContext& context) {
+void exhaust_after_action_series(AfterSkillContext& context) {
     constexpr int kLimiterSkill = 130;
     GameLib& app = context.app;
     const int idx = app.atc_end_idx;
@@ -551,7 +551,7 @@ bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait) {
     apply_effect_codes(context);
     apply_critical_bonuses(context);
     raise_atk_each_action(context);
-    exhaust_actor(context);
+    exhaust_after_action_series(context);
     apply_follow_up_effects(context);
     trigger_follow_ups(context);
     apply_last_gear_effects(context);

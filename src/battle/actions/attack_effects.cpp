@@ -45,7 +45,7 @@ struct AttackerGear {
 
 /// Rolls whether the target dies at the end of the action. If it does, marks it as doomed, shows
 /// its HP as 0 and returns true; no other effects are applied in that case.
-bool roll_knock_out(const AttackerGear& gear, int target) {
+bool try_knock_out(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
     const bool succeeded = gear.roll(GearEffect::instant_death_on_attack, 1);
     const bool is_counterattack = app.other_flg & action_flag::counterattack;
@@ -129,7 +129,7 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
         gear.roll(GearEffect::turnaround_on_attack)) {
         turn_around(app, target);
     }
-    if (roll_knock_out(gear, target)) return;
+    if (try_knock_out(gear, target)) return;
     if (gear.roll(GearEffect::flinch_on_attack)) {
         app.attack_hit_flg = true;
         HirumuSet(app, target, 0);

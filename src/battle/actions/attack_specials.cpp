@@ -65,7 +65,7 @@ void queue_damage(const SkillEffect& effect, int amount, int kind) {
 /// Reduces the target's HP to 1. Doesn't affect enemies in battles started by the story.
 void reduce_hp_to_one(SkillEffect& effect) {
     effect.shows_miss = true;
-    if (effect.is_target_boss()) return;
+    if (effect.is_enemy_in_story_battle()) return;
     effect.mark_as_hit();
     if (displayed_hp(effect) > 1)
         queue_damage(effect, 1 - displayed_hp(effect), damage_kind::silent_hp);
@@ -74,7 +74,7 @@ void reduce_hp_to_one(SkillEffect& effect) {
 
 void reduce_hp_and_ep_to_one(SkillEffect& effect) {
     effect.shows_miss = true;
-    if (effect.is_target_boss()) return;
+    if (effect.is_enemy_in_story_battle()) return;
     effect.mark_as_hit();
     if (displayed_hp(effect) > 1)
         queue_damage(effect, 1 - displayed_hp(effect), damage_kind::silent_hp);
@@ -142,7 +142,8 @@ constexpr EffectHandler kEarlySpecialHandlers[] = {
     {SkillCode::hp_and_ep_reduction_to_1, reduce_hp_and_ep_to_one},
     {SkillCode::turnaround,
      [](SkillEffect& effect) {
-         if (effect.is_target_boss() || !roll_unless_evaded(effect, effect.skill.param2)) return;
+         if (effect.is_enemy_in_story_battle() || !roll_unless_evaded(effect, effect.skill.param2))
+             return;
          turn_around(effect.app, effect.target);
          effect.mark_as_hit();
      }},
@@ -197,7 +198,7 @@ void provoke_target(SkillEffect& effect) {
 
 /// Gives the target the state `damage_reduced`. If the target already has this state, the stronger
 /// one is kept.
-void reduce_target_damage(SkillEffect& effect) {
+void reduce_damage_to_target(SkillEffect& effect) {
     constexpr int kTurns = 3;
     auto& reduction = effect.app.BtlDamDownValue[effect.target];
     const bool is_already_reduced =
@@ -302,7 +303,7 @@ void restore_ep_after_theft(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
-void drain_ep(SkillEffect& effect) {
+void lower_ep(SkillEffect& effect) {
     const int ep = effect.app.btl_chr_sp[effect.target];
     if (!effect.roll_chance(effect.skill.power)) return;
     const int loss = effect.skill.param3 == 100 ? ep - 1 : BtlHpCalc(ep, effect.skill.param1);
@@ -381,7 +382,7 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
          effect.app.skl_count[effect.actor] = 0;
          effect.mark_as_hit();
      }},
-    {SkillCode::damage_taken_reduction, reduce_target_damage},
+    {SkillCode::damage_taken_reduction, reduce_damage_to_target},
     {SkillCode::guard_removal, remove_guards},
     {SkillCode::push_to_back_row,
      [](SkillEffect& effect) {
@@ -447,7 +448,7 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
     {SkillCode::size_reset, shrink_to_normal_size},
     {SkillCode::ep_recovery_on_steal, restore_ep_after_theft},
     {SkillCode::plan_disruption, cancel_planned_skill},
-    {SkillCode::ep_loss, drain_ep},
+    {SkillCode::ep_loss, lower_ep},
     {SkillCode::target_hp_ep_swap, swap_hp_and_ep},
     {SkillCode::random_hp_and_ep, randomise_hp_and_ep},
     {SkillCode::permanent_self_agl_buff,
@@ -482,7 +483,7 @@ bool is_instant_death(const SkillEffect& effect) {
 int instant_death_chance(const SkillEffect& effect) {
     GameLib& app = effect.app;
     const int max_hp = app.btl_chr_hp_max[effect.target], status = app.btl_chr_stat[effect.target];
-    if (effect.is_target_boss()) return 0;
+    if (effect.is_enemy_in_story_battle()) return 0;
     if (effect.code == SkillCode::instant_death_on_mark) {
         if (status & ailment::severe_mark) return 100;
         return status & ailment::mark ? effect.skill.param1 : 0;
@@ -530,7 +531,8 @@ void finish_attack_effect(SkillEffect& effect) {
     if (app.attack_hit_flg) {
         const bool deals_no_damage = effect.skill.type > skill_type::combined &&
                                      effect.code != SkillCode::atk_and_def_buff_or_debuff;
-        if (deals_no_damage && !effect.is_target_enemy()) play_damage_animation(app, effect.target);
+        if (deals_no_damage && !effect.is_target_enemy())
+            play_party_damage_animation(app, effect.target);
     } else if (effect.shows_miss && effect.code != SkillCode::none &&
                !IsSkillFlgSame(skill, SkillCode::steal)) {
         MissDrawRequest(app, effect.target, effect.total_wait());

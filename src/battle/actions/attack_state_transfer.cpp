@@ -285,7 +285,7 @@ void pass_on_ailments_and_debuffs(SkillEffect& effect) {
 
 /// Gives the actor a random resistance that only the target has, and cures the actor of the
 /// corresponding ailment.
-void steal_resistance(SkillEffect& effect) {
+void copy_resistance(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (check_energy_immunity(effect) || !IsAllowedToEmyTaiseiGet(app, effect.target)) {
         app.attack_hit_flg = false;
@@ -328,7 +328,7 @@ constexpr EffectHandler kStateTransferHandlers[] = {
          effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target, false);
          effect.shows_miss = !effect.app.attack_hit_flg;
      }},
-    {SkillCode::resistance_copy, steal_resistance},
+    {SkillCode::resistance_copy, copy_resistance},
 };
 
 }  // namespace

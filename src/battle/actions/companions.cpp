@@ -128,7 +128,7 @@ int companion_gear_bonus(GameLib& app, bool for_hp) {
            (for_hp ? soubi_kouka_chk(app, slot, GearEffect::companion_hp) : 0);
 }
 
-int companion_hp(GameLib& app, int master, int kind) {
+int companion_max_hp(GameLib& app, int master, int kind) {
     constexpr int kMinFixedHp = 1000;
     const int table_hp = GDAT::hitogataStatusTbl[kind][hp_percent];
     if (table_hp == 1) return 1;
@@ -154,7 +154,7 @@ void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     app.btl_chr_mdef_keep[idx] = scaled_stat(app.btl_chr_mdef[master], mdef);
     app.btl_chr_agl_keep[idx] = scaled_stat(app.btl_chr_agl[master], agl);
     BtlChangeParameterClear(app, idx, false);
-    const int max_hp = companion_hp(app, master, kind), max_ep = app.btl_chr_sp_write[master];
+    const int max_hp = companion_max_hp(app, master, kind), max_ep = app.btl_chr_sp_write[master];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = max_hp;
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = max_ep;
 }

@@ -50,7 +50,7 @@ void wake_and_turn(GameLib& app, int idx) {
 
 /// Whether a battler whose HP have reached 0 survives with 1 HP. Uses up the protection that saves
 /// it if that protection works only once.
-bool survives_with_one_hp(GameLib& app, const QueuedDamage& damage) {
+bool try_survive(GameLib& app, const QueuedDamage& damage) {
     using namespace damage_kind;
     const int idx = damage.target, kind = damage.kind;
     if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) return true;
@@ -82,7 +82,7 @@ void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
         BtlEmyMimikkuOpen(app, idx);
     wake_and_turn(app, idx);
     if (app.btl_chr_hp[idx] > 0) return;
-    if (survives_with_one_hp(app, damage)) {
+    if (try_survive(app, damage)) {
         set_hp(app, idx, 1);
     } else {
         BtlDeathSet(app, idx, DefeatReason::defeated);
@@ -178,7 +178,7 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
     return counterattacker;
 }
 
-void finish_action(GameLib& app) {
+void clear_action_flags(GameLib& app) {
     if (!(app.other_flg & action_flag::no_wait_change)) {
         app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::skill_prepared;
     }
@@ -194,7 +194,7 @@ void BtlDamageCommit(GameLib& app, bool at_turn_start) {
     app.btl_pha = battle_phase::after_action;
     const int counterattacker = app.bcombo_ply_flg2 ? -1 : apply_all_damage(app, at_turn_start);
     if (counterattacker != -1) BtlCounterAttackChk(app, counterattacker);
-    if (!at_turn_start && app.btl_pha == battle_phase::after_action) finish_action(app);
+    if (!at_turn_start && app.btl_pha == battle_phase::after_action) clear_action_flags(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp_write[idx] > 0) BtlChrStatusMotionChk(app, idx);
     }

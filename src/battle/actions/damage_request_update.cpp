@@ -83,7 +83,7 @@ void reduce_displayed_hp(GameLib& app, const DueRequest& request) {
 }
 
 /// Plays the death animation if the hit has reduced the target's HP to 0.
-void play_death_animation(GameLib& app, const DueRequest& request) {
+void animate_death_if_defeated(GameLib& app, const DueRequest& request) {
     if (app.btl_chr_hp_write[request.target] > 0) return;
     if (!IsBtlEnemy(app, request.target)) {
         return app.sys->stage.animate_party(app, request.target, party_motion::death);
@@ -122,7 +122,7 @@ void start_loss(GameLib& app, const DueRequest& request) {
         displayed_ep = static_cast<int>(std::max<std::int64_t>(0, displayed_ep - request.amount));
     } else {
         reduce_displayed_hp(app, request);
-        play_death_animation(app, request);
+        animate_death_if_defeated(app, request);
     }
     BtlDamageHitCountUp(app, request);
     if (!request.changes_ep() &&

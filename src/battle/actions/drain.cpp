@@ -86,7 +86,7 @@ void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t 
                       .wait = wait + kEpDelayFrames});
 }
 
-void drain_for_side(GameLib& app, const SkillRow& skill, std::int64_t damage, int wait) {
+void give_shares_to_side(GameLib& app, const SkillRow& skill, std::int64_t damage, int wait) {
     constexpr int kIntervalFrames = 10;
     const int actor = acting_battler(app);
     const bool party = IsBtlChrActionTurn(app);
@@ -140,7 +140,7 @@ void DrainCtrl(GameLib& app, std::int64_t damage, int wait) {
     } else if (skill.param1 == own_ep) {
         give_drained_ep(app, skill, amount, wait + kFramesAfterHit);
     } else if (skill.param1 != own_gauge) {
-        drain_for_side(app, skill, damage, wait);
+        give_shares_to_side(app, skill, damage, wait);
     } else if (IsBtlChrActionTurn(app)) {
         BtlDamageReqCtrl(app, actor,
                          {.amount = std::max<std::int64_t>(1, damage),

@@ -57,7 +57,7 @@ bool hit_misses_in_darkness(GameLib& app, int idx) {
     return true;
 }
 
-std::int64_t multi_hit_damage(GameLib& app, int idx, const OneHit& hit) {
+std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
@@ -115,7 +115,7 @@ void add_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit)
 
 void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
-    const std::int64_t damage = multi_hit_damage(app, idx, hit);
+    const std::int64_t damage = one_hit_damage(app, idx, hit);
     const bool staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
     int extra_wait = staggered ? app.btl_req_wait_time[idx] : 0;
     if (damage > 0) extra_wait += queue_hit_markers(app, idx, hit);
@@ -128,7 +128,7 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     app.btl_damage_point = queued_amount;
     if (IsBtlEffectDrawOk(app)) {
         const bool last = hit.index == hit.hit_count - 1;
-        start_hit_effects(app, app.selectSkillIdx, idx, hit.wait + extra_wait, last);
+        show_skill_hit(app, app.selectSkillIdx, idx, hit.wait + extra_wait, last);
     }
     if (queued_amount) BtlComboNumAdd(app, acting_battler(app));
     add_drained_damage(app, idx, std::abs(queued_amount), hit);

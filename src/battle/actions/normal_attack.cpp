@@ -88,7 +88,7 @@ AttackAnimation party_attack_animation(const GameLib& app, int attacker) {
             GDAT::mov_efe_no[character]};
 }
 
-AttackAnimation enemy_attack_animation(GameLib& app, int attacker) {
+AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
     const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
@@ -105,7 +105,7 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
     BtlEffectRequestInit(app, attacker);
     const AttackAnimation animation = IsBtlChr(app, attacker)
                                           ? party_attack_animation(app, attacker)
-                                          : enemy_attack_animation(app, attacker);
+                                          : prepare_enemy_attack_animation(app, attacker);
     const int start_frame = std::max(0, animation.hit_frame - frames_to_hit(app, animation.effect));
     const int request =
         request_effect_on(app, target,
@@ -252,7 +252,7 @@ int miss_chance(const GameLib& app, int attacker, int target) {
 
 /// Applies equipment effects after a missed attack: the target may counterattack, and the attacker
 /// may act again.
-void apply_dodge_bonuses(GameLib& app, int target) {
+void apply_miss_bonuses(GameLib& app, int target) {
     if (soubi_kouka_chk(app, target, GearEffect::counter_on_evasion)) {
         app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;
     }
@@ -315,7 +315,7 @@ void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
     if (soubi_kouka_chk(app, acting_battler(app), GearEffect::consecutive_hit_damage)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
-    if (!app.attack_hit_flg) apply_dodge_bonuses(app, target);
+    if (!app.attack_hit_flg) apply_miss_bonuses(app, target);
 }
 
 void BtlNormalAttackCriticalChk(GameLib& app, int attacker, int target) {

@@ -31,7 +31,7 @@ void play_attack_animation(GameLib& app, int idx) {
     }
 }
 
-void play_damage_animation(GameLib& app, int idx) {
+void play_party_damage_animation(GameLib& app, int idx) {
     if (IsBtlChr(app, idx)) app.sys->stage.animate_party(app, idx, party_motion::damage);
 }
 

@@ -11,7 +11,7 @@ void BtlChrStatusMotionChk(GameLib& app, int idx);
 /// Plays the normal attack animation.
 void play_attack_animation(GameLib& app, int idx);
 /// Only affects party members.
-void play_damage_animation(GameLib& app, int idx);
+void play_party_damage_animation(GameLib& app, int idx);
 /// Makes a battler that was turned around face its opponents again.
 void face_opponents(GameLib& app, int idx);
 

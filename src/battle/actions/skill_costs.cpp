@@ -20,7 +20,7 @@ namespace {
 
 /// Whether the story allows the character to reach the next level in the second tier of break
 /// skills.
-bool is_second_tier_unlocked(const GameLib& app, CharacterId character) {
+bool can_raise_second_tier(const GameLib& app, CharacterId character) {
     const int next_level = now_break_skl_lv(app, character, 1) + 1;
     if (next_level >= 3 && !has_reached(app, StoryPoint::break_skills_3)) return false;
     return next_level < 6 || has_reached(app, StoryPoint::break_skills_6);
@@ -36,7 +36,7 @@ bool tier_gains_experience(const GameLib& app, CharacterId character, int tier) 
     if (!IsSkillMaster(app, character, first) && !IsSkillMaster(app, character, first + 1)) {
         return false;
     }
-    return tier == 0 || is_second_tier_unlocked(app, character);
+    return tier == 0 || can_raise_second_tier(app, character);
 }
 
 /// Adds experience for using a break skill. Skills of higher tiers give more.

@@ -13,7 +13,9 @@ namespace seirinki {
 int SkillEffect::gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
 bool SkillEffect::roll_chance(int chance) const { return srnd(app) % 100 < chance; }
 bool SkillEffect::is_target_enemy() const { return IsBtlEnemy(app, target); }
-bool SkillEffect::is_target_boss() const { return is_target_enemy() && !app.normalBtlMode; }
+bool SkillEffect::is_enemy_in_story_battle() const {
+    return is_target_enemy() && !app.normalBtlMode;
+}
 void SkillEffect::mark_as_hit() const { app.attack_hit_flg = true; }
 
 void SkillEffect::show_message(std::string_view text, int frames) const {

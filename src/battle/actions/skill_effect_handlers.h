@@ -30,7 +30,7 @@ struct SkillEffect {
     bool roll_chance(int chance) const;
     /// Whether the target is an enemy in a battle started by the story. Such enemies are immune to
     /// the strongest effects.
-    bool is_target_boss() const;
+    bool is_enemy_in_story_battle() const;
     bool is_target_enemy() const;
 
     void mark_as_hit() const;

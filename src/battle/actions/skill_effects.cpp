@@ -187,7 +187,7 @@ bool open_chest_or_rock(const SkillUse& use) {
 /// Returns the additional damage from the HP that the user has lost or the healing that it has
 /// received. Some skills and equipment turn these into damage. A skill that does so with healing
 /// uses up the stored healing.
-std::int64_t bonus_damage(const SkillUse& use) {
+std::int64_t consume_bonus_damage(const SkillUse& use) {
     GameLib& app = use.app;
     std::int64_t bonus = 0;
     if (use.row.effect2 == SkillCode::lost_hp_as_damage) {
@@ -255,7 +255,7 @@ void deal_single_hit(const SkillUse& use) {
     app.atk_critical_flg = false;
     const bool can_be_critical = use.row.effect1 != SkillCode::hp_reduction_to_1_chance;
     if (can_be_critical) BtlSkillCriticalChk(app, use.actor, use.target, true);
-    SkillHit hit{BtlSkillDamageGet(app, use.target) + bonus_damage(use)};
+    SkillHit hit{BtlSkillDamageGet(app, use.target) + consume_bonus_damage(use)};
     if (can_be_critical) apply_critical(use, hit);
     if (use.has_effect(SkillCode::drain)) convert_to_drain(use, hit);
     const std::int64_t queued_damage = BtlDamageReqCtrl_O(

@@ -35,7 +35,7 @@ void release_limiter(SkillEffect& effect) {
     effect.show_message(message::limiter_released);
 }
 
-void add_chain_hits(SkillEffect& effect) {
+void add_combo_hits(SkillEffect& effect) {
     BtlComboNumForDrawCtrlAdd(effect.app, effect.skill.param1, true);
     BtlMessageReq2(effect.app, message::more_hits(std::to_string(effect.skill.param1)), 90);
 }
@@ -176,7 +176,7 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
     {SkillCode::split, finish_enemy_call},
     {SkillCode::merge, finish_enemy_call},
     {SkillCode::reinforcements, finish_enemy_call},
-    {SkillCode::chain_extension, add_chain_hits},
+    {SkillCode::chain_extension, add_combo_hits},
     {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
     {SkillCode::growth, enlarge_enemy},

@@ -145,7 +145,7 @@ void copy_actor_buffs(SkillEffect& effect) {
 }
 
 /// Raises all five stats, but costs the target HP.
-void raise_all_for_hp(SkillEffect& effect) {
+void raise_all_stats_for_hp(SkillEffect& effect) {
     constexpr int kCostDelayFrames = 85;
     raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def, stat_id::mnd, stat_id::mdef},
                 effect.skill.param1);
@@ -235,7 +235,7 @@ void absorb_ally(SkillEffect& effect) {
 }
 
 /// Reduces the actor's AGL to 0 and makes its whole side deal more damage.
-void boost_side_damage(SkillEffect& effect) {
+void trade_agl_for_side_damage(SkillEffect& effect) {
     GameLib& app = effect.app;
     effect.mark_as_hit();
     app.btl_chr_flg2[effect.actor] |= battler_flag2::boosts_side_damage;
@@ -312,7 +312,7 @@ constexpr EffectHandler kRaisingHandlers[] = {
          if (effect.skill.param3 == 100) effect.app.two_active_flg = true;
          effect.mark_as_hit();
      }},
-    {SkillCode::all_stats_buff_for_hp, raise_all_for_hp},
+    {SkillCode::all_stats_buff_for_hp, raise_all_stats_for_hp},
     {SkillCode::buff_while_losing_hp,
      [](SkillEffect& effect) {
          GameLib& app = effect.app;
@@ -334,7 +334,7 @@ constexpr EffectHandler kRaisingHandlers[] = {
          effect.show_message(message::speed_rose_for_good, 90);
          effect.mark_as_hit();
      }},
-    {SkillCode::side_damage_boost, boost_side_damage},
+    {SkillCode::side_damage_boost, trade_agl_for_side_damage},
 };
 
 }  // namespace

@@ -162,7 +162,7 @@ void give_mirror(SkillEffect& effect) {
 
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to
 /// 1.
-void reduce_damage_to_one(SkillEffect& effect) {
+void give_damage_limit(SkillEffect& effect) {
     constexpr int kBoth = 100, kEnergy = 98, kPhysical = 99;
     int& flags = effect.app.btl_chr_flg2[effect.target];
     if (effect.skill.param3 == kBoth) {
@@ -238,7 +238,7 @@ void prepare_target_revival(SkillEffect& effect) {
 
 constexpr EffectHandler kSupportStateHandlers[] = {
     {SkillCode::energy_mirror, give_mirror},
-    {SkillCode::damage_limit, reduce_damage_to_one},
+    {SkillCode::damage_limit, give_damage_limit},
     {SkillCode::one_time_mirror,
      [](SkillEffect& effect) {
          BtlReflectAndMukouFlgReset(effect.app, effect.target);

@@ -363,7 +363,7 @@ void update_incapacitating_states(GameLib& app, int idx) {
 
 /// May make a battler lose its turn because of the party's formation: one formation freezes
 /// enemies, another one makes a party member search for items.
-void apply_formation_hold(GameLib& app, int idx) {
+void apply_formation_turn_loss(GameLib& app, int idx) {
     constexpr int kMessageFrames = 90, kAnybody = -1;
     const Formation formation{app.btl_jinkei_type};
     const bool is_enemy = IsBtlEnemy(app, idx);
@@ -402,7 +402,7 @@ void start_shadow_strike(GameLib& app, int idx) {
 
 /// Applies the remaining reasons why a battler can't act. If there is none, makes it the acting
 /// battler. Only called if the battler hasn't already lost its turn.
-void check_other_obstacles(GameLib& app, int idx) {
+void apply_other_obstacles(GameLib& app, int idx) {
     constexpr int kLimiterSkill = 130, kMessageFrames = 60;
     if (app.btl_chr_vector[idx]) {
         face_opponents(app, idx);
@@ -462,8 +462,8 @@ void update_turn_states(GameLib& app) {
     count_down_ailments(app, actor);
     start_shadow_strike(app, actor);
     update_incapacitating_states(app, actor);
-    apply_formation_hold(app, actor);
-    if (!app.unableActFlg) check_other_obstacles(app, actor);
+    apply_formation_turn_loss(app, actor);
+    if (!app.unableActFlg) apply_other_obstacles(app, actor);
     show_lost_turn_reason(app, actor);
     if (!app.unableActFlg) {
         app.btlStatusChkPha = step::start_command;

@@ -100,7 +100,8 @@ int best_area(const GameLib& app, int skill, int idx, int target) {
 
 /// Sorts skills for a story fight by how much they would weaken the enemies, best first. Leaves out
 /// skills that would only heal them.
-std::vector<int> sort_by_rating(GameLib& app, int idx, int target, const std::vector<int>& skills) {
+std::vector<int> skills_by_rating(GameLib& app, int idx, int target,
+                                  const std::vector<int>& skills) {
     std::vector<std::pair<double, int>> rated;
     for (const int skill : skills) {
         const double rating = attack_rating(app, idx, skill, best_area(app, skill, idx, target));
@@ -130,12 +131,12 @@ bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
     const int target =
         BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), TargetReplacement::first);
     auto skills = bh_item_list_sort(app, learned, idx);
-    if (!app.normalBtlMode) skills = sort_by_rating(app, idx, target, skills);
+    if (!app.normalBtlMode) skills = skills_by_rating(app, idx, target, skills);
     for (const int skill : skills) {
         const bool is_last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kSkipPercent && !is_last) continue;
         if (skill_row(skill).effect1 == SkillCode::revival || !koudou_ply_chk(app, skill) ||
-            is_cost_raised(app, idx, skill))
+            is_cost_raised_by_confusion(app, idx, skill))
             continue;
         use_skill_on_enemy(app, idx, {skill, target});
         return true;

@@ -178,8 +178,8 @@ void repeat_last_command(GameLib& app, int actor) {
         case menu_command::break_skill:
             enter_phase(app, battle_phase::skill_list);
             // The skill may have come from a ring that another member is wearing now.
-            if (!can_use_skill(app, GetCharaID(app, actor), last.choice) ||
-                is_cost_raised(app, actor, last.choice))
+            if (!meets_skill_requirements(app, GetCharaID(app, actor), last.choice) ||
+                is_cost_raised_by_confusion(app, actor, last.choice))
                 return;
             return btl_use_skill(app, last.choice);
         default:

@@ -31,7 +31,7 @@ int gear_bonus(GameLib& app, int idx, GearEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
-bool is_waiting_for_effects(GameLib& app) {
+bool continue_effect_wait(GameLib& app) {
     const bool is_running =
         !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk || are_effects_active(app);
     if (is_running && app.efe_chk_cnt < kMaxEffectFrames) return ++app.efe_chk_cnt, true;
@@ -39,7 +39,7 @@ bool is_waiting_for_effects(GameLib& app) {
     return false;
 }
 
-bool is_waiting_for_moves(GameLib& app) {
+bool continue_move_wait(GameLib& app) {
     const bool is_running = app.draw_dam_num_chk || app.chr_move_flg || app.moji_time;
     return is_running && app.mov_chk_cnt < kMaxMoveFrames && ++app.mov_chk_cnt;
 }
@@ -137,7 +137,7 @@ void refund_ep(GameLib& app) {
 }  // namespace
 
 void run_after_effects(GameLib& app) {
-    if (is_waiting_for_effects(app) || is_waiting_for_moves(app)) return;
+    if (continue_effect_wait(app) || continue_move_wait(app)) return;
     if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
     if (app.isOuenMode || std::exchange(app.btl_act_end_kouka_chk, true) ||
         !apply_after_effects(app) || app.bcombo_ply_flg2) {
@@ -156,7 +156,7 @@ void commit_action(GameLib& app) {
         app.btl_pha = battle_phase::after_effects;
         refund_ep(app);
     } else if (app.btl_pha != battle_phase::action) {
-        complete_action(app);
+        start_after_action_phase(app);
     }
 }
 

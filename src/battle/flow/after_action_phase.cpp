@@ -78,7 +78,7 @@ bool show_theft_messages(GameLib& app) {
 
 /// Whether the message has been shown long enough. If it explains why a battler can't act, the
 /// battler is also flagged as unable to act.
-bool is_message_finished(GameLib& app) {
+bool update_message_wait(GameLib& app) {
     constexpr int kUnableToActMessages = message_flag::paralysed | message_flag::petrified;
     if (!(app.btl_moji_flg & kUnableToActMessages)) return app.moji_time == 0;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
@@ -152,7 +152,7 @@ void schedule_revivals(GameLib& app) {
 }
 
 /// Whether effects, messages and the icons of the turn order have finished.
-bool is_display_idle(GameLib& app) {
+bool update_display_wait(GameLib& app) {
     constexpr int kMaxWaitFrames = 201;
     if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
         if (++app.efe_chk_cnt < kMaxWaitFrames) return false;
@@ -221,7 +221,7 @@ int run_step(GameLib& app) {
         case step::thefts:
             return next_if(show_theft_messages(app), step::message);
         case step::message:
-            return next_if(is_message_finished(app), step::death_effects);
+            return next_if(update_message_wait(app), step::death_effects);
         case step::death_effects:
             if (trigger_death_effects(app)) return -1;
             return start_chest_display(app) ? step::chest_contents : step::fade_out;
@@ -233,12 +233,12 @@ int run_step(GameLib& app) {
             schedule_revivals(app);
             return step::waiting;
         case step::waiting:
-            return next_if(is_display_idle(app), step::revivals);
+            return next_if(update_display_wait(app), step::revivals);
         case step::revivals:
             run_revivals(app);
             return step::outcome;
         case step::outcome:
-            return check_outcome(app) ? -1 : step::next_turn;
+            return start_outcome_if_decided(app) ? -1 : step::next_turn;
         default:
             start_next_action(app);
             return -1;

@@ -206,7 +206,7 @@ void remove_helper_benefits(GameLib& app, int kind) {
     }
 }
 
-void defeat_all_others(GameLib& app, int idx) {
+void defeat_other_enemies(GameLib& app, int idx) {
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
         if (other == idx || app.btl_chr_hp[other] < 1) continue;
         app.btl_chr_flg[other] &= ~battler_flag::will_revive_partly;
@@ -273,7 +273,7 @@ void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) 
         if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNoBattler;
         app.btl_ply_enazi[idx] = 0;
     }
-    if (is_core_enemy(kind)) defeat_all_others(app, idx);
+    if (is_core_enemy(kind)) defeat_other_enemies(app, idx);
     remove_helper_benefits(app, kind);
 }
 

@@ -132,7 +132,7 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
         const bool is_applicable =
             current_line == planned_line ||
             ((!entry.uses || use_counts[i] < entry.uses) &&
-             is_turn_condition_met(app, idx, entry) &&
+             evaluate_turn_condition(app, idx, entry) &&
              BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, is_out_of_turn));
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
@@ -161,12 +161,12 @@ void choose_random_action(GameLib& app, int idx, int row) {
     }
 }
 
-void begin_skill(GameLib& app, int idx) {
+void finish_skill_choice(GameLib& app, int idx) {
     app.btl_chr_flg[idx] |= battler_flag::skill_prepared;
     if (app.isActOver) {
         app.btl_pha = battle_phase::command;
     } else {
-        complete_action(app);
+        start_after_action_phase(app);
     }
 }
 
@@ -265,7 +265,7 @@ void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
         const SkillDecision decision = choose_skill_target(app, idx);
         if (decision == SkillDecision::use_skill) {
             BtlEmySkillTargetAreaSet(app);
-            if (own_turn) begin_skill(app, idx);
+            if (own_turn) finish_skill_choice(app, idx);
             return;
         }
         app.btlAction = action::attack;

@@ -61,7 +61,7 @@ bool count_odd_turn(GameLib& app, int idx, int interval) {
     return true;
 }
 
-bool are_members_defeated(const GameLib& app, int count) {
+bool is_defeat_condition_met(const GameLib& app, int count) {
     constexpr int kAll = 6;
     const int members = BtlPlayerMaxGet(app);
     if (count == kAll) return app.btl_ply_death == members;
@@ -114,7 +114,7 @@ bool is_weakened(const GameLib& app, int idx) {
 
 }  // namespace
 
-bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry) {
+bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry) {
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
     switch (entry.condition) {
         case behaviour::always:
@@ -163,7 +163,7 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::allies_at_most:
             return is_acting && living_enemy_count(app) <= value;
         case behaviour::member_fallen:
-            return are_members_defeated(app, value);
+            return is_defeat_condition_met(app, value);
         case behaviour::member_present:
             return is_in_party(app, value);
         case behaviour::turn_is:

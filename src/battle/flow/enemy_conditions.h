@@ -8,7 +8,7 @@ struct BehaviourEntry;
 
 /// Whether the condition of a script line holds when the enemy chooses its action in its turn. The
 /// condition `odd_turn_count` also counts the turn, so call this only once per choice.
-bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry);
+bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry);
 /// Whether the condition of a script line holds for an event. Events are checked at the start of
 /// every battler's turn.
 bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& entry);

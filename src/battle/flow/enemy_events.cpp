@@ -227,7 +227,7 @@ void BtlEmyEventChk(GameLib& app) {
         app.btl_pha = battle_phase::event;
         return;
     }
-    if (app.btl_ply_death == app.btl_ply_max) return complete_action(app);
+    if (app.btl_ply_death == app.btl_ply_max) return start_after_action_phase(app);
     app.btl_pha = battle_phase::status_check;
     app.btlStatusChkPha = 0;
 }
@@ -246,7 +246,7 @@ void BtlEmyEventSet(GameLib& app) {
         }
     }
     if (!app.isBtlKyouseiEnd) return;
-    complete_action(app);
+    start_after_action_phase(app);
     app.btlPhaEndChk = kOutcomeStep;
 }
 

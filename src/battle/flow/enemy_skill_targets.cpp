@@ -172,7 +172,7 @@ bool is_wasted(const GameLib& app, const SkillRow& skill) {
     return (app.btl_chr_stat[target] & (1 << stat)) || is_summoned(app, target);
 }
 
-SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
+SkillDecision choose_attack_skill_target(GameLib& app, const SkillRow& skill) {
     using enum SkillDecision;
     constexpr int kTargetedCharacter = 2, kTargetFlags = ailment::any_mark;
     const int target = app.Attack_Target;
@@ -212,7 +212,7 @@ SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
 
 SkillDecision choose_skill_target(GameLib& app, int idx) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (!IsSupportTypeSkill(app.selectSkillIdx)) return choose_attack_target(app, skill);
+    if (!IsSupportTypeSkill(app.selectSkillIdx)) return choose_attack_skill_target(app, skill);
     const SkillDecision decision = choose_support_target(app, idx, skill);
     return decision == SkillDecision::use_skill && is_wasted(app, skill)
                ? SkillDecision::attack_random_target

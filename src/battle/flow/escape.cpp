@@ -163,7 +163,7 @@ void BtlPlyEscapeCtrl(GameLib& app) {
         app.btl_pha = battle_phase::battle_end;
     } else {
         flags &= ~(battler_flag::escape_failed | battler_flag::skill_prepared);
-        complete_action(app);
+        start_after_action_phase(app);
     }
 }
 
@@ -172,7 +172,7 @@ void BtlActionEscapeEmy(GameLib& app) {
     const int actor = acting_battler(app);
     if (app.btl_chr_hp[actor] > 0) remove_escaped_enemy(app, actor);
     if (app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app)) {
-        complete_action(app);
+        start_after_action_phase(app);
         app.renzoku_koudou_cnt = 0;
         app.other_flg |= action_flag::no_wait_change;
     } else {

@@ -65,7 +65,7 @@ void win_instantly(GameLib& app) {
     }
     BtlMessageClear(app);
     clear(app.btldeathTime, app.takara_num);
-    complete_action(app);
+    start_after_action_phase(app);
 }
 
 /// Restores a member's HP after a battle. Equipment and boosts bought in the secret room also
@@ -81,7 +81,7 @@ void heal_after_battle(GameLib& app, int slot) {
         std::min(ep_limit, ep + ep_limit * std::min(percent, 100) / 100));
 }
 
-void restore_party_order(GameLib& app) {
+void restore_party_order_and_ep(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
         set(app, saved::line_up[i], app.keep_chr_narabi[i]);
         set(app, saved::party_slots[i], app.keep_chr_tairetu[i]);
@@ -211,7 +211,7 @@ void PhaBtlEndInit(GameLib& app) {
 
 void restore_party_after_battle(GameLib& app) {
     for (int slot = 0; slot < leader_num_get(app); ++slot) heal_after_battle(app, slot);
-    restore_party_order(app);
+    restore_party_order_and_ep(app);
 }
 
 void PhaBtlEndCtrl(GameLib& app) {

@@ -100,7 +100,7 @@ void revive_party(GameLib& app) {
     app.sys->stage.reset_positions(app);
     bgm_stop(app);
     bgm_req(app, app.keep_bgm_no);
-    complete_action(app);
+    start_after_action_phase(app);
     app.gamPha = kPhaseBattle;
     app.not_flip_cnt = 1;
 }

@@ -100,7 +100,7 @@ void convert_defence_to_attack(Member& member, int percent) {
 }
 
 /// Applies equipment that gives strength but costs HP.
-void apply_hp_costs(Member& member) {
+void trade_hp_for_stats(Member& member) {
     constexpr int kMaxHpLeft = 4;
     GameLib& app = member.app;
     const int i = member.idx;
@@ -139,7 +139,7 @@ void raise_stats(Member& member) {
                       kPermanent);
     convert_defence_to_attack(member, member.gear_bonus(GearEffect::def_and_mdef_as_atk));
     member.raise_stat(stat_id::mnd, member.gear_bonus(GearEffect::opening_mnd_buff));
-    apply_hp_costs(member);
+    trade_hp_for_stats(member);
 }
 
 void raise_neighbours(Member& member) {

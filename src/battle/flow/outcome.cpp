@@ -82,7 +82,7 @@ void start_defeat(GameLib& app) {
 bool advance_chain(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
 /// Makes the whole party cheer. Fallen members cheer, too, because their friends help them up.
-void start_victory_poses(GameLib& app) {
+void start_victory_celebration(GameLib& app) {
     constexpr int kFanfare = 16, kResultMusic = 130;
     const bool is_quiet = is_quiet_battle(app);
     app.btl_auto_flg = false;
@@ -120,7 +120,7 @@ void start_victory(GameLib& app) {
     if (is_chain_continuing) frames = 1;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
-    if (!is_chain_continuing) start_victory_poses(app);
+    if (!is_chain_continuing) start_victory_celebration(app);
     set(app, saved::battle_lost, 0);
 }
 
@@ -167,7 +167,7 @@ void fade_out_battle(GameLib& app) {
 
 }  // namespace
 
-bool check_outcome(GameLib& app) {
+bool start_outcome_if_decided(GameLib& app) {
     constexpr int kLightFrames = 20;
     if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.reset_positions(app);
     // Brighten the scene again after a skill.

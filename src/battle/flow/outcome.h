@@ -7,7 +7,7 @@ struct GameLib;
 
 /// Whether the battle is won or lost after this action. If so, starts the victory or defeat. Also
 /// true while a victory waits for the last enemies to disappear.
-bool check_outcome(GameLib& app);
+bool start_outcome_if_decided(GameLib& app);
 
 /// Run one frame of the party's victory (phase `victory`), and of its defeat (phase `defeat`).
 void run_victory(GameLib& app);

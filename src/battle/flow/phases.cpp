@@ -298,7 +298,7 @@ void btl_main_ctrl(GameLib& app) {
     update_displays(app);
 }
 
-void complete_action(GameLib& app) {
+void start_after_action_phase(GameLib& app) {
     remove_looping_effects(app);
     app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;

@@ -42,6 +42,6 @@ bool is_player_watching(const GameLib& app);
 
 /// Removes looping effects and switches to phase `after_action`, which handles the consequences of
 /// the action.
-void complete_action(GameLib& app);
+void start_after_action_phase(GameLib& app);
 
 }  // namespace seirinki

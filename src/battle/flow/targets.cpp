@@ -121,7 +121,7 @@ int random_battler_in_front_row(GameLib& app, int target) {
     return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
-int first_living_battler(const GameLib& app, int target) {
+int first_living_battler_on_side(const GameLib& app, int target) {
     if (IsBtlChr(app, target)) {
         const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
         return app.btl_chr_hp[idx] > 0 ? idx : target;
@@ -264,7 +264,7 @@ BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mo
     }
     switch (mode) {
         case TargetReplacement::first:
-            return first_living_battler(app, target);
+            return first_living_battler_on_side(app, target);
         case TargetReplacement::random:
             return random_battler_on_side(app, target);
         case TargetReplacement::front_row:

@@ -84,7 +84,7 @@ void reset_hits(GameLib& app) {
     if (app.btl_msg_log_time < 0) BtlMessageClear(app);
 }
 
-void clear_effects(GameLib& app) {
+void clear_effect_requests(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
     shared.effect_req_cnt = 0;
     BtlEffectWaitClear(app);
@@ -112,7 +112,7 @@ void BtlInitEveryTurn(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i)
         std::fill_n(app.renkei_atk_clr_flg[i].begin(), 3, false);
     reset_hits(app);
-    clear_effects(app);
+    clear_effect_requests(app);
 }
 
 }  // namespace seirinki

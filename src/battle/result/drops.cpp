@@ -93,7 +93,7 @@ Tier roll_by_actor(const DefeatedEnemy& enemy) {
 
 /// Picks a drop at random with the probabilities that apply to every enemy. An enemy that was hit
 /// again after it had fallen drops something more often.
-Tier roll_by_chance(const DefeatedEnemy& enemy) {
+Tier roll_by_base_chance(const DefeatedEnemy& enemy) {
     constexpr int kBase = 20;
     GameLib& app = enemy.app;
     const int overkill_hits = std::max(0, app.over_kill_num[enemy.idx] - 1);
@@ -121,7 +121,7 @@ Tier roll_gear_drop(const DefeatedEnemy& enemy) {
 Tier roll_normal_battle_drop(const DefeatedEnemy& enemy) {
     if (enemy.app.isRareDrop)
         return enemy.has_drop(rare) && enemy.roll() < 85 ? rare : enemy.tier_if_available(best);
-    for (const auto roll_drop : {roll_by_party_gear, roll_by_actor, roll_by_chance}) {
+    for (const auto roll_drop : {roll_by_party_gear, roll_by_actor, roll_by_base_chance}) {
         if (const Tier tier = roll_drop(enemy); tier != none) return tier;
     }
     return none;

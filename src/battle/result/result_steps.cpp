@@ -30,7 +30,7 @@ bool is_confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::tap_after_battle));
 }
 
-void add_rewards(GameLib& app) {
+void add_experience_and_skill_points(GameLib& app) {
     InitGetSkillTable(app);
     clear(app.sys->get_jinkei_list, app.sys->get_jinkei_max, app.get_jinkei_cnt);
     const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
@@ -112,7 +112,7 @@ void go_to_formations(GameLib& app) {
 
 /// Continues with the next new skill of every character who has one. Returns false when all have
 /// been shown.
-bool advance_skills(GameLib& app, int step) {
+bool advance_shown_skills(GameLib& app, int step) {
     bool has_more = false;
     for (int character = 0; character < kCharacters; ++character) {
         auto& shown_count = app.sys->get_skill_cnt[character];
@@ -131,7 +131,7 @@ void show_skills(GameLib& app) {
     app.ResultSkillWinMove = std::max(0, app.ResultSkillWinMove - kSlideSpeed);
     if (app.ResultSkillWinMove > 0 || ++app.result_wait < kMinFrames) return;
     app.result_wait = kMinFrames;
-    if (is_confirmed(app) && !advance_skills(app, 1)) go_to_formations(app);
+    if (is_confirmed(app) && !advance_shown_skills(app, 1)) go_to_formations(app);
 }
 
 void show_formations(GameLib& app) {
@@ -173,7 +173,7 @@ bool BtlResultCtrl(GameLib& app) {
             if (app.result_wait < kBaseFrames + kFramesPerMember * app.player_max) {
                 ++app.result_wait;
             } else if (is_confirmed(app)) {
-                add_rewards(app);
+                add_experience_and_skill_points(app);
                 app.result_wait = 0;
                 app.selPha = levelling;
             }
@@ -186,7 +186,7 @@ bool BtlResultCtrl(GameLib& app) {
         case levelled:
             if (!is_confirmed(app)) return false;
             app.selPha = new_skills;
-            if (!advance_skills(app, 0)) go_to_formations(app);
+            if (!advance_shown_skills(app, 0)) go_to_formations(app);
             return false;
         case new_skills:
             show_skills(app);
@@ -203,7 +203,7 @@ bool BtlResultCtrl(GameLib& app) {
 }
 
 void apply_result(GameLib& app) {
-    add_rewards(app);
+    add_experience_and_skill_points(app);
     while (run_level_ups(app)) {
     }
     learn_all(app);

@@ -108,7 +108,7 @@ bool count_towards_gift(GameLib& app, SavedValue count, int interval) {
 
 /// Counts a won battle towards gifts and equipment effects. Gives a star stone for every third
 /// battle that wasn't won immediately through superior strength.
-void count_battle(GameLib& app) {
+void count_and_reward_battle(GameLib& app) {
     constexpr int kMaxBattles = 10'000, kBattlesForStone = 3, kBattlesForGift = 20,
                   kRoundLength = 6;
     const int battles = get(app, saved::battles_won) + 1;
@@ -145,7 +145,7 @@ void BtlResultInit(GameLib& app) {
     hen_gold_add(app, app.btl_get_gold_bonus);
     collect_drops(app);
     const bool is_lure = app.mayose_btl_flg && get(app, saved::chain_group) < kFirstPreciousLure;
-    for (int i = 0; i < (is_lure ? 3 : 1); ++i) count_battle(app);
+    for (int i = 0; i < (is_lure ? 3 : 1); ++i) count_and_reward_battle(app);
     DropItemPack(app);
     app.btl_result_flg = true;
 }

@@ -103,7 +103,7 @@ int world_map_background(const GameLib& app) {
 }
 
 /// Applies one of the background's two images, which differ in their decorations.
-void apply_decorations(GameLib& app, int background_id, int variant) {
+void apply_background_image(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
@@ -205,7 +205,7 @@ bool is_snowy_background(const GameLib& app) {
 void Btl3DMapLoad(GameLib& app, int background_id, int variant) {
     model_data_read(app, model_slot::background, "bg_map/" + background_name(background_id));
     app.keep_btl_field = static_cast<std::int16_t>(background_id);
-    apply_decorations(app, background_id, variant);
+    apply_background_image(app, background_id, variant);
     update_location_light(app);
 }
 
@@ -216,7 +216,7 @@ void prepare_background(GameLib& app) {
     }
     const bool is_continued = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
     if (is_continued) return;
-    apply_decorations(app, background_id, -1);
+    apply_background_image(app, background_id, -1);
     update_location_light(app);
 }
 

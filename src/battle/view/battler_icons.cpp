@@ -54,12 +54,12 @@ constexpr StateIcon kStateIcons[]{
     {battler_flag::damaged_each_turn, 0, 0, 494},
 };
 
-bool is_immune_to_hits(const GameLib& app, int idx) {
+bool is_immune_to_physical_hits(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) && app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
                                        enemy_trait::physical_immunity;
 }
 
-void add_stat_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
+void add_stat_change_icons(const GameLib& app, int idx, std::vector<Icon>& icons) {
     constexpr int kStatsWithIcon = 4;  // all stats but MDEF, which has no icon
     const int stat = app.btl_chr_stat[idx];
     for (int i = 0; i < kStatsWithIcon; ++i) {
@@ -96,7 +96,7 @@ void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
         const bool is_active = app.btl_chr_flg[idx] & state.flags1 ||
                                app.btl_chr_flg2[idx] & state.flags2 ||
                                app.btl_chr_flg3[idx] & state.flags3;
-        if (is_active || (&state == kStateIcons && is_immune_to_hits(app, idx))) {
+        if (is_active || (&state == kStateIcons && is_immune_to_physical_hits(app, idx))) {
             icons.push_back({Icon::plain, state.pattern});
         }
     }
@@ -104,7 +104,7 @@ void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
 
 std::vector<Icon> icons_of(const GameLib& app, int idx) {
     std::vector<Icon> icons;
-    add_stat_changes(app, idx, icons);
+    add_stat_change_icons(app, idx, icons);
     add_ailments(app, idx, icons);
     add_states(app, idx, icons);
     return icons;

@@ -219,7 +219,7 @@ void draw_plate_background(GameLib& app, int x, int y, int width, int height) {
 }
 
 /// Draws the tip on a plate's top edge that points to its enemy.
-void draw_pointer(GameLib& app, int idx, int left, int top, int width) {
+void draw_plate_tip(GameLib& app, int idx, int left, int top, int width) {
     constexpr int kPattern = 490, kWidth = 14, kHeight = 7, kCorner = 6;
     const int x = std::clamp(centre_x(app, idx) - kWidth / 2, left + kCorner,
                              left + width - kWidth - kCorner);
@@ -244,7 +244,7 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     const int element_y =
         icons > kIconsPerRow ? icon_y - kRowHeight / 2 : icon_y;  // centred beside two icon rows
     draw_plate_background(app, plate.x, plate.y, plate.width, plate.height);
-    draw_pointer(app, idx, plate.x, plate.y, plate.width);
+    draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
     const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
                               app.btl_chr_flg[idx] & battler_flag::chest_opened;
     draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx], plate.x + kPadding + 1,

@@ -63,7 +63,7 @@ int skill_strength(const GameLib& app, int idx, int skill) {
 /// Whether an enemy plans an attack that is announced, charged up or far stronger than a normal
 /// attack. The result doesn't depend on the condition of the party, so that the icon doesn't change
 /// before the attack, and equal plans have equal icons.
-bool is_strong_attack(const GameLib& app, int idx) {
+bool plans_strong_attack(const GameLib& app, int idx) {
     constexpr int kStrongPercent = 150;
     const auto& plan = planned_action(app, idx);
     const bool is_skill = plan[enemy_plan::action] == action::skill;
@@ -107,7 +107,7 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
     }
     const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
     int icon = GetEmyActionIcon(skill, act);
-    if (is_strong_attack(app, idx)) {
+    if (plans_strong_attack(app, idx)) {
         if (icon == intent_icon::physical_hit || icon == intent_icon::physical_skill)
             icon = intent_icon::strong_physical_hit;
         if (icon == intent_icon::energy_skill) icon = intent_icon::strong_energy_skill;

@@ -92,7 +92,7 @@ std::string party_material(const GameLib& app, CharacterId character, int weapon
 
 /// Whether an enemy has one of the large images, each of which is drawn for a single part of the
 /// story.
-bool has_large_image(int image) {
+bool is_large_image(int image) {
     constexpr int kTallHeight = 200;
     return image < enemy_sizes.size() && enemy_sizes[image].height > kTallHeight;
 }
@@ -105,7 +105,7 @@ float size_factor(const GameLib& app, BattlerIndex battler) {
     constexpr int kFirstStoryGroup = 150, kTallHeight = 140, kMirrorImage = 32;
     constexpr float kSoloFactor = 1.3f;
     const int image = app.btl_chr_img_no[battler];
-    if (has_large_image(image) || image == kMirrorImage) return 1;
+    if (is_large_image(image) || image == kMirrorImage) return 1;
     // Count the planned enemies, not the loaded ones. Enemies are loaded one after another, so the
     // first would always seem to be alone.
     const auto enemies =
@@ -127,7 +127,7 @@ int variant_colour_row(const GameLib& app, BattlerIndex battler, int image) {
     constexpr int kNoVariantRow = 5;
     const int variant =
         app.btl_chr_flg2[battler] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
-    if (has_large_image(image)) return kNoVariantRow;
+    if (is_large_image(image)) return kNoVariantRow;
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kNoVariantRow;
     const int column = variant == battler_flag2::large_variant   ? 0
                        : variant == battler_flag2::rapid_variant ? 1

@@ -107,7 +107,7 @@ void show_effect(GameLib& app, std::string_view effect, int target, int wait) {
 
 }  // namespace
 
-void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool has_partner) {
+void run_and_hit(GameLib& app, int attacker, int target, int hit_frame, bool has_partner) {
     constexpr int kMaxRunFrames = 18, kReturnFrames = 14;
     if (attacker == target || !IsBtlEffectDrawOk(app)) return;
     const bool is_skill = app.btlAction == action::skill;

@@ -5,7 +5,7 @@ struct GameLib;
 
 /// Makes an attacker run up to its target, hit it after `hit_frame` frames, and return to its exact
 /// place. With `has_partner`, it leaves room for a partner who attacks as well.
-void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool has_partner);
+void run_and_hit(GameLib& app, int attacker, int target, int hit_frame, bool has_partner);
 
 /// Shows the swing for one hit of a skill, which lands after `hit_frame` frames. If
 /// `moves_to_target` is true, the attacker moves on to each target. The attacker returns only after

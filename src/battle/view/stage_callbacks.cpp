@@ -20,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-void draw_battle(GameLib& app) {
+void update_and_draw_battle(GameLib& app) {
     delay_returns(app);
     update_model_tweens(app);
     update_battle_animations(app);
@@ -58,7 +58,7 @@ void connect_battlers(BattleStage& stage) {
         BtlObjPositionChgReq(app, idx, idx < app.btl_ply_max ? displayed_position(to) : to, frames);
     };
     stage.scale_battler = BtlObjScaleChgReq;
-    stage.run_and_hit = run_to_target;
+    stage.run_and_hit = run_and_hit;
     stage.hit_again = show_swing;
     stage.refresh_model = [](GameLib& app, int idx) { reload_enemy(app, idx); };
     stage.refresh_colours = [](GameLib& app, int idx) { apply_variant_colour(app, idx); };
@@ -75,7 +75,7 @@ void connect_battle_view(gameSystem& sys) {
     sys.stage.load_scene = load_battle_scene;
     sys.stage.load_enemy = [](GameLib& app, int idx, int area) { BtlEmyObjLoad(app, idx, area); };
     sys.stage.start_scene = open_battle_scene;
-    sys.stage.draw_frame = draw_battle;
+    sys.stage.draw_frame = update_and_draw_battle;
     sys.stage.unload_scene = leave_battle_scene;
     sys.stage.animate_party = [](GameLib& app, int battler, int motion) {
         if (motion == party_motion::win) return celebrate_victory(app, battler);

@@ -70,7 +70,7 @@ void animate_colour(GameLib& app, const Numbers& n) {
 
 /// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
 /// 254 = until the message ends, 253 = until the next page.
-void show_message_balloon(GameLib& app, const Numbers& n) {
+void show_character_balloon(GameLib& app, const Numbers& n) {
     constexpr int kAppearFrames = 12, kByteRange = 256;
     const int character = gchr_idx_chg(app, n[0]);
     if (!is_character_in_use(app, character)) return;
@@ -136,7 +136,7 @@ void disembark_party(GameLib& app, const Numbers&) {
     if (ride == by_airship) app.air_ship_ofy = 0;
     if (ride == by_ship || ride == by_airship) {
         world_flg_ride_map_set(app, ride, 1);
-        set_home_position(app, ride, app.gchr_x[num], app.gchr_y[num]);
+        set_position_and_home(app, ride, app.gchr_x[num], app.gchr_y[num]);
         world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
         world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);
         world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
@@ -159,7 +159,7 @@ void change_leader_appearance(GameLib& app, const Numbers& n) {
 
 /// Restores a member's EP, and slightly raises the experience that the member still needs for the
 /// next level.
-void take_lesson(GameLib& app, const Numbers& n) {
+void trade_experience_for_ep(GameLib& app, const Numbers& n) {
     constexpr int kDivisor = 10;
     if (n[0] < 0 || n[0] >= kCharacters) return;
     set(app, saved::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
@@ -198,7 +198,7 @@ constexpr CharacterCommand kCharacterCommands[] = {
      [](GameLib& app, const Numbers& n) {
          if (is_character_in_use(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
      }},
-    {"FUKI", false, show_message_balloon},
+    {"FUKI", false, show_character_balloon},
     {"MCKL", true, end_path},
     {"MYCS", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], true); }},
     {"MYCC", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], false); }},
@@ -219,7 +219,7 @@ constexpr CharacterCommand kCharacterCommands[] = {
     {"SPOT_USE", false, use_up_lure},
     {"B_OFF", false, disembark_party},
     {"CSET", false, change_leader_appearance},
-    {"LSET", false, take_lesson},
+    {"LSET", false, trade_experience_for_ep},
     {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
 };
 static_assert(are_message_keywords(kCharacterCommands));

@@ -215,8 +215,8 @@ void start_walk_in(GameLib& app, int num) {
 /// Places a vehicle where the party left it.
 void set_up_vehicle(GameLib& app, int num) {
     const int vehicle = num - 1;
-    set_home_position(app, num, world_ride_pos_get(app, vehicle, 0),
-                      world_ride_pos_get(app, vehicle, 1));
+    set_position_and_home(app, num, world_ride_pos_get(app, vehicle, 0),
+                          world_ride_pos_get(app, vehicle, 1));
     set_facing(app, num, world_ride_pos_get(app, vehicle, 2));
     app.gchr_make_muki[num] = app.gchr_muki[num];
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
@@ -435,7 +435,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     reset_actions(app, num);
     apply_shift(app, num, record, at);
     set_size_and_colour(app, num, record.turn_or_size);
-    set_home_position(app, num, at.x, at.y);
+    set_position_and_home(app, num, at.x, at.y);
     set_facing(app, num, facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];
     app.gchr_atr_size_x[num] = is_box ? kCellSize : record.width * kCellSize;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kRouteCellSize = 30;
 
-void reset_appearance(GameLib& app) {
+void clear_characters(GameLib& app) {
     app.gchr_flg.fill(0);
     app.gchr_flg2.fill(0);
     for (auto* scale :
@@ -63,7 +63,7 @@ int step_length(const GameLib& app) {
 void gctrl_gchr_init(GameLib& app) {
     static_cast<MapVisit&>(app) = {};
     static_cast<FieldProps&>(app) = {};
-    reset_appearance(app);
+    clear_characters(app);
     char_map_spr_init(app);
     reset_box_counts(app);
     move_chr_init(app);
@@ -81,7 +81,7 @@ void gctrl_game_init(GameLib& app) {
 }
 
 void gchr_Reset(GameLib& app, int num) {
-    set_home_position(app, num, app.gchr_make_x[num], app.gchr_make_y[num]);
+    set_position_and_home(app, num, app.gchr_make_x[num], app.gchr_make_y[num]);
     app.gchr_muki[num] = app.gchr_move_muki[num] = app.gchr_make_muki[num];
     app.gchr_ang[num] = app.gchr_make_ang[num];
 }
@@ -94,7 +94,7 @@ void set_character_position(GameLib& app, int num, int x, int y) {
     app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
 }
 
-void set_home_position(GameLib& app, int num, int x, int y) {
+void set_position_and_home(GameLib& app, int num, int x, int y) {
     set_character_position(app, num, x, y);
     app.gchr_make_x[num] = app.gchr_x[num];
     app.gchr_make_y[num] = app.gchr_y[num];
@@ -114,7 +114,7 @@ void gctrl_play_make(GameLib& app, int num) {
     }
     app.chr_make_pos_typ = 0;
     const int step = std::max(1, step_length(app));  // 0 before the first map
-    set_home_position(app, num, round_down(x, step), round_down(y, step));
+    set_position_and_home(app, num, round_down(x, step), round_down(y, step));
     gctrl_play_muki_set(app, num);
     set(app, saved::pair_map[num], get(app, saved::map_part) | (get(app, saved::map) & 63) << 2);
     set(app, saved::pair_entry_x[num], app.gchr_x[num]);

@@ -24,7 +24,7 @@ void gctrl_play_make(GameLib& app, int num);
 void set_character_position(GameLib& app, int num, int x, int y);
 /// Like `set_character_position`, but `gchr_Reset` also returns the character to this position from
 /// now on.
-void set_home_position(GameLib& app, int num, int x, int y);
+void set_position_and_home(GameLib& app, int num, int x, int y);
 void set_facing(GameLib& app, int num, int facing);
 
 // The player's position is also stored exactly, in 1/65536 pixels, so that the player can walk at

@@ -33,8 +33,7 @@ int find_last_character(const GameLib& app, Test test) {
 bool is_on_water(const GameLib& app, int num) {
     const int mx = app.gchr_x[num] / kCellSize, my = app.gchr_y[num] / kCellSize;
     const int terrain = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
-    return terrain >= last_terrain_of_kind(app, kWater) &&
-           terrain <= last_terrain_of_kind(app, kSea);
+    return terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea);
 }
 
 bool shares_a_level(const GameLib& app, int a, int b) {

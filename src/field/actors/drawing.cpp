@@ -48,7 +48,7 @@ bool IsTopDispChar(const GameLib& app, int num) {
 
 bool is_player_airship(const GameLib& app, int num) { return num == app.plyIdx && in_airship(app); }
 
-bool is_visible(const GameLib& app, int num) {
+bool is_present_near_view(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && is_near_view(app, num);
 }
 
@@ -174,7 +174,7 @@ void draw_vehicle(GameLib& app, int num) {
     top_draw_chr_req(app, sprite);
 }
 
-int displayed_facing(GameLib& app, int num) {
+int update_displayed_facing(GameLib& app, int num) {
     const bool looks_around = app.gchr_furu_cnt[num] > 0;
     int facing = app.gchr_muki[num];
     if (app.gchr_talk_flg[num] != -1 && !looks_around) facing = app.gchr_talk_flg[num];
@@ -241,7 +241,7 @@ CharacterSprite person_sprite(GameLib& app, int num, int facing) {
 }
 
 void draw_person(GameLib& app, int num) {
-    const int facing = displayed_facing(app, num);
+    const int facing = update_displayed_facing(app, num);
     gchr_kubifuri_ctrl(app, num);
     gchr_endless_puru_ctrl(app, num);
     gchr_endless_jump_ctrl(app, num);
@@ -306,8 +306,8 @@ bool can_be_covered(const GameLib& app, int num) {
     const bool person = (image > 0 && image < kFirstInvisibleImage) || is_additional_person(image);
     const bool is_spinning = has_flags(app, num, character_flag::spins_forwards) ||
                              has_flags(app, num, character_flag::spins_backwards);
-    return person && !is_spinning && is_visible(app, num) && is_in_visible_area(app, num) &&
-           !has_flags(app, num, character_flag::hidden) &&
+    return person && !is_spinning && is_present_near_view(app, num) &&
+           is_in_visible_area(app, num) && !has_flags(app, num, character_flag::hidden) &&
            !has_flags(app, num, character_flag::blinking) && !IsTopDispChar(app, num);
 }
 
@@ -315,7 +315,7 @@ void redraw_if_covered(GameLib& app, int num) {
     constexpr float kShowThroughAlpha = 0.4F;
     constexpr int kHalfCell = kCellSize / 2;
     if (!can_be_covered(app, num)) return;
-    const CharacterSprite sprite = person_sprite(app, num, displayed_facing(app, num));
+    const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
     const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
     const bool upright = app.trans_mode % kMirrored == 0 && sprite.scale == Vec2(1);
     const bool mirrored = app.trans_mode >= kMirrored;
@@ -473,7 +473,7 @@ void redraw_covered_people(GameLib& app) {
 
 void char_disp_sub2(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (app.gchr_char_type[num] == kBelowMiddleLayerType && is_visible(app, num))
+        if (app.gchr_char_type[num] == kBelowMiddleLayerType && is_present_near_view(app, num))
             gchr_disp(app, num);
     }
 }
@@ -483,7 +483,8 @@ void char_disp(GameLib& app) {
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
-        if (!is_visible(app, num) || type == kBelowMiddleLayerType || IsTopDispChar(app, num))
+        if (!is_present_near_view(app, num) || type == kBelowMiddleLayerType ||
+            IsTopDispChar(app, num))
             continue;
         if (num == app.plyIdx && current_ride(app) == Ride::airship) continue;
         if (is_drawn_first(type)) {
@@ -508,7 +509,7 @@ void char_disp(GameLib& app) {
 void char_disp_sub(GameLib& app) {
     char_map_spr_draw(app, 1);
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (!is_visible(app, num)) continue;
+        if (!is_present_near_view(app, num)) continue;
         const bool on_bridge = app.sys->m_IsDrawMapMLC && IsUpCharMultiLevelCrossing(app, num);
         if (is_player_airship(app, num) || IsTopDispChar(app, num) || on_bridge)
             gchr_disp(app, num);

@@ -85,7 +85,7 @@ void open_menu_bar(GameLib& app, bool by_button) {
     select_button_at(app, 1, 1);
 }
 
-bool toggle_menu_bar(GameLib& app) {
+bool handle_menu_bar_key(GameLib& app) {
     const bool is_key_pressed =
         IsButtonDownSoftKey(app, soft_key::toggle_bar) || app.joyTrg & kBufferedBarKey ||
         (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
@@ -167,7 +167,7 @@ void open_screen_over_field(GameLib& app, const XdGUI::ScreenRequest& screen) {
 }
 
 /// Stores the position from which the game continues if the player saves in the menu.
-void store_menu_position(GameLib& app) {
+void store_position_for_menu(GameLib& app) {
     const auto player = app.plyIdx;
     set(app, saved::field_menu_open, 1);
     set(app, saved::player_x, app.gchr_object_x[player]);
@@ -177,7 +177,7 @@ void store_menu_position(GameLib& app) {
 
 void FieldMenuSaveInit(GameLib& app) {
     constexpr int kSaveFromField = 6;
-    store_menu_position(app);
+    store_position_for_menu(app);
     open_screen_over_field(app, {.screen = EPrefab::MenuSystemTab,
                                  .layer = 4,
                                  .phase = kSaveFromField,
@@ -354,7 +354,7 @@ bool FieldMenuCtrl(GameLib& app) {
     if (handle_pace_key(app)) return true;
     if (is_party_walking(app)) return false;
     using enum FieldButton;
-    if (handle_button(app, menu) || toggle_menu_bar(app)) return true;
+    if (handle_button(app, menu) || handle_menu_bar_key(app)) return true;
     for (const FieldButton button : {save, world_map, missions, shoes, bag}) {
         if (handle_button(app, button)) return true;
     }
@@ -368,7 +368,7 @@ void TopMenuDataInit(GameLib& app) {
     app.mnuFlg = kTopMenuOpen;
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.genCnt = 0;
-    store_menu_position(app);
+    store_position_for_menu(app);
     app.show_chr = 0;
     app.player_max = static_cast<std::int8_t>(player_num_get(app));
     app.menuBackFadeTime = kFadeFrames;

@@ -39,7 +39,7 @@ int landing_distance(GameLib& app, int mx, int my, int level) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
         const int terrain = map_data_get(app, mx, my + cells);
         if (is_passable(app, terrain)) return ground_level(app, mx, my + cells) < level ? cells : 0;
-        if (terrain > last_terrain_of_kind(app, kWall)) return 0;
+        if (terrain > terrain_bound(app, kWall)) return 0;
     }
     return 0;
 }
@@ -49,7 +49,7 @@ Ledge ledge_at(GameLib& app, PixelPosition at, int corner) {
     if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
     const int level = app.gchr_height[player][corner], ground = ground_level(app, mx, my);
     const int terrain = map_hit_get(app, player, mx, my, false, -1);
-    if (terrain > last_terrain_of_kind(app, kWall)) return {};
+    if (terrain > terrain_bound(app, kWall)) return {};
     if (level > ground && is_passable(app, terrain)) return {Ledge::lower, 1};
     if (level == ground || is_passable(app, terrain)) return {};
     const int cells = landing_distance(app, mx, player_row(app), level);

@@ -107,7 +107,7 @@ void use_vehicle(GameLib& app, int code) {
     app.chr_mov_ply = 1;
 }
 
-bool finish_list(GameLib& app) {
+bool try_finish_list(GameLib& app) {
     const int num = moved_character(app);
     if (!has_arrived(app, num)) return false;
     if (app.chr_mov_ply) app.player_walk_end_flg = 7;
@@ -144,7 +144,7 @@ bool chr_mov_ctrl(GameLib& app, int idx) {
     int code = get_byte_code(app, idx + app.chr_mov_idx);
     for (int i = 0; i < kMaxInstantCodes && run_instant_code(app, idx, code); ++i)
         code = get_byte_code(app, idx + app.chr_mov_idx);
-    if (code == kListEnd) return finish_list(app);
+    if (code == kListEnd) return try_finish_list(app);
     ++app.chr_mov_idx;
     if (code == kWalkOffScreen)
         walk_off_screen(app);

@@ -52,7 +52,7 @@ bool update_fade(MoveFade& fade) {
 
 /// Fast-forwards a transition by this number of frames. A closing transition then keeps showing its
 /// last frame; `removes_last_frame` removes that, too.
-void finish_transition(GameLib& app, int frames, bool removes_last_frame) {
+void fast_forward_transition(GameLib& app, int frames, bool removes_last_frame) {
     if (!app.efe_draw_flg) return;
     int frames_left = frames;
     while (is_transition_running(app) && frames_left > 0) {
@@ -170,7 +170,7 @@ bool move_char_chk(GameLib& app, int num) {
 
 void chr_move_finish(GameLib& app, int frames) {
     const int frame_count = std::max(1, frames);
-    finish_transition(app, frame_count, frames > 0);
+    fast_forward_transition(app, frame_count, frames > 0);
     for (const MoveSlot& slot : app.move_slots) {
         const int num = slot.MoveChr, start_time = app.sysTim;
         for (int i = 0; i < frame_count && num != kFreeSlot && slot.MoveChr == num; ++i) {

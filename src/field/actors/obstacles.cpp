@@ -28,21 +28,19 @@ int level_at(const GameLib& app, PixelPosition cell) {
     return map_dat_height_get(app, cell.x, cell.y, -1);
 }
 
-bool is_stairs(const GameLib& app, int terrain) {
-    return terrain < last_terrain_of_kind(app, kStairs);
-}
+bool is_stairs(const GameLib& app, int terrain) { return terrain < terrain_bound(app, kStairs); }
 
 /// Returns `terrain`, or 0 if `terrain` is a wall that fills only part of its cell and doesn't
 /// block the move.
 int terrain_after_shape_test(const GameLib& app, int terrain, const CornerMove& move,
                              const PixelRect& body, PixelPosition cell) {
-    if (terrain <= last_terrain_of_kind(app, kUnshapedTerrain) ||
-        terrain > last_terrain_of_kind(app, kLastQuarterWall))
+    if (terrain <= terrain_bound(app, kUnshapedTerrain) ||
+        terrain > terrain_bound(app, kLastQuarterWall))
         return terrain;
     const PixelPosition at = cell_origin(cell);
-    const int hit = terrain <= last_terrain_of_kind(app, kLastEdgeWall) && app.atrCnt_hedge_hit > 0
+    const int hit = terrain <= terrain_bound(app, kLastEdgeWall) && app.atrCnt_hedge_hit > 0
                         ? hedge_hit_chk(app, terrain, move, at)
-                    : terrain <= last_terrain_of_kind(app, kLastCornerWall) && app.atrCnt_L_hit > 0
+                    : terrain <= terrain_bound(app, kLastCornerWall) && app.atrCnt_L_hit > 0
                         ? L_hit_chk(app, terrain, move, at)
                     : app.atrCnt_blk_hit > 0 ? blk_hit_chk(app, terrain, body, at)
                                              : terrain;
@@ -88,7 +86,7 @@ class StepTest {
         int index = 0, terrain = 0, level = 0;
     };
 
-    int wall_terrain() const { return last_terrain_of_kind(app, kPassable); }
+    int wall_terrain() const { return terrain_bound(app, kPassable); }
     bool is_diagonal() const { return facing > 3; }
     bool is_below_crossing() const { return app.sys->m_IsMultiLevelCrossing; }
 

@@ -7,7 +7,7 @@ namespace seirinki {
 namespace {
 
 bool is_up_to_kind(const GameLib& app, int terrain, int kind) {
-    return terrain <= last_terrain_of_kind(app, kind) && app.atrWlkCnt[kind] > 0;
+    return terrain <= terrain_bound(app, kind) && app.atrWlkCnt[kind] > 0;
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ int L_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosi
     if (!has_top_wall && !is_up_to_kind(app, terrain, kLastCornerWall)) return terrain;
     if (wall_blocks(has_top_wall ? Side::top : Side::bottom, move, cell, step)) return terrain;
     const bool right =
-        terrain > last_terrain_of_kind(app, has_top_wall ? kFirstCornerWall : kFirstCornerWall + 2);
+        terrain > terrain_bound(app, has_top_wall ? kFirstCornerWall : kFirstCornerWall + 2);
     return wall_blocks(right ? Side::right : Side::left, move, cell, step) ? terrain : -1;
 }
 

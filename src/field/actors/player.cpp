@@ -70,7 +70,7 @@ bool walks_by_touch(const GameLib& app) { return get(app, saved::option_move_mod
 
 /// Runs the timers that count down even while the player can't control the party. Also updates
 /// which character the player controls (`plyIdx`).
-void update_timers(GameLib& app) {
+void update_timers_and_leader(GameLib& app) {
     CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
     count_down(app.ply_next_pos_set_wait);
@@ -209,7 +209,7 @@ bool finish_step(GameLib& app) {
 
 /// Returns the character to which the party could speak. If there is none, returns the ship beside
 /// the party, or -1. Also updates the vehicle button.
-int find_character_ahead(GameLib& app) {
+int update_character_ahead(GameLib& app) {
     const int num = player_index(app);
     app.gchr_rinsetu_idx = character_across_table(app);
     if (app.gchr_rinsetu_idx != -1) return app.gchr_rinsetu_idx;
@@ -283,7 +283,7 @@ bool board_or_leave_vehicle(GameLib& app) {
 /// Whether the player has only just finished speaking to this character. In that case, the key was
 /// probably pressed once too often, so the conversation doesn't start again. Also ignores further
 /// presses for a moment.
-bool is_repeated_talk(GameLib& app, int character) {
+bool ignore_repeated_talk(GameLib& app, int character) {
     if (character != app.last_talked_to || app.talk_cooldown <= 0) return false;
     app.talk_cooldown = kRepeatedTalkFrames;
     ignore_confirm_key(app);
@@ -313,7 +313,7 @@ bool interact_with(GameLib& app, int character) {
     if (app.gchr_spc_type[character] == kCarriableType) return lift_character(app, character), true;
     if (app.gchr_spc_type[character] == kPartnerType) return reunite_with_partner(app), true;
     app.gchr_rinsetu_idx = -1;
-    return is_repeated_talk(app, character) || start_conversation(app, character);
+    return ignore_repeated_talk(app, character) || start_conversation(app, character);
 }
 
 /// Speaks to a character beside the party that is only partly ahead of it. Called if no character
@@ -406,7 +406,7 @@ bool handle_instant_actions(GameLib& app) {
         // If there is a floor plate above the leader, the player wants to put the character on it,
         // but the character hides the plate. So turn towards the plate first.
         if (is_plate(app, tap_target_at(app, tap))) set_facing(app, player_index(app), kFacingUp);
-        store_finger(app);
+        store_touch_start(app);
         put_down_carried(app);
         return true;
     }
@@ -414,7 +414,7 @@ bool handle_instant_actions(GameLib& app) {
     if (!handle_leader_change_input(app, is_walking, tap.x, tap.y)) return false;
     // Don't start a walk with the first of two taps on the leader. Otherwise the party would step
     // onto the grid, and the second tap would miss it.
-    if (tap.x != -1 && tap_target_at(app, tap) == kTappedGround) store_finger(app);
+    if (tap.x != -1 && tap_target_at(app, tap) == kTappedGround) store_touch_start(app);
     app.jidou_muki = -1;
     app.joy = app.joyTrg = 0;
     return true;
@@ -459,7 +459,7 @@ int handle_player_input(GameLib& app, int speed) {
     return held_direction < 0 && is_auto_walk_enabled(app) ? app.jidou_muki : held_direction;
 }
 
-int choose_direction(GameLib& app, int speed) {
+int handle_direction_input(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[player_index(app)];
     if (app.movKey) return is_auto_walk_enabled(app) ? app.jidou_muki : -1;
     return handle_player_input(app, speed);
@@ -475,7 +475,7 @@ bool turn_before_walking(GameLib& app, int direction) {
 }
 
 /// Ends a straight walk to a tapped place if the player hasn't moved for some frames.
-void give_up_straight_walk(GameLib& app) {
+void update_straight_walk_timeout(GameLib& app) {
     constexpr int kGiveUpFrames = 6;
     if (get(app, saved::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGiveUpFrames) {
         ply_next_pos_init(app);
@@ -511,7 +511,7 @@ bool stop_at_hole_edge(GameLib& app, int direction, int step, PixelPosition befo
     if (!on_foot(app) || is_carried_by_floor(app, num) || !is_hole(app, next_terrain()))
         return false;
     set_character_position(app, num, before.x, before.y);
-    give_up_straight_walk(app);
+    update_straight_walk_timeout(app);
     if (stop_automatic_walk(app) || ++app.cntPlayMoveStop < kPushFrames) return true;
     app.cntPlayMoveStop = 0;
     gctrl_gchr_move(app, num, direction, kLeapSteps * step, kLeapSteps * step);
@@ -527,7 +527,7 @@ void count_standstill(GameLib& app, bool moved) {
     }
     spc_key_set(app, 0, 0, SlideKeyAction::shorten);
     if (stopped_frames < 4 && ++stopped_frames == 4) chr_height_set(app, player_index(app));
-    give_up_straight_walk(app);
+    update_straight_walk_timeout(app);
 }
 
 /// Lets the player go through a door in which it already stands, for example after loading a save,
@@ -555,8 +555,7 @@ void store_slippery_push(GameLib& app, int direction, int step) {
     const int num = player_index(app);
     const int terrain =
         terrain_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
-    if (terrain <= last_terrain_of_kind(app, kSea) ||
-        terrain > last_terrain_of_kind(app, kSlipperyGround))
+    if (terrain <= terrain_bound(app, kSea) || terrain > terrain_bound(app, kSlipperyGround))
         return;
     spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step, SlideKeyAction::push);
 }
@@ -566,7 +565,7 @@ void walk_party(GameLib& app) {
     int step = step_length(app), speed = chr_mov_spd_get(app);
     if (step == 0) return;
     app.gchr_think_cnt[num] = 0;
-    const int direction = choose_direction(app, speed);
+    const int direction = handle_direction_input(app, speed);
     if (UpdateRailMove(app)) return;
     set(app, saved::player_facing, app.gchr_muki[num]);
     if (direction < 0) {
@@ -592,7 +591,7 @@ void walk_party(GameLib& app) {
     count_standstill(app, moved);
     // At the corner of a wall, a straight walk would move back and forth forever.
     const bool moved_back = position_of(app, num) == PixelPosition{app.ply_old_x, app.ply_old_y};
-    if (moved && moved_back && app.ply_next_pos_key) give_up_straight_walk(app);
+    if (moved && moved_back && app.ply_next_pos_key) update_straight_walk_timeout(app);
     if (!moved) push_through_door(app, direction, step, speed);
     if (app.scr_move_flg == 0) store_slippery_push(app, direction, step);
 }
@@ -656,7 +655,7 @@ void update_player_actions(GameLib& app) {
     app.worpWalkOld = app.worpWalk;
     if (finish_step(app) || app.encounter_transition_mode) return;
     end_talk(app);
-    const int character = find_character_ahead(app);
+    const int character = update_character_ahead(app);
     if (app.scr_msg_wait && try_catch_character(app)) return;
     if (app.scr_msg_wait) {
         handle_pace_key(app);
@@ -683,7 +682,7 @@ void update_player_control(GameLib& app) {
     if (outside_scene && !is_off_ground(app) && (PopUpMessageSet(app) || sub_quest_event_set(app)))
         return;
     if (outside_scene) set(app, saved::screen_fill, 0);  // only scenes can keep the screen dark
-    update_timers(app);
+    update_timers_and_leader(app);
     if (move_play_chk(app, player_index(app))) return;
     store_arrival_event(app);
     if (update_airship(app)) return;

@@ -115,7 +115,7 @@ void ignore_taps_on_entry(GameLib& app) {
     ignore_taps(app, is_pressed ? kReadingCooldownFrames : kClickCooldownFrames);
 }
 
-void ignore_taps_on_exit(GameLib& app) {
+void ignore_taps_after_warp(GameLib& app) {
     const int held_frames = app.sysTim - app.sys->tracked_since_frame[app.sys->steering_finger];
     if (held_frames < kClickCooldownFrames) ignore_taps(app, kClickCooldownFrames - held_frames);
 }

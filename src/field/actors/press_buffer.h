@@ -49,7 +49,7 @@ void buffer_confirm_key(GameLib& app);
 void ignore_taps_after_reading(GameLib& app);
 /// Ignores further taps in the same place when the party goes through a door, because they aren't
 /// meant for the map behind it.
-void ignore_taps_on_exit(GameLib& app);
+void ignore_taps_after_warp(GameLib& app);
 /// Ignores further taps in the same place when the party enters a place from the world map. If the
 /// player is still holding the button down, taps are ignored for longer, because the player only
 /// releases it on seeing the new place. On the way out, a button that is held down keeps the party

@@ -106,7 +106,7 @@ Vec2 flight_position(const ThrownObject& object) {
                 4 * height * progress * (1 - progress)};
 }
 
-void draw_thrown_object(GameLib& app, ThrownObject& object) {
+void draw_and_advance_thrown_object(GameLib& app, ThrownObject& object) {
     const Vec2 at = flight_position(object);
     CharacterSprite sprite;
     sprite.position = screen_position(app, static_cast<int>(at.x), static_cast<int>(at.y));
@@ -226,7 +226,7 @@ void draw_flying_props(GameLib& app) {
         if (to >= 0 && gchr_chk_life(app, num) && gchr_chk_life(app, to)) draw_thread(app, num, to);
     }
     for (ThrownObject& object : app.thrown_objects) {
-        if (object.image) draw_thrown_object(app, object);
+        if (object.image) draw_and_advance_thrown_object(app, object);
     }
 }
 

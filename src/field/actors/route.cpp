@@ -649,7 +649,7 @@ std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app) {
     return next;
 }
 
-bool is_firm_ground(GameLib& app, PixelPosition position) {
+bool is_walkable_ground(GameLib& app, PixelPosition position) {
     update_route_map(app);
     const int x = position.x / kHalfCell, y = position.y / kHalfCell;
     if (position.x < 0 || position.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y)

@@ -23,7 +23,7 @@ bool next_map_posi_get(GameLib& app, PixelPosition position, int target,
 std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app);
 
 /// Whether the half cell at a position is ground that the party can walk on. Ignores characters.
-bool is_firm_ground(GameLib& app, PixelPosition position);
+bool is_walkable_ground(GameLib& app, PixelPosition position);
 /// Returns all positions to which the player can walk without going through a door.
 std::vector<PixelPosition> reachable_positions(GameLib& app);
 

@@ -105,7 +105,7 @@ void update_character_slot(GameLib& app, int num, int record_offset) {
     }
 }
 
-void store_objects(GameLib& app, int /*slot*/) {
+void store_objects_and_pending_event(GameLib& app, int /*slot*/) {
     sp_chr_save(app);
     set(app, saved::next_step_starts_scene, is_on_pending_event(app));
 }
@@ -183,7 +183,7 @@ int gchr_idx_chg(const GameLib& app, int number) {
 
 void register_actor_callbacks(gameSystem& sys) {
     add_once(sys.after_leader_change, fairy_init);
-    add_once(sys.before_save, store_objects);
+    add_once(sys.before_save, store_objects_and_pending_event);
     add_once(sys.before_save, store_music);
 }
 

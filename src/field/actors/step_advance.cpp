@@ -42,11 +42,10 @@ int exact_speed(const GameLib& app, int speed, PixelPosition remaining) {
 }
 
 /// Resets the number of steps since the last slippery ground if there is slippery ground ahead.
-void detect_slippery_ground(GameLib& app, int num, PixelPosition at) {
-    if (last_terrain_of_kind(app, kSlipperyGround) < 1) return;
+void update_steps_since_slippery_ground(GameLib& app, int num, PixelPosition at) {
+    if (terrain_bound(app, kSlipperyGround) < 1) return;
     const int terrain = terrain_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
-    if (terrain > last_terrain_of_kind(app, kSea) &&
-        terrain <= last_terrain_of_kind(app, kSlipperyGround))
+    if (terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround))
         app.not_srip_cnt = 0;
 }
 
@@ -66,7 +65,7 @@ int snap_ahead(int value, int direction, int unit) {
 }
 
 /// Whether an event ahead stops the player in front of it.
-bool is_stopped_by_event(GameLib& app, int num, PixelPosition at, int facing) {
+bool handle_event_ahead(GameLib& app, int num, PixelPosition at, int facing) {
     const int event = talk_chk(app, num, at.x, at.y, facing, TalkTarget::ground_events);
     if (event < 0) {
         app.bk_talk_id = -1;
@@ -92,10 +91,9 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
     const PixelPosition exact = exact_position(app, num);
     const PixelPosition next = {snap_ahead((exact.x + moved.x) / kSubpixels, moved.x, unit),
                                 snap_ahead((exact.y + moved.y) / kSubpixels, moved.y, unit)};
-    if (is_stopped_by_event(app, num, next, facing)) return MoveProgress::stopped;
+    if (handle_event_ahead(app, num, next, facing)) return MoveProgress::stopped;
     const int terrain = terrain_ahead(app, num, next.x, next.y, facing);
-    if (terrain >= 0 && last_terrain_of_kind(app, kSea) > 0 &&
-        terrain <= last_terrain_of_kind(app, kSea))
+    if (terrain >= 0 && terrain_bound(app, kSea) > 0 && terrain <= terrain_bound(app, kSea))
         return MoveProgress::stopped;
     const PixelPosition goal = {snap_ahead(exact.x / kSubpixels, moved.x, unit),
                                 snap_ahead(exact.y / kSubpixels, moved.y, unit)};
@@ -110,7 +108,7 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
     app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
     app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
     app.player_walk_end_flg &= ~4;
-    detect_slippery_ground(app, num, next);
+    update_steps_since_slippery_ground(app, num, next);
     return MoveProgress::moving;
 }
 
@@ -126,7 +124,7 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
         if (progress) return *progress;
     }
     if (arrival == Arrival::resets_slip) {
-        detect_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        update_steps_since_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
     }
     return MoveProgress::arrived;
 }
@@ -153,7 +151,7 @@ MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     app.gchr_x[num] = static_cast<std::int16_t>(displayed.x / kSubpixels);
     app.gchr_y[num] = static_cast<std::int16_t>(displayed.y / kSubpixels);
     if (displayed != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
-        detect_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        update_steps_since_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
         return MoveProgress::moving;
     }
     if (arrival == Arrival::exact) {

@@ -77,8 +77,7 @@ void choose_target(const GameLib& app, StepPlan& step, PixelPosition start) {
 }
 
 bool is_slippery(const GameLib& app, int terrain) {
-    return terrain > last_terrain_of_kind(app, kSea) &&
-           terrain <= last_terrain_of_kind(app, kSlipperyGround);
+    return terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround);
 }
 
 /// Returns the terrain of the position one unit ahead of a character.
@@ -100,11 +99,11 @@ bool walks_up_to_somebody(const GameLib& app, const StepPlan& step, const SlideR
 }
 
 /// Tests whether a step is possible, and slides around obstacles.
-void test_step(GameLib& app, StepPlan& step, int standing_terrain) {
+void resolve_step(GameLib& app, StepPlan& step, int standing_terrain) {
     const int num = step.num, unit = step_length(app);
     if (step.target.x % unit != 0 || step.target.y % unit != 0) return;
     step.terrain = mov_hit_chk(app, num, step.target.x, step.target.y, step.facing);
-    if (step.speed > unit && standing_terrain > last_terrain_of_kind(app, kUnshapedTerrain) &&
+    if (step.speed > unit && standing_terrain > terrain_bound(app, kUnshapedTerrain) &&
         !is_blocked(app, step.terrain)) {
         step.terrain =
             is_blocked(app, terrain_one_unit_ahead(app, num, step.facing)) ? kObstacleFlag : 0;
@@ -176,7 +175,7 @@ void turn_back(GameLib& app, int num) {
 
 /// Handles an obstacle in front of a character that walks straight ahead, depending on its
 /// `movement` type.
-void end_straight_walk(GameLib& app, int num) {
+void handle_blocked_straight_walk(GameLib& app, int num) {
     switch (app.gchr_move_type[num]) {
         case movement::restarts_at_edge:
             return restart_from_map_edge(app, num);
@@ -210,7 +209,8 @@ void handle_player_at_wall(GameLib& app, const StepPlan& step) {
 
 void handle_land_obstacle(GameLib& app, const StepPlan& step) {
     const int num = step.num;
-    if (movement::walks_straight(app.gchr_move_type[num])) return end_straight_walk(app, num);
+    if (movement::walks_straight(app.gchr_move_type[num]))
+        return handle_blocked_straight_walk(app, num);
     count_blocked(app, num);
     if (is_player(app, num)) handle_player_at_wall(app, step);
 }
@@ -316,7 +316,7 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
         if (Scr_event_go_chk_sub(app, num, EventMode::start)) app.last_talked_to = num;
     }
     // End the walk. Otherwise the character would speak to `other` over and over.
-    if (alive || movement_type == movement::stops) end_straight_walk(app, num);
+    if (alive || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
 }
 
 }  // namespace
@@ -355,7 +355,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
         app.gchr_muki[num] = static_cast<std::int8_t>(facing);
     if (step.speed == 0) return;
     choose_target(app, step, start);
-    test_step(app, step, standing_terrain);
+    resolve_step(app, step, standing_terrain);
 
     const int type = app.gchr_char_type[num];
     if (type == character_type::townsperson && !(step.terrain & kObstacleFlag)) {
@@ -363,7 +363,7 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
         const bool on_flat_object = touched >= 0 && touched < kFieldCharacters &&
                                     is_flat_object(app.gchr_char_type[touched]);
         if (touched == kForbiddenWarp || on_flat_object)
-            step.terrain = last_terrain_of_kind(app, kPassable);
+            step.terrain = terrain_bound(app, kPassable);
     }
     const bool character_ahead = (step.terrain & kObstacleFlag) && !is_flat_object(type);
     if (character_ahead) return handle_character_obstacle(app, step);

@@ -29,7 +29,7 @@ int distance(const PixelRect& a, const PixelRect& b) {
 
 /// Returns the distance between two bodies that touch only at a corner, which is too far for a
 /// conversation.
-int max_talk_distance(const PixelRect& a, const PixelRect& b) {
+int corner_distance(const PixelRect& a, const PixelRect& b) {
     return (a.w / 2 + b.w / 2 + a.h / 2 + b.h / 2) / 2;
 }
 
@@ -41,7 +41,7 @@ class NearestSearch {
     explicit NearestSearch(const PixelRect& talker) : own_body(talker) {}
 
     void add(int candidate, const PixelRect& area) {
-        if (limit == kUnset) limit = max_talk_distance(own_body, area);
+        if (limit == kUnset) limit = corner_distance(own_body, area);
         const int gap = distance(own_body, area);
         if (gap >= limit) return;
         limit = gap;
@@ -241,9 +241,8 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
     const PixelRect own_body = body_at(app, num, x, y);
     // Use the highest of these terrains, because many tile sheets don't have all three kinds of
     // land.
-    const int last =
-        std::max({last_terrain_of_kind(app, kSea), last_terrain_of_kind(app, kSlipperyGround),
-                  last_terrain_of_kind(app, kOrdinaryGround)});
+    const int last = std::max({terrain_bound(app, kSea), terrain_bound(app, kSlipperyGround),
+                               terrain_bound(app, kOrdinaryGround)});
     const PixelPosition feet = {own_body.x + own_body.w / 2,
                                 own_body.y + own_body.h / 2 + own_body.h / 4};
     const int reach = kCellSize / 2;
@@ -258,25 +257,25 @@ int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
         first = false;
         if (map_dat_height_get(app, cell.x, cell.y, -1) < 0) continue;
         const int terrain = map_hit_get(app, num, cell.x, cell.y, false, -1);
-        if (terrain < 1 || terrain < last_terrain_of_kind(app, kWater) || terrain > last) continue;
+        if (terrain < 1 || terrain < terrain_bound(app, kWater) || terrain > last) continue;
         const PixelRect cell_area = {cell.x * kCellSize, cell.y * kCellSize, kCellSize, kCellSize};
         const int dx = std::abs(centre_of(cell_area).x - feet.x),
                   dy = std::abs(centre_of(cell_area).y - feet.y);
-        if (terrain <= last_terrain_of_kind(app, kSea)) {
+        if (terrain <= terrain_bound(app, kSea)) {
             if (water_corners == 0 && (dx > reach || dy > reach)) continue;
             ++water_corners;
-        } else if (terrain <= last_terrain_of_kind(app, kSlipperyGround)) {
+        } else if (terrain <= terrain_bound(app, kSlipperyGround)) {
             if (slippery_corners == 0 && !is_first_corner) continue;
             ++slippery_corners;
         } else if (dx > kOrdinaryGroundReach || dy > kOrdinaryGroundReach) {
             continue;
         }
         nearest.add(terrain, cell_area);
-        if (terrain > last_terrain_of_kind(app, kSlipperyGround)) break;
+        if (terrain > terrain_bound(app, kSlipperyGround)) break;
     }
     const int found = nearest.found;
-    const bool is_slippery = found > last_terrain_of_kind(app, kSea) &&
-                             found <= last_terrain_of_kind(app, kSlipperyGround);
+    const bool is_slippery =
+        found > terrain_bound(app, kSea) && found <= terrain_bound(app, kSlipperyGround);
     const bool sideways = facing == 0 || facing == 2;
     return is_slippery && slippery_corners < (sideways ? 4 : 2) ? -1 : found;
 }

@@ -119,12 +119,12 @@ bool is_block(const GameLib& app, int num) {
 /// Whether a position is visible ground on which the player can stand, with no tall object drawn
 /// over it.
 bool is_open_ground(GameLib& app, PixelPosition at) {
-    return is_firm_ground(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
+    return is_walkable_ground(app, at) && cover_at(app, at.x, at.y, at.y) == Cover::none;
 }
 
 /// Whether the picture of a character, or of an object that the player can examine, extends up to a
 /// position above the character's own.
-bool is_picture_at(GameLib& app, int num, PixelPosition at) {
+bool picture_reaches_up_to(GameLib& app, int num, PixelPosition at) {
     constexpr int kEdge = 12;
     if (app.gchr_image_num[num] < 1) return !is_open_ground(app, at);
     return at.y >= app.gchr_y[num] - height_above_cell(app, num) - kEdge;
@@ -151,7 +151,7 @@ int character_at(GameLib& app, PixelPosition at) {
                    : found;
     }
     const int below = find_character(0, kHeadOffset);
-    if (below > 0 && !is_block(app, below) && is_picture_at(app, below, at)) return below;
+    if (below > 0 && !is_block(app, below) && picture_reaches_up_to(app, below, at)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool is_present = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
                                 !has_flags(app, num, character_flag::hidden);
@@ -161,8 +161,8 @@ int character_at(GameLib& app, PixelPosition at) {
         // Companions don't collide, so the search above ignores them, but the player can speak to
         // them.
         const bool is_tapped =
-            body(app, num).contains(at) ||
-            (body(app, num).contains({at.x, at.y + kHeadOffset}) && is_picture_at(app, num, at));
+            body(app, num).contains(at) || (body(app, num).contains({at.x, at.y + kHeadOffset}) &&
+                                            picture_reaches_up_to(app, num, at));
         if (is_tapped && app.gchr_flg2[num] & character_flag2::no_collision &&
             type != character_type::intangible &&
             Scr_event_go_chk_sub(app, num, EventMode::check_only))
@@ -433,7 +433,7 @@ void handle_tap(GameLib& app, PixelPosition at) {
         route.unreachable_marker_frames = kUnreachableMarkerFrames;
         return;
     }
-    store_finger(app);
+    store_touch_start(app);
     start_route(app, at, target);
 }
 
@@ -491,7 +491,7 @@ void follow_route(GameLib& app) {
 
 /// Searches for another route when something blocks the current one. Gives up after `kMaxDetours`
 /// attempts.
-void find_detour(GameLib& app) {
+void reroute(GameLib& app) {
     RouteWork& route = app.sys->route;
     const bool has_detour =
         route.reroute_count++ < kMaxDetours &&
@@ -534,7 +534,7 @@ bool is_target_in_reach(GameLib& app, int target) {
     });
 }
 
-void check_progress(GameLib& app, std::int64_t keys) {
+void reroute_if_stuck(GameLib& app, std::int64_t keys) {
     const PixelPosition at = player_position(app);
     const bool is_stuck =
         keys && at == PixelPosition{app.ply_next_pos_old_x, app.ply_next_pos_old_y};
@@ -545,7 +545,7 @@ void check_progress(GameLib& app, std::int64_t keys) {
     if (app.ply_next_key_dir_cnt <
         (is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames))
         return;
-    is_target_in_reach(app, app.ply_next_talk_id) ? handle_route_end(app) : find_detour(app);
+    is_target_in_reach(app, app.ply_next_talk_id) ? handle_route_end(app) : reroute(app);
 }
 
 /// Returns the keys towards the goal, along both axes at once. With `clear_reached`, clears the
@@ -564,7 +564,7 @@ std::int64_t straight_keys(GameLib& app, int speed, bool clear_reached) {
 
 void walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& keys, int speed) {
     if (tap && app.ply_next_pos_wait == 0) {
-        store_finger(app);
+        store_touch_start(app);
         const PixelPosition cell = {round_down(tap->x, kCellSize), round_down(tap->y, kCellSize)};
         const PixelPosition before = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
         if (cell != before) app.ply_next_move_not_cnt = 0;
@@ -586,7 +586,7 @@ void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& ke
     follow_route(app);
     if (keys == 0 && app.ply_next_pos_wait == 0) {
         keys = route_keys(app);
-        check_progress(app, keys);
+        reroute_if_stuck(app, keys);
     } else if (has_target(app)) {
         ply_next_pos_init(app);
         route_ctrl_init(app, RouteReset::all);
@@ -648,7 +648,7 @@ bool is_finger_on_button(const GameLib& app) {
     return app.sys->finger_key[app.sys->steering_finger] >= 0;
 }
 
-void store_finger(GameLib& app) {
+void store_touch_start(GameLib& app) {
     const gameSystem& sys = *app.sys;
     app.sys->route.touch_start =
         current_click(app) ? Point{sys.last_tap_x, sys.last_tap_y} : Point{};
@@ -684,7 +684,7 @@ bool touch_mov_cel_chk(const GameLib& app, int num) {
 
 void resume_route(GameLib& app) {
     if (tap_mode(app) != TapMode::route) return ply_next_pos_init(app);
-    if (has_target(app)) find_detour(app);
+    if (has_target(app)) reroute(app);
 }
 
 bool restart_tap_walk(GameLib& app, PixelPosition at, int target) {
@@ -706,7 +706,7 @@ void route_search_loop(GameLib& app, int dx, int dy) {
     app.ply_next_pos_disp_y = static_cast<std::int16_t>(app.ply_next_pos_disp_y + dy);
     // Searches for the rest of the route from the player's new position.
     route.reroute_count = 0;
-    find_detour(app);
+    reroute(app);
 }
 
 }  // namespace seirinki

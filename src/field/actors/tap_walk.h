@@ -25,7 +25,7 @@ bool is_over_button(const GameLib& app, Point position);
 bool is_finger_on_button(const GameLib& app);
 /// Stores where a finger has touched the screen. Until the finger moves away or is held for longer,
 /// it refers to that place and starts no new walk. A finger that was already down steers the party.
-void store_finger(GameLib& app);
+void store_touch_start(GameLib& app);
 
 /// Handles a new tap, and stores the keys towards the target in `keys` if no key is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);

@@ -17,22 +17,21 @@ bool is_on_map(const GameLib& app, int mx, int my) {
 }
 
 bool is_sea(const GameLib& app, int terrain) {
-    return app.atrWlkCnt[kSea] > 0 && terrain > last_terrain_of_kind(app, kPassable) &&
-           terrain <= last_terrain_of_kind(app, kSea);
+    return app.atrWlkCnt[kSea] > 0 && terrain > terrain_bound(app, kPassable) &&
+           terrain <= terrain_bound(app, kSea);
 }
 
 bool is_base_layer_only(const GameLib& app, int terrain) {
-    const int last = last_terrain_of_kind(app, kBaseLayerOnly),
-              count = app.atrWlkCnt[kBaseLayerOnly];
+    const int last = terrain_bound(app, kBaseLayerOnly), count = app.atrWlkCnt[kBaseLayerOnly];
     return count > 0 && terrain > last - count && terrain <= last;
 }
 
 int terrain_for_ship(const GameLib& app, int terrain) {
-    const int pass = last_terrain_of_kind(app, kPassable);
-    if (terrain >= last_terrain_of_kind(app, kWater) && terrain <= last_terrain_of_kind(app, kSea))
+    const int pass = terrain_bound(app, kPassable);
+    if (terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea))
         return move_ok_hit_get(app);
-    if (app.map_hit_umi && terrain > last_terrain_of_kind(app, kSea) &&
-        terrain <= last_terrain_of_kind(app, kLastQuarterWall)) {
+    if (app.map_hit_umi && terrain > terrain_bound(app, kSea) &&
+        terrain <= terrain_bound(app, kLastQuarterWall)) {
         return map_toti_hanten(app, terrain);
     }
     if (terrain < pass || (terrain > pass && !app.map_hit_umi)) return pass;
@@ -68,8 +67,8 @@ Neighbour neighbour(GameLib& app, int mx, int my, int height) {
 int wall_at_level_change(const GameLib& app, int neighbours) {
     constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
     const int shape = shapes[neighbours];
-    return shape && app.atrWlkCnt[shape] > 0 ? last_terrain_of_kind(app, shape)
-                                             : last_terrain_of_kind(app, kPassable);
+    return shape && app.atrWlkCnt[shape] > 0 ? terrain_bound(app, shape)
+                                             : terrain_bound(app, kPassable);
 }
 
 /// Returns the terrain of a passable cell on another level: passable next to
@@ -102,24 +101,22 @@ int terrain_across_levels(GameLib& app, int terrain, int mx, int my, int height)
 
 }  // namespace
 
-int last_terrain_of_kind(const GameLib& app, int kind) { return app.atrWlk[kind]; }
+int terrain_bound(const GameLib& app, int kind) { return app.atrWlk[kind]; }
 bool is_passable(const GameLib& app, int terrain) {
-    return terrain < last_terrain_of_kind(app, kPassable);
+    return terrain < terrain_bound(app, kPassable);
 }
 bool is_blocked(const GameLib& app, int terrain) {
     return (terrain & kObstacleFlag) || !is_passable(app, terrain);
 }
 bool is_hole(const GameLib& app, int terrain) {
     return app.atrWlkCnt[kSea] > 0 && is_passable(app, terrain) && terrain >= app.atrWlkSta[kSea] &&
-           terrain <= last_terrain_of_kind(app, kSea);
+           terrain <= terrain_bound(app, kSea);
 }
-int move_ok_hit_get(const GameLib& app) {
-    return std::max(0, last_terrain_of_kind(app, kPassable) - 1);
-}
+int move_ok_hit_get(const GameLib& app) { return std::max(0, terrain_bound(app, kPassable) - 1); }
 
 bool toti_kaidan_chk(const GameLib& app, int terrain) {
     const auto stairs = [&](int r) {
-        return r >= app.atrWlkStiStart && r < last_terrain_of_kind(app, kStairs);
+        return r >= app.atrWlkStiStart && r < terrain_bound(app, kStairs);
     };
     return stairs(terrain) || stairs(app.map_hit_base);
 }
@@ -144,9 +141,9 @@ bool isMapAtrIgnore(const GameLib& app, int terrain) {
 }
 
 int map_hit_grp_chk(const GameLib& app, int terrain) {
-    if (terrain <= last_terrain_of_kind(app, kUnshapedTerrain)) return -1;
+    if (terrain <= terrain_bound(app, kUnshapedTerrain)) return -1;
     for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
-        if (terrain <= last_terrain_of_kind(app, kind) && app.atrWlkCnt[kind] > 0)
+        if (terrain <= terrain_bound(app, kind) && app.atrWlkCnt[kind] > 0)
             return kind - kFirstEdgeWall;
     }
     return -1;
@@ -160,8 +157,8 @@ int map_toti_hanten(const GameLib& app, int terrain) {
                                           {12, 19}, {13, 18}, {14, 17}, {15, 16}, {16, 15},
                                           {17, 14}, {18, 13}, {19, 12}};
     for (const OppositeKind entry : opposites) {
-        if (app.atrWlkCnt[entry.kind] > 0 && terrain <= last_terrain_of_kind(app, entry.kind)) {
-            return last_terrain_of_kind(app, entry.opposite);
+        if (app.atrWlkCnt[entry.kind] > 0 && terrain <= terrain_bound(app, entry.kind)) {
+            return terrain_bound(app, entry.opposite);
         }
     }
     return terrain;
@@ -170,7 +167,7 @@ int map_toti_hanten(const GameLib& app, int terrain) {
 int map_data_get(GameLib& app, int mx, int my) {
     if (!is_on_map(app, mx, my)) {
         app.map_hit_umi = 0;
-        return app.map_hit_base = last_terrain_of_kind(app, kPassable);
+        return app.map_hit_base = terrain_bound(app, kPassable);
     }
     const int base = app.map_data[mx][my] & kTerrainBits;
     int upper_terrain = getMapExDataHit(app, mx, my);

@@ -7,7 +7,7 @@ struct GameLib;
 // `assign_terrains` numbers the tiles of a sheet by kind, such as ground, sea or walls, so all
 // terrains of one kind are consecutive. For each kind, `atrWlkSta` holds the first one, `atrWlkCnt`
 // their number, and `atrWlk` the last one (see
-// `last_terrain_of_kind`).
+// `terrain_bound`).
 //
 // The values of `TerrainKind` are the kinds. The terrains aren't in the order of these values: see
 // `kOrder` in field/map/tile_terrains.cpp.
@@ -41,7 +41,7 @@ inline constexpr int kNoFloor = 15;
 
 /// Returns the last terrain of a kind. For ground and stairs, returns the one after it. For
 /// `kPassable`, returns the first terrain that blocks.
-int last_terrain_of_kind(const GameLib& app, int kind);
+int terrain_bound(const GameLib& app, int kind);
 bool is_passable(const GameLib& app, int terrain);
 /// Whether a step is blocked. `terrain` is the result of the step's collision test (`mov_hit_chk`).
 bool is_blocked(const GameLib& app, int terrain);

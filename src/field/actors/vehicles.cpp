@@ -31,7 +31,7 @@ namespace {
 constexpr int kCruisingHeight = 96, kAscentSpeed = 6, kDescentSpeed = -6;
 constexpr int kShipIndex = 1, kAirshipIndex = 2;
 
-VehicleVariables parking_values(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
+VehicleVariables parking_variables(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
 /// While an object of this class exists, the party counts as travelling by `ride`, so that land is
 /// checked by the rules for that vehicle.
@@ -78,7 +78,7 @@ bool blocks_landing(const GameLib& app, int num) {
 /// Parks a vehicle at the party's position.
 void park_vehicle(GameLib& app, int vehicle, int character) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    set_home_position(app, character, x, y);
+    set_position_and_home(app, character, x, y);
     world_ride_pos_set(app, vehicle, 0, x);
     world_ride_pos_set(app, vehicle, 1, y);
     world_ride_pos_set(app, vehicle, 2, app.gchr_muki[app.plyIdx] & 3);
@@ -123,7 +123,7 @@ void start_landing(GameLib& app) {
     app.mini_map_draw_time = 20;
 }
 
-void go_ashore(GameLib& app) {
+void perform_ship_action(GameLib& app) {
     const ShipAction action = ship_oriru_chk(app);
     if (action == ShipAction::none) return;
     app.jidou_muki = -1;
@@ -189,13 +189,13 @@ void world_flg_ride_map_set(GameLib& app, int vehicle, int parked) {
 }
 
 int world_ride_pos_get(const GameLib& app, int vehicle, int axis) {
-    const VehicleVariables at = parking_values(vehicle);
+    const VehicleVariables at = parking_variables(vehicle);
     if (axis == 2) return get(app, saved::save_byte(at.direction));
     return get(app, saved::save16(axis == 0 ? at.x : at.y));
 }
 
 void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
-    const VehicleVariables values = parking_values(vehicle);
+    const VehicleVariables values = parking_variables(vehicle);
     if (axis == 2) return set(app, saved::save_byte(values.direction), at);
     set(app, saved::save16(axis == 0 ? values.x : values.y), at);
 }
@@ -268,7 +268,7 @@ void ship_btn_ctrl(GameLib& app, int ahead) {
 void GetOffShipCtrl(GameLib& app) {
     if (on_foot(app)) return board_vehicle(app);
     if (in_airship(app)) return start_landing(app);
-    go_ashore(app);
+    perform_ship_action(app);
 }
 
 void changeCharAirShipWorp2Char(GameLib& app) {

@@ -40,7 +40,7 @@ PixelRect warp_area(const GameLib& app, int warp) {
             app.worp_atr_size_y[warp]};
 }
 
-bool is_warp_open(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
+bool warp_exists(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
 /// Whether something stands in a warp and locks it, such as a guard or the panel of a locked door.
 /// Characters that are just walking by don't count.
@@ -165,7 +165,7 @@ void set_up_warp_character(GameLib& app, int warp) {
     const int facing = app.worp_muki[warp] % 4;
     app.worp_hit_idx = warp;
     app.gchr_flg[character] = character_flag::in_use;
-    set_home_position(app, character, app.worp_x[warp], app.worp_y[warp]);
+    set_position_and_home(app, character, app.worp_x[warp], app.worp_y[warp]);
     app.gchr_muki[character] = static_cast<std::int8_t>(facing);
     gchr_hig_set(app, character, app.worp_height[warp]);
     app.gchr_atr_size_x[character] = app.worp_atr_size_x[warp];
@@ -188,7 +188,7 @@ void reset_scroll(GameLib& app) {
 
 /// Moves the view along with the player, and resets what depended on the old view. Also returns
 /// townspeople to their original positions.
-void move_view_to_player(GameLib& app, int num, int x, int y) {
+void finish_player_warp(GameLib& app, int num, int x, int y) {
     app.scr_now_x = x;
     app.scr_now_y = y;
     gctrl_char_view_change(app, num);
@@ -216,9 +216,9 @@ void worp_make_ctrl(GameLib& app) {
     const int script_count = std::clamp(app.makWorpCnt, 0, max_warps);
     for (int i = 0; i < script_count; ++i) {
         const int record = app.makWorpIdx[i];
-        if (is_warp_open(app, i) && record == 0) {
+        if (warp_exists(app, i) && record == 0) {
             app.worp_flg[i] = 0;
-        } else if (!is_warp_open(app, i) && record != 0) {
+        } else if (!warp_exists(app, i) && record != 0) {
             create_warp_from_script(app, i, record);
         }
     }
@@ -238,7 +238,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
         return -1;
     }
     for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
-        if (!is_warp_open(app, i)) continue;
+        if (!warp_exists(app, i)) continue;
         const PixelRect warp_rect = warp_area(app, i);
         const PixelRect touched = {warp_rect.x - kTouchMargin, warp_rect.y - kTouchMargin,
                                    warp_rect.w + 2 * kTouchMargin, warp_rect.h + 2 * kTouchMargin};
@@ -256,7 +256,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
 int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y) {
     const PixelRect mover = body_at(app, num, x, y);
     for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
-        if (is_warp_open(app, i) && mover.overlaps(warp_area(app, i))) return i;
+        if (warp_exists(app, i) && mover.overlaps(warp_area(app, i))) return i;
     }
     return -1;
 }
@@ -269,7 +269,7 @@ bool is_blocked_by_warp(const GameLib& app, int num, int x, int y) {
 
 int map_worp_chk(const GameLib& app, int x, int y) {
     for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
-        if (is_warp_open(app, i) &&
+        if (warp_exists(app, i) &&
             warp_area(app, i).contains({x + kCellSize / 2, y + kCellSize / 2}))
             return i;
     }
@@ -284,7 +284,7 @@ std::vector<int> doors_to_areas(const GameLib& app) {
     };
     std::vector<Door> doors;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
-        if (!is_warp_open(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
+        if (!warp_exists(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
         doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
                          map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1]),
                          is_warp_blocked(app, i)});
@@ -337,7 +337,7 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
     }
     gctrl_chara_worp(app, app.plyIdx, x, y, facing);
     ply_next_pos_init(app);
-    ignore_taps_on_exit(app);
+    ignore_taps_after_warp(app);
     fairy_init(app);
     set(app, saved::steps_outside_areas, kArrivalFrames);
 }
@@ -366,7 +366,7 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
     }
     set_facing(app, num, facing);
     chr_height_set(app, num);
-    if (num == get(app, saved::pair_leader)) move_view_to_player(app, num, x, y);
+    if (num == get(app, saved::pair_leader)) finish_player_warp(app, num, x, y);
 }
 
 void worp_char_make_set(GameLib& app) {

@@ -215,7 +215,7 @@ void reduce_item_steps(GameLib& app, SavedValue remaining, int item, int steps) 
     if (expires) app.sys->expired_effect = {item, remaining, before};
 }
 
-void reduce_item_effects(GameLib& app, int steps) {
+void shorten_item_effects(GameLib& app, int steps) {
     constexpr int kPassageSight = 999, kRepellent = 37, kTreasureSight = 39;
     const int remaining_steps = get(app, saved::repel_steps);
     if (remaining_steps > 0 && steps >= remaining_steps) encounter_init(app);
@@ -307,7 +307,7 @@ void encounter_chk(GameLib& app) {
     const bool battle = start_due_battle(app, steps);
     if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
     HosuuCountAdd(app);
-    if (!battle) reduce_item_effects(app, steps);
+    if (!battle) shorten_item_effects(app, steps);
 }
 
 int haichi_kibako_idx(GameLib& app, ObjectCount count) {

@@ -93,7 +93,7 @@ void load_layers(GameLib& app, MapId map) {
 
 void show_map(GameLib& app) {
     constexpr int kFrames = 8;
-    cover_screen_on_entry(app);
+    apply_map_entry_fill(app);
     MapNameEffectClear(app);
     map_name_ctrl(app);
     if (get(app, saved::warp_kind) > 1) {

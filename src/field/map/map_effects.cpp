@@ -189,7 +189,7 @@ void reload_tints_and_weather(GameLib& app) {
     // change while the screen is covered.
     const bool include_lights = is_screen_covered(app);
     if (include_lights) MapLightCtrl::Clear(app);
-    MapAtmosphere::clear_for_change(app);
+    MapAtmosphere::clear_areas(app);
     for (const MapEffectRecord& effect : load_map_effects(app, get(app, saved::map))) {
         const bool is_tint_or_weather = effect.kind == map_effect_kind::tint ||
                                         effect.kind == map_effect_kind::weather ||

@@ -52,7 +52,7 @@ void clearMapInEveTyp(GameLib& app) {
     if (was_hidden && opacity == 0) opacity = 100;
 }
 
-void cover_screen_on_entry(GameLib& app) {
+void apply_map_entry_fill(GameLib& app) {
     const int requested = get(app, saved::map_entry_fill);
     set(app, saved::screen_fill, requested == 0 ? 0 : requested == 1 ? kBlackFill : kWhiteFill);
     set(app, saved::map_entry_fill, 0);

@@ -21,6 +21,6 @@ void clearMapInEveTyp(GameLib& app);
 
 /// Covers the screen in black or white, or leaves it uncovered, depending on the request made
 /// before the map was loaded.
-void cover_screen_on_entry(GameLib& app);
+void apply_map_entry_fill(GameLib& app);
 
 }  // namespace seirinki

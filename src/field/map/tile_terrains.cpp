@@ -117,7 +117,7 @@ void set_missing_wall_bounds(GameLib& app) {
     }
 }
 
-int tiles_between(const GameLib& app, int first, int end) {
+int count_tiles_of_kinds(const GameLib& app, int first, int end) {
     return std::accumulate(app.atrWlkCnt.begin() + first, app.atrWlkCnt.begin() + end, 0);
 }
 
@@ -139,9 +139,9 @@ void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds) {
         if (tile < -1) tile = static_cast<int16_t>(tile & ~kAssignedBit);
     }
     set_missing_wall_bounds(app);
-    app.atrCnt_hedge_hit = tiles_between(app, kFirstEdgeWall, kFirstCornerWall);
-    app.atrCnt_L_hit = tiles_between(app, kFirstCornerWall, kFirstQuarterWall);
-    app.atrCnt_blk_hit = tiles_between(app, kFirstQuarterWall, kWall);
+    app.atrCnt_hedge_hit = count_tiles_of_kinds(app, kFirstEdgeWall, kFirstCornerWall);
+    app.atrCnt_L_hit = count_tiles_of_kinds(app, kFirstCornerWall, kFirstQuarterWall);
+    app.atrCnt_blk_hit = count_tiles_of_kinds(app, kFirstQuarterWall, kWall);
 }
 
 }  // namespace seirinki

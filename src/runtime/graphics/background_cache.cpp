@@ -29,11 +29,11 @@ bool BackgroundCache::draw_if_cached(const DrawState& state, const Region& regio
     return was_used_ = true;
 }
 
-void BackgroundCache::store(const DrawState& state, const Region& region) {
+void BackgroundCache::store_if_unchanged(const DrawState& state, const Region& region) {
     was_used_ = true;
     cached_ = nullptr;
     if (std::exchange(state_, state) != state) return;
-    cached_ = Texture::target(region.size.x, region.size.y);
+    cached_ = Texture::create_render_target(region.size.x, region.size.y);
     copy_region(region, whole_region(*cached_));
     glBindFramebuffer(GL_FRAMEBUFFER, region.framebuffer);
 }

@@ -27,7 +27,7 @@ class BackgroundCache {
     bool draw_if_cached(const DrawState& state, const Region& region);
     /// Call after drawing the background. If it looked the same in the previous frame, it is copied
     /// from the image into the cache.
-    void store(const DrawState& state, const Region& region);
+    void store_if_unchanged(const DrawState& state, const Region& region);
     /// Call before each frame. Discards a cached background that the last frame didn't use.
     void begin_frame();
 

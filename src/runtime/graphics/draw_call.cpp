@@ -39,7 +39,7 @@ bool DrawCall::has_opaque_tint() const {
     return all_colours_match([](const Colour& c) { return c.a == 1; });
 }
 
-bool DrawCall::has_no_effects(const Shader& shader) const {
+bool DrawCall::can_switch_to_picture_shader(const Shader& shader) const {
     return !shader.effect_parameters.empty() &&
            std::ranges::all_of(shader.effect_parameters, [&](std::string_view name) {
                const Parameters::Value* found = find_parameter(name);

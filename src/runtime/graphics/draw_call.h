@@ -30,7 +30,7 @@ struct DrawCall {
     bool has_opaque_tint() const;
     /// Whether all effects of its shader are currently off, so that the shader "picture" would give
     /// the same result. Returns false if the shader has no effects.
-    bool has_no_effects(const Shader& shader) const;
+    bool can_switch_to_picture_shader(const Shader& shader) const;
 
     bool has_perspective() const;  ///< whether it is drawn in perspective
     bool is_axis_aligned() const;  ///< whether its sides are parallel to the edges of the screen

@@ -66,7 +66,7 @@ void delete_resource(Kind kind, GLuint name) {
 
 int context_id() { return current_context_id; }
 
-int create_context_id() {
+int assign_context_id() {
     static int last = 0;
     return current_context_id = ++last;
 }

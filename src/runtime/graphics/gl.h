@@ -19,7 +19,7 @@ namespace rt::gl {
 int context_id();
 /// Returns a new number for a context that was just made current, and stores it as this thread's
 /// `context_id`.
-int create_context_id();
+int assign_context_id();
 void set_context_id(int id);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };

@@ -55,7 +55,7 @@ class Offscreen : public Output {
             !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
             throw std::runtime_error("The graphics driver doesn't support OpenGL ES 3.0");
         }
-        context_id_ = gl::create_context_id();
+        context_id_ = gl::assign_context_id();
     }
 
     ~Offscreen() override {

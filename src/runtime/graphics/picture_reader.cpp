@@ -105,8 +105,8 @@ DecodedImage decode_image(const PngBytes& png, const TextureLayout& layout, bool
     return image;
 }
 
-DecodedImage decode_in_background(const PngBytes& png, const TextureLayout& layout,
-                                  bool blue_first) {
+DecodedImage decode_when_slot_free(const PngBytes& png, const TextureLayout& layout,
+                                   bool blue_first) {
     const DecodeSlot slot;
     DecodedImage image;
     try {

@@ -54,8 +54,8 @@ struct DecodedImage {
 DecodedImage decode_image(const PngBytes& png, const TextureLayout& layout, bool blue_first);
 /// Like `decode_image`, but for calls from background threads: only three of them read images at
 /// the same time, and the others wait. The result has no rows if the image is corrupted.
-DecodedImage decode_in_background(const PngBytes& png, const TextureLayout& layout,
-                                  bool blue_first);
+DecodedImage decode_when_slot_free(const PngBytes& png, const TextureLayout& layout,
+                                   bool blue_first);
 
 /// Reads the next `count` rows of an image and stores them in `rows` in reverse order, last row
 /// first.

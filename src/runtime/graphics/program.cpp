@@ -5,7 +5,7 @@
 namespace rt {
 namespace {
 
-void attach(GLuint program, GLenum kind, std::string_view head, std::string_view code) {
+void attach_shader(GLuint program, GLenum kind, std::string_view head, std::string_view code) {
     const GLuint name = glCreateShader(kind);
     const char* texts[] = {head.data(), code.data()};
     const GLint lengths[] = {static_cast<GLint>(head.size()), static_cast<GLint>(code.size())};
@@ -26,9 +26,9 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
 
 Program::Program(const Shader& shader, std::string_view code) {
     const GLuint id = resource.get();
-    attach(id, GL_VERTEX_SHADER, kVertexCode, "");
+    attach_shader(id, GL_VERTEX_SHADER, kVertexCode, "");
     const std::string_view sampling_code = gl::has_gpu() ? kSharpSamplingCode : kPlainSamplingCode;
-    attach(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(sampling_code), code);
+    attach_shader(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(sampling_code), code);
     glLinkProgram(id);
     glUseProgram(id);
     to_clip_location = glGetUniformLocation(id, "to_clip");

@@ -88,7 +88,7 @@ SceneRenderer::SceneRenderer(int width, int height)
 SceneRenderer::~SceneRenderer() = default;
 
 void SceneRenderer::resize(int width, int height) {
-    framebuffer_ = Texture::target(width, height);
+    framebuffer_ = Texture::create_render_target(width, height);
     effect_target_ = nullptr;
 }
 
@@ -146,7 +146,7 @@ void SceneRenderer::draw_camera(const Camera& camera) {
         const Object& object = renderer->object();
         const bool is_visible = camera.mask >> object.layer() & 1u;
         if (is_visible && !has_zero_scale(object.to_world()))
-            draw_entries_.push_back(draw_entry(*renderer, to_camera));
+            draw_entries_.push_back(make_draw_entry(*renderer, to_camera));
     }
     std::ranges::stable_sort(draw_entries_, {}, [](const DrawEntry& entry) {
         return std::tie(entry.outer_order, entry.group, entry.inner_order);
@@ -160,8 +160,8 @@ void SceneRenderer::draw_camera(const Camera& camera) {
 }
 
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
-SceneRenderer::DrawEntry SceneRenderer::draw_entry(Renderer& renderer,
-                                                   const Mat4& to_camera) const {
+SceneRenderer::DrawEntry SceneRenderer::make_draw_entry(Renderer& renderer,
+                                                        const Mat4& to_camera) const {
     const auto depth = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
     };
@@ -225,7 +225,7 @@ void SceneRenderer::fill_margins(const Rect& view) {
                   half_height = std::max(1, height >> (i + 1));
         std::shared_ptr<Texture>& half = halved_copies_[i];
         if (!half || half->width() != half_width || half->height() != half_height)
-            half = Texture::target(half_width, half_height);
+            half = Texture::create_render_target(half_width, half_height);
         view_size_ = {half_width, half_height};
         blit(source, *half, Material("copy"));
         source = half;
@@ -275,7 +275,8 @@ void SceneRenderer::apply_effects(const Camera& camera) {
         auto* effect = dynamic_cast<ImageEffect*>(component.get());
         if (!effect || !effect->running()) continue;
         if (!effect_target_)
-            effect_target_ = Texture::target(framebuffer_->width(), framebuffer_->height());
+            effect_target_ =
+                Texture::create_render_target(framebuffer_->width(), framebuffer_->height());
         if (effect->on_image(framebuffer_, effect_target_)) std::swap(framebuffer_, effect_target_);
     }
 }
@@ -287,7 +288,7 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
     DrawCall draw_call{mesh, submesh, material, overrides, to_clip_ * to_world, view_size_};
     const Vec4 light =
         programs->general->light_location >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const bool is_plain = draw_call.has_no_effects(*programs->shader);
+    const bool is_plain = draw_call.can_switch_to_picture_shader(*programs->shader);
     if (is_plain) programs = &this->programs("picture");
     const bool is_untinted = programs->untinted && light == Vec4(1) && draw_call.is_untinted();
     const Program& program = is_untinted ? *programs->untinted : *programs->general;
@@ -321,7 +322,7 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
         glm::ivec2(view_size_)};
     if (background_cache_.draw_if_cached(state, region)) return;
     draw_in_software(draw_call, is_figure);
-    background_cache_.store(state, region);
+    background_cache_.store_if_unchanged(state, region);
 }
 
 void SceneRenderer::draw_in_software(const DrawCall& draw_call, bool is_figure) {
@@ -489,7 +490,7 @@ void SceneRenderer::warm_up_shaders(bool loading) {
                                                          std::vector<std::uint8_t>(pixel_count)})
                 : std::make_shared<Texture>(Image(combination.width, combination.height),
                                             Filter::smooth);
-        const auto target = Texture::target(24, 24);
+        const auto target = Texture::create_render_target(24, 24);
         set_target(*target, Vec2(combination.width, combination.height) * combination.scale);
         Parameters overrides;
         overrides.set("_MainTex", texture);

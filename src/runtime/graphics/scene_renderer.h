@@ -61,7 +61,7 @@ class SceneRenderer : public Painter {
     };
 
     void draw_camera(const Camera& camera);
-    DrawEntry draw_entry(Renderer& renderer, const Mat4& to_camera) const;
+    DrawEntry make_draw_entry(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& position) const;
     void apply_effects(const Camera& camera);
     void set_target(const Texture& target, Vec2 size);

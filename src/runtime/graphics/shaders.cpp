@@ -227,7 +227,7 @@ const Shader* find_shader(std::string_view name) {
     return found == registered_shaders().end() ? nullptr : &*found;
 }
 
-bool Material::exists(std::string_view shader) { return find_shader(shader) != nullptr; }
+bool Material::shader_exists(std::string_view shader) { return find_shader(shader) != nullptr; }
 
 void Material::set_shader(std::string_view name) {
     shader_ = name;

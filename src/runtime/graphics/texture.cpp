@@ -299,7 +299,7 @@ void Texture::read_in_background() {
         std::make_shared<const PngBytes>(memory_->file, uses_full_size(width_, height_));
     memory_->background_result =
         run_async([png, layout = TextureLayout{width_, height_, memory_->pieces},
-                   blue = blue_first] { return decode_in_background(*png, layout, blue); });
+                   blue = blue_first] { return decode_when_slot_free(*png, layout, blue); });
 }
 
 bool Texture::release_memory() {
@@ -311,7 +311,7 @@ bool Texture::release_memory() {
 
 bool Texture::is_halved() const { return memory_->is_half_size; }
 
-std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
+std::shared_ptr<Texture> Texture::create_render_target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
 }
 

@@ -104,7 +104,7 @@ class Window : public Output {
 
   private:
     void set_icon(const std::filesystem::path& file);
-    void fit_to_desktop();
+    void fit_and_show();
     void update_state();
     void save_state() const;
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
@@ -114,7 +114,7 @@ class Window : public Output {
     void handle_key(const SDL_KeyboardEvent& event, Events& events);
     void handle_window_event(const SDL_WindowEvent& event, Events& events);
     void handle_finger(const SDL_TouchFingerEvent& event, Events& events);
-    void detect_touchscreen(Events& events);
+    void report_touchscreen(Events& events);
     /// Converts a position in the window, counted from the top left, to pixels from the bottom
     /// left.
     Vec2 window_to_framebuffer(float x, float y) const;
@@ -176,12 +176,12 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
         SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
         throw UnsupportedDriver("No window with OpenGL ES 3.0 can be opened: " + why);
     }
-    context_id_ = gl::create_context_id();
+    context_id_ = gl::assign_context_id();
     // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     set_icon(settings.icon_file);
     SDL_SetWindowMinimumSize(window_, 284, 160);
-    if (fits_desktop) fit_to_desktop();
+    if (fits_desktop) fit_and_show();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
@@ -201,7 +201,7 @@ void Window::set_icon(const std::filesystem::path& file) {
 /// With a graphics chip the window is large, because small text is hard to read in a small window;
 /// software rendering is too slow for that. On a small desktop the window is shrunk, so that its
 /// edges and title bar stay within reach.
-void Window::fit_to_desktop() {
+void Window::fit_and_show() {
     constexpr float kDesktopFraction = 0.9f;
     constexpr int kTitleBarHeight = 40;
     const int display = SDL_GetWindowDisplayIndex(window_);
@@ -326,7 +326,7 @@ Vec2 Window::window_to_framebuffer(float x, float y) const {
 
 Output::Events Window::poll_events() {
     Events events;
-    if (std::exchange(is_first_poll_, false)) detect_touchscreen(events);
+    if (std::exchange(is_first_poll_, false)) report_touchscreen(events);
     for (SDL_Event event; SDL_PollEvent(&event);) handle_event(event, events);
     // When a desktop restores all its windows at once, the game only resumes if its window has the
     // keyboard focus.
@@ -460,7 +460,7 @@ void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
                                                  (1 - event.y) * static_cast<float>(height)}});
 }
 
-void Window::detect_touchscreen(Events& events) {
+void Window::report_touchscreen(Events& events) {
     for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
         if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) != SDL_TOUCH_DEVICE_DIRECT) continue;
         events.device_events.push_back(

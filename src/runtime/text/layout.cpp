@@ -165,7 +165,7 @@ bool is_sentence_end(char32_t before, char32_t after) {
     return is_one_of(U"。！？", before) && (!can_hang(after) || after == U'…');
 }
 
-bool is_comma_end(char32_t before, char32_t after) { return before == U'、' && !can_hang(after); }
+bool is_clause_end(char32_t before, char32_t after) { return before == U'、' && !can_hang(after); }
 
 /// Returns the number of characters up to the next line break in the text.
 std::size_t characters_until_break(Line all, std::size_t from) {
@@ -202,7 +202,7 @@ std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (at == first) return end;
     if (characters_until_break(all, at) > kShortWord) return at;
     for (const std::size_t before :
-         {last_end(is_comma_end, at - 1), last_end(is_phrase_end, at - 1)}) {
+         {last_end(is_clause_end, at - 1), last_end(is_phrase_end, at - 1)}) {
         if (before > first && characters_until_break(all, before) <= length) return before;
     }
     return at;

@@ -93,7 +93,7 @@ std::vector<Object*> Mapper::all(std::string_view path) const {
     return found;
 }
 
-void Mapper::rebuild() const {
+void Mapper::rebuild_index() const {
     if (PathIndex* index = root_ ? root_->above<PathIndex>() : nullptr) index->rebuild();
 }
 

@@ -65,7 +65,7 @@ class Mapper {
     }
 
     /// Call after adding objects to an open screen if they need to be found.
-    void rebuild() const;
+    void rebuild_index() const;
 
   private:
     template <class Visit>

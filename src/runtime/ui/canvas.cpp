@@ -28,8 +28,8 @@ Vec2 Canvas::pixel_to_canvas(Vec2 pixel) const {
 
 /// Positions all visible parts and calls `visit` for them, from back to front.
 template <class Each>
-void Canvas::visit_components(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
-                              const Each& visit) {
+void Canvas::lay_out_and_visit(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
+                               const Each& visit) {
     if (!object.active()) return;
     Box* box = object.get<Box>();
     if (!box) return;
@@ -47,7 +47,7 @@ void Canvas::visit_components(Object& object, Box* parent, Vec2 parent_size, Inh
     for (BoxComponent* component : box->components()) {
         if (component->is_enabled()) visit(*component, state);
     }
-    for (Object* child : object.children()) visit_components(*child, box, size, state, visit);
+    for (Object* child : object.children()) lay_out_and_visit(*child, box, size, state, visit);
 }
 
 namespace {
@@ -57,7 +57,7 @@ struct ComponentPainter {
     DrawList& draw_list;
 
     void operator()(const BoxComponent& component, const InheritedState& state) const {
-        draw_list.set_transform(component.object().to_world(), state);
+        draw_list.set_transform_and_state(component.object().to_world(), state);
         component.paint(draw_list);
     }
 };
@@ -79,14 +79,14 @@ struct HitTester {
 Canvas::Hit Canvas::hit_test(Vec2 point) {
     Hit hit;
     fit();
-    visit_components(object(), nullptr, size(), {}, HitTester{point, hit});
+    lay_out_and_visit(object(), nullptr, size(), {}, HitTester{point, hit});
     return hit;
 }
 
 void Canvas::build_mesh() {
     fit();
     draw_list_.clear();
-    visit_components(object(), nullptr, size(), {}, ComponentPainter{draw_list_});
+    lay_out_and_visit(object(), nullptr, size(), {}, ComponentPainter{draw_list_});
     draw_list_.write_to(mesh_);
 }
 

@@ -49,8 +49,8 @@ class Canvas : public Renderer {
 
   private:
     template <class Visit>
-    void visit_components(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
-                          const Visit& visit);
+    void lay_out_and_visit(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
+                           const Visit& visit);
 
     DrawList draw_list_;
     Mesh mesh_;

@@ -54,7 +54,7 @@ void DrawList::clear() {
     used_batches_ = 0;
 }
 
-void DrawList::set_transform(const Mat4& to_world, const InheritedState& state) {
+void DrawList::set_transform_and_state(const Mat4& to_world, const InheritedState& state) {
     right_ = Vec2(to_world[0]);
     up_ = Vec2(to_world[1]);
     origin_ = Vec2(to_world[3]);

@@ -28,7 +28,7 @@ class DrawList {
 
     void clear();
     /// Sets the position, opacity and clipping of the next quads.
-    void set_transform(const Mat4& to_world, const InheritedState& state);
+    void set_transform_and_state(const Mat4& to_world, const InheritedState& state);
     /// Sets the material and texture of the next quads.
     void set_material(const std::shared_ptr<Material>& material,
                       const std::shared_ptr<Texture>& texture);

@@ -36,7 +36,7 @@ void VirtualList::clear() {
     count_ = 0;
 }
 
-VirtualList::Row& VirtualList::find_free_row() {
+VirtualList::Row& VirtualList::get_or_add_free_row() {
     for (Row& row : rows_) {
         if (row.index < 0) return row;
     }
@@ -46,7 +46,7 @@ VirtualList::Row& VirtualList::find_free_row() {
     return rows_.emplace_back(Row{-1, copy});
 }
 
-void VirtualList::place_row(Row& row) {
+void VirtualList::show_row(Row& row) {
     row.object->set_active(true);
     Box& box = box_of(*row.object);
     box.anchor_min.y = box.anchor_max.y = 1;
@@ -67,9 +67,9 @@ void VirtualList::refresh() {
     }
     for (int index = first; index < end; ++index) {
         if (std::ranges::find(rows_, index, &Row::index) != rows_.end()) continue;
-        Row& row = find_free_row();
+        Row& row = get_or_add_free_row();
         row.index = index;
-        place_row(row);
+        show_row(row);
         fill_(static_cast<int>(&row - rows_.data()));
     }
     for (Row& row : rows_) {

@@ -40,8 +40,8 @@ class VirtualList : public Component {
     void late_update() override { refresh(); }
 
   private:
-    Row& find_free_row();
-    void place_row(Row& row);
+    Row& get_or_add_free_row();
+    void show_row(Row& row);
 
     Handle<Object> original_;
     Fill fill_;

@@ -72,7 +72,7 @@ constexpr IconRule kConditions[]{
     {.icon = 235, .flags = battler_flag::blocks_energy},
 };
 
-void add_stat_changes(const GameLib& app, int battler, std::vector<ConditionIcon>& icons) {
+void add_stat_change_icons(const GameLib& app, int battler, std::vector<ConditionIcon>& icons) {
     for (int stat = 0; stat < stat_id::count; ++stat) {
         if (!(app.btl_chr_stat[battler] & stat_change_flags(stat))) continue;
         const int change = stat_change(app, battler, stat);
@@ -91,7 +91,7 @@ ConditionIcon change_icon(int stat, bool is_lowered, bool is_large) {
 
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler) {
     std::vector<ConditionIcon> icons;
-    add_stat_changes(app, battler, icons);
+    add_stat_change_icons(app, battler, icons);
     const int ailments = app.btl_chr_stat[battler];
     const auto add = [&](const IconRule& rule) {
         const bool is_set = app.btl_chr_flg[battler] & rule.flags ||

@@ -53,7 +53,7 @@ std::vector<int> ActQueTblData(const GameLib& app) {
     for (int i = app.btl_chr_max - app.btl_chr_death - 1; i >= 0; --i) {
         const int battler = element_at(app.btl_act_que_tbl, i);
         if (element_at(app.btl_chr_hp, battler) <= 0) continue;
-        const bool is_target = is_choosing_targets(app) && IsBtlTargetSetChr(app, battler);
+        const bool is_target = are_targets_shown(app) && IsBtlTargetSetChr(app, battler);
         (is_target ? targets : order).push_back(is_target ? battler + kTargetFlag : battler);
     }
     order.insert(order.end(), targets.rbegin(), targets.rend());

@@ -108,7 +108,7 @@ bool heal_targets(GameLib& app, const UsableItem& item, int slot) {
 using StatGains = std::array<int, kStats>;
 
 /// Returns a character's own value of a stat, without gear and passive skills.
-int base_stat_value(const GameLib& app, int character, Stat stat) {
+int base_stat_with_bonus(const GameLib& app, int character, Stat stat) {
     using namespace saved;
     constexpr SavedList kBaseValues[] = {base_max_hp,   base_max_ep, base_strength,
                                          base_vitality, base_mind,   base_magic_defence,
@@ -121,9 +121,9 @@ int base_stat_value(const GameLib& app, int character, Stat stat) {
 }
 
 bool raise_stat(GameLib& app, int character, Stat stat, int amount, StatGains& gains) {
-    const int old_value = base_stat_value(app, character, stat);
+    const int old_value = base_stat_with_bonus(app, character, stat);
     AllCharaStatusAddSub(app, character, stat, amount);
-    const int gain = base_stat_value(app, character, stat) - old_value;
+    const int gain = base_stat_with_bonus(app, character, stat) - old_value;
     gains[static_cast<std::size_t>(stat)] += gain;
     return gain > 0;
 }
@@ -144,7 +144,7 @@ bool raise_four_stats(GameLib& app, const UsableItem& item, int character, StatG
     return has_risen;
 }
 
-bool raise_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
+bool raise_max_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     constexpr int kAmounts[] = {30, 100, 300};
     const int amount = kAmounts[std::min(item.grade, 2)];
     const bool hp = raise_stat(app, character, Stat::max_hp, amount, gains);
@@ -163,7 +163,7 @@ bool raise_two_random_stats(GameLib& app, const UsableItem& item, int character,
     return raised_count > 0;
 }
 
-bool raise_hp_or_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
+bool raise_max_hp_or_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     const auto raise_hp = [&] {
         return raise_stat(app, character, Stat::max_hp, item.grade ? 200 : 360, gains);
     };
@@ -178,11 +178,11 @@ bool apply_stat_item(GameLib& app, const UsableItem& item, int character, StatGa
         case kRaiseFourStats:
             return raise_four_stats(app, item, character, gains);
         case kRaiseHpAndEp:
-            return raise_hp_and_ep(app, item, character, gains);
+            return raise_max_hp_and_ep(app, item, character, gains);
         case kRaiseTwoStats:
             return raise_two_random_stats(app, item, character, gains);
         case kRaiseHpOrEp:
-            return raise_hp_or_ep(app, item, character, gains);
+            return raise_max_hp_or_ep(app, item, character, gains);
         default:
             return raise_one_stat(app, item, character, gains);
     }

@@ -44,7 +44,7 @@ CharQueData turn_order_icon(const GameLib& app, int battler) {
     return icon;
 }
 
-bool is_choosing_targets(const GameLib& app) {
+bool are_targets_shown(const GameLib& app) {
     return app.btl_pha == battle_phase::action ||
            app.btl_pha == battle_phase::choose_party_target ||
            app.btl_pha == battle_phase::choose_enemy_target;
@@ -57,7 +57,7 @@ std::vector<CharQueData> GetQueData(const GameLib& app) {
         if (!is_in_turn_order(app, battler)) continue;
         CharQueData& icon = icons.emplace_back(turn_order_icon(app, battler));
         set_slide_offset(app, index, icon);
-        icon.isTarget = is_choosing_targets(app) && IsBtlTargetSetChr(app, battler);
+        icon.isTarget = are_targets_shown(app) && IsBtlTargetSetChr(app, battler);
     }
     return icons;
 }
@@ -76,7 +76,7 @@ std::vector<int> battlers_in_turn_order(const GameLib& app) {
 
 std::vector<int> GetTargetData(const GameLib& app) {
     std::vector<int> indices;
-    if (!is_choosing_targets(app) || IsBtlActIconMove(app)) return indices;
+    if (!are_targets_shown(app) || IsBtlActIconMove(app)) return indices;
     std::vector<int> listed_battlers{acting_battler(app)};
     for (int index = 1; index < kVisibleTurns; ++index) {
         const int battler = app.btl_act_order_tbl[index];

@@ -9,7 +9,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 /// Whether targets are being chosen or shown.
-bool is_choosing_targets(const GameLib& app);
+bool are_targets_shown(const GameLib& app);
 
 /// A battler's icon in the turn order at the top of the screen.
 struct CharQueData {

@@ -18,13 +18,13 @@ namespace seirinki::XdGUI::Driver {
 namespace {
 
 /// Copies the finished frame and shows the copy above everything else.
-rt::Routine capture_frame(GameLib& app) {
+rt::Routine freeze_frame(GameLib& app) {
     co_await rt::after_present();
     State& driver = state(app);
     rt::Object* root = driver.object.get();
     rt::Machine* machine = screen_state(app).scene->machine;
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
-    auto frozen_frame = rt::Texture::target(machine->width(), machine->height());
+    auto frozen_frame = rt::Texture::create_render_target(machine->width(), machine->height());
     const bool is_undrawn = app.sys->draw && app.sys->draw->is_frame_hidden;
     if (!is_undrawn) rt::blit(machine->framebuffer(), frozen_frame, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
@@ -41,7 +41,7 @@ void end_not_flip(GameLib& app) {
     driver.m_NotFlipCount = 0;
 }
 
-rt::Routine run_in_next_frame(GameLib& app, std::function<void()> action) {
+rt::Routine unlock_input_next_frame(GameLib& app, std::function<void()> action) {
     co_await rt::next_frame();
     DisableFrameInteractable(app, false);
     if (action) action();
@@ -66,14 +66,14 @@ void SetNotFlip(GameLib& app, int count) {
     if (count < 1) return end_not_flip(app);
     const bool needs_capture = state(app).m_NotFlipCount == 0;
     state(app).m_NotFlipCount = count + 1;
-    if (needs_capture) start_routine(app, capture_frame(app));
+    if (needs_capture) start_routine(app, freeze_frame(app));
 }
 
 void SetNotFlipWait(GameLib& app, int count, std::function<void()> action) {
     if (!IsActive(app)) return;
     DisableFrameInteractable(app, true);
     SetNotFlip(app, count);
-    start_routine(app, run_in_next_frame(app, std::move(action)));
+    start_routine(app, unlock_input_next_frame(app, std::move(action)));
 }
 
 void CancelNotFlip(GameLib& app) {

@@ -132,7 +132,7 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
         image.saved_background = camera.background;
         image.saved_viewport = std::exchange(camera.viewport, {0, 0, 1, 1});
         const int width = kHeight * ScreenWidth(app) / ScreenHeight(app);
-        image.texture = camera.target = rt::Texture::target(width, kHeight);
+        image.texture = camera.target = rt::Texture::create_render_target(width, kHeight);
         camera.clear = rt::Camera::Clear::colour;
         camera.background = {0, 0, 0, 1};
     }

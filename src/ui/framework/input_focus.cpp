@@ -46,7 +46,7 @@ int top_return_layer(GameLib& app) {
     return -1;
 }
 
-bool is_down(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
+bool is_special_key_pressed(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
 
 /// Switches the focus between the list and its tabs.
 void toggle_tab_focus(GameLib& app, int layer) {
@@ -145,7 +145,7 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
 }
 
 void confirm(GameLib& app, const FocusInfo& info) {
-    if (is_unread(app, info.Layer) || is_double_confirm(app, info.Layer)) return;
+    if (is_unread(app, info.Layer) || reject_double_confirm(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = focus_of_layer(app, info.Layer);
     if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
         toggle_tab_focus(app, info.Layer);
@@ -168,8 +168,8 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
                                                {keys & kRight, Dir::Right},
                                                {keys & kUp, Dir::Up},
                                                {keys & kDown, Dir::Down},
-                                               {is_down(app, EKey::RT), Dir::RT},
-                                               {is_down(app, EKey::LT), Dir::LT}};
+                                               {is_special_key_pressed(app, EKey::RT), Dir::RT},
+                                               {is_special_key_pressed(app, EKey::LT), Dir::LT}};
     for (const auto& [pressed, dir] : directions) {
         if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
         if (!pressed) continue;
@@ -610,7 +610,7 @@ void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable) {
 bool IsSelectKey(GameLib& app, int keyType) {
     constexpr EKey kKeys[] = {EKey::X, EKey::Y, EKey::LT, EKey::RT, EKey::Plus, EKey::Start};
     if (keyType < 0 || keyType > SPECIAL_KEY_START) return false;
-    return is_down(app, kKeys[keyType]);
+    return is_special_key_pressed(app, kKeys[keyType]);
 }
 
 int next_list_index(GameLib& app, int current, int step, int count) {

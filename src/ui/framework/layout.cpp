@@ -115,7 +115,7 @@ rt::Object* Create(GameLib& app, std::string_view path) {
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
                                      bool remake) {
     if (remake) {
-        mapper.rebuild();
+        mapper.rebuild_index();
         const std::vector<rt::Object*> old_copies = mapper.all(std::string(path) + "(Clone)");
         for (auto copy = old_copies.rbegin(); copy != old_copies.rend(); ++copy)
             (*copy)->destroy_now();

@@ -137,7 +137,7 @@ void change_all_pages(GameLib& app, ScreenRequest screen) {
 }
 
 void go_back(GameLib& app) {
-    if (!Driver::IsFrameInteractable(app) || is_double_back(app)) return;
+    if (!Driver::IsFrameInteractable(app) || reject_double_back(app)) return;
     if (let_screens_handle_back(app)) {
         app.joyTrg &= ~(kSoft1 | kSoft2);  // otherwise a battle would react to the same press
         return;

@@ -59,7 +59,7 @@ bool is_unread(GameLib& app, int layer) {
            info->Controller->scene().clock.real_now - info->created_at <= rt::ui::kReadingSeconds;
 }
 
-bool is_double_confirm(GameLib& app, int layer) {
+bool reject_double_confirm(GameLib& app, int layer) {
     FocusState& state = screen_state(app).focus;
     const double now = screen_state(app).scene->clock.real_now;
     const bool is_quick_repeat = now - state.last_confirm_time <= rt::ui::kReadingSeconds;
@@ -71,7 +71,7 @@ bool is_double_confirm(GameLib& app, int layer) {
     return false;
 }
 
-bool is_double_back(GameLib& app) {
+bool reject_double_back(GameLib& app) {
     ScreenState& screens = screen_state(app);
     const double now = screens.scene->clock.real_now, elapsed = now - screens.last_back_time;
     const bool has_new_screen =

@@ -29,9 +29,9 @@ void expire_early_keys(GameLib& app);
 bool is_unread(GameLib& app, int layer);
 /// Whether a press of the confirm key is an accidental repeat of a press on a higher layer, which
 /// has just led back to this layer. If it isn't, stores the press for the next call.
-bool is_double_confirm(GameLib& app, int layer);
+bool reject_double_confirm(GameLib& app, int layer);
 /// Whether a press of the back key is the second half of a double press, which should lead back
 /// only once. If it isn't, stores the press for the next call.
-bool is_double_back(GameLib& app);
+bool reject_double_back(GameLib& app);
 
 }  // namespace seirinki::XdGUI

@@ -22,7 +22,7 @@ ScreenRequest party_panels(int layer) { return {.screen = EPrefab::Menu_Base, .l
 
 /// Returns the list from which a piece of gear is equipped. `gear_list_panels` adds the panel that
 /// previews the changes.
-ScreenRequest gear_list(EPrefab screen, int slot) {
+ScreenRequest gear_list_screen(EPrefab screen, int slot) {
     return {.screen = screen, .layer = 5, .phase = slot, .cname = "GearChoice"};
 }
 std::vector<ScreenRequest> gear_list_panels(EComTab label, int slot) {
@@ -63,10 +63,10 @@ const std::vector<PageRow>& page_table() {
         {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tab_bar(4, EComTab::JinkeiMenu)}},
         {Page::formation, "formations", {Menu09_Jinkei02, 5}},
 
-        {Page::weapon_choice, "gear", gear_list(Menu01_ItemBugu, 0), gear_list_panels(EComTab::EquipWeapon, 0)},
-        {Page::armour_choice, "gear", gear_list(Menu01_ItemBugu, 1), gear_list_panels(EComTab::EquipArmor, 1)},
-        {Page::ring_choice, "gear", gear_list(Menu01_item, 2), gear_list_panels(EComTab::EquipRing, 2)},
-        {Page::ornament_choice, "gear", gear_list(Menu01_item, 3), gear_list_panels(EComTab::EquipAce, 3)},
+        {Page::weapon_choice, "gear", gear_list_screen(Menu01_ItemBugu, 0), gear_list_panels(EComTab::EquipWeapon, 0)},
+        {Page::armour_choice, "gear", gear_list_screen(Menu01_ItemBugu, 1), gear_list_panels(EComTab::EquipArmor, 1)},
+        {Page::ring_choice, "gear", gear_list_screen(Menu01_item, 2), gear_list_panels(EComTab::EquipRing, 2)},
+        {Page::ornament_choice, "gear", gear_list_screen(Menu01_item, 3), gear_list_panels(EComTab::EquipAce, 3)},
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
 

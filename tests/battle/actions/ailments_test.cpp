@@ -94,7 +94,8 @@ TEST_F(Ailments, ConfusionChangesSkillCostsEachTurn) {
         BtlStatusChk(app);
         const int price = skill_cost(app, 0, kFireball);
         prices.insert(price);
-        EXPECT_EQ(is_cost_raised(app, 0, kFireball), price > skill_row(kFireball).cost);
+        EXPECT_EQ(is_cost_raised_by_confusion(app, 0, kFireball),
+                  price > skill_row(kFireball).cost);
         EXPECT_EQ(skill_cost(app, 0, kFirstBreakSkill), gauge);
     }
     EXPECT_GT(prices.size(), 4u);
@@ -194,7 +195,7 @@ TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
     BtlChrKakuriSet(app, 0);
     for (int idx = enemy; idx < app.btl_chr_max; ++idx)
         BtlDeathSet(app, idx, DefeatReason::defeated);
-    EXPECT_TRUE(check_outcome(app));
+    EXPECT_TRUE(start_outcome_if_decided(app));
     EXPECT_EQ(app.btl_chr_hp[0], hp) << "the member should come back when the battle is won";
 }
 

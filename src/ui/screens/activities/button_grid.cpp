@@ -36,7 +36,7 @@ void ButtonGrid::bind_y_key(GameLib& app) {
         (*this)[0].Root());
 }
 
-void ButtonGrid::run() { (*this)[selected_].Run(); }
+void ButtonGrid::animate_cursor() { (*this)[selected_].Run(); }
 
 void ButtonGrid::press(GameLib& app, int button) {
     if (on_select && button != selected_) {

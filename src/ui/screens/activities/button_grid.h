@@ -27,7 +27,7 @@ class ButtonGrid {
     /// Makes the key Y press the first button, too. Don't call this before `Setup`.
     void bind_y_key(GameLib& app);
     /// Animates the cursor. Call once per frame.
-    void run();
+    void animate_cursor();
 
     UiButtonExt& operator[](int button) { return *buttons_[button]; }
     int selected() const { return selected_; }

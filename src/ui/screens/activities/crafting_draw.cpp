@@ -87,7 +87,7 @@ void Menu11_ShopGatya_Top_Controller::Setup() {
 }
 
 void Menu11_ShopGatya_Top_Controller::Run() {
-    buttons_.run();
+    buttons_.animate_cursor();
     if (kakin_dat_get(app) != stones_) show_prices();
 }
 
@@ -176,7 +176,7 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
 void Menu11_ShopGatya_Efe_Controller::Run() {
     constexpr int kLastLightDelayIndex = 5, kOpenFrames = 30, kFramesPerPrize = 6;
     constexpr float kDegreesPerFrame = 0.4f;
-    buttons_.run();
+    buttons_.animate_cursor();
     angle_ += kDegreesPerFrame;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));

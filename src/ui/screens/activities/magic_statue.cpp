@@ -62,7 +62,7 @@ void Game01_Call_Controller::Setup() {
 
 /// Applies the encounter rate under the cursor immediately.
 void Game01_Call_Controller::Run() {
-    buttons_.run();
+    buttons_.animate_cursor();
     if (buttons_.selected() == cursor_button_) return;
     cursor_button_ = buttons_.selected();
     if (cursor_button_ < call_button()) set_level(levels_[cursor_button_]);

@@ -47,7 +47,7 @@ std::string join_lines(const List<std::string_view>& texts, int first, int last)
 
 /// Shows the hint that buttons have to be pressed twice. With keys one press is enough, because
 /// moving to a button already selects it.
-void show_press_hint(GameLib& app, const Mapper& screen) {
+void update_press_hint(GameLib& app, const Mapper& screen) {
     screen.object("press_twice")->set_active(!Bridge::IsKeyInput(app));
 }
 
@@ -82,7 +82,7 @@ void Menu11_Shop_Controller::Initialize() {
 
 void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
 
-void Menu11_Shop_Controller::WakeupEnd() { restore_menu_tabs(app); }
+void Menu11_Shop_Controller::WakeupEnd() { clean_up_after_shop(app); }
 
 /// Ends the automatic saving of purchases. It uses the slot that the player has chosen before
 /// entering the shop. Purchases in other places must not change this slot.
@@ -92,8 +92,8 @@ void Menu11_Shop_Controller::DestroyBegin() {
 }
 
 void Menu11_Shop_Controller::Run() {
-    buttons_.run();
-    show_press_hint(app, screen());
+    buttons_.animate_cursor();
+    update_press_hint(app, screen());
     show_money();
     const bool is_gift_available = is_daily_bag_available(app);
     if (std::exchange(was_gift_available_, is_gift_available) != is_gift_available)
@@ -185,7 +185,7 @@ void Menu11_ShopHimitu_Controller::Setup() {
 }
 
 void Menu11_ShopHimitu_Controller::Run() {
-    show_press_hint(app, screen());
+    update_press_hint(app, screen());
     if (kakin_dat_get(app) == stones_) return;
     list_.refresh();
     show_stones();

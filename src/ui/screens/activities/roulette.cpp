@@ -48,7 +48,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
     }
     button_.add(app, screen().child("kettei_sc_button"), "スタート",
                 [this] { on_button_pressed(); });
-    reset_wheel();
+    enter_idle_phase();
 }
 
 void Menu11_ShopRoulette_Controller::Setup() {
@@ -63,7 +63,7 @@ void Menu11_ShopRoulette_Controller::show_card_count() {
         "ルーレットカード所持枚数：" + Common::GetLargeNumber(GetRouletCount(app)) + "枚";
 }
 
-void Menu11_ShopRoulette_Controller::reset_wheel() {
+void Menu11_ShopRoulette_Controller::enter_idle_phase() {
     phase_ = Phase::idle;
     show_card_count();
     button_[0].SetText("スタート");
@@ -115,7 +115,7 @@ void Menu11_ShopRoulette_Controller::stop_spin() {
 }
 
 void Menu11_ShopRoulette_Controller::Run() {
-    button_.run();
+    button_.animate_cursor();
     if (phase_ == Phase::spinning) {
         // The arrow starts fast and slows down.
         const float remaining = 1 - static_cast<float>(++frame_) / kSpinFrames;
@@ -155,7 +155,7 @@ void Menu11_ShopRoulette_Controller::show_result() {
     show_message(GetRouletDialogText(result_), while_alive(this, [this] {
                      highlight_panel(-1);
                      show_clerk(false);
-                     reset_wheel();
+                     enter_idle_phase();
                  }));
 }
 

@@ -25,7 +25,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     void show_clerk(bool is_glad);
     void show_result();
     void show_card_count();
-    void reset_wheel();
+    void enter_idle_phase();
     void highlight_panel(int index);
     void set_angle(float angle);
 

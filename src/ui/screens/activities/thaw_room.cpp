@@ -60,7 +60,7 @@ void Menu06_Hatake_Controller::give_first_tickets() {
 }
 
 void Menu06_Hatake_Controller::Run() {
-    buttons_.run();
+    buttons_.animate_cursor();
     effect_.Run();
     give_first_tickets();
     if (!effect_.Playing()) show_progress();  // the ice stays visible while it melts

@@ -13,7 +13,7 @@ class Game01_Arena02_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { start_button_.run(); }
+    void Run() override { start_button_.animate_cursor(); }
     bool Back() override;
 
   private:

@@ -29,14 +29,14 @@ constexpr int kBreakTab = 6;  ///< `SkillPhase::type` for the character's own sk
 // elements and the compound skills.
 constexpr int kBreakSkillList = 7;
 
-std::vector<int> learned_skills(const GameLib& app, int character, int list) {
+std::vector<int> available_skills(const GameLib& app, int character, int list) {
     return GetHaveSkillList(app, character, list, true);
 }
 
 std::vector<int> non_empty_lists(const GameLib& app, int character) {
     std::vector<int> lists;
     for (int list = 0; list < kBreakSkillList; ++list) {
-        if (!learned_skills(app, character, list).empty()) lists.push_back(list);
+        if (!available_skills(app, character, list).empty()) lists.push_back(list);
     }
     return lists;
 }
@@ -66,7 +66,7 @@ void BattleSkills::Initialize() {
         is_break_list ? message::break_skills_come_by_use : message::skills_come_by_rank;
     last_used_skill_ = phase.skillId;
     const auto last_used_list = std::ranges::find_if(lists_, [this](int list) {
-        return std::ranges::count(learned_skills(app, character_, list), last_used_skill_) > 0;
+        return std::ranges::count(available_skills(app, character_, list), last_used_skill_) > 0;
     });
     starts_on_skill_ = last_used_list != lists_.end();
     tab_ = starts_on_skill_ ? static_cast<int>(last_used_list - lists_.begin()) : 0;
@@ -88,7 +88,7 @@ void BattleSkills::Setup() {
 
 std::vector<int> BattleSkills::entries() const {
     const auto index = static_cast<std::size_t>(tab_);
-    return index < lists_.size() ? learned_skills(app, character_, lists_[index])
+    return index < lists_.size() ? available_skills(app, character_, lists_[index])
                                  : std::vector<int>{};
 }
 

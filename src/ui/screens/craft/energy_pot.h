@@ -14,7 +14,7 @@ class Menu06_Tubo_Top_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { button_.run(); }
+    void Run() override { button_.animate_cursor(); }
     void WakeupEnd() override;
 
   private:
@@ -55,7 +55,7 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { checkboxes_.run(); }
+    void Run() override { checkboxes_.animate_cursor(); }
 
   private:
     void show_check_marks();

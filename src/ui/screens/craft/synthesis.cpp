@@ -274,12 +274,12 @@ void Menu02_CustomBugu_Controller::upgrade() {
                                    : message::gear_fed(progress_text(growth)),
          .Layer = Layer,
          .effect = {.id = kEffects[tab_], .x = kCentreX, .y = kCentreY}},
-        while_alive(this, [this, result] { offer_to_equip(result); }));
+        while_alive(this, [this, result] { offer_to_equip_and_leave(result); }));
 }
 
 /// Offers the upgraded piece to the character who wore one of the pieces that were used up, if
 /// there is one. Then leaves the page in any case.
-void Menu02_CustomBugu_Controller::offer_to_equip(const SynthesisResult& result) {
+void Menu02_CustomBugu_Controller::offer_to_equip_and_leave(const SynthesisResult& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);

@@ -62,7 +62,7 @@ class Menu02_CustomBugu_Controller : public ItemListScreen {
     void show_growth();
     void confirm_upgrade();
     void upgrade();
-    void offer_to_equip(const SynthesisResult& result);
+    void offer_to_equip_and_leave(const SynthesisResult& result);
 
     int tab_ = 0;
     Synthesis synthesis_;

@@ -156,8 +156,8 @@ void Menu03_Equip_Controller::equip_best_gear(int choice) {
 
 void Menu03_Equip_Controller::update_outfit_button() {
     // A single button switches to the next outfit, instead of one button for each outfit.
-    outfit_button_->SetText("装備" + full_width(current_outfit(app, app.show_chr) + 1) + "／" +
-                            full_width(kOutfitStyles));
+    outfit_button_->SetText("装備" + full_width(current_outfit_index(app, app.show_chr) + 1) +
+                            "／" + full_width(kOutfitStyles));
 }
 
 void Menu03_Equip_Controller::change_outfit() {

@@ -98,7 +98,7 @@ void GearChoice::on_selected(const HaveItem& entry) {
 }
 
 void GearChoice::on_chosen(const HaveItem& entry) {
-    const auto equip_entry = [this, entry] { equip(entry); };
+    const auto equip_entry = [this, entry] { equip_or_take_off(entry); };
     if (entry.ItemIndex != kEquippedItemIndex) return equip_entry();
     // The cursor passes this row whenever it wraps around the list, so a press may be a mistake.
     // Ask before taking the gear off.
@@ -110,7 +110,7 @@ void GearChoice::on_chosen(const HaveItem& entry) {
                          equip_entry);
 }
 
-void GearChoice::equip(const HaveItem& entry) {
+void GearChoice::equip_or_take_off(const HaveItem& entry) {
     if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr))
         return show_message(message::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);

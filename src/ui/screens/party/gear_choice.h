@@ -24,7 +24,7 @@ class GearChoice : public ItemListScreen {
     void fill_row(ItemListRow& row, const HaveItem& entry) override;
     void on_selected(const HaveItem& entry) override;
     void on_chosen(const HaveItem& entry) override;
-    void equip(const HaveItem& entry);
+    void equip_or_take_off(const HaveItem& entry);
 
   private:
     int slot_ = 0;

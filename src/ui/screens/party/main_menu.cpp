@@ -262,10 +262,10 @@ void Menu00_TOP_Controller::Run() {
     for (const auto& member : view().members) member->Run();
     view().option->Run();
     if (phase_ == Phase::Exit) view().Slide();
-    if (phase_ == Phase::Init && view().Slide()) enable_input();
+    if (phase_ == Phase::Init && view().Slide()) finish_opening();
 }
 
-void Menu00_TOP_Controller::enable_input() {
+void Menu00_TOP_Controller::finish_opening() {
     phase_ = Phase::Run;
     screen_state(app).focus.is_menu_sliding_in = false;
     object().get<rt::ui::Group>()->accepts_input = true;

@@ -88,7 +88,7 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
   private:
     enum class Phase { Init, Run, Exit };
 
-    void enable_input();
+    void finish_opening();
     void set_up_focus();
     void DecidedMain(int entry);
     void DecidedChar(int member);

@@ -42,10 +42,10 @@ void Rename::Initialize() {
     letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
     letters_->on_confirm = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
-        update_name();
+        show_name();
         InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));
     };
-    update_name();
+    show_name();
 }
 
 void Rename::Setup() {
@@ -61,7 +61,7 @@ void Rename::Setup() {
     InputFocus::FocusSet(app, edit_button_.get(), Bridge::IsKeyInput(app));
 }
 
-void Rename::update_name() {
+void Rename::show_name() {
     screen().get<rt::ui::Text>("name_box/TEXT1")->text = name_;
     screen().object("name_box/TEXT1")->set_active(!is_typing_);
     edit_button_->SetText(is_typing_ ? "文字を選ぶ" : "名前を入力");
@@ -73,7 +73,7 @@ void Rename::start_typing() {
     if (needs_letter_table(app)) return open_letter_table();
     is_typing_ = true;
     confirm_button_->SetCursor(false);
-    update_name();
+    show_name();
     auto& box = *screen().get<rt::ui::Box>("name_box");
     Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
     TextInput::OnInputField2(app);
@@ -90,7 +90,7 @@ void Rename::end_typing() {
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
     is_typing_ = false;
-    update_name();
+    show_name();
     InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));
     // The cursor also shows mouse users that the name isn't confirmed yet, and that Enter confirms
     // it.

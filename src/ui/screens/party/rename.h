@@ -28,7 +28,7 @@ class Rename : public ControllerBase {
     void open_letter_table();  ///< opens the table of letters instead of the text field
     void end_typing();
     void confirm();
-    void update_name();
+    void show_name();
 
     int character_ = 0;
     std::string name_;

@@ -152,7 +152,7 @@ void Menu02_skill_Controller::fill_row(ItemListRow& row, int skill) {
         row.SetName(GetSkillLockText(skill));
     }
     const bool is_usable = is_learned && ChkHealSkill(skill) &&
-                           can_use_skill(app, character_, skill) &&
+                           meets_skill_requirements(app, character_, skill) &&
                            ChkHealSkillMP(app, skill, character_);
     row.SetGrayDown(!is_usable);
 }
@@ -177,7 +177,7 @@ void Menu02_skill_Controller::on_skill_chosen(int skill) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const bool is_learned = IsSkillMaster(app, character_, skill),
                is_healing_skill = ChkHealSkill(skill);
-    const bool is_usable = can_use_skill(app, character_, skill);
+    const bool is_usable = meets_skill_requirements(app, character_, skill);
     if (is_learned && is_healing_skill && is_usable && ChkHealSkillMP(app, skill, character_)) {
         return open_page(app, Page::heal, 0, {skill, character_});
     }

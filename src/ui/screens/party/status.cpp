@@ -65,7 +65,7 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     portrait->Show(GetCharaID(app, member));
 }
 
-void Menu04_Status_00_View::write(std::string_view path, std::string text) {
+void Menu04_Status_00_View::set_text(std::string_view path, std::string text) {
     m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
 }
 
@@ -75,14 +75,14 @@ void Menu04_Status_00_View::SelectChar(int index) {
     const CharInfo info = GetPartyMemberInfo(app, index);
     // The pages that are opened from this page use this character.
     app.show_chr = static_cast<std::int8_t>(info.ChrNo);
-    write("cha_odaimoku/TEXT1", info.Name);
-    write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kMaxLevel));
+    set_text("cha_odaimoku/TEXT1", info.Name);
+    set_text("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kMaxLevel));
     const std::pair<const char*, int> values[] = {
         {"NEXT", info.NextExp}, {"MAXHP", info.MaxHP}, {"MAXMP", info.MaxMP}, {"ATK", info.Atk},
         {"DEF", info.Def},      {"STR", info.Str},     {"VIT", info.Vit},     {"INT", info.Int},
         {"MND", info.MVit},     {"SPD", info.Spd}};
     for (const auto& [name, value] : values) {
-        write(std::string(name) + "_data/TEXT1", std::to_string(value));
+        set_text(std::string(name) + "_data/TEXT1", std::to_string(value));
     }
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(info.ChrNo, static_cast<int>(i));

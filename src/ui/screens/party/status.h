@@ -27,7 +27,7 @@ class Menu04_Status_00_View : public ViewBase {
     void Run();
 
   private:
-    void write(std::string_view path, std::string text);
+    void set_text(std::string_view path, std::string text);
     void show_neighbours();
 
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;

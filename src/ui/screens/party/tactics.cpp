@@ -78,7 +78,7 @@ void Menu09_strategy02_Controller::Initialize() {
     });
     rows_.on_select = [this](int row) { on_row_selected(row); };
     add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
-        confirm_for_all();
+        confirm_tactic_for_all();
     }).Hide(player_num_get(app) < 2);
 }
 
@@ -156,7 +156,7 @@ void Menu09_strategy02_Controller::change_value(int step) {
 }
 
 /// Asks whether to use the tactic of the shown member for all members.
-void Menu09_strategy02_Controller::confirm_for_all() {
+void Menu09_strategy02_Controller::confirm_tactic_for_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int tactic = GetCharaSakusenType(app, character());
     if (tactic == kCustomTactic) return show_message(message::own_tactics_differ);

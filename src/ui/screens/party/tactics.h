@@ -32,7 +32,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
     void on_row_selected(int row);
     void on_row_pressed(int row);
     void change_value(int step);
-    void confirm_for_all();
+    void confirm_tactic_for_all();
     void explain_fixed_tactic();
     void show_rescue_priority();
     bool on_direction_key(ESelectableDir dir);

@@ -68,7 +68,7 @@ void Menu12_BtlPass00_Controller::Initialize() {
     claim_all_button_ = &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X,
                                     [this] { claim_all(); });
     premium_button_ = &add_button("premium_button", "プレミアム解放", InputFocus::SPECIAL_KEY_Y,
-                                  [this] { unlock_premium(); });
+                                  [this] { open_premium_unlock(); });
     add_button("p_m_ms_sc_button", "ミッション画面へ", InputFocus::SPECIAL_KEY_R, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Bridge::leave_page(app);
@@ -95,12 +95,12 @@ void Menu12_BtlPass00_Controller::Initialize() {
     while (level < kPassLevels && !has_reward(level)) ++level;
     if (level == kPassLevels) level = std::max(0, GetNowBtlPassLv(app) - 1);
     show_list(level, level);
-    show_level();
+    update_pass_status();
 }
 
 void Menu12_BtlPass00_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
-    show_level();
+    update_pass_status();
 }
 
 std::vector<int> Menu12_BtlPass00_Controller::entries() const {
@@ -125,7 +125,7 @@ void Menu12_BtlPass00_Controller::highlight_reward() {
         [this](PassRow& row) { row.HighlightReward(row.Id == list_.selected(), track_); });
 }
 
-void Menu12_BtlPass00_Controller::show_level() {
+void Menu12_BtlPass00_Controller::update_pass_status() {
     const int points = GetNowBtlPassExp(app);
     screen().get<rt::ui::Text>("bp_lv_exp/level")->text =
         "LV " + std::to_string(GetNowBtlPassLv(app));
@@ -155,7 +155,7 @@ void Menu12_BtlPass00_Controller::claim_all() {
     show_rewards(BtlPassHousyuuSet(app), message::no_room_for_all_rewards);
 }
 
-void Menu12_BtlPass00_Controller::unlock_premium() {
+void Menu12_BtlPass00_Controller::open_premium_unlock() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (IsPremiumPassOn(app)) return show_message(message::premium_pass_is_open);
     open_page(app, Page::battle_pass_unlock);

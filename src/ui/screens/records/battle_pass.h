@@ -39,11 +39,11 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
     void on_chosen(const int& level) override { claim_reward(level, track_); }
 
   private:
-    void show_level();
+    void update_pass_status();
     void highlight_reward();
     void claim_reward(int level, PassTier track);
     void claim_all();
-    void unlock_premium();
+    void open_premium_unlock();
 
     PassTier track_ = PassTier::free;
     UiSoftButton *claim_all_button_ = nullptr, *premium_button_ = nullptr;

@@ -11,7 +11,7 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override { buttons_.take_focus(app, 2, 1); }
-    void Run() override { buttons_.run(); }
+    void Run() override { buttons_.animate_cursor(); }
 
   private:
     void show_balance();
@@ -28,7 +28,7 @@ class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { buttons_.run(); }
+    void Run() override { buttons_.animate_cursor(); }
     void DestroyBegin() override;
 
   private:

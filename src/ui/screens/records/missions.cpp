@@ -84,7 +84,7 @@ void Menu06_Trophy_Controller::Initialize() {
     }).Hide(!is_over_field(app));
     const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, tab_));
     show_list(selected, first);
-    show_bonus();
+    update_bonus_and_buttons();
 }
 
 void Menu06_Trophy_Controller::Setup() {
@@ -96,7 +96,7 @@ void Menu06_Trophy_Controller::Setup() {
 
 void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
-    show_bonus();
+    update_bonus_and_buttons();
     update_tab_markers();
     if (show_new_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
@@ -130,7 +130,7 @@ void Menu06_Trophy_Controller::fill_row(UiElementsBaseList& row, const int& miss
     fill_mission(app, Mapper(*row.Root()), mission);
 }
 
-void Menu06_Trophy_Controller::show_bonus() {
+void Menu06_Trophy_Controller::update_bonus_and_buttons() {
     fill_mission(app, screen().child("housyu_button"), bonus_mission());
     claim_all_button_->SetGrayDown(missions_with_reward(app).empty());
     screen()

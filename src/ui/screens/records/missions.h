@@ -26,7 +26,7 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
 
   private:
     int bonus_mission() const;
-    void show_bonus();
+    void update_bonus_and_buttons();
     void update_tab_markers();
     /// Rewards give points for the battle pass. If these have raised its level, shows the new level
     /// and returns true.
@@ -45,7 +45,7 @@ class UiTrophy : public ControllerBase {
 
     void Initialize() override;
     void Setup() override { card_.take_focus(app, 1); }
-    void Run() override { card_.run(); }
+    void Run() override { card_.animate_cursor(); }
 
   private:
     ButtonGrid card_{*this};

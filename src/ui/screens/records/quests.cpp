@@ -140,7 +140,7 @@ void Menu08_Quest_Controller::claim_or_travel() {
 /// Returns the row of the next sub-quest in progress, or -1.
 int Menu08_Quest_Controller::next_active_quest() const {
     std::vector<int> ids;
-    for (const QuestDat& quest : entries()) ids.push_back(Quest::id_of(quest.quest_no));
+    for (const QuestDat& quest : entries()) ids.push_back(Quest::sub_quest_id(quest.quest_no));
     return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), true);
 }
 

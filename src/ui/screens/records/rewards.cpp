@@ -98,7 +98,7 @@ void UiRewardResult::Setup() {
 }
 
 void UiRewardResult::Run() {
-    if (!items_.empty()) cells_.run();
+    if (!items_.empty()) cells_.animate_cursor();
 }
 
 void UiRewardResult::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }

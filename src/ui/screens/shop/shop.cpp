@@ -87,7 +87,7 @@ rt::Colour refusal_colour(bool is_refused) {
 
 /// Returns the tabs of the shop. They open the list of goods on the layer below them. Also makes
 /// the tab bars use these tabs until `Tab::InitPrefabTab` is called.
-ScreenRequest shop_tabs(GameLib& app) {
+ScreenRequest set_up_shop_tabs(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))
         tabs.push_back(std::ranges::find(kShopTabs, group, &ShopTab::group)->tab);
@@ -112,13 +112,13 @@ ScreenRequest shop_party_panels(const GameLib& app) {
 }  // namespace
 
 void open_shop(GameLib& app) {
-    Bridge::XdGUIStack(app, shop_tabs(app));
+    Bridge::XdGUIStack(app, set_up_shop_tabs(app));
     ScreenRequest party = shop_party_panels(app);
     party.trans = ETransition::FadeLayer;
     Bridge::XdGUIBegin(app, party);
 }
 
-void restore_menu_tabs(GameLib& app) {
+void clean_up_after_shop(GameLib& app) {
     menu_shop_ret(app);
     Tab::InitPrefabTab(app);
 }
@@ -126,7 +126,7 @@ void restore_menu_tabs(GameLib& app) {
 void open_premium_exchange(GameLib& app) {
     constexpr int kListLayer = 2;
     shop_req(app, Trade::premium, 0, 0);
-    ScreenRequest tabs = shop_tabs(app);
+    ScreenRequest tabs = set_up_shop_tabs(app);
     // With this phase, the tabs don't open the first list, because the page does so.
     tabs.phase = static_cast<int>(EComTab::ItemMenu);
     Tab::SetTabNo(app, 0);

@@ -12,7 +12,7 @@ namespace seirinki::XdGUI {
 void open_shop(GameLib& app);
 /// Call this after a shop was closed. The tab bars of the menu then show their own tabs again, not
 /// those of the shop. Also empties the basket and clears the shop request.
-void restore_menu_tabs(GameLib& app);
+void clean_up_after_shop(GameLib& app);
 /// Opens the exchange of rare goods for star stones, as a page over the shop of the main menu
 /// (`Menu11_Shop_Controller`).
 void open_premium_exchange(GameLib& app);

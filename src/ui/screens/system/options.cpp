@@ -36,7 +36,7 @@ bool is_over_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::M
 void Option00_Controller::Initialize() {
     const auto [first, selected] = Tab::GetStoredInfo(app, ETabType::Options);
     list_.can_select = [](int row) { return !Option::IsHeadItem(row); };
-    list_.on_select = [this](int row) { show_description(row); };
+    list_.on_select = [this](int row) { on_row_selected(row); };
     list_.on_confirm = [this](int row) { on_row_confirmed(row); };
     list_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
     list_.show(
@@ -80,7 +80,7 @@ void Option00_Controller::Setup() {
     };
     buttons_[kTerms]->SetOnClickListener([terms](int) { terms(); });
     buttons_[kRights]->SetOnClickListener([rights](int) { rights(); });
-    buttons_[kVersion]->SetOnClickListener([this](int) { toggle_version_details(); });
+    buttons_[kVersion]->SetOnClickListener([this](int) { on_version_pressed(); });
     InputFocus::SetSpecialKeyActionSet(app, terms, InputFocus::SPECIAL_KEY_Y, Layer,
                                        buttons_[kTerms]->Root());
     InputFocus::SetSpecialKeyActionSet(app, rights, InputFocus::SPECIAL_KEY_START, Layer,
@@ -103,7 +103,7 @@ void Option00_Controller::DestroyBegin() {
     Bridge::BackBtn::ClearTitle(app);
 }
 
-void Option00_Controller::show_description(int row) {
+void Option00_Controller::on_row_selected(int row) {
     std::string lines;
     for (const std::string_view line : Option::GetGuide(app, row)) lines.append(line).append("\n");
     screen().get<rt::ui::Text>("setumei")->text = lines;
@@ -217,7 +217,7 @@ void Option00_Controller::confirm_return_to_title() {
     });
 }
 
-void Option00_Controller::toggle_version_details() {
+void Option00_Controller::on_version_pressed() {
     shows_build_ = !shows_build_;
     constexpr float kLarge = 18, kSmall = 16;
     std::string version = Option::GetVertion(app, shows_build_ ? 1 : 0);

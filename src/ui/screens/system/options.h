@@ -25,7 +25,7 @@ class Option00_Controller : public ControllerBase {
     bool Back() override;
 
   private:
-    void show_description(int row);
+    void on_row_selected(int row);
     void on_row_confirmed(int row);
     void step_value(int row, int by);
     void set_value(int row, int value);
@@ -34,7 +34,7 @@ class Option00_Controller : public ControllerBase {
     void update_arrows();
     void confirm_sound_reset();
     void confirm_return_to_title();
-    void toggle_version_details();
+    void on_version_pressed();
 
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;

@@ -179,7 +179,7 @@ void Menu_save_load_Controller::on_slot_chosen() {
         std::string loss_warning;
         if (!app.title_jump)
             loss_warning = warning_line(message::unsaved_part_is_lost);
-        else if (has_unsaved_autosave_progress(app))
+        else if (has_progress_only_in_autosave(app))
             loss_warning = warning_line(message::automatic_save_is_lost);
         if (slot.save_ok)
             Bridge::ask_question(app, this,

@@ -82,7 +82,7 @@ void ScreenshotList::show_details(const std::string* name) {
 }
 
 /// Updates the list if screenshots were added or removed while the page is open.
-void ScreenshotList::check_folder() {
+void ScreenshotList::reload_if_changed() {
     ScreenShotManager current(screenshot_folder());
     const bool hint_changed = list_.empty_text != screenshot_hint(app);
     list_.empty_text = screenshot_hint(app);
@@ -97,7 +97,7 @@ void ScreenshotList::check_folder() {
 
 void ScreenshotList::Run() {
     constexpr int kCheckFrames = 30;
-    if (++frames_ % kCheckFrames == 0) check_folder();
+    if (++frames_ % kCheckFrames == 0) reload_if_changed();
     if (load_delay_ > 0 && --load_delay_ == 0) show_screenshot(*selected_entry());
 }
 

@@ -24,7 +24,7 @@ class ScreenshotList : public ListScreen<std::string> {
     void on_chosen(const std::string& name) override;
 
   private:
-    void check_folder();
+    void reload_if_changed();
     void show_screenshot(const std::string& name);
     void confirm_delete();
 

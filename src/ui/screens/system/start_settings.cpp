@@ -77,7 +77,7 @@ void Title06_newgame00_Controller::on_button_pressed(int button) {
     }
     if (button < Start::Max()) return step_value(button, 1);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!has_unsaved_autosave_progress(app)) return start_game();
+    if (!has_progress_only_in_autosave(app)) return start_game();
     Bridge::ask_question(
         app, this,
         {.text = message::new_game_replaces_automatic_save, .answers = {"始める", "やめておく"}},
