@@ -118,6 +118,11 @@ int access(const char* file, int how) noexcept {
     return refuses ? -1 : faccessat(AT_FDCWD, file, how, 0);
 }
 int flock(int file, int how) noexcept {
+    // Like NFS, refuses to lock a file that isn't open for writing.
+    if ((fcntl(file, F_GETFL) & O_ACCMODE) == O_RDONLY) {
+        errno = EBADF;
+        return -1;
+    }
     if (!is_locked_elsewhere) return static_cast<int>(syscall(SYS_flock, file, how));
     errno = EWOULDBLOCK;
     return -1;

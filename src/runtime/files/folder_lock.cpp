@@ -37,11 +37,14 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
     const std::filesystem::path lock = folder / "lock";
-    constexpr int kFlags = O_RDONLY | O_CLOEXEC | O_NONBLOCK;
-    file_ = open(lock.c_str(), kFlags);
+    constexpr int kFlags = O_CLOEXEC | O_NONBLOCK;
+    // NFS gives an exclusive lock only on a file that is open for writing. Other file systems can
+    // also lock a write-protected file.
+    file_ = open(lock.c_str(), kFlags | O_RDWR);
+    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_RDONLY);
     // Without O_NOFOLLOW, a symbolic link placed there by another person could cause a new file to
     // be created anywhere.
-    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
+    if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_RDWR | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
     is_taken_ =
         flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_locked_locally(file_);
