@@ -153,19 +153,21 @@ class RunLock {
   public:
     explicit RunLock(const fs::path& folder) {
         fs::create_directories(folder);
-        folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+        // Not the folder itself, because NFS gives an exclusive lock only on a file that is open
+        // for writing.
+        file_ = open((folder / ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+        if (flock(file_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
         std::fprintf(stderr, "another bake is running in %s; waiting until it is finished\n",
                      folder.c_str());
-        while (flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
+        while (flock(file_, LOCK_EX) != 0 && errno == EINTR) {
         }
     }
-    ~RunLock() { close(folder_); }
+    ~RunLock() { close(file_); }
     RunLock(const RunLock&) = delete;
     RunLock& operator=(const RunLock&) = delete;
 
   private:
-    int folder_;
+    int file_;
 };
 
 /// Runs all jobs that are out of date, one stage after the other.
