@@ -8,13 +8,12 @@
 
 #include "data/engine/actors.h"
 #include "effects/effect_state.h"
+#include "effects/map_weather.h"
 #include "render/colours.h"
 #include "render/render_state.h"
 #include "render/shapes.h"
-#include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_layout.h"
 
 namespace seirinki::MapLightCtrl {
 namespace {
@@ -199,21 +198,12 @@ Colour blend_over(const Colour& upper, const Colour& lower) {
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
 }
 
-/// Returns how strongly lamps glow, from 0.3 to 1. The darker the tint of the map or scene, the
-/// stronger the glow. By day lamps are weak, because they would be too bright on white walls;
-/// brightening tints count as day. Without a tint, as in most rooms, lamps have their full
-/// strength.
-float lamp_strength(const GameLib& app) {
+/// Returns how strongly lamps glow, from 0.3 to 1. In buildings, they have their full strength.
+/// Elsewhere, they are weak by day, because they would be too bright on white walls.
+float lamp_strength(const GameLib& app, const Zone& view) {
     constexpr float kDarkestTint = 0.5F, kMinStrength = 0.3F;
-    constexpr int kCoveringTint = 1;
-    const MapAtmosphere::Tint& map_tint_setting = app.sys->effects->atmosphere.tint;
-    const int mode = get(app, saved::tint_mode);
-    if (map_tint_setting.colour.a <= 0 && mode == 0) return 1;
-    const float map_tint =
-        map_tint_setting.is_additive ? 0 : map_tint_setting.colour.a * map_tint_fraction(app);
-    const float scene_tint =
-        mode == kCoveringTint ? static_cast<float>(get(app, saved::tint_opacity)) / 100 : 0;
-    return std::clamp(std::max(map_tint, scene_tint) / kDarkestTint, kMinStrength, 1.0F);
+    if (MapAtmosphere::is_in_building(app, view)) return 1;
+    return std::clamp(MapAtmosphere::tint_darkness(app) / kDarkestTint, kMinStrength, 1.0F);
 }
 
 /// The radius in which a light reduces the darkness, as a multiple of the radius of its coloured
@@ -423,7 +413,7 @@ bool IsActive(const GameLib& app) {
 void Draw(GameLib& app, Vec2 scroll, const Zone& limits) {
     if (!IsActive(app) || graphics_quality(app) == GraphicsQuality::low) return;
     if (app.sys->draw && app.sys->draw->is_frame_hidden) return;
-    const float strength = lamp_strength(app);
+    const float strength = lamp_strength(app, limits);
     for (MapGlow light : collect_glows(app, limits)) {
         light.colour.a *= strength;
         draw_light(app, light, scroll);

@@ -11,6 +11,7 @@
 #include "render/colours.h"
 #include "render/render_state.h"
 #include "render/shapes.h"
+#include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_layout.h"
@@ -122,25 +123,27 @@ void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2
     }
 }
 
+/// Whether a part of the map contains the centre of the view.
+bool contains_centre(const Zone& area, const Zone& view) {
+    const int x = view.x + view.w / 2, y = view.y + view.h / 2;
+    return x >= area.x && x < area.x + area.w && y >= area.y && y < area.y + area.h;
+}
+
 /// Returns the last entry in the list (a tint, weather or vignette) whose part of the map contains
 /// the centre of the view.
 template <class Value>
 Value value_at(const std::vector<std::pair<Zone, Value>>& areas, const Zone& view) {
-    const int x = view.x + view.w / 2, y = view.y + view.h / 2;
     Value last{};
-    for (const auto& [area, value] : areas) {
-        if (x >= area.x && x < area.x + area.w && y >= area.y && y < area.y + area.h) last = value;
-    }
+    for (const auto& [area, value] : areas)
+        if (contains_centre(area, view)) last = value;
     return last;
 }
 
 /// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are found by
 /// the rectangles that stop light (`type` 0), because each of them covers a whole room.
-bool is_indoors(const GameLib& app, const Zone& view) {
-    const int x = view.x + view.w / 2, y = view.y + view.h / 2;
+bool is_in_room(const GameLib& app, const Zone& view) {
     return std::ranges::any_of(app.sys->effects->map_lights, [&](const Zone& room) {
-        return room.type == 0 && x >= room.x && x < room.x + room.w && y >= room.y &&
-               y < room.y + room.h;
+        return room.type == 0 && contains_centre(room, view);
     });
 }
 
@@ -208,6 +211,25 @@ Tint tint_at(const GameLib& app, int x, int y) {
     return value_at(app.sys->effects->atmosphere.tints, Zone{.x = x, .y = y});
 }
 
+float tint_darkness(const GameLib& app) {
+    constexpr int kCoveringTint = 1;
+    if (!app.sys->effects) return 0;
+    const Tint& tint = app.sys->effects->atmosphere.tint;
+    const float map_tint = tint.is_additive ? 0 : tint.colour.a * map_tint_fraction(app);
+    const bool has_scene_tint = get(app, saved::tint_mode) == kCoveringTint;
+    const int scene_opacity = has_scene_tint ? get(app, saved::tint_opacity) : 0;
+    return std::max(map_tint, static_cast<float>(scene_opacity) / 100);
+}
+
+bool is_in_building(const GameLib& app, const Zone& view) {
+    if (!app.sys->effects) return false;
+    // Outdoor places have a tint, at least `day`. Larger buildings, such as castles, have none.
+    return is_in_room(app, view) ||
+           std::ranges::none_of(app.sys->effects->atmosphere.tints, [&](const auto& entry) {
+               return contains_centre(entry.first, view);
+           });
+}
+
 Tint update(GameLib& app, const Zone& view) {
     if (!app.sys->effects) return {};
     constexpr int kMaxDistance = 240;  // pixels; a longer distance means a door or a scene cut
@@ -216,7 +238,7 @@ Tint update(GameLib& app, const Zone& view) {
     atmosphere.is_immediate |=
         glm::distance(previous_corner, atmosphere.view_corner) > kMaxDistance;
     update_weather(app, atmosphere, value_at(atmosphere.weathers, view));
-    set_white_fog_factor(app, is_indoors(app, view) ? 0 : 1);
+    set_white_fog_factor(app, is_in_room(app, view) ? 0 : 1);
     const Tint target_tint = value_at(atmosphere.tints, view);
     Tint& tint = atmosphere.tint;
     const auto must_fade_out = [&] {
@@ -262,8 +284,10 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     }
 }
 
-void draw_sun_and_shade(GameLib& app, bool shade_only) {
+void draw_sun_and_shade(GameLib& app, const Zone& view) {
     constexpr int kSun = 0xffb850, kShade = 0x141a4c;
+    // The sun fades out while the darkness increases by `kDusk`, up to `kNight`.
+    constexpr float kNight = 0.25F, kDusk = 0.05F;
     if (graphics_quality(app) != GraphicsQuality::high ||
         (app.sys->draw && app.sys->draw->is_frame_hidden))
         return;
@@ -275,10 +299,10 @@ void draw_sun_and_shade(GameLib& app, bool shade_only) {
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
         fillRect(app, left, top, width, height, corners, is_additive);
     };
-    // Places without a tint are rooms, which get no sunlight. The light is weak, because stronger
-    // light would wash out the colours.
-    const bool is_inside = !app.sys->effects || app.sys->effects->atmosphere.tint.colour.a <= 0;
-    if (!shade_only && !is_inside) fill(kSun, {0.09F, 0.04F, 0, 0.03F}, true);
+    // The sunlight is weak, because stronger light would wash out the colours.
+    const float sun = std::clamp((kNight - tint_darkness(app)) / kDusk, 0.0F, 1.0F);
+    if (sun > 0 && !is_in_building(app, view))
+        fill(kSun, {0.09F * sun, 0.04F * sun, 0, 0.03F * sun}, true);
     fill(kShade, {0, 0.05F, 0.15F, 0.05F}, false);
 }
 

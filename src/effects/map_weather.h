@@ -40,6 +40,11 @@ struct Tint {
     bool is_additive = false;
 };
 Tint tint_at(const GameLib& app, int x, int y);
+/// Returns how much the current tint of the map or scene darkens the picture, from 0 to 1.
+/// Brightening tints count as 0.
+float tint_darkness(const GameLib& app);
+/// Whether the centre of the view is in a building. Caves and some laboratories don't count.
+bool is_in_building(const GameLib& app, const MapLightCtrl::Zone& view);
 /// Advances the tint and the weather by one frame and returns the tint. `view` is the visible part
 /// of the map.
 Tint update(GameLib& app, const MapLightCtrl::Zone& view);
@@ -47,9 +52,9 @@ Tint update(GameLib& app, const MapLightCtrl::Zone& view);
 /// pixels, at the upper left corner of the screen.
 void draw_weather(GameLib& app, Vec2 scroll);
 
-/// At the highest quality, draws sunlight from the upper left and shade in the opposite corner. If
-/// `shade_only` is true, only draws the shade.
-void draw_sun_and_shade(GameLib& app, bool shade_only);
+/// At the highest quality, draws sunlight from the upper left and shade in the opposite corner.
+/// Buildings and dark places only get the shade.
+void draw_sun_and_shade(GameLib& app, const MapLightCtrl::Zone& view);
 
 }  // namespace MapAtmosphere
 }  // namespace seirinki

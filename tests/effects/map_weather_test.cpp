@@ -52,3 +52,26 @@ TEST(MapAtmosphere, SnowFallsOnlyInItsArea) {
     EXPECT_GT(count_snow_pixels(0, 1), few) << "a higher graphics quality should show more snow";
     EXPECT_EQ(count_snow_pixels(4000, 1), 0);
 }
+
+TEST(MapAtmosphere, SunShinesOutdoorsByDay) {
+    RenderedGame screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    set(app, saved::option_quality, 2);
+    const auto is_sunny = [&] {
+        const MapLightCtrl::Zone view{0, 0, 0, 1136, 640};
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
+        MapAtmosphere::update(app, view);
+        MapAtmosphere::draw_sun_and_shade(app, view);
+        return screen.render_frame().at(2, 2).r > 0x40;
+    };
+    EXPECT_FALSE(is_sunny()) << "larger buildings have no tint";
+    MapAtmosphere::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 0, 0}, false);
+    EXPECT_TRUE(is_sunny());
+    set(app, saved::tint_mode, 1);
+    set(app, saved::tint_opacity, 50);
+    EXPECT_FALSE(is_sunny()) << "a scene has made it night";
+    set(app, saved::tint_mode, 0);
+    MapLightCtrl::Create(app, {0, 0, 0, 1136, 640});
+    EXPECT_FALSE(is_sunny()) << "this is a room";
+}

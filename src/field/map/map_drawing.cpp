@@ -489,8 +489,7 @@ void draw_tint_and_weather(GameLib& app, int views) {
     }
     if (on_world_map(app)) return;
     MapAtmosphere::draw_weather(app, visible.scroll);
-    constexpr float kNight = 0.25F;
-    MapAtmosphere::draw_sun_and_shade(app, !tint.is_additive && tint.colour.a >= kNight);
+    MapAtmosphere::draw_sun_and_shade(app, visible.area);
 }
 
 }  // namespace
