@@ -103,6 +103,9 @@ bool is_condition_met(const GameLib& app, const CommandData& condition) {
             return get(app, saved::save_byte(condition.WorkNum)) != 0;
         case CommandData::has_items:
             return get_have_item_num(app, condition.WorkNum) >= condition.WorkDat;
+        case CommandData::outside:
+            return !is_in_story_period(app,
+                                       {condition.WorkNum, condition.WorkDat, condition.end_value});
         default:
             return true;
     }

@@ -71,10 +71,10 @@ std::string completion_conditions(const Entry& quest, const Names& items) {
 
 /// Returns the condition for showing a quest's marker on the map: "flag 560", "no flag 560", "item
 /// ヒールドロップ 3", or a comparison such as "1 >= 30" (the story's value 1 is at least 30),
-/// "1 = 30" or "1 <= 30".
+/// "1 = 30", "1 <= 30" or "1 != 30-39".
 std::string marker_condition(const Entry& quest, const std::string& part, const Names& items) {
     constexpr int kAtLeast = 512, kEqual = 1024, kAtMost = 2048, kNoFlag = 4096, kFlag = 8192,
-                  kItem = 16384;
+                  kItem = 16384, kOutside = 32768;
     if (part.starts_with("no "))
         return braced_list({kNoFlag, match_numbers(quest, part, "no flag N")[0], 0});
     if (part.starts_with("flag "))
@@ -82,6 +82,10 @@ std::string marker_condition(const Entry& quest, const std::string& part, const 
     if (part.starts_with("item ")) {
         const auto [item, count] = read_quantity(quest, part.substr(5), items);
         return braced_list({kItem, item, count});
+    }
+    if (part.find(" != ") != part.npos) {
+        const auto range = match_numbers(quest, part, "N != N-N");
+        return braced_list({kOutside, range[0], range[1], range[2] + 1});
     }
     const bool equal = part.find(" = ") != part.npos, at_most = part.find(" <= ") != part.npos;
     const auto numbers = match_numbers(quest, part,

@@ -71,11 +71,13 @@ struct CommandData {
         at_most = 2048,
         no_flag = 4096,
         flag = 8192,
-        has_items = 16384
+        has_items = 16384,
+        outside = 32768  ///< below `WorkDat`, or at least `end_value`
     };
     int Command = 0;  ///< 0 = no condition
     int WorkNum = 0;  ///< saved short, saved byte or item
     int WorkDat = 0;
+    int end_value = 0;
 };
 
 /// Destination `DestNum` is marked on the world map once all these conditions are met.
