@@ -105,7 +105,7 @@ std::string add_to_bag(const Theft& theft, int item, int tier) {
                                           .tier = tier,
                                           .finder_slot = acting_battler(app)});
     if (slot < 0) return {};
-    return gear_name(app, gear_kind(item), slot, NameMarkup::message);
+    return gear_name(app, gear_kind(item), slot, NameMarkup::plain);
 }
 
 void steal_item(const Theft& theft, int tier) {
