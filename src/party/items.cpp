@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/name_slots.h"
+#include "common/text.h"
 #include "data/tables/crafting.h"
 #include "data/tables/difficulty.h"
 #include "data/tables/items.h"
@@ -254,6 +255,10 @@ void have_item_list_reset(GameLib& app) {
 }
 
 std::string_view GetItemName(int item) { return ISTR::item_nam_tbl[item]; }
+std::string counted_item_name(int item, int count) {
+    const std::string name(GetItemName(item));
+    return count > 1 ? name + "×" + full_width(count) : name;
+}
 int GetItemPrice(int item) { return GDAT::item_price_tbl[item]; }
 
 int get_item_icon(int item) {

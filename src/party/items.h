@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "party/item_ids.h"
@@ -54,6 +55,8 @@ void have_item_list_init(GameLib& app);
 void have_item_list_reset(GameLib& app);
 
 std::string_view GetItemName(int item);
+/// Returns the name and, if it isn't 1, the number of items: "ヒールドロップ×３".
+std::string counted_item_name(int item, int count);
 int GetItemPrice(int item);
 int get_item_icon(int item);
 /// The category of an item in shops and lists.

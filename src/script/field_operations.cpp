@@ -95,11 +95,6 @@ void add_to_purse(GameLib& app, SavedValue purse, int amount, int max, bool look
     if (!look_only) set(app, purse, std::min(sum, max));
 }
 
-std::string counted_name(int item, int count) {
-    const std::string name(GetItemName(item));
-    return count > 1 ? name + "×" + full_width(count) : name;
-}
-
 Reward check_item_reward(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
     app.item_chk_cnt = std::max(box.count, 1);
@@ -108,7 +103,7 @@ Reward check_item_reward(GameLib& app, const TreasureBox& box) {
     const int kind = traits & item_trait::weapon   ? 1
                      : traits & item_trait::armour ? 2
                                                    : get_item_group(box.content);
-    return {kind, box.content, counted_name(box.content, box.count)};
+    return {kind, box.content, counted_item_name(box.content, box.count)};
 }
 
 /// Reads the content of a box. Money and points are added at once. Items are given by the script,
@@ -126,7 +121,7 @@ Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only)
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
             add_to_purse(app, saved::guild_points, box.count, kMaxEnergyElements, look_only);
-            return {kElementPoints, kNone, counted_name(item_id::energy_element, box.count),
+            return {kElementPoints, kNone, counted_item_name(item_id::energy_element, box.count),
                     item_id::energy_element};
         case box_content::money:
             app.item_col_idx2 = 9;
@@ -222,7 +217,7 @@ Flow check_item(GameLib& app, Operands in) {
         return Flow::proceed;
     }
     set(app, saved::item_check_result, item_chk(app, item, static_cast<ItemAction>(action)));
-    if (count > 1) SMINC_SetName(app, counted_name(item, count), 0);
+    if (count > 1) SMINC_SetName(app, counted_item_name(item, count), 0);
     return Flow::proceed;
 }
 

@@ -1,6 +1,7 @@
 #include "battle/result/chests.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "battle/flow/battle_series.h"
@@ -18,6 +19,7 @@
 #include "effects/battle_effects.h"
 #include "messages/battle.h"
 #include "party/gear.h"
+#include "party/gear_names.h"
 #include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/items.h"
@@ -67,7 +69,7 @@ int give_energy_elements(GameLib& app, int kind) {
 }
 
 /// Gives one item from a chest to the party. Returns the number of items or, for a weapon or
-/// armour, its position in the bag.
+/// armour, its position in the bag. If there is no room, returns 0 or, for a weapon or armour, -1.
 int give_item(GameLib& app, int item, int kind) {
     constexpr int kRare = 1;
     if (item == item_id::arena_coin) return give_energy_elements(app, kind);
@@ -80,8 +82,31 @@ int give_item(GameLib& app, int item, int kind) {
         return add_found_gear(app,
                               {item, get(app, saved::level_index[0]), kRare, acting_battler(app)});
     }
-    if (bag_room(app, item) > 0) item_add(app, item, 1);
+    if (bag_room(app, item) == 0) return 0;
+    item_add(app, item, 1);
     return 1;
+}
+
+/// `result` is the value that `give_item` has returned for the item.
+std::string found_item_message(const GameLib& app, int item, int result) {
+    const bool is_gear = IsWeapon(item) || IsArmor(item);
+    if (result < (is_gear ? 0 : 1)) return message::no_room_for_found(GetItemName(item));
+    if (is_gear) return message::found(gear_name(app, gear_kind(item), result, NameMarkup::plain));
+    return message::found(counted_item_name(item, result));
+}
+
+/// Shows the next item that was found in a chest, until the message is cleared. Returns false if
+/// all have been shown.
+bool show_next_found_item(GameLib& app) {
+    constexpr std::uint8_t kMinFrames = 10;
+    const auto next =
+        std::ranges::find_if(app.takara_get_item_idx, [](int item) { return item != kNoItem; });
+    if (next == app.takara_get_item_idx.end()) return false;
+    BtlMessageReq(app, found_item_message(app, next[0], next[1]), {}, -1);
+    std::fill_n(next, 2, kNoItem);
+    app.takara_win_anime_time = kMinFrames;
+    app.takara_msg_skip_time = 0;
+    return true;
 }
 
 void remove_opened_chests(GameLib& app) {
@@ -141,7 +166,8 @@ void BtlEmyTakaraItemSet(GameLib& app, int enemy_index) {
 void BtlEmyHakoOpen(GameLib& app, int idx) {
     const int enemy_index = idx - app.btl_ply_max;
     app.btl_chr_flg[idx] |= battler_flag::chest_opened;
-    if (!app.takara_non_kara_flg[enemy_index] && !app.turuhasi_flg) {
+    const bool counts_as_empty = !app.takara_non_kara_flg[enemy_index] && !app.turuhasi_flg;
+    if (counts_as_empty || app.takara_item_idx[enemy_index][0] == kNoItem) {
         app.isTakaraKarappo = true;
         return;
     }
@@ -165,10 +191,8 @@ void BtlEmyMimikkuOpen(GameLib& app, int idx) {
 }
 
 bool start_chest_display(GameLib& app) {
-    constexpr std::uint8_t kAnimationFrames = 10;
-    if (app.takara_get_set_idx) {
+    if (show_next_found_item(app)) {
         app.isTakaraKarappo = false;
-        app.takara_win_anime_time = kAnimationFrames;
         return true;
     }
     if (!std::exchange(app.isTakaraKarappo, false)) return false;
@@ -188,8 +212,9 @@ bool update_chest_display(GameLib& app) {
         ++app.takara_msg_skip_time < (is_slow ? kMaxFrames : kMaxFastFrames))
         return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
+    if (show_next_found_item(app)) return false;
+    BtlMessageClear(app);
     clear(app.turuhasi_flg, app.takara_get_set_idx, app.takara_msg_skip_time);
-    app.takara_get_item_idx.fill(kNoItem);
     remove_opened_chests(app);
     return true;
 }

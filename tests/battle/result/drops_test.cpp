@@ -7,6 +7,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/chests.h"
+#include "messages/battle.h"
 #include "party/gear.h"
 #include "party/items.h"
 
@@ -126,16 +127,21 @@ TEST_F(Drops, ChestOpensOnceAndMimicAwakes) {
     EXPECT_EQ(app.takara_num, 0);
 }
 
-TEST_F(Drops, DefeatedChestOpensAndThenDisappears) {
+TEST_F(Drops, DefeatedChestShowsItsContentsAndThenDisappears) {
     app.monster_dat_tbl[0][enemy_row::traits] |= enemy_trait::chest;
     app.btl_emy_no[0] = 1004;
-    BtlEmyTakaraItemSet(app, 0);
+    app.takara_non_kara_flg[0] = true;
+    app.takara_item_idx[0] = {kPotion, kHerb, -1};
     app.takara_num = 1;
+    item_set(app, kPotion, kMaxItemCount);
     BtlDeathSet(app, enemy, DefeatReason::defeated);
     EXPECT_EQ(app.btl_chr_hp[enemy], 1);
-    ASSERT_EQ(start_chest_display(app), app.takara_get_set_idx > 0);
+    ASSERT_TRUE(start_chest_display(app));
+    EXPECT_EQ(app.btl_msg_log_tbl, message::no_room_for_found(GetItemName(kPotion)));
     app.joyTrg = 0x800;
-    for (int frame = 0; frame < 11 && app.takara_get_set_idx; ++frame) update_chest_display(app);
+    for (int frame = 0; frame < 11; ++frame) EXPECT_FALSE(update_chest_display(app));
+    EXPECT_EQ(app.btl_msg_log_tbl, message::found(GetItemName(kHerb)));
+    for (int frame = 0; frame < 11; ++frame) update_chest_display(app);
     EXPECT_EQ(app.btl_chr_hp[enemy], 0);
 }
 
