@@ -191,12 +191,15 @@ bool SubQuestClearCheck(const GameLib& app) {
 
 bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
-    return quest.DestNum == destination && quest.CommandTbl[0].Command != 0 &&
-           get(app, saved::quest_states[kFirstSubQuest + number]) < quest_state::rewarded &&
-           !IsWarpLockQuest(app, quest_book_row(number)) &&
-           std::ranges::all_of(quest.CommandTbl, [&](const CommandData& condition) {
-               return is_condition_met(app, condition);
-           });
+    const int state = get(app, saved::quest_states[kFirstSubQuest + number]);
+    if (quest.DestNum != destination || quest.CommandTbl[0].Command == 0 ||
+        state >= quest_state::rewarded || IsWarpLockQuest(app, quest_book_row(number)))
+        return false;
+    // The client always has a reward that the party hasn't taken yet.
+    if (state != quest_state::hidden && SubQuestClearCheck(app, number)) return true;
+    return std::ranges::all_of(quest.CommandTbl, [&](const CommandData& condition) {
+        return is_condition_met(app, condition);
+    });
 }
 
 bool IsWarpLockQuest(const GameLib& app, int row) {
