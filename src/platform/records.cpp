@@ -502,8 +502,13 @@ bool is_staged_file_deleted(const GameLib& app, const std::vector<NewRecord>& re
     const bool is_missing = std::ranges::any_of(records, [&](const NewRecord& record) {
         const fs::path staged_file = staged_path(record_path(app, record.id));
         std::error_code ignored;
-        return !staged_file.empty() &&
-               fs::status(staged_file, ignored).type() == fs::file_type::not_found;
+        if (staged_file.empty() ||
+            fs::status(staged_file, ignored).type() != fs::file_type::not_found)
+            return false;
+        // The other computer may also have found the list, and moved the file into place.
+        const StoredRecord current = read_record_file(record_path(app, record.id));
+        const std::size_t size = std::min(current.data.size(), record.data.size());
+        return !std::ranges::equal(std::span(current.data).first(size), record.data);
     });
     // If `transaction` is missing too, the disk has only been disconnected.
     return is_missing && rt::file_exists(record_path(app, record::transaction));
