@@ -198,12 +198,12 @@ Colour blend_over(const Colour& upper, const Colour& lower) {
     return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
 }
 
-/// Returns how strongly lamps glow, from 0.3 to 1. In buildings, they have their full strength.
-/// Elsewhere, they are weak by day, because they would be too bright on white walls.
+/// Returns how strongly lamps glow. They are weaker by day, because they would be too bright on
+/// white walls, most of all outdoors.
 float lamp_strength(const GameLib& app, const Zone& view) {
-    constexpr float kDarkestTint = 0.5F, kMinStrength = 0.3F;
-    if (MapAtmosphere::is_in_building(app, view)) return 1;
-    return std::clamp(MapAtmosphere::tint_darkness(app) / kDarkestTint, kMinStrength, 1.0F);
+    constexpr float kDarkestTint = 0.5F, kOutdoorsByDay = 0.3F, kIndoorsByDay = 0.7F;
+    const float by_day = MapAtmosphere::is_in_building(app, view) ? kIndoorsByDay : kOutdoorsByDay;
+    return std::clamp(MapAtmosphere::tint_darkness(app) / kDarkestTint, by_day, 1.0F);
 }
 
 /// The radius in which a light reduces the darkness, as a multiple of the radius of its coloured
