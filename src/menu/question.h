@@ -7,7 +7,7 @@ namespace seirinki {
 struct GameLib;
 
 /// A question to the player. The first answer carries out the action in question. The last answer
-/// and the back key leave everything unchanged. Screens show a question with `Bridge::ask`. If no
+/// and the back key leave everything unchanged. Screens show a question with `Bridge::ask_question`. If no
 /// screen is open, as on the title, the caller has to draw the question in every frame.
 class Question {
   public:

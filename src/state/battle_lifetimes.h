@@ -1,7 +1,7 @@
 #pragma once
 
 // The state of a battle, grouped by how long it lasts. Each struct is reset to the defaults below
-// when its period begins, for example by `begin<OneTurn>(app)`. Values that have to last longer
+// when its period begins, for example by `reset_state<OneTurn>(app)`. Values that have to last longer
 // belong in battle.h.
 
 #include <string>

@@ -14,7 +14,7 @@ struct GameLib;
 inline constexpr SavedValue lent_companion = saved::save_byte(6599);
 
 /// Shows the companions that were summoned in earlier battles of the same series (see
-/// flow/chains.h).
+/// flow/battle_series.h).
 void show_earlier_companions(GameLib& app);
 /// Adds the lent companion to the party if there is a free area, and ends the loan. Does nothing if
 /// the party is so strong that it wins the battle immediately, so that the companion is still

@@ -175,7 +175,7 @@ void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool is_second) {
     const int rate = GDAT::lv_rate_tbl[get(app, saved::difficulty)];
     if (!append_won_item(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
     const auto entry = app.get_item_cnt - 1;
-    app.isGetItemEfeLoad[entry] = true;  // it is shown on the ground, see view/dropped.h
+    app.isGetItemEfeLoad[entry] = true;  // it is shown on the ground, see view/dropped_items.h
     app.getItemEfeArea[entry] = {app.btl_chr_area[idx], 0};
     show_battler_effect(app, BtlDropItemEffectNoGet(item, tier), idx,
                         {.wait = is_second ? kSecondDelay : 0,
