@@ -136,8 +136,7 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 }
 
 bool can_reach(const GameLib& app, int range, int actor, int idx) {
-    constexpr int kSelfRanges[] = {1, 2, 17};
-    if (std::ranges::count(kSelfRanges, range)) return idx == actor;
+    if (is_self_range(range)) return idx == actor;
     return range != range_code::neighbours ||
            IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
 }

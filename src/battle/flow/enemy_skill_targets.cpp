@@ -153,10 +153,7 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
             return attack_random_target;
         return set_target(app, idx, attack);
     }
-    const int range = skill.range;
-    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
-        return set_target(app, idx, attack);
-    }
+    if (is_centred_on_actor(skill.range)) return set_target(app, idx, attack);
     return choose_target_by_effect(app, idx, skill);
 }
 
@@ -247,10 +244,7 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
         app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[aimed_battler]);
         return target;
     };
-    const int range = skill.range;
-    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
-        return aim(actor, actor);
-    }
+    if (is_centred_on_actor(skill.range)) return aim(actor, actor);
     if (skill.effect1 == SkillCode::revival) {
         const int defeated = find_enemy(app, [&](int enemy) { return !has_hp(app, enemy); });
         return defeated == kNoBattler ? random_target : aim(defeated, defeated);

@@ -130,7 +130,7 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
     if (fixed >= 0) {
         app.area_check = static_cast<std::int8_t>(fixed);
         app.selUse = BtlAreaChrGet(app, fixed);
-    } else if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
+    } else if (is_centred_on_actor(range)) {
         app.selUse = BtlAttackChrIdxGet(app);
         app.area_check = static_cast<std::int8_t>(own_area(app));
     } else if (IsBtlShoukanAction(app)) {
@@ -209,7 +209,7 @@ CursorKind BtlAtkRangeTyepGet(GameLib& app) {
 
 bool IsTargetAreaTate(GameLib& app, int range) {
     const int code = app.btl_com_dat == command::item ? command_range(app) : range;
-    return code >= 11 && code <= 13;
+    return code >= range_code::row && code <= range_code::outer_pairs;
 }
 
 bool IsBtlAtkRangeTypeZen(GameLib& app) {
@@ -236,29 +236,29 @@ void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side) {
 int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
     const int first_area = area < kPartyAreas ? 0 : kPartyAreas, position = area - first_area;
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
-        case 3:
-        case 4:
-        case 9:
-        case 13:
-        case 23:
-        case 26:
+        case range_code::front_row:
+        case range_code::two_front_rows:
+        case range_code::outer_columns:
+        case range_code::outer_pairs:
+        case range_code::side:
+        case range_code::ring:
             return first_area;
-        case 5:
+        case range_code::back_row:
             return first_area + 12;
-        case 6:
+        case range_code::middle_row:
             return first_area + 6;
-        case 7:
-        case 28:
+        case range_code::column:
+        case range_code::two_columns:
             return first_area + position % kPartyColumns;
-        case 8:
+        case range_code::own_column:
             return first_area + own_column(app);
-        case 11:
-        case 12:
+        case range_code::row:
+        case range_code::two_rows:
             return first_area + position - position % kPartyColumns;
-        case 15:
-        case 27:
+        case range_code::fixed_cross:
+        case range_code::diagonal_cross:
             return first_area + 7;
-        case 22:
+        case range_code::own_row:
             return first_area + own_row_start(app);
         default:
             return area;
@@ -274,33 +274,33 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
         return is_valid;
     };
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
-        case 3:
+        case range_code::front_row:
             return keep_or_move_cursor(position < GetAreaYMax(area), first_area);
-        case 4:
+        case range_code::two_front_rows:
             return keep_or_move_cursor(position < 2 * GetAreaYMax(area), first_area);
-        case 5:
+        case range_code::back_row:
             return keep_or_move_cursor(position >= 12, first_area + 12);
-        case 6:
+        case range_code::middle_row:
             return keep_or_move_cursor(position >= 6 && position < 12, first_area + 12);
-        case 8:
+        case range_code::own_column:
             return keep_or_move_cursor(area % kPartyColumns == own_column(app),
                                        first_area + own_column(app));
-        case 9:
+        case range_code::outer_columns:
             return keep_or_move_cursor(position % 3 == 0, first_area);
-        case 13:
+        case range_code::outer_pairs:
             return keep_or_move_cursor(position < 6 || position >= 12, first_area);
-        case 15:
+        case range_code::fixed_cross:
             return keep_or_move_cursor(
                 (position >= 6 && position < 12) || position % kPartyColumns == 1, first_area + 4);
         case range_code::neighbours:
             return keep_or_move_cursor(area == actor_area || IsBtlAreaRinsetu(actor_area, area),
                                        actor_area);
-        case 22:
+        case range_code::own_row:
             return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
                                        first_area + own_row_start(app));
-        case 26:
+        case range_code::ring:
             return keep_or_move_cursor(position != 4, first_area);
-        case 27:
+        case range_code::diagonal_cross:
             return keep_or_move_cursor(area % 2 == 0, first_area + 4);
         default:
             return false;

@@ -74,7 +74,7 @@ bool is_enemy_huge(const GameLib& app) {
 
 /// Whether this range leaves no choice of target.
 bool has_fixed_target(const GameLib& app, int range) {
-    if (range == 1 || range == 2 || range == 17) return true;
+    if (is_self_range(range)) return true;
     return range == range_code::neighbours && !get(app, saved::option_choose_targets);
 }
 

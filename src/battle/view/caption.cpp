@@ -164,10 +164,9 @@ void BtlMojiDraw(GameLib& app) {
         return;
     }
     BtlMessageDraw(app);
-    constexpr int kSelfRanges[] = {1, 2, 17};
     if (!shows_target(app)) return;
     const int range = command_range(app);
-    if (std::ranges::count(kSelfRanges, range)) return;
+    if (is_self_range(range)) return;
     has_no_target(app) ? show_caption(app, message::press_once_and_again, {})
                        : show_targets(app, range);
 }
