@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "battle/flow/battlers.h"
 #include "common/number_types.h"
 
 // The battlers that an action hits. Every action is aimed at one area. Its range code determines
@@ -53,6 +54,11 @@ constexpr bool is_self_range(int range) {
     return range == range_code::self || range == range_code::single_or_summoner ||
            range == range_code::own_cross;
 }
+/// Whether a range covers only one or a few areas, at which the player can aim it freely.
+constexpr bool is_aimed_range(int range) {
+    return range == range_code::single ||
+           (range >= range_code::column && range <= range_code::block);
+}
 /// Like `is_self_range`, but also true for the neighbours of the acting battler.
 constexpr bool is_centred_on_actor(int range) {
     return is_self_range(range) || range == range_code::neighbours;
@@ -90,6 +96,8 @@ int SkillTargetCheckAreaTblIdxGet(int range);
 std::array<bool, 18> SkillTargetAreaWhetherSet(int range, BattleArea area, bool is_party_side);
 /// Returns how many areas a row has on the side of this area: 6 for the party, 3 for the enemies.
 int GetAreaYMax(BattleArea area);
+/// Returns the first area on the side of this area.
+constexpr int first_area_of_side(int area) { return area < kFirstEnemyArea ? 0 : kFirstEnemyArea; }
 
 /// Return the first slot of a battler's side, and the slot after the last one.
 int BtlTargetGroupStartGet(const GameLib& app, int target);
