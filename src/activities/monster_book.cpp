@@ -89,9 +89,10 @@ BookPage book_page(GameLib& app, int monster) {
         return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
     };
     const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
-    return {.hp = std::min(has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMaxHp),
-            .exp = value(enemy_row::exp, 6),
-            .gold = value(enemy_row::gold, 7),
+    return {.hp = std::min(
+                has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp), kMaxHp),
+            .exp = value(enemy_row::exp, enemy_value::exp),
+            .gold = value(enemy_row::gold, enemy_value::gold),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
             .image = row[enemy_row::appearance] & 0xff,
             .colour = row[enemy_row::appearance] >> 8,

@@ -43,7 +43,7 @@ constexpr int kWideSize = 6;      ///< size of enemies that cover two areas of a
 int count_small_enemies(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int position = app.btl_chr_area[idx] - kPartyAreas;
+        const int position = app.btl_chr_area[idx] - kFirstEnemyArea;
         count += app.btl_chr_size[idx] == 0 && position >= first && position <= last;
     }
     return count;
@@ -54,7 +54,7 @@ int count_small_enemies(const GameLib& app, int first, int last) {
 /// front of the wide one next to it, and a wide enemy in this area would be covered by the party's
 /// windows.
 bool is_corner_taken(const GameLib& app) {
-    constexpr int kCorner = kPartyAreas + 2;
+    constexpr int kCorner = kFirstEnemyArea + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.mon_set_area_tbl[static_cast<std::size_t>(idx - app.btl_ply_max)];
         const int size = app.btl_chr_size[idx];
@@ -84,7 +84,7 @@ float sideways_offset(const GameLib& app, int position) {
 /// other. Of enemies behind each other, those closer to the camera stand further from the party.
 /// Large enemies side by side stand in a diagonal line, like the party.
 Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
-    if (app.btl_chr_size[idx] == 0) return {sideways_offset(app, area - kPartyAreas), 0, 0};
+    if (app.btl_chr_size[idx] == 0) return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
     const int size = app.btl_chr_size[idx],
               wide_enemy_count = count_enemies_of_size(app, {kRow, kWideSize});
@@ -93,13 +93,13 @@ Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
         // Further back than `kMinDepthOffset`, the enemy would stand on the hills.
         constexpr float kDepthPerStep = 3.5f, kMinDepthOffset = -4;
         const int first_step = size == kWideSize && is_corner_taken(app) ? 0 : 1;
-        const int steps = first_step - (area - kPartyAreas) / kAreasPerLane;
+        const int steps = first_step - (area - kFirstEnemyArea) / kAreasPerLane;
         return {snout_offset, 0,
                 std::max(static_cast<float>(steps) * kDepthPerStep, kMinDepthOffset)};
     }
     const bool is_behind =
         (size == kColumn || size == kDeep) && count_enemies_of_size(app, {kColumn, kDeep}) > 1;
-    if (!is_behind || area == kPartyAreas) return {snout_offset, 0, 0};
+    if (!is_behind || area == kFirstEnemyArea) return {snout_offset, 0, 0};
     return {wide_enemy_count > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
@@ -126,7 +126,7 @@ Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area) {
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size) {
     const EnemyPosition base =
-        GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + first_row_of_size(size)];
+        GDAT::btl_emy_pos_dat[std::max(0, area - kFirstEnemyArea) + first_row_of_size(size)];
     const bool narrow = is_narrow_screen(*app.sys);
     Vec3 position(narrow ? base.narrow_x : base.x, base.y, base.z);
     if (!is_battler(app, idx)) return position;
@@ -143,7 +143,7 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
     if (tag_idx < app.btl_ply_max)
         return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
-    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kPartyAreas), 0);
+    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea), 0);
 }
 
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {

@@ -30,8 +30,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemyArea = 18;
-
 const EnemyAttackEffect* enemy_attack_effect(const GameLib& app, int attacker) {
     EffectLibrary* library = effect_library(app);
     if (!library || !is_battler(attacker)) return nullptr;

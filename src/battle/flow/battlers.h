@@ -17,12 +17,13 @@ struct GameLib;
 
 inline constexpr int kBattlers = 15, kPartyBattlers = 6, kEnemyBattlers = 9;
 inline constexpr int kPartyAreas = 18, kEnemyAreas = 9, kAreas = kPartyAreas + kEnemyAreas;
+inline constexpr int kFirstEnemyArea = kPartyAreas;
 inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 
 /// Monster groups with special rules: the last battle of the story, and the practice battle.
 inline constexpr int kFinalBattleGroup = 175, kPracticeGroup = 999;
 
-inline constexpr int kHard = 2, kVeryHard = 3;  ///< values of `saved::difficulty`
+inline constexpr int kEasy = 0, kHard = 2, kVeryHard = 3;  ///< values of `saved::difficulty`
 
 /// Whether this is the practice battle, whose enemy takes little damage and can't be defeated.
 bool is_practice_battle(const GameLib& app);

@@ -305,8 +305,9 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool is_consecutive) {
     plan[enemy_plan::target] = app.Attack_Target;
     if (app.btlAction == action::skill) {
         const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
-        if (range == 3 || range == 4) plan[enemy_plan::target] = enemy_plan::whole_side;
-        if (range == 5) plan[enemy_plan::target] = enemy_plan::back_row;
+        if (range == range_code::front_row || range == range_code::two_front_rows)
+            plan[enemy_plan::target] = enemy_plan::whole_side;
+        if (range == range_code::back_row) plan[enemy_plan::target] = enemy_plan::back_row;
     }
 }
 

@@ -15,8 +15,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemyArea = kPartyAreas;  // the first area of the enemies
-
 using AreaOffsets = std::initializer_list<int>;
 
 /// Returns the areas that an enemy of this size covers, as offsets from its own area.
@@ -125,12 +123,12 @@ bool has_room_at(const GameLib& app, BattleArea area, int size,
 }
 
 BattleArea BtlEmySetAreaGet(GameLib& app, int size, int enemy_index, int enemy_count) {
-    constexpr int kCentre = 22;
     if (!IsBtlEmyCanPlaced(app, size, enemy_index, false)) return -1;
     if (size == enemy_size::all_areas) return kFirstEnemyArea;
     if (enemy_index == 0 && enemy_count <= 1) {
-        if (size == enemy_size::row) return 21;
-        return size == enemy_size::column || size == enemy_size::deep_pair ? 19 : kCentre;
+        if (size == enemy_size::row) return enemy_area::start_of_middle_row;
+        const bool covers_front_row = size == enemy_size::column || size == enemy_size::deep_pair;
+        return covers_front_row ? enemy_area::middle_of_front_row : enemy_area::centre;
     }
     const std::vector<int> free = free_positions(app, size, false);
     if (free.empty()) return -1;

@@ -53,8 +53,9 @@ bool has_no_ground(EnemyGroupId group) {
 }
 
 int battle_music(EnemyGroupId group) {
+    constexpr int kNormalMusic = 1;
     const auto entry = std::ranges::find(GDAT::btl_bgm_bos_tbl, int{group}, &BattleMusic::group);
-    return entry == GDAT::btl_bgm_bos_tbl.end() ? 1 : entry->music;
+    return entry == GDAT::btl_bgm_bos_tbl.end() ? kNormalMusic : entry->music;
 }
 
 void win_instantly(GameLib& app) {

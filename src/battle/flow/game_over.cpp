@@ -1,6 +1,7 @@
 #include "battle/flow/game_over.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "activities/arena.h"
@@ -192,27 +193,23 @@ void BtlGameOverCtrl(GameLib& app) {
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
-    constexpr int kHardest = 3;
     int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
         if (!hint_pool_size || get(app, saved::save16(row.variable)) >= row.threshold)
             hint_pool_size += row.count;
     }
+    std::vector<int> hint_pool(hint_pool_size);
+    std::iota(hint_pool.begin(), hint_pool.end(), 0);
     std::array<std::string, 3> hints;
-    auto& picked = app.btlGameOverHintIdx;
-    // Pick each hint from the remaining ones: skip the hints that have already been picked.
     for (std::size_t i = 0; i < hints.size(); ++i) {
-        int hint = srnd(app) % (hint_pool_size - static_cast<int>(i));
-        std::array<int, 3> earlier_hints{};
-        std::ranges::copy(picked.begin(), picked.begin() + i, earlier_hints.begin());
-        std::ranges::sort(earlier_hints.begin(), earlier_hints.begin() + i);
-        for (std::size_t k = 0; k < i; ++k) hint += hint >= earlier_hints[k];
-        picked[i] = hint;
-        hints[i] = MSTR::zenmetuHintMsgTbl[hint];
+        const auto picked = hint_pool.begin() + srnd(app) % std::ssize(hint_pool);
+        app.btlGameOverHintIdx[i] = *picked;
+        hints[i] = MSTR::zenmetuHintMsgTbl[*picked];
+        hint_pool.erase(picked);
     }
     if (std::string clue = battle_clue(app); !clue.empty()) hints.front() = std::move(clue);
     // In the first battle, the menu with options such as the difficulty is still locked.
-    if (get(app, saved::difficulty) == kHardest && !get(app, saved::menu_locked))
+    if (get(app, saved::difficulty) == kVeryHard && !get(app, saved::menu_locked))
         hints.back() = message::difficulty_can_be_changed;
     return hints;
 }

@@ -128,14 +128,14 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
     constexpr int kFasterFlag = 0x4000, kSlowerFlag = 0x4000000;
     Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
-    const int percent = effect.effects & kFasterFlag   ? effect.amount
-                        : effect.effects & kSlowerFlag ? -effect.amount
-                                                       : 0;
+    int percent = 0;
+    if (effect.effects & kSlowerFlag) percent = -effect.amount;
+    if (effect.effects & kFasterFlag) percent = effect.amount;
     const bool is_supported_range =
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;
     if (percent && is_supported_range) {
-        for_each_target(app, effect.range, app.area_check < kPartyAreas, [&](int idx) {
+        for_each_target(app, effect.range, app.area_check < kFirstEnemyArea, [&](int idx) {
             change_speed(timeline, idx, percent);
             changed = true;
         });

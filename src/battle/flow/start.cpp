@@ -171,7 +171,6 @@ void create_member(GameLib& app, int slot, CharacterId character) {
                      .mnd = values.mnd,
                      .mdef = values.mvit,
                      .agl = values.spd,
-                     .appearance = ~character,
                      .area = grid_cell(app, character),
                      .level = get(app, saved::level_index[character])});
     const Point2 scale = GDAT::btl_chr_scale_data[character];
@@ -281,7 +280,7 @@ void BtlChrPosSet(GameLib& app) {
         app.btl_chr_pos[idx] = static_cast<std::int16_t>(row);
     }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int row = (app.btl_chr_area[idx] - kPartyAreas) / kEnemyColumns;
+        const int row = (app.btl_chr_area[idx] - kFirstEnemyArea) / kEnemyColumns;
         app.btl_chr_pos[idx] = static_cast<std::int16_t>(row);
     }
 }

@@ -55,18 +55,18 @@ struct RangeName {
     std::string_view name;
 };
 constexpr RangeName kRangeNames[]{
-    {3, "前列"},
-    {5, "後列"},
-    {7, "横列"},
-    {11, "縦列"},
-    {18, "上下左右の隣接マス"},
-    {20, "２ｘ１マス"},
-    {21, "２ｘ２マス"},
-    {22, "同一縦列"},
-    {23, "全体"},
-    {26, "□マス"},
-    {27, "×マス"},
-    {28, "横２列"},
+    {range_code::front_row, "前列"},
+    {range_code::back_row, "後列"},
+    {range_code::column, "横列"},
+    {range_code::row, "縦列"},
+    {range_code::neighbours, "上下左右の隣接マス"},
+    {range_code::pair_in_column, "２ｘ１マス"},
+    {range_code::block, "２ｘ２マス"},
+    {range_code::own_row, "同一縦列"},
+    {range_code::side, "全体"},
+    {range_code::ring, "□マス"},
+    {range_code::diagonal_cross, "×マス"},
+    {range_code::two_columns, "横２列"},
 };
 
 /// Returns the name of the battler under the cursor.
@@ -164,12 +164,11 @@ void BtlMojiDraw(GameLib& app) {
         return;
     }
     BtlMessageDraw(app);
-    constexpr int kSelfRanges[] = {1, 2, 17};
     if (!shows_target(app)) return;
     const int range = command_range(app);
-    if (std::ranges::count(kSelfRanges, range)) return;
-    has_no_target(app) ? show_caption(app, message::press_once_and_again, {})
-                       : show_targets(app, range);
+    if (is_self_range(range)) return;
+    if (!is_target_selected(app)) return show_caption(app, message::press_once_and_again, {});
+    show_targets(app, range);
 }
 
 }  // namespace seirinki

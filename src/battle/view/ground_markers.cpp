@@ -43,8 +43,8 @@ void draw_marker(GameLib& app, int index, const Colour& colour, const Marker& ma
 }
 
 Vec3 area_position(const GameLib& app, BattleArea area) {
-    return area < kPartyAreas ? displayed_position(GetBtlchrPosData(app, area))
-                              : BtlEmyPositionDataGet(app, -1, area, 0);
+    return area < kFirstEnemyArea ? displayed_position(GetBtlchrPosData(app, area))
+                                  : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 
 /// Returns the marker under the cursor. For an enemy, it is below the enemy's middle, regardless of
@@ -76,10 +76,10 @@ void load_ground_markers(GameLib& app) {
 void draw_ground_markers(GameLib& app) {
     constexpr float kSize = 1.6f, kOpacity = 0.6f;
     for (int i = 0; i < kMarkerCount; ++i) g3d_del_req(app, kFirstSlot + i);
-    if (!is_choosing_target(app) || has_no_target(app) || app.area_check < 0) return;
+    if (!is_choosing_target(app) || !is_target_selected(app) || app.area_check < 0) return;
     update_target_range(app);
     const bool are_enemies_targeted = app.btl_pha == battle_phase::choose_enemy_target;
-    const int first = are_enemies_targeted ? kPartyAreas : 0,
+    const int first = are_enemies_targeted ? kFirstEnemyArea : 0,
               area_count = are_enemies_targeted ? kEnemyAreas : kPartyAreas;
     const Colour& colour = are_enemies_targeted ? kEnemyColour : kPartyColour;
     const int target = are_enemies_targeted ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;

@@ -231,7 +231,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
 
 void reload_enemy(GameLib& app, BattlerIndex battler) {
     const int area = app.btl_chr_area[battler];
-    if (area < kPartyAreas) return;
+    if (area < kFirstEnemyArea) return;
     app.btl_chr_alpha[battler] = 100;
     app.btl_chr_alpha_now[battler] = 1;
     BtlEmyObjLoad(app, battler, area);
@@ -289,7 +289,7 @@ void position_enemies(GameLib& app) {
     if (is_instant_win(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
-        if (area < kPartyAreas) continue;
+        if (area < kFirstEnemyArea) continue;
         Vec3 position = BtlEmyPositionDataGet(app, idx, area);
         if (app.btl_chr_hp[idx] < 1) position.y += kDefeatedHeight;
         M_postTranslate2(app, BtlChrObjIdxGet(app, idx), position.x, position.y, position.z);

@@ -48,7 +48,7 @@ struct TargetGrid {
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
 /// stands.
 constexpr TargetGrid kEnemyGrid{.is_enemy_side = true,
-                                .first_area = kPartyAreas,
+                                .first_area = kFirstEnemyArea,
                                 .width = kEnemyColumns,
                                 .column_count = kEnemyColumns,
                                 .first_key = battle_key::first_enemy_area,
@@ -116,8 +116,8 @@ int member_in_cell(const GameLib& app, int cell) {
 /// Returns the image of a free cell. It is a glowing one if a companion can be called there.
 int empty_cell_icon(const GameLib& app) {
     constexpr int kCallableCellIcon = 463;
-    const bool can_call = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
-    return IsBtlShoukanAction(app) && can_call ? kCallableCellIcon : kEmptyCellIcon;
+    return IsBtlShoukanAction(app) && has_room_for_companion(app) ? kCallableCellIcon
+                                                                  : kEmptyCellIcon;
 }
 
 /// Draws the face of an enemy or a companion in the same style as the icons of the turn order.
@@ -171,7 +171,8 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
 void update_target_range(GameLib& app, const TargetGrid& grid) {
     app.selAreaPtnID.fill(-1);
     const int cursor_cell = app.area_check - grid.first_area;
-    if (has_no_target(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows) return;
+    if (!is_target_selected(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows)
+        return;
     const auto covered =
         SkillTargetAreaWhetherSet(app.btlTagRange, cursor_cell, !grid.is_enemy_side);
     for (std::size_t i = 0; i < covered.size(); ++i) {

@@ -77,7 +77,7 @@ void use_item(GameLib& app, int item, int target) {
 /// member needs healing or nothing would help.
 bool try_to_heal(GameLib& app, int actor) {
     constexpr int kLowHpPercent = 45;
-    if (const int defeated = find_lowest_hp(app, 0); defeated != -1) {
+    if (const int defeated = find_defeated_member(app); defeated != -1) {
         for (const int item : GDAT::revival_item_tbl) {
             if (item_get(app, item) > 0) return use_item(app, item, defeated), true;
         }
