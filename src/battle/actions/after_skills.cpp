@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/random_skills.h"
+#include "battle/actions/skill_action.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
@@ -102,15 +104,17 @@ void hasten_turn(AfterSkillContext& context, int idx) {
     BtlSkillKasokuSet(context.app, idx, context.app.selectSkillIdx, context.code);
 }
 
+/// Raises the actor's MND and, with some skills, its AGL. Some skills raise them by one or two
+/// ranks at random.
 void raise_own_mnd(AfterSkillContext& context) {
-    const bool is_random = context.skill.param3 == 100 || context.skill.param3 == 99;
-    const bool two_steps = is_random && context.roll_chance(50);
-    const int amount =
-        two_steps ? kMaxStatChange : context.stat_increase(is_random ? kStatStep : context.value);
+    constexpr int kWithAgl = 98, kRandomWithAgl = 99, kRandom = 100;
+    const int variant = context.skill.param3;
+    const bool is_random = variant == kRandom || variant == kRandomWithAgl;
+    const bool raises_agl = variant == kWithAgl || variant == kRandomWithAgl;
+    int amount = context.stat_increase(is_random ? kStatStep : context.value);
+    if (is_random && context.roll_chance(50)) amount = kMaxStatChange;
     context.raise_stat(context.actor, stat_id::mnd, amount, kShortEffectFrames);
-    if (context.skill.param3 == 99 || context.skill.param3 == 98) {
-        context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
-    }
+    if (raises_agl) context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
 }
 
 void raise_partner_atk(AfterSkillContext& context) {
@@ -199,9 +203,10 @@ constexpr AfterSkillHandler kAfterSkillHandlers[] = {
 };
 
 void raise_neighbour_defences(AfterSkillContext& context) {
+    constexpr int kDefOrMdef = 99;
     for_each_living_ally(context, [&](int idx) {
         if (!context.is_living_neighbour(idx) || is_summoned(context.app, idx)) return;
-        if (context.skill.param3 == 99) {
+        if (context.skill.param3 == kDefOrMdef) {
             context.raise_stat(idx, context.roll_chance(50) ? stat_id::def : stat_id::mdef,
                                context.value);
             return;
@@ -360,7 +365,8 @@ void apply_follow_up_effects(AfterSkillContext& context) {
     const int skill = app.selectSkillIdx;
     if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            const bool is_in_front = app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == 0;
+            const bool is_in_front =
+                app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == row::front;
             if (is_in_front)
                 context.raise_stat(idx, stat_id::atk,
                                    skill_effect_value(skill, SkillCode::front_row_atk_buff));
@@ -380,14 +386,6 @@ void apply_follow_up_effects(AfterSkillContext& context) {
         });
     }
     if (IsSkillFlgSame(skill, SkillCode::turn_order_swap)) swap_with_slowest_enemy(context);
-}
-
-/// Prepares a second skill, which is cast right after the current one.
-void queue_follow_up_skill(GameLib& app, int skill, BattleArea area) {
-    app.doubleMagicFlg = true;
-    app.doubleMagicIdx = skill;
-    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
-    app.area_check = static_cast<std::int8_t>(area);
 }
 
 void queue_follow_up_at(GameLib& app, int skill, int target) {
@@ -461,6 +459,21 @@ bool handle_linked_skill(AfterSkillContext& context) {
     return true;
 }
 
+/// With some skills, gives the actor's side EP for each raised stat that was removed from a target.
+void give_ep_for_removed_buffs(AfterSkillContext& context) {
+    constexpr int kGivesEp = 97;
+    GameLib& app = context.app;
+    if (context.skill.param3 != kGivesEp) return;
+    for (int i = 0; i < app.BtlStatUpDeleteCount; ++i) {
+        for_each_living_ally(context, [&](int idx) {
+            BtlDamageReqCtrl_O(app, idx,
+                               {.amount = BtlHpCalc(app.btl_chr_sp[idx], context.skill.param2),
+                                .kind = damage_kind::ep,
+                                .wait = context.wait});
+        });
+    }
+}
+
 void trigger_follow_ups(AfterSkillContext& context) {
     constexpr int kAttackFollowUpSkill = 50;
     GameLib& app = context.app;
@@ -477,18 +490,10 @@ void trigger_follow_ups(AfterSkillContext& context) {
         case SkillCode::chain_attack:
             return deal_chain_hits(context);
         case SkillCode::partial_buff_removal:
-            for (int i = 0; skill.param3 == 97 && i < app.BtlStatUpDeleteCount; ++i) {
-                for_each_living_ally(context, [&](int idx) {
-                    BtlDamageReqCtrl_O(app, idx,
-                                       {.amount = BtlHpCalc(app.btl_chr_sp[idx], skill.param2),
-                                        .kind = damage_kind::ep,
-                                        .wait = context.wait});
-                });
-            }
-            return;
+            return give_ep_for_removed_buffs(context);
         case SkillCode::companion_summon_on_hunt_mark:
             if (std::exchange(app.PetShoukanChk, false))
-                queue_follow_up_at(app, 999, app.btl_ply_max);
+                queue_follow_up_at(app, kSummonFourSkill, app.btl_ply_max);
             return;
         case SkillCode::follow_up_attack:
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
@@ -514,7 +519,7 @@ void apply_last_gear_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
     if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill)) {
-        int allies[15], count = 0;
+        int allies[kPartyBattlers], count = 0;
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
         }

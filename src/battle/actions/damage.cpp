@@ -65,16 +65,21 @@ std::int64_t hp_percentage_damage(const GameLib& app, int target, std::int64_t h
     return guarded ? damage / 2 : damage;
 }
 
-/// Returns the damage of crushing skills. Guarding reduces it to a twentieth. For some skills, the
-/// damage depends on the difficulty.
-std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
-    constexpr int kByDifficulty = 3, kGuardDivisor = 20, kDefaultDamage = 99'999;
+/// Returns the damage of crushing skills on a target that doesn't guard. For some skills, it
+/// depends on the difficulty.
+std::int64_t unguarded_crushing_damage(const GameLib& app, const SkillRow& skill) {
+    constexpr int kByDifficulty = 3, kDefaultDamage = 99'999;
     constexpr int kDamageByDifficulty[] = {kDefaultDamage, 200'000, 999'999, 2'000'000};
-    const int divisor = app.btl_chr_flg[target] & battler_flag::guarding ? kGuardDivisor : 1;
-    if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2 / divisor;
-    const int difficulty = std::clamp(get(app, saved::difficulty), 0, 3);
-    return (skill.param1 == kByDifficulty ? kDamageByDifficulty[difficulty] : kDefaultDamage) /
-           divisor;
+    if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2;
+    if (skill.param1 != kByDifficulty) return kDefaultDamage;
+    return kDamageByDifficulty[std::clamp(get(app, saved::difficulty), 0, kVeryHard)];
+}
+
+/// Returns the damage of crushing skills. Guarding reduces it to a twentieth.
+std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
+    constexpr int kGuardDivisor = 20;
+    const std::int64_t damage = unguarded_crushing_damage(app, skill);
+    return app.btl_chr_flg[target] & battler_flag::guarding ? damage / kGuardDivisor : damage;
 }
 
 std::int64_t total_party_hp(const GameLib& app) {
@@ -134,9 +139,11 @@ std::optional<Damage> metal_body_damage(const GameLib& app, const Hit& hit, cons
     }
     if (skill.effect1 == SkillCode::fixed_metal_damage) return Damage{skill.param1};
     if (skill.effect1 == SkillCode::metal_piercing) return {};
-    const bool succeeds = srnd(seed) % 100 >= 70;
-    if (succeeds || skill.effect2 == SkillCode::sure_hit_on_metal) return Damage{1};
-    return Damage{0, Damage::deflected};
+    constexpr int kDeflectChance = 70;
+    const bool is_deflected = srnd(seed) % 100 < kDeflectChance;
+    return is_deflected && skill.effect2 != SkillCode::sure_hit_on_metal
+               ? Damage{0, Damage::deflected}
+               : Damage{1};
 }
 
 int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& seed) {
@@ -145,15 +152,16 @@ int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& se
         {elements::water, GearEffect::water_critical_damage},
         {elements::wind, GearEffect::wind_critical_damage},
         {elements::earth, GearEffect::earth_critical_damage}};
-    int bonus = 25 + soubi_kouka_chk(app, user, GearEffect::critical_damage);
+    constexpr int kUsualBonus = 25, kRandomBonusChance = 5;
+    int bonus = kUsualBonus + soubi_kouka_chk(app, user, GearEffect::critical_damage);
     if (skill.effect1 == SkillCode::critical_damage) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & battler_flag2::critical_up) bonus += 15;
     for (const auto& [element, effect] : kElementEffects) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
-    return srnd(seed) % 100 <= 4
-               ? bonus + soubi_kouka_chk(app, user, GearEffect::random_critical_damage)
-               : bonus;
+    if (srnd(seed) % 100 < kRandomBonusChance)
+        bonus += soubi_kouka_chk(app, user, GearEffect::random_critical_damage);
+    return bonus;
 }
 
 void show_critical_marker(GameLib& app, int target) {
@@ -288,15 +296,15 @@ int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill) {
 }
 
 int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
-    constexpr int kChargedRate = 63;
+    constexpr int kUsualRate = 3, kLikelyRate = 63;
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, user, effect); };
     int& flags2 = app.btl_chr_flg2[user];
-    int rate = 3;
+    int rate = kUsualRate;
     if (flags2 & (battler_flag2::critical | battler_flag2::always_critical)) {
         rate = 100;
     } else if (flags2 & battler_flag2::next_critical_likely) {
         flags2 &= ~battler_flag2::next_critical_likely;
-        rate = kChargedRate;
+        rate = kLikelyRate;
     } else if (gear_bonus(GearEffect::critical_at_max_buffs) && IsStatusAllRankChk(app, user)) {
         rate = 100;
     } else if (IsBtlPlayer(app, user)) {
@@ -309,8 +317,7 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     }
     if (JinkeiKoukaChk(app, user, Formation::dog_nose)) rate += jinkei_kouka_up_chk(app, user, 25);
     if (flags2 & battler_flag2::critical_up) rate += 15;
-    return app.btl_chr_def[target] < 0 ? rate + gear_bonus(GearEffect::critical_chance_on_metal)
-                                       : rate;
+    return is_metal(app, target) ? rate + gear_bonus(GearEffect::critical_chance_on_metal) : rate;
 }
 
 void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
@@ -318,7 +325,7 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int rate = BtlCommonCriticalCheck(app, user, target);
     const bool metal =
-        app.btl_chr_def[target] < 0 || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
+        is_metal(app, target) || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
     const bool weak =
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
     const bool slow = stat_change(app, target, stat_id::agl) == -kMaxStatChange;

@@ -48,23 +48,18 @@ void wake_and_turn(GameLib& app, int idx) {
     if (app.btl_chr_vector[idx] && !(flags & battler_flag::turned_round)) face_opponents(app, idx);
 }
 
-/// Whether a battler whose HP have reached 0 survives with 1 HP. Uses up the protection that saves
-/// it if that protection works only once.
-bool try_survive(GameLib& app, const QueuedDamage& damage) {
-    using namespace damage_kind;
-    const int idx = damage.target, kind = damage.kind;
-    if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) return true;
-    const bool is_protected = app.kuisibariFlg && (app.btl_chr_flg[idx] & battler_flag::covers_all);
-    if (is_protected || BtlNonDeathChk(app, idx)) {
-        app.kuisibariFlg = false;
-        return true;
-    }
-    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, GearEffect::one_time_survival, 1))
-        return false;
-    return damage.endured = true;
-}
-
 void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
+
+/// Kills a battler whose HP have reached 0, or leaves it 1 HP if anything saves it. Uses up
+/// protections that work only once.
+void defeat_or_save(GameLib& app, const QueuedDamage& damage) {
+    const int idx = damage.target;
+    const SurvivalReason reason = survival_reason(app, idx, damage.kind, app.kuisibariFlg);
+    if (reason == SurvivalReason::none) return BtlDeathSet(app, idx, DefeatReason::defeated);
+    set_hp(app, idx, 1);
+    if (reason == SurvivalReason::protection) app.kuisibariFlg = false;
+    if (reason == SurvivalReason::one_time_gear) damage.endured = true;
+}
 
 void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     constexpr int kMaxHp = 99'999;
@@ -81,12 +76,7 @@ void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     if (damage.kind != damage_kind::non_lethal && IsBtlEmyMimikku(app, idx))
         BtlEmyMimikkuOpen(app, idx);
     wake_and_turn(app, idx);
-    if (app.btl_chr_hp[idx] > 0) return;
-    if (try_survive(app, damage)) {
-        set_hp(app, idx, 1);
-    } else {
-        BtlDeathSet(app, idx, DefeatReason::defeated);
-    }
+    if (app.btl_chr_hp[idx] <= 0) defeat_or_save(app, damage);
 }
 
 void apply_ep_change(GameLib& app, const QueuedDamage& damage) {
@@ -130,10 +120,9 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     if (always_counterattacks) return true;
     const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
-    if (!is_attack) return false;
-    return damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
-           app.nor_atk_heel_flg || app.soubi_attack_hangeki_flg ||
-           app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
+    const bool is_hit = damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
+                        app.nor_atk_heel_flg;
+    return is_attack && (is_hit || is_gear_counterattack(app));
 }
 
 /// Adds a battler that was killed by an attack on several targets to `tuigeki_tag_keep`. Has no

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/living_battlers.h"
@@ -27,9 +28,10 @@ constexpr int kFramesAfterHit = 46, kGainFrames = 40;
 enum DrainGain : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
 
 void show_drain_effect(GameLib& app, int idx, int wait) {
-    constexpr int kShadowSkill = 999, kShadowEffect = 80, kDrainEffect = 926;
+    constexpr int kSummonedDrainEffect = 80, kDrainEffect = 926;
     if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
-    const int effect_id = app.selectSkillIdx == kShadowSkill ? kShadowEffect : kDrainEffect;
+    const int effect_id =
+        app.selectSkillIdx == kSummonFourSkill ? kSummonedDrainEffect : kDrainEffect;
     request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);
 }
 

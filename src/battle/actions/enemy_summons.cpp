@@ -34,6 +34,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kArrivalMessageFrames = 90;
+constexpr int kNoMonster = -1, kNoArea = -1;
+constexpr int kSpareRow = -1;  ///< makes `BtlEmyDataCopy` read `monster_dat_tbl_uni`
 constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant |
                               battler_flag2::metal_body | battler_flag2::explodes_on_death;
 
@@ -146,14 +148,18 @@ void fail_enemy_call(GameLib& app, bool splits) {
 
 int linked_monster(const List<MonsterChange>& changes, int monster) {
     const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
-    return change == changes.end() ? kNoBattler : change->to;
+    return change == changes.end() ? kNoMonster : change->to;
 }
 
 /// Rolls whether a called enemy becomes a stronger variant.
 void roll_variant(GameLib& app, int idx) {
+    constexpr int kLargeChance = 20, kRapidChance = 30;
     const int roll = srnd(app) % 100;
-    if (roll < 20) app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
-    if (roll >= 20 && roll < 50) app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
+    if (roll < kLargeChance) {
+        app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
+    } else if (roll < kLargeChance + kRapidChance) {
+        app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
+    }
 }
 
 /// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
@@ -165,7 +171,7 @@ int merged_area(const GameLib& app, int actor, int partner, int size) {
         if (has_room_at(app, actor_area - offset, size, {actor, partner}))
             return actor_area - offset;
     }
-    return kNoBattler;
+    return kNoArea;
 }
 
 /// Returns the living enemies with which an enemy can merge: those of the same kind, if there is
@@ -174,15 +180,38 @@ std::vector<int> merge_partners(const GameLib& app, int actor) {
     const int kind = app.btl_emy_no[actor - app.btl_ply_max];
     const int merged_monster = linked_monster(GDAT::uni_mon_idx_tbl, kind);
     std::vector<int> partners;
-    if (merged_monster == kNoBattler) return partners;
+    if (merged_monster == kNoMonster) return partners;
     const int size = GDAT::monster_dat_tbl2[merged_monster].size;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool is_same_kind = app.btl_emy_no[idx - app.btl_ply_max] == kind;
         if (idx != actor && is_same_kind && app.btl_chr_hp[idx] > 0 &&
-            merged_area(app, actor, idx, size) != kNoBattler)
+            merged_area(app, actor, idx, size) != kNoArea)
             partners.push_back(idx);
     }
     return partners;
+}
+
+/// Adds a copy of the actor to the battle.
+void add_copy(GameLib& app, int idx, int actor, int area) {
+    const int actor_enemy_index = actor - app.btl_ply_max;
+    BtlEmyDataCopy(app, idx - app.btl_ply_max, actor_enemy_index);
+    add_enemy(app, idx,
+              {app.btl_emy_no[actor_enemy_index], app.btl_emy_name[actor_enemy_index], area,
+               arena_rates(app, true)});
+    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
+    app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+}
+
+/// Adds the monster in the spare row to the battle.
+void add_called_monster(GameLib& app, int idx, int monster, int area) {
+    BtlEmyDataCopy(app, idx - app.btl_ply_max, kSpareRow);
+    add_enemy(app, idx,
+              {monster, get_pname_chg(app, MSTR::monster_name_tbl[monster]), area,
+               arena_rates(app, false)});
+    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    set_scale(app, idx);
+    roll_variant(app, idx);
 }
 
 }  // namespace
@@ -209,44 +238,32 @@ void reset_enemy_slot(GameLib& app, int idx) {
 
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const int actor = acting_battler(app), actor_enemy_index = actor - app.btl_ply_max;
+    const int actor = acting_battler(app);
     const bool splits = skill.effect1 == SkillCode::split;
     if ((!splits && skill.effect1 != SkillCode::reinforcements) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
     const int other_monster =
-        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor_enemy_index]);
-    const bool copies_actor = skill.power == 0 || other_monster == kNoBattler;
-    const int monster = copies_actor ? int{app.btl_emy_no[actor_enemy_index]} : other_monster;
-    if (!copies_actor) load_spare_row(app, monster);
+        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor - app.btl_ply_max]);
+    const bool copies_actor = skill.power == 0 || other_monster == kNoMonster;
+    if (!copies_actor) load_spare_row(app, other_monster);
     const int size =
         copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
-    const int area = idx != kNoBattler && IsBtlEmyCanPlaced(app, size, 1, false)
-                         ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
-                         : kNoBattler;
-    if (area == kNoBattler) return fail_enemy_call(app, splits);
-
-    const int enemy_index = idx - app.btl_ply_max;
-    BtlEmyDataCopy(app, enemy_index, copies_actor ? actor_enemy_index : -1);
-    add_enemy(app, idx,
-              {monster,
-               copies_actor ? app.btl_emy_name[actor_enemy_index]
-                            : get_pname_chg(app, MSTR::monster_name_tbl[monster]),
-               area, arena_rates(app, copies_actor)});
-    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, false))
+        return fail_enemy_call(app, splits);
+    const int area = BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max));
+    if (area == kNoArea) return fail_enemy_call(app, splits);
     if (copies_actor) {
-        app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
-        app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+        add_copy(app, idx, actor, area);
     } else {
-        set_scale(app, idx);
-        roll_variant(app, idx);
+        add_called_monster(app, idx, other_monster, area);
     }
     constexpr int kArrivalDelayFrames = 16;
     app.sys->stage.bring_in_enemy(app, idx, splits ? actor : kNoBattler, kArrivalDelayFrames);
     show_battler_effect(app, kEffectSummoned, idx, {.wait = kArrivalDelayFrames});
     announce_arrival(
-        app, (splits ? message::enemy_split : message::enemy_lured)(app.btl_emy_name[enemy_index]));
+        app, (splits ? message::enemy_split : message::enemy_lured)(BtlEmyNameGet(app, idx)));
 }
 
 bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }
@@ -268,7 +285,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     BtlDeathSet(app, partner, DefeatReason::merged);
     app.btl_union_target = {actor, partner};
     load_spare_row(app, monster);
-    BtlEmyDataCopy(app, enemy_index, -1);
+    BtlEmyDataCopy(app, enemy_index, kSpareRow);
     const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
     add_enemy(app, actor, {monster, name, area, arena_rates(app, false)});
     app.btl_chr_flg[actor] &= ~battler_flag::fading_out;

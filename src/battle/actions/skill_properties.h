@@ -9,6 +9,7 @@
 namespace seirinki {
 struct Action;
 struct GameLib;
+struct SkillRow;
 
 /// Whether a skill has this effect code as one of its two effects.
 bool IsSkillFlgSame(int skill, SkillCode effect);
@@ -43,7 +44,7 @@ bool IsNonMeSkill(int skill);
 /// Returns the command that a skill belongs to: `command::energy_skill` or
 /// `command::physical_skill`.
 int BtlSkillModeGet(int skill);
-inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
+bool IsSkillTypeMagic(int skill);
 /// Returns the range code of a skill when this battler uses it. The code determines which areas the
 /// skill covers.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
@@ -65,6 +66,8 @@ int BtlGetItemTarget(const GameLib& app, int idx, int item);
 bool IsBtlAtkItem(int item);
 bool uses_attack_item(const GameLib& app);
 
+/// Returns the ailments that a skill with the effect `poison_or_paralysis_cure` cures.
+int cured_ailments(const SkillRow& skill);
 /// Whether an action revives battlers. For the item command, checks the item that is selected in
 /// the bag's list.
 bool IsRevivalUseOk(const GameLib& app, const Action& action);

@@ -26,9 +26,10 @@ std::int8_t to_int8(int value) { return static_cast<std::int8_t>(value); }
 /// Gives the target several actions in a row. After the last one, the target loses its next two
 /// turns or, with some skills, dies.
 void release_limiter(SkillEffect& effect) {
+    constexpr int kCostsLife = 100;
     GameLib& app = effect.app;
     app.btl_chr_flg2[effect.target] |= battler_flag2::two_actions | battler_flag2::action_series;
-    (effect.skill.param3 == 100 ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
+    (effect.skill.param3 == kCostsLife ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
     app.renzoku_koudou_cnt = to_int8(effect.skill.power);
     app.action_two_flg[effect.target] = false;
     effect.mark_as_hit();
@@ -124,12 +125,7 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
          effect.app.btl_chr_kisuu_turn_cnt[effect.target] = 0;
          effect.show_message(message::acts_twice_now);
      }},
-    {SkillCode::extra_action,
-     [](SkillEffect& effect) {
-         const bool at_once = effect.skill.param3 == 99;
-         (at_once ? effect.app.two_active_flg_renzoku : effect.app.two_active_flg) = true;
-         effect.mark_as_hit();
-     }},
+    {SkillCode::extra_action, give_extra_action},
     {SkillCode::immediate_turn,
      [](SkillEffect& effect) {
          if (effect.target == effect.actor) return;

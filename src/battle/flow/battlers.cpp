@@ -66,6 +66,16 @@ std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_iso
     return get_chr_name(app, GetCharaID(app, idx));
 }
 
+int battler_row(const GameLib& app, BattlerIndex idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
+}
+
+int battler_column(const GameLib& app, BattlerIndex idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
+}
+
 int BtlHpCalc(int hp, int percent) { return static_cast<int>(std::int64_t{hp} * percent / 100); }
 
 int nonzero_percent_of(int value, int percent) {

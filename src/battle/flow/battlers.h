@@ -50,6 +50,9 @@ bool IsBtlEmyActionTurn(const GameLib& app);
 /// Returns the battler that stands in an area, or -1 for none. A large enemy is only found in its
 /// first area.
 BattlerIndex BtlAreaChrGet(const GameLib& app, BattleArea area);
+/// Return the row in which a battler stands (`row::front`, ...), and its column, counted from 0.
+int battler_row(const GameLib& app, BattlerIndex idx);
+int battler_column(const GameLib& app, BattlerIndex idx);
 /// Returns the displayed name of a battler. The name of an isolated member is empty, unless
 /// `include_isolated` is true.
 std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated);
