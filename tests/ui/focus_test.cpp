@@ -114,11 +114,11 @@ TEST_F(FocusLinks, KeysCanDoMoreThanMove) {
 TEST(SearchAngle, PrefersWhatLiesAhead) {
     const auto ahead = InputFocus::SearchAngle({0, 0}, {100, 30});
     const auto beside = InputFocus::SearchAngle({0, 0}, {70, 60});
-    EXPECT_EQ(ahead.direction, 0);
-    EXPECT_EQ(beside.direction, 0);
+    EXPECT_EQ(ahead.direction, InputFocus::Bearing::right);
+    EXPECT_EQ(beside.direction, InputFocus::Bearing::right);
     EXPECT_NEAR(ahead.distance, 75, 0.1);
     EXPECT_NEAR(beside.distance, 92.2, 0.1);
-    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1)
+    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, InputFocus::Bearing::down)
         << "y should increase downwards";
 }
 
@@ -187,7 +187,8 @@ TEST(Tabs, OfGoodsComeInAFixedOrder) {
     const std::vector goods{ItemGroup::weapon, ItemGroup::consumable, ItemGroup::key_item};
     EXPECT_THAT(Tab::tabs_for_items(goods, 5, 0),
                 ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
-    EXPECT_THAT(Tab::tabs_for_items(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
+    constexpr int kGuild = 999;
+    EXPECT_THAT(Tab::tabs_for_items(goods, kGuild, 0), ElementsAre(ETabType::ShopGuildItem));
 }
 
 }  // namespace

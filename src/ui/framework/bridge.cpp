@@ -194,9 +194,7 @@ bool BackBtn::Run(GameLib& app, bool isRun) {
 }
 
 bool BackBtn::RunTitle(GameLib& app, bool isRun) {
-    if (isRun && !wk(app).menu_soft_key_title) return false;
-    wk(app).menu_soft_key_title = false;
-    return isRun;
+    return std::exchange(wk(app).menu_soft_key_title, false) && isRun;
 }
 
 void ButtonTransitionSet(rt::Object& object, int transition) {

@@ -38,10 +38,18 @@ SkillPhase DecomposeSkillPhase(int phase) {
     return {phase & 0xf, phase >> 16 & 0x7f, skill == kNoId ? -1 : skill, (phase >> 23 & 1) != 0};
 }
 
+std::vector<int> QuantityRequest::pack() const {
+    return {static_cast<int>(receiver), max_count, initial_count, unit_price, ticket_count};
+}
+
+QuantityRequest QuantityRequest::unpack(const std::vector<int>& param) {
+    return {static_cast<QuantityReceiver>(param[0]), param[1], param[2], param[3], param[4]};
+}
+
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
-                          std::vector<int> phaseArray) {
+                          const QuantityRequest& request) {
     Bridge::open_modal_dialog(app, EDialog::Dialog_Select_Quantity,
-                              {.text = std::move(text), .param = std::move(phaseArray)},
+                              {.text = std::move(text), .param = request.pack()},
                               [action = std::move(action)](int result) {
                                   if (result == 0 && action) action();
                               });
@@ -49,10 +57,12 @@ void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::strin
 
 void DialogBuyForStones(GameLib& app, std::string text, int price, int max_count,
                         std::function<void(int)> on_buy, int ticket_count) {
-    constexpr int kStonePurchase = 3, kInitialCount = 0;
     DialogSelectQuantity(app, [&app, buy = std::move(on_buy)] { buy(app.himituOpenNum); },
                          std::move(text),
-                         {kStonePurchase, max_count, kInitialCount, price, ticket_count + 1});
+                         {.receiver = QuantityReceiver::star_stones,
+                          .max_count = max_count,
+                          .unit_price = price,
+                          .ticket_count = ticket_count});
 }
 
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action) {

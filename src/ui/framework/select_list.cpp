@@ -101,16 +101,20 @@ void SelectListBase::on_rows_changed(int count, int selected) {
     if (!has_rows) return_from_button();
     has_rows ? list_->Show() : list_->Hide();
     if (has_registered_focus_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !has_rows);
-    if (rt::Object* empty = mapper().find(options_.empty)) {
-        empty->set_active(!has_rows);
-        const auto write_text = [&](std::string_view name, const std::string& text) {
-            auto* label = text.empty() ? nullptr : Mapper(*empty).find<rt::ui::Text>(name);
-            if (label) label->text = text;
-        };
-        write_text("TEXT1", empty_text);
-        write_text("TEXT3", empty_hint);
-    }
+    show_empty_text(!has_rows);
     if (on_select) on_select(this->selected());
+}
+
+void SelectListBase::show_empty_text(bool shown) {
+    rt::Object* element = mapper().find(options_.empty);
+    if (!element) return;
+    element->set_active(shown);
+    const auto write = [&](std::string_view name, const std::string& text) {
+        auto* label = text.empty() ? nullptr : Mapper(*element).find<rt::ui::Text>(name);
+        if (label) label->text = text;
+    };
+    write("TEXT1", empty_text);
+    write("TEXT3", empty_hint);
 }
 
 void SelectListBase::select(int row) {
@@ -124,8 +128,9 @@ void SelectListBase::select(int row) {
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
     Bridge::Sound::PlaySe(app(), ESound::Select);
-    is_highlight_hidden_ ? show_highlight()
-                         : select(row);  // the first arrow key only shows which row is selected
+    // The first arrow key only shows which row is selected.
+    if (is_highlight_hidden_) return show_highlight();
+    select(row);
 }
 
 void SelectListBase::show_highlight() {

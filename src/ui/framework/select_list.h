@@ -97,6 +97,7 @@ class SelectListBase {
     void handle_press(int row);
 
   private:
+    void show_empty_text(bool shown);
     void move_to(int row);
     void show_highlight();
     void confirm_selection();
