@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLureBattles = 3, kArenaSeriesBattles = 5;
+constexpr int kArenaSeriesBattles = 5;
 /// Means that the actual group is stored in `saved::chain_group`.
 constexpr int kChainPlaceholderGroup = 300;
 

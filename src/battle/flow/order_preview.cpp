@@ -20,13 +20,18 @@
 namespace seirinki {
 namespace {
 
-/// Returns by how much a skill changes speed according to its data. Ignores chance and equipment.
-int speed_change(int skill_id, bool lowers) {
+/// Return by how much a skill raises or lowers speed according to its data. They ignore chance and
+/// equipment.
+int speed_gain(int skill_id) {
+    constexpr int kGainInParam1 = 99;
     const SkillRow skill = skill_row(skill_id);
-    if (lowers)
-        return skill.param3 == 100 ? -kMaxStatChange
-                                   : -skill_effect_value(skill_id, SkillCode::agl_debuff);
-    return skill.param3 == 99 ? skill.param1 : skill.power;
+    return skill.param3 == kGainInParam1 ? skill.param1 : skill.power;
+}
+
+int speed_loss(int skill_id) {
+    constexpr int kLowersToMinimum = 100;
+    if (skill_row(skill_id).param3 == kLowersToMinimum) return kMaxStatChange;
+    return skill_effect_value(skill_id, SkillCode::agl_debuff);
 }
 
 void change_speed(Timeline& timeline, int idx, int percent) {
@@ -64,7 +69,7 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
     if (has_effect(SkillCode::immediate_turn)) {
         for_each_target(app, range, true, shift_by(SkillCode::immediate_turn));
     } else if (has_effect(SkillCode::agl_buff)) {
-        const int percent = speed_change(skill, false);
+        const int percent = speed_gain(skill);
         if (range == range_code::self) {
             change_speed(timeline, actor, percent);
         } else {
@@ -72,7 +77,7 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
                             [&](int idx) { change_speed(timeline, idx, percent); });
         }
     } else if (has_effect(SkillCode::agl_debuff)) {
-        const int percent = speed_change(skill, true);
+        const int percent = -speed_loss(skill);
         for_each_target(app, range, false, [&](int idx) { change_speed(timeline, idx, percent); });
     } else if (has_effect(SkillCode::turn_delay)) {
         for_each_target(app, range, false, shift_by(SkillCode::turn_delay));
@@ -98,7 +103,8 @@ bool grants_second_action(const GameLib& app, int skill) {
     if (IsSkillFlgSame(skill, SkillCode::extra_action_on_first_turn) &&
         app.btl_chr_turn[actor] == 1)
         return true;
-    return IsSkillFlgSame(skill, SkillCode::all_stats_buff) && row.param3 == 100;
+    constexpr int kWithExtraAction = 100;
+    return IsSkillFlgSame(skill, SkillCode::all_stats_buff) && row.param3 == kWithExtraAction;
 }
 
 /// Shows what the turn order would be after the acting battler has used a skill. The skill's own

@@ -19,6 +19,7 @@
 namespace seirinki {
 namespace {
 
+constexpr int kBreakTiers = 3;  ///< the last tier has one break skill, the others have two
 constexpr int kMaxLevelIndex = 998, kMaxRankIndex = 98;  // counted from 0
 
 int pending_rank(const GameLib& app, CharacterId character, int element) {
@@ -69,11 +70,10 @@ void unlock_next_break_tier(GameLib& app, CharacterId character, int tier) {
 }
 
 void update_break_tier(GameLib& app, CharacterId character, int tier) {
-    constexpr int kTiers = 3;
     const SavedValue rewarded_level = saved::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
     if (level <= get(app, rewarded_level)) return;
-    const int skill_count = tier == kTiers - 1 ? 1 : 2;
+    const int skill_count = tier == kBreakTiers - 1 ? 1 : 2;
     for (int i = 0; i < skill_count; ++i) {
         const int index = 1 + 2 * tier + i;
         const int skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + index;
@@ -145,7 +145,8 @@ int skill_point_set(GameLib& app, CharacterId character, int element, int points
     for (;;) {
         const int rank = pending_rank(app, character, element);
         const int needed = GDAT::ply_next_skill_lv[std::min(rank, kMaxRankIndex)];
-        if (rank >= kMaxRankIndex || (max_rank && rank + 1 >= max_rank && rank_ups)) {
+        const bool has_reached_limit = max_rank && rank + 1 >= max_rank && rank_ups;
+        if (rank >= kMaxRankIndex || has_reached_limit) {
             experience = 0;
             break;
         }
@@ -203,7 +204,7 @@ void fukugou_skill_set(GameLib& app, CharacterId character) {
 
 void break_skill_set(GameLib& app, CharacterId character) {
     if (chr_para_get(app, character, StatValue::hp) < 1) return;
-    for (int tier = 0; tier < 3; ++tier) update_break_tier(app, character, tier);
+    for (int tier = 0; tier < kBreakTiers; ++tier) update_break_tier(app, character, tier);
 }
 
 }  // namespace seirinki

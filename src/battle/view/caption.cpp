@@ -109,6 +109,13 @@ void show_caption(GameLib& app, std::string_view title, std::string_view text) {
     if (!text.empty()) show_line(app, 1, text, kWhite);
 }
 
+/// Returns what the player should know about a target, or an empty string.
+std::string target_hint(const GameLib& app, int idx) {
+    if (IsBtlEnemy(app, idx)) return enemy_description(app, idx);
+    const bool is_unhurt = IsBtlPlayer(app, idx) && app.btl_chr_hp[idx] >= app.btl_chr_hp_max[idx];
+    return is_unhurt && is_healing_command(app) ? std::string(message::is_not_hurt) : "";
+}
+
 /// Shows which battlers the command would reach, and what the player should know about them.
 void show_targets(GameLib& app, int range) {
     constexpr std::size_t kMaxNames = 3;
@@ -122,12 +129,8 @@ void show_targets(GameLib& app, int range) {
     const int first = targets.front();
     const std::string name = BtlChrNameGet(app, first, false);
     if (targets.size() == 1) {
-        const bool is_unneeded = IsBtlPlayer(app, first) && is_healing_command(app) &&
-                                 app.btl_chr_hp[first] >= app.btl_chr_hp_max[first];
         return show_caption(app, range == range_code::single ? title : name + "（" + title + "）",
-                            IsBtlEnemy(app, first) ? enemy_description(app, first)
-                            : is_unneeded          ? std::string(message::is_not_hurt)
-                                                   : std::string());
+                            target_hint(app, first));
     }
     std::string names = name;
     for (const int idx : targets | std::views::drop(1))

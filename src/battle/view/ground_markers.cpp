@@ -51,9 +51,8 @@ Vec3 area_position(const GameLib& app, BattleArea area) {
 /// which of the enemy's areas the cursor is on, and wide enough to be visible around the enemy's
 /// feet.
 Marker cursor_marker(const GameLib& app, BattleArea area, int enemy) {
-    constexpr float kMinSize = 1.9f,
-                    kPixelsPerUnit =
-                        46;  // `kPixelsPerUnit`: pixels of enemy width per unit of size
+    constexpr float kMinSize = 1.9f;
+    constexpr float kPixelsPerUnit = 46;  // pixels of enemy width per unit of size
     const float pulse = 1 + 0.06f * std::sin(static_cast<float>(app.sysTim) / 8);
     if (enemy < 0) return {area_position(app, area), kMinSize * pulse, 1};
     const float size =
@@ -86,7 +85,7 @@ void draw_ground_markers(GameLib& app) {
     draw_marker(app, 0, colour, cursor_marker(app, app.area_check, target));
     for (int i = 0; i < area_count; ++i) {
         const bool is_target = target >= 0 && BtlEmyAreaIdxGet(app, first + i) == target;
-        if (app.selAreaPtnID[i] != 1 || is_target) continue;
+        if (app.selAreaPtnID[i] != area_coverage::covered || is_target) continue;
         draw_marker(app, 1 + i, colour, {area_position(app, first + i), kSize, kOpacity});
     }
 }

@@ -126,10 +126,11 @@ PlateOffset* plate_offset(const GameLib& app, int idx) {
 Plate plate_without_position(const GameLib& app, int idx) {
     const int icons = icon_count(app, idx),
               plan_width = has_visible_plan(app, idx) ? kPlanWidth : 0;
-    const int row_width = plan_width || icons ? kElementWidth + plan_width +
-                                                    std::min(icons, kIconsPerRow) * kIconWidth
-                                              : 0;
-    const int rows = icons > kIconsPerRow ? 2 : row_width > 0;
+    int row_width = 0, rows = 0;
+    if (plan_width || icons) {
+        row_width = kElementWidth + plan_width + std::min(icons, kIconsPerRow) * kIconWidth;
+        rows = icons > kIconsPerRow ? 2 : 1;
+    }
     return {.width = std::max(row_width, EmyHpBarWidthGet(app, idx)) + 2 * kPadding,
             .height = kBarHeight + rows * kRowHeight + 2 * kPadding,
             .row_width = row_width};

@@ -129,10 +129,9 @@ int variant_colour_row(const GameLib& app, BattlerIndex battler, int image) {
         app.btl_chr_flg2[battler] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
     if (is_large_image(image)) return kNoVariantRow;
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kNoVariantRow;
-    const int column = variant == battler_flag2::large_variant   ? 0
-                       : variant == battler_flag2::rapid_variant ? 1
-                                                                 : 2;
-    return GDAT::btlEmyHeniIdxTbl[image][column];
+    const auto rows = GDAT::btlEmyHeniIdxTbl[image];
+    if (variant == battler_flag2::large_variant) return rows[0];
+    return variant == battler_flag2::rapid_variant ? rows[1] : rows[2];
 }
 
 void set_variant_colour(GameLib& app, int slot, int row) {
