@@ -50,7 +50,7 @@ struct BattleScreens : testing::Test {
         PhaBtlInitEmyMake(app);
         BtlChrPosSet(app);
         BtlActQueInit(app);
-        BtlActQueCtrl(app, false, true);
+        BtlActQueCtrl(app);
         BtlActOrderTblSet(app);
         BtlActTblCopy(app);
         app.battle_flg = true;

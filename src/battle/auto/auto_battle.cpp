@@ -122,9 +122,9 @@ void use_skill_on_enemy(GameLib& app, int idx, const AimedSkill& aimed) {
 
 /// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
 /// enemies. Returns false if there is none.
-bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
+bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
     constexpr int kSkipPercent = 20;
-    const auto learned = BtlAutoUseSkillListSet(app, idx, break_skills, false);
+    const auto learned = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::attack);
     if (has_weakening_skill(learned) && srnd(app) % 100 >= 100 - kSkipPercent) {
         const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, learned);
         if (aimed.skill != -1) use_skill_on_enemy(app, idx, aimed);
@@ -177,8 +177,8 @@ AimedSkill choose_healing_skill(GameLib& app, const std::vector<int>& skills, in
     if (wounded == -1) return {};
     int skill = -1;
     if (scope == HealingScope::single_or_all && count_low_hp(app, kHurtGroupPercent) >= 2)
-        skill = best_heel_skill_get(app, skills, idx, wounded, true);
-    if (skill == -1) skill = best_heel_skill_get(app, skills, idx, wounded, false);
+        skill = best_heel_skill_get(app, skills, idx, wounded, HealingTarget::party);
+    if (skill == -1) skill = best_heel_skill_get(app, skills, idx, wounded, HealingTarget::member);
     return {skill, wounded};
 }
 
@@ -205,9 +205,9 @@ AimedSkill choose_support_skill(GameLib& app, const std::vector<int>& skills, in
 
 using SkillChooser = AimedSkill (*)(GameLib& app, const std::vector<int>& skills, int idx);
 
-bool use_support_skill(GameLib& app, int idx, bool break_skills,
+bool use_support_skill(GameLib& app, int idx, SkillPool pool,
                        SkillChooser choose = choose_support_skill) {
-    const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
+    const auto skills = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::support);
     const AimedSkill help = choose(app, skills, idx);
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
@@ -323,7 +323,7 @@ bool is_action_allowed(const GameLib& app, CharacterId character, int action) {
 bool rescue_members(GameLib& app, int idx, CharacterId character) {
     if (find_defeated_member(app) == -1 && find_lowest_hp(app, kHurtPercent) == -1) return false;
     if (is_action_allowed(app, character, tactic_action::energy_support) &&
-        use_support_skill(app, idx, false, choose_rescue_skill))
+        use_support_skill(app, idx, SkillPool::element_skills, choose_rescue_skill))
         return true;
     return is_action_allowed(app, character, tactic_action::item) &&
            use_item(app, choose_rescue_item(app));
@@ -338,7 +338,7 @@ bool cure_members(GameLib& app, int idx, CharacterId character) {
     if (is_normal && GetCharaSakusenType(app, character) == kEconomyTactic) return false;
     if (is_normal && srnd(app) % 100 >= kCureChance) return false;
     if (is_action_allowed(app, character, tactic_action::energy_support) &&
-        use_support_skill(app, idx, false, choose_cure_skill))
+        use_support_skill(app, idx, SkillPool::element_skills, choose_cure_skill))
         return true;
     return is_action_allowed(app, character, tactic_action::item) &&
            use_item(app, choose_cure_item(app));
@@ -360,11 +360,13 @@ bool try_action(GameLib& app, int idx, int action) {
             attack_first_enemy(app, idx);
             return true;
         case tactic_action::break_attack:
+            return use_attack_skill(app, idx, SkillPool::break_skills);
         case tactic_action::energy_attack:
-            return use_attack_skill(app, idx, action == tactic_action::break_attack);
+            return use_attack_skill(app, idx, SkillPool::element_skills);
         case tactic_action::break_support:
+            return use_support_skill(app, idx, SkillPool::break_skills);
         case tactic_action::energy_support:
-            return use_support_skill(app, idx, action == tactic_action::break_support);
+            return use_support_skill(app, idx, SkillPool::element_skills);
         case tactic_action::item:
             return use_item(app, choose_item(app));
         default:

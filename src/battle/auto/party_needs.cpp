@@ -113,10 +113,12 @@ int count_low_ep(const GameLib& app, int percent) {
 }
 
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
-                        bool for_all) {
+                        HealingTarget healing_target) {
     const int missing = app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
     int best = -1;
-    for (const int skill : for_all ? GDAT::zen_hp_heal_skl_tbl : GDAT::hp_heal_skl_tbl_num) {
+    const auto& candidates = healing_target == HealingTarget::party ? GDAT::zen_hp_heal_skl_tbl
+                                                                    : GDAT::hp_heal_skl_tbl_num;
+    for (const int skill : candidates) {
         if (!std::ranges::count(skills, skill) || !IsBtlSelectSkillUse(app, skill)) continue;
         if (!is_reachable(app, skill, caster, target)) continue;
         best = skill;

@@ -24,8 +24,9 @@ int count_low_ep(const GameLib& app, int percent);
 
 /// Returns the weakest of a caster's healing skills that restores all HP that the target lacks. If
 /// none does, returns the strongest one, or -1 if there are no healing skills.
+enum class HealingTarget { member, party };
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
-                        bool for_all);
+                        HealingTarget healing_target);
 /// Like `best_heel_skill_get`, but for the party's items. If `restores_ep` is true, looks for items
 /// that restore EP instead of HP. Items that heal the whole party are rare and are used last.
 int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep);

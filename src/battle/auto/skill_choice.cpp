@@ -181,17 +181,18 @@ int expected_power(const GameLib& app, int skill, int idx) {
     return std::min(power + bonus, row.param3);
 }
 
-std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
-                                        bool support) {
+std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, SkillPool pool,
+                                        SkillPurpose purpose) {
     std::vector<int> found;
     const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
     if (character < 0) return found;
     const auto add = [&](int first, int count) {
         for (const int skill : learned_active_skills(app, character, first, count)) {
-            if (IsSupportTypeSkill(skill) == support) found.push_back(skill);
+            const bool is_support = IsSupportTypeSkill(skill);
+            if (is_support == (purpose == SkillPurpose::support)) found.push_back(skill);
         }
     };
-    if (break_skills) {
+    if (pool == SkillPool::break_skills) {
         add(kFirstBreakSkill, kPartySkills - kFirstBreakSkill);
         return found;
     }

@@ -85,7 +85,7 @@ void btl_use_item(GameLib& app, int item) {
     app.btlTagRange = -1;
     if (is_attack) app.area_check = 0;
     set(app, saved::battle_item, item);
-    BtlFastTargetSet(app, is_attack, range);
+    BtlFastTargetSet(app, is_attack ? BattleSide::enemies : BattleSide::party, range);
     if (needs_confirmation(app, range)) app.tap_key_select = true;
     if (app.tap_key_select) BtlActChgItemTempSet(app, item);
 }

@@ -93,10 +93,10 @@ bool BtlCanActChk(const GameLib& app, BattlerIndex idx) {
            !(app.btl_chr_flg3[idx] & battler_flag3::flinched);
 }
 
-int CanActGet(const GameLib& app, int side) {
-    if (side != 0 && side != 1) return 0;
-    const int first = side ? app.btl_ply_max : 0;
-    const int end = side ? app.btl_chr_max : BtlPlayerMaxGet(app);
+int CanActGet(const GameLib& app, BattleSide side) {
+    const bool is_party = side == BattleSide::party;
+    const int first = is_party ? 0 : app.btl_ply_max;
+    const int end = is_party ? BtlPlayerMaxGet(app) : app.btl_chr_max;
     int count = 0;
     for (int idx = first; idx < end; ++idx) count += BtlCanActChk(app, idx);
     return count;

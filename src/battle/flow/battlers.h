@@ -20,6 +20,8 @@ inline constexpr int kPartyAreas = 18, kEnemyAreas = 9, kAreas = kPartyAreas + k
 inline constexpr int kFirstEnemyArea = kPartyAreas;
 inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 
+enum class BattleSide { party, enemies };
+
 /// Monster groups with special rules: the last battle of the story, and the practice battle.
 inline constexpr int kFinalBattleGroup = 175, kPracticeGroup = 999;
 
@@ -55,7 +57,7 @@ int battler_row(const GameLib& app, BattlerIndex idx);
 int battler_column(const GameLib& app, BattlerIndex idx);
 /// Returns the displayed name of a battler. The name of an isolated member is empty, unless
 /// `include_isolated` is true.
-std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated);
+std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated = false);
 
 /// Returns `percent` percent of an amount of HP.
 int BtlHpCalc(int hp, int percent);
@@ -82,8 +84,8 @@ void BtlRevivalTargetMarkDelete(GameLib& app);  ///< not called yet
 
 /// Returns the area of a character, or -1 if it isn't in the party.
 BattleArea BtlChrAreaGet(const GameLib& app, CharacterId character);
-/// Returns how many battlers of a side can act. `side`: 0 = party, 1 = enemies.
-int CanActGet(const GameLib& app, int side);
+/// Returns how many battlers of a side can act.
+int CanActGet(const GameLib& app, BattleSide side);
 /// Whether a called companion is alive.
 bool IsShoukanChk(const GameLib& app);
 /// Returns 1 plus the difference between `scale` and the battler's own scale on this axis.

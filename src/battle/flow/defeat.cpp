@@ -118,7 +118,7 @@ void hasten_master(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
     if (!soubi_kouka_chk(app, master, GearEffect::immediate_turn_on_companion_defeat)) return;
     app.btl_act_que_time_cnt[master] = 0;
-    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, master, false)), {}, 60);
+    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, master)), {}, 60);
     show_battler_effect(app, kEffectHastened, master, {.blocks_battle = false});
 }
 

@@ -272,7 +272,7 @@ std::string BtlEmyNameGet(const GameLib& app, int idx) {
 
 std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
     const int idx = BtlEmyAreaIdxGet(app, area);
-    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx);
 }
 
 bool IsNonHeniEmy(int kind) { return kind >= kFirstSpecialEnemy && kind <= kLastMimic; }

@@ -51,7 +51,7 @@ bool fits_in_grid(int position, int size) {
 
 /// Returns the positions, 0 to 8, where an enemy of this size has room. An enemy's position is that
 /// of its own (first) area.
-std::vector<int> free_positions(const GameLib& app, int size, bool ignore_defeated) {
+std::vector<int> free_positions(const GameLib& app, int size, bool ignore_defeated = false) {
     std::vector<int> found;
     for (int position = 0; position < kEnemyAreas; ++position) {
         if (!fits_in_grid(position, size)) continue;
@@ -109,9 +109,7 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignor
     return !free_positions(app, needed_size, ignore_defeated && size != enemy_size::single).empty();
 }
 
-bool has_room_for_size(const GameLib& app, int size) {
-    return !free_positions(app, size, false).empty();
-}
+bool has_room_for_size(const GameLib& app, int size) { return !free_positions(app, size).empty(); }
 
 bool has_room_at(const GameLib& app, BattleArea area, int size,
                  std::initializer_list<int> leaving_enemies) {
@@ -130,7 +128,7 @@ BattleArea BtlEmySetAreaGet(GameLib& app, int size, int enemy_index, int enemy_c
         const bool covers_front_row = size == enemy_size::column || size == enemy_size::deep_pair;
         return covers_front_row ? enemy_area::middle_of_front_row : enemy_area::centre;
     }
-    const std::vector<int> free = free_positions(app, size, false);
+    const std::vector<int> free = free_positions(app, size);
     if (free.empty()) return -1;
     return kFirstEnemyArea + free[srnd(app) % free.size()];
 }

@@ -182,7 +182,7 @@ void PhaBtlInitData2(GameLib& app) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, DefeatReason::already_defeated);
     }
-    BtlActQueCtrl(app, false, true);
+    BtlActQueCtrl(app);
     show_earlier_companions(app);
     add_lent_companion(app);
     BtlActOrderTblSet(app);

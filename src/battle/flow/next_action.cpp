@@ -266,8 +266,8 @@ void start_next_action(GameLib& app) {
             app.chr_act_two_chk_flg[actor] = false;
         clear(app.act_chr_flg, app.isActTwoCancel, app.two_active_end_flg, app.selectSkillIdx);
         app.TurnActChrIdx = -1;
+        BtlActQueCtrl(app);
     }
-    BtlActQueCtrl(app, has_turn_ended, false);
     BtlActOrderTblSet(app);
     reset_repeatable_events(app);
 }

@@ -266,7 +266,7 @@ void start_weak_poses(GameLib& app) {
 void apply_formation_penalty(GameLib& app) {
     if (app.player_max < kPartyBattlers || Formation{app.btl_jinkei_type} != Formation::energy_line)
         return;
-    const int idx = BtlRandomChrGet(app, false);
+    const int idx = BtlRandomChrGet(app, BattleSide::party);
     if (idx >= 0) BtlBadStatusSet(app, idx, ailment_id::paralysis, {.wait = kFirstWait});
 }
 

@@ -40,17 +40,20 @@ void change_speed(Timeline& timeline, int idx, int percent) {
     timeline.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
+/// Which side a skill targets, as seen by its user.
+enum class Targets { allies, opponents };
+
 /// Calls `visit` for each living battler that a skill would reach: a whole side, or the targets
 /// that are selected with the cursor.
 template <class Visit>
-void for_each_target(const GameLib& app, int range, bool own_side, Visit visit) {
+void for_each_target(const GameLib& app, int range, Targets targets, Visit visit) {
     if (range != range_code::side) {
         for (const int idx : unique_targets(app)) {
             if (app.btl_chr_hp[idx] > 0) visit(idx);
         }
         return;
     }
-    const bool is_party_side = IsBtlChrActionTurn(app) == own_side;
+    const bool is_party_side = IsBtlChrActionTurn(app) == (targets == Targets::allies);
     const int first = is_party_side ? 0 : app.btl_ply_max,
               end = is_party_side ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = first; idx < end; ++idx) {
@@ -67,26 +70,27 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
         return [&, effect](int idx) { move_turn_by_skill(app, timeline, idx, skill, effect); };
     };
     if (has_effect(SkillCode::immediate_turn)) {
-        for_each_target(app, range, true, shift_by(SkillCode::immediate_turn));
+        for_each_target(app, range, Targets::allies, shift_by(SkillCode::immediate_turn));
     } else if (has_effect(SkillCode::agl_buff)) {
         const int percent = speed_gain(skill);
         if (range == range_code::self) {
             change_speed(timeline, actor, percent);
         } else {
-            for_each_target(app, range, true,
+            for_each_target(app, range, Targets::allies,
                             [&](int idx) { change_speed(timeline, idx, percent); });
         }
     } else if (has_effect(SkillCode::agl_debuff)) {
         const int percent = -speed_loss(skill);
-        for_each_target(app, range, false, [&](int idx) { change_speed(timeline, idx, percent); });
+        for_each_target(app, range, Targets::opponents,
+                        [&](int idx) { change_speed(timeline, idx, percent); });
     } else if (has_effect(SkillCode::turn_delay)) {
-        for_each_target(app, range, false, shift_by(SkillCode::turn_delay));
+        for_each_target(app, range, Targets::opponents, shift_by(SkillCode::turn_delay));
     } else if (has_effect(SkillCode::self_agl_buff)) {
         shift_by(SkillCode::self_agl_buff)(actor);
     } else if (has_effect(SkillCode::haste)) {
-        for_each_target(app, range, true, shift_by(SkillCode::haste));
+        for_each_target(app, range, Targets::allies, shift_by(SkillCode::haste));
     } else if (has_effect(SkillCode::ally_haste)) {
-        for_each_target(app, range_code::side, true, [&](int idx) {
+        for_each_target(app, range_code::side, Targets::allies, [&](int idx) {
             if (idx != actor) shift_by(SkillCode::ally_haste)(idx);
         });
     }
@@ -141,10 +145,12 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;
     if (percent && is_supported_range) {
-        for_each_target(app, effect.range, app.area_check < kFirstEnemyArea, [&](int idx) {
-            change_speed(timeline, idx, percent);
-            changed = true;
-        });
+        const bool targets_party = app.area_check < kFirstEnemyArea;
+        for_each_target(app, effect.range, targets_party ? Targets::allies : Targets::opponents,
+                        [&](int idx) {
+                            change_speed(timeline, idx, percent);
+                            changed = true;
+                        });
     }
     preview_order(app, timeline, changed);
 }

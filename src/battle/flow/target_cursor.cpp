@@ -228,7 +228,8 @@ bool IsBtlAtkRangeTypeZen(GameLib& app) {
     return range == range_code::side;
 }
 
-void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range) {
+void BtlFastTargetSet(GameLib& app, BattleSide side, int range) {
+    const bool is_enemy_side = side == BattleSide::enemies;
     BtlTargetReset(app);
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
@@ -237,11 +238,11 @@ void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range) {
                         get(app, saved::is_using_buttons) || (is_enemy_side && app.target_tapped));
 }
 
-void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side) {
+void BtlFastTargetSet_2(GameLib& app, BattleSide side) {
     const int skill = app.selectSkillIdx;
     const int range =
         IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
-    BtlFastTargetSet(app, is_enemy_side, range);
+    BtlFastTargetSet(app, side, range);
 }
 
 int BtlSkillTargetChk(const GameLib& app, BattleArea area) {

@@ -9,6 +9,8 @@ namespace seirinki {
 struct GameLib;
 
 /// How the cursor behaves for the command that is being prepared.
+enum class BattleSide;
+
 enum class CursorKind : int {
     any_area = 0,
     column = 1,  ///< snaps to the front area of the column
@@ -42,9 +44,9 @@ void set_target_selected(GameLib& app, bool is_selected);
 bool has_room_for_companion(const GameLib& app);
 
 /// Puts the cursor on an initial target, and lists all battlers that the range covers from there.
-void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range);
+void BtlFastTargetSet(GameLib& app, BattleSide side, int range);
 /// Like `BtlFastTargetSet`, but uses the range of the command that is being prepared.
-void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side);
+void BtlFastTargetSet_2(GameLib& app, BattleSide side);
 
 /// Returns the area that stands for all areas that the chosen skill covers when it is aimed at
 /// `area`. For a skill that covers a row, for example, this is the first area of the row.

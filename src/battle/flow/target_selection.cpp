@@ -122,7 +122,7 @@ void BtlSelectChrCtrlRet(GameLib& app) {
         app.tap_key_select = false;
         return;
     }
-    BtlFastTargetSet_2(app, false);
+    BtlFastTargetSet_2(app, BattleSide::party);
     app.selUse = partner;
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
@@ -512,7 +512,7 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     const bool targets_party = (IsSupportTypeSkill(skill) && !needs_no_target) || needs_partner;
     enter_phase(
         app, targets_party ? battle_phase::choose_party_target : battle_phase::choose_enemy_target);
-    BtlFastTargetSet_2(app, !targets_party);
+    BtlFastTargetSet_2(app, targets_party ? BattleSide::party : BattleSide::enemies);
     const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
     if (get(app, saved::option_choose_targets) ||
         (needs_aim && possible_target_count(app, targets_party) > 1) ||
@@ -535,7 +535,8 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
     if (is_using_item(app)) return IsBtlOneTargetKoukaEffective(app, item_under_cursor(app), idx);
     if (!IsBtlSkillUse(app)) return true;
     const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
-    if (effect == SkillCode::debuff_spread) return BtlStatusUpDownCountGet(app, idx, true) > 0;
+    if (effect == SkillCode::debuff_spread)
+        return BtlStatusUpDownCountGet(app, idx, StatDirection::down) > 0;
     if (effect == SkillCode::ailment_spread)
         return (app.btl_chr_stat[idx] & ailment::common_ailments) != 0;
     const bool is_for_everyone =

@@ -274,7 +274,8 @@ BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mo
     return target;
 }
 
-BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side) {
+BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side) {
+    const bool is_enemy_side = side == BattleSide::enemies;
     const int first = is_enemy_side ? app.btl_ply_max : 0;
     const int end = is_enemy_side ? app.btl_chr_max : app.btl_ply_max;
     const auto all_hp = app.btl_chr_hp_write.begin();
@@ -285,11 +286,12 @@ BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side) {
     }
 }
 
-int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered) {
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, StatDirection direction) {
     constexpr int kRaised = ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up;
     constexpr int kLowered =
         ailment::agl_down | ailment::atk_down | ailment::def_down | ailment::mnd_down;
-    const int bits = app.btl_chr_stat[idx] & (lowered ? kLowered : kRaised);
+    const int bits =
+        app.btl_chr_stat[idx] & (direction == StatDirection::down ? kLowered : kRaised);
     return std::popcount(static_cast<unsigned>(bits));
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "common/number_types.h"
 
@@ -114,9 +115,9 @@ int GetForwardChrValue(const GameLib& app);
 enum class TargetReplacement : int { first = 0, random = 1, front_row = 2 };
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode);
 /// Returns a random living battler of the party or of the enemies, or -1 if all have fallen.
-BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side);
+BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side);
 
-/// Returns how many of ATK, AGL, DEF and MND are raised or, if `lowered` is true, lowered.
-int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered);
+/// Returns how many of ATK, AGL, DEF and MND are raised or lowered.
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, StatDirection direction);
 
 }  // namespace seirinki

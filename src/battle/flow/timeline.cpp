@@ -103,8 +103,8 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
         BtlActQueTblInit(app);
         const int battler_count =
             std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
-        shorten_first_waits(app, true, battler_count);
-        shorten_first_waits(app, false, battler_count);
+        for (const bool is_party_side : {true, false})
+            shorten_first_waits(app, is_party_side, battler_count);
         return;
     }
     const bool is_party_side = opening == Opening::first_strike;
@@ -291,11 +291,10 @@ void BtlActQueInit(GameLib& app) {
     BtlActQueDataSet(app, choose_opening(app));
 }
 
-void BtlActQueCtrl(GameLib& app, bool turn_ended, bool first) {
-    if (!turn_ended && !first) return;
+void BtlActQueCtrl(GameLib& app) {
     const bool is_ready = sort_if_ready(app, app);
     if (!is_ready && app.act_chr_flg) return;
-    if (!is_ready && advance_time(app, app) && !first) move_icons_for_new_turn(app);
+    if (!is_ready && advance_time(app, app)) move_icons_for_new_turn(app);
     app.act_chr_flg = true;
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::acts_next;
 }

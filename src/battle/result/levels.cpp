@@ -26,17 +26,18 @@ int pending_rank(const GameLib& app, CharacterId character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
 }
 
-/// Adds a line to the result screen: a new skill, or an increased tier of break skills.
-void add_result_line(GameLib& app, CharacterId character, int skill, bool is_tier_up) {
+enum class ResultLine { new_skill, increased_break_tier };
+
+void add_result_line(GameLib& app, CharacterId character, int skill, ResultLine line) {
     gameSystem& sys = *app.sys;
     sys.get_skill_list[character].push_back(skill);
-    sys.get_skill_lvup[character].push_back(is_tier_up);
+    sys.get_skill_lvup[character].push_back(line == ResultLine::increased_break_tier);
     ++sys.get_skill_max[character];
 }
 
 void learn_skill(GameLib& app, CharacterId character, int skill) {
     SetCharaSkill(app, character, skill, true);
-    add_result_line(app, character, skill, false);
+    add_result_line(app, character, skill, ResultLine::new_skill);
 }
 
 /// When a new rank in an element has raised a character's maximum HP and EP, raises the current HP
@@ -77,7 +78,7 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
     for (int i = 0; i < skill_count; ++i) {
         const int index = 1 + 2 * tier + i;
         const int skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + index;
-        if (i == 0) add_result_line(app, character, skill, true);
+        if (i == 0) add_result_line(app, character, skill, ResultLine::increased_break_tier);
         if (level + 1 < GDAT::break_skill_learning_lv[index]) continue;
         if (IsSkillMaster(app, character, skill)) continue;
         learn_skill(app, character, skill);

@@ -74,7 +74,7 @@ std::string target_name(const GameLib& app) {
     if (app.btl_pha != battle_phase::choose_party_target)
         return BtlEmyNameGetArea(app, app.area_check);
     const int idx = BtlAreaChrGet(app, app.area_check);
-    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx);
 }
 
 /// Returns the targets of a range as text: a name, or a phrase such as "敵全体" (all enemies).
@@ -127,14 +127,13 @@ void show_targets(GameLib& app, int range) {
     if (title.empty()) return;
     if (targets.empty() || targets.size() > kMaxNames) return show_caption(app, title, {});
     const int first = targets.front();
-    const std::string name = BtlChrNameGet(app, first, false);
+    const std::string name = BtlChrNameGet(app, first);
     if (targets.size() == 1) {
         return show_caption(app, range == range_code::single ? title : name + "（" + title + "）",
                             target_hint(app, first));
     }
     std::string names = name;
-    for (const int idx : targets | std::views::drop(1))
-        names += "・" + BtlChrNameGet(app, idx, false);
+    for (const int idx : targets | std::views::drop(1)) names += "・" + BtlChrNameGet(app, idx);
     show_caption(app, title, names);
 }
 
@@ -158,7 +157,7 @@ void BtlMojiDraw(GameLib& app) {
     if (app.result_start_flg) return;
     if (const int enemy = described_enemy(app);
         enemy >= 0 && !(app.btl_moji_flg & message_flag::command_refused)) {
-        show_caption(app, BtlChrNameGet(app, enemy, false), enemy_description(app, enemy));
+        show_caption(app, BtlChrNameGet(app, enemy), enemy_description(app, enemy));
         // If a line of dialogue is still displayed, it takes the place of the enemy's name. The
         // player can see which enemy is meant, because a frame marks it.
         const int line = visible_dialogue_line(app);

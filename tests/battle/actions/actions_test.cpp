@@ -468,7 +468,7 @@ TEST_F(SummoningSkills, CompanionDisappearsWithItsSummoner) {
     EXPECT_EQ(BtlChrNameGet(app, companion, true), "プリン");
     EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
     expect_valid_turn_order();
-    BtlEmyKeepActionSet(app, companion, false);
+    BtlEmyKeepActionSet(app, companion);
     EXPECT_EQ(enemy_intent(app, companion).value_or(Intent{}).action_icon, intent_icon::heal);
     begin_turn(companion);
     BtlHitogataSkillSet(app);

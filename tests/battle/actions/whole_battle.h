@@ -115,7 +115,7 @@ struct SimulatedBattle : BattleTest {
         if (executes_skill) app.btl_chr_flg[actor] &= ~battler_flag::skill_prepared;
         if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor);
         app.act_chr_flg = false;
-        BtlActQueCtrl(app, true, false);
+        BtlActQueCtrl(app);
     }
 };
 
