@@ -55,7 +55,7 @@ int battler_row(const GameLib& app, BattlerIndex idx);
 int battler_column(const GameLib& app, BattlerIndex idx);
 /// Returns the displayed name of a battler. The name of an isolated member is empty, unless
 /// `include_isolated` is true.
-std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated);
+std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated = false);
 
 /// Returns `percent` percent of an amount of HP.
 int BtlHpCalc(int hp, int percent);
