@@ -346,6 +346,7 @@ void swap_with_slowest_enemy(AfterSkillContext& context) {
     BtlMessageReq(app, message::turns_exchanged, {}, 90);
 }
 
+/// Raises one to six random stats of the actor, but each only once per turn.
 void raise_own_random_stats(AfterSkillContext& context) {
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
     const int roll = srnd(context.app) % 100;
@@ -360,18 +361,19 @@ void raise_own_random_stats(AfterSkillContext& context) {
     }
 }
 
+void raise_front_row_atk(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    const int amount = skill_effect_value(app.selectSkillIdx, SkillCode::front_row_atk_buff);
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == row::front)
+            context.raise_stat(idx, stat_id::atk, amount);
+    }
+}
+
 void apply_follow_up_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) {
-        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            const bool is_in_front =
-                app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == row::front;
-            if (is_in_front)
-                context.raise_stat(idx, stat_id::atk,
-                                   skill_effect_value(skill, SkillCode::front_row_atk_buff));
-        }
-    }
+    if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) raise_front_row_atk(context);
     if (context.skill.effect1 == SkillCode::self_guard_after_skill) {
         BtlReflectAndMukouFlgReset(app, context.actor);
         app.btl_chr_flg3[context.actor] |=
@@ -397,14 +399,14 @@ void queue_follow_up_at(GameLib& app, int skill, int target) {
 /// After a skill with the effect `physical_skill_on_hunt_mark` has hit a hunted enemy, casts a
 /// random one of the skills 60 to 69 that the user has learned.
 void queue_physical_skill(AfterSkillContext& context) {
-    constexpr int kFirstSkill = 60, kSkillCount = 10, kSelfRange = 2;
+    constexpr int kFirstSkill = 60, kSkillCount = 10;
     GameLib& app = context.app;
     if (!app.BtlRanBsklUseFlg) return;
     const int skill = GetRandomButuriSkillHatudouID(app, GetCharaID(app, context.actor),
                                                     kFirstSkill, kSkillCount);
     if (skill == -1) return;
     app.btl_chr_skill[context.actor] = static_cast<std::int16_t>(skill);
-    if (skill_row(skill).range == kSelfRange) {
+    if (skill_row(skill).range == range_code::self) {
         queue_follow_up_skill(app, skill, app.btl_chr_area[context.actor]);
     } else {
         queue_follow_up_at(app, skill, app.Attack_Target);
@@ -419,7 +421,8 @@ void deal_chain_hits(AfterSkillContext& context) {
     const int hits = context.skill.param1 > 0 ? app.skl_combo_num / context.skill.param1 : 0;
     if (hits < 1) return;
     const int previous_skill = std::exchange(app.selectSkillIdx, context.skill.param3);
-    std::int64_t damage = BtlBaceDamageGet(app, context.actor, app.Attack_Target, true);
+    std::int64_t damage =
+        BtlBaceDamageGet(app, context.actor, app.Attack_Target, AttackKind::energy);
     if (damage >= 2) {
         damage = std::clamp<std::int64_t>(damage * skill_row(app.selectSkillIdx).power / 100, 1,
                                           kMaxDamage);
@@ -513,29 +516,33 @@ void trigger_follow_ups(AfterSkillContext& context) {
     }
 }
 
+/// Gives a random ally of the actor the next turn.
+void hasten_random_ally(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    int allies[kPartyBattlers], count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
+    }
+    if (count == 0) return;
+    const int idx = allies[srnd(app) % count];
+    app.btl_act_que_time_cnt[idx] = 0;
+    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx)), {}, 60);
+    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
+    app.kasokuEfeReqFlg = true;
+}
+
 /// Applies two equipment effects: after a break skill, a random ally acts sooner; an energy skill
 /// that deals damage may be cast again.
 void apply_last_gear_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill)) {
-        int allies[kPartyBattlers], count = 0;
-        for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-            if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
-        }
-        if (count) {
-            const int idx = allies[srnd(app) % count];
-            app.btl_act_que_time_cnt[idx] = 0;
-            BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx, false)), {}, 60);
-            show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
-            app.kasokuEfeReqFlg = true;
-        }
-    }
+    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill))
+        hasten_random_ally(context);
+    const bool can_be_repeated = app.btl_com_dat == command::energy_skill &&
+                                 skill < kFirstBreakSkill && IsDamageTypeSkill(skill);
     if (context.roll_chance(context.gear_bonus(GearEffect::energy_skill_repeat_chance)) &&
-        app.btl_com_dat == command::energy_skill && skill < kFirstBreakSkill &&
-        IsDamageTypeSkill(skill)) {
+        can_be_repeated)
         queue_follow_up_skill(app, skill, app.btl_chr_skill_tag[context.actor]);
-    }
 }
 
 /// Clears the one-time bonuses that this action has used up.

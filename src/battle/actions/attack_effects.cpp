@@ -95,17 +95,17 @@ void weaken_target(const AttackerGear& gear, int target) {
 
 /// Returns the area to which an enemy in `area` is pushed, or -1 if that is outside the field.
 int pushed_area(BattleArea area, PushDirection direction) {
-    const int cell = area - kPartyAreas;
+    const int cell = area - kFirstEnemyArea;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
     row += (direction == PushDirection::back) - (direction == PushDirection::forward);
     column += (direction == PushDirection::right) - (direction == PushDirection::left);
     const bool inside = row >= 0 && row < kAreaRows && column >= 0 && column < kEnemyColumns;
-    return inside ? kPartyAreas + row * kEnemyColumns + column : -1;
+    return inside ? kFirstEnemyArea + row * kEnemyColumns + column : -1;
 }
 
 /// Whether an enemy can be pushed by one area: each area that it would cover must be free.
 bool can_push(const GameLib& app, int idx, PushDirection direction) {
-    for (int area = kPartyAreas; area < kAreas; ++area) {
+    for (int area = kFirstEnemyArea; area < kAreas; ++area) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
         const int next = pushed_area(area, direction);
         if (next == -1) return false;

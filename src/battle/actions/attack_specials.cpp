@@ -500,8 +500,8 @@ void add_gold_reward(const SkillEffect& effect) {
     GameLib& app = effect.app;
     if (!effect.is_target_enemy()) return;
     const auto levels = GetBtlEmyParamLvTbl(app, effect.target, app.btl_chr_lv[effect.target]);
-    const int gold =
-        BtlEmyDataGet(app.monster_dat_tbl[enemy_index(effect)][enemy_row::gold], levels[7], 7);
+    const int gold = BtlEmyDataGet(app.monster_dat_tbl[enemy_index(effect)][enemy_row::gold],
+                                   levels[enemy_value::gold], enemy_value::gold);
     app.btl_get_gold_bonus += gold + BtlHpCalc(gold, BtlEmyExpRateGet(app, effect.target));
 }
 
@@ -527,7 +527,7 @@ void repeat_skill(const SkillEffect& effect) {
 void show_effect_result(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (app.attack_hit_flg) {
-        const bool deals_no_damage = effect.skill.type > skill_type::combined &&
+        const bool deals_no_damage = !IsDamageTypeSkill(app.selectSkillIdx) &&
                                      effect.code != SkillCode::atk_and_def_buff_or_debuff;
         if (deals_no_damage) play_party_damage_animation(app, effect.target);
     } else if (effect.shows_miss && effect.code != SkillCode::none &&

@@ -146,7 +146,7 @@ void lower_by_own_buffs(SkillEffect& effect) {
 
 void steal_buff(SkillEffect& effect) {
     GameLib& app = effect.app;
-    if (GetStatusUpAllNum(app, effect.target, false) == 0) {
+    if (GetStatusUpAllNum(app, effect.target) == 0) {
         app.attack_hit_flg = false;
         return;
     }
@@ -189,7 +189,7 @@ void remove_some_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (check_energy_immunity(effect)) return;
     int count = removal_count(effect);
-    while (count > 0 && GetStatusUpAllNum(app, effect.target, false) > 0) {
+    while (count > 0 && GetStatusUpAllNum(app, effect.target) > 0) {
         const int stat = kStatOrder[srnd(app) % stat_id::count];
         if (target_stat_change(effect, stat) <= 0) continue;
         end_stat_change(app, effect.target, stat);
@@ -255,9 +255,8 @@ void prolong_ailments(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
-/// Copies the actor's lowered stats to the target. If `cures_actor` is true, also resets them for
-/// the actor. Returns whether any stat was copied.
-bool copy_own_debuffs(const SkillEffect& effect, bool cures_actor) {
+/// Copies the actor's lowered stats to the target. Returns whether any stat was copied.
+bool copy_own_debuffs(const SkillEffect& effect) {
     GameLib& app = effect.app;
     bool any = false;
     for (const int stat : kStatOrder) {
@@ -265,18 +264,24 @@ bool copy_own_debuffs(const SkillEffect& effect, bool cures_actor) {
         if (actor_change >= 0 || is_summoned(app, effect.target)) continue;
         set_stat_change(app, effect.target, stat, actor_change);
         copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
-        if (cures_actor) end_stat_change(app, effect.actor, stat);
         any = true;
     }
     return any;
+}
+void reset_own_debuffs(const SkillEffect& effect) {
+    for (const int stat : kStatOrder) {
+        if (stat_change(effect.app, effect.actor, stat) < 0)
+            end_stat_change(effect.app, effect.actor, stat);
+    }
 }
 
 void pass_on_debuffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     const bool is_last_target =
         app.tag_set_idx_max > 0 && app.btl_tag_set_tbl[app.tag_set_idx_max - 1] == effect.target;
-    if (copy_own_debuffs(effect, /*cures_actor=*/is_last_target))
-        effect.show_message(message::ailments_passed_on);
+    const bool any_copied = copy_own_debuffs(effect);
+    if (any_copied && is_last_target) reset_own_debuffs(effect);
+    if (any_copied) effect.show_message(message::ailments_passed_on);
     effect.mark_as_hit();
 }
 
@@ -293,7 +298,9 @@ void pass_on_ailments_and_debuffs(SkillEffect& effect) {
         ++app.pasteCount;
         effect.mark_as_hit();
     }
-    if (!copy_own_debuffs(effect, /*cures_actor=*/true) && app.pasteCount == 0) return;
+    const bool any_debuffs = copy_own_debuffs(effect);
+    if (any_debuffs) reset_own_debuffs(effect);
+    if (!any_debuffs && app.pasteCount == 0) return;
     effect.show_message(effect.is_target_enemy() ? message::ailments_and_lowerings_passed_on
                                                  : message::ailments_and_lowerings_received);
 }
@@ -340,7 +347,7 @@ constexpr EffectHandler kStateTransferHandlers[] = {
     {SkillCode::ailment_and_debuff_transfer, pass_on_ailments_and_debuffs},
     {SkillCode::resistance_removal,
      [](SkillEffect& effect) {
-         effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target, false);
+         effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target);
          effect.shows_miss = !effect.app.attack_hit_flg;
      }},
     {SkillCode::resistance_copy, copy_resistance},

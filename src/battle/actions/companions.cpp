@@ -37,7 +37,18 @@ namespace {
 constexpr int kMaxStat = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
-enum CompanionColumn { element, hp, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
+enum CompanionColumn {
+    element,
+    hp_percent,
+    atk,
+    def,
+    mnd,
+    mdef,
+    agl,
+    own_skill,
+    height,
+    uses_skill
+};
 
 /// A free slot and area for a new companion.
 struct Placement {
@@ -104,33 +115,33 @@ Placement make_room_in_party(GameLib& app, int master) {
 
 Placement find_room_among_enemies(GameLib& app) {
     const int idx = free_enemy_slot(app);
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, 0, 1, true)) return {};
-    return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
+    const int size = enemy_size::single;
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, true)) return {};
+    return {idx, BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
-/// Returns the bonus that the equipment of フォルク gives to companions, in percent.
-int companion_gear_bonus(GameLib& app, bool for_hp) {
+/// Returns the strength of an effect of フォルク's equipment, which makes companions stronger.
+int folk_gear_bonus(const GameLib& app, GearEffect effect) {
     constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
-    if (slot < 0) return 0;
-    return soubi_kouka_chk(app, slot, GearEffect::companion_stats) +
-           (for_hp ? soubi_kouka_chk(app, slot, GearEffect::companion_hp) : 0);
+    return slot < 0 ? 0 : soubi_kouka_chk(app, slot, effect);
 }
 
 /// The table contains the HP of a companion in percent of its master's HP. 1 and numbers from 1000
 /// are the HP themselves.
 int companion_max_hp(GameLib& app, int master, int kind) {
     constexpr int kMinFixedHp = 1000;
-    const int table_hp = GDAT::hitogataStatusTbl[kind][hp];
+    const int table_hp = GDAT::hitogataStatusTbl[kind][hp_percent];
     if (table_hp == 1) return 1;
     if (table_hp >= kMinFixedHp)
         return BtlHpCalc(table_hp, GDAT::game_lv_late[get(app, saved::difficulty)]);
     const int max_hp = std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], table_hp));
-    return max_hp + BtlHpCalc(max_hp, companion_gear_bonus(app, true));
+    return max_hp + BtlHpCalc(max_hp, folk_gear_bonus(app, GearEffect::companion_stats) +
+                                          folk_gear_bonus(app, GearEffect::companion_hp));
 }
 
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
-    const int bonus = IsBtlChr(app, master) ? companion_gear_bonus(app, false) : 0;
+    const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
     const auto scaled_stat = [&](int base, CompanionColumn column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
@@ -208,7 +219,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
         }
     } else {
         BtlEmyAreaDataSet(app, area, idx, 0);
-        app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kPartyAreas) / kEnemyColumns);
+        app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kFirstEnemyArea) / kEnemyColumns);
     }
     app.isHitogataShoukan[kind] = true;
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
@@ -284,18 +295,19 @@ void BtlHitogataSkillSet(GameLib& app) {
     const bool targets_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
     const int first = targets_party ? 0 : app.btl_ply_max;
     const int count = targets_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
-    constexpr int kSelfRanges[] = {1, 2, 17, 18};
     int target = actor;
-    if (!std::ranges::count(kSelfRanges, range)) {
+    if (!is_centred_on_actor(range)) {
         const int random_target = first + srnd(app) % std::max(1, count);
         target = BtlChangeDeathTarget(app, random_target, TargetReplacement::random);
     }
     // For large enemies, aim at the next area instead, because the skill reaches more of their
     // neighbours from there.
     const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
-    const bool large = size >= 1 && size <= 3 && !IsTargetAreaTate(app, range);
+    const bool is_wide =
+        size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
+    const bool aims_beside = is_wide && !IsTargetAreaTate(app, range);
     app.btl_chr_skill_tag[actor] =
-        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + large));
+        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + aims_beside));
 }
 
 }  // namespace seirinki

@@ -17,7 +17,6 @@
 #include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "platform/sound.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
@@ -254,8 +253,8 @@ Damage calculate_damage(const GameLib& app, const Hit& hit, Seed& seed) {
             hit.is_critical ? Damage::critical : Damage::calculated};
 }
 
-std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool is_energy, int hit_index) {
-    const Hit hit{current_action(app), user, target, is_energy,
+std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, AttackKind kind, int hit_index) {
+    const Hit hit{current_action(app), user, target, kind == AttackKind::energy,
                   IsCriticalDamage(app, target, hit_index)};
     const Damage damage =
         with_game_seed(app, [&](Seed& seed) { return calculate_damage(app, hit, seed); });
@@ -320,8 +319,7 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     return is_metal(app, target) ? rate + gear_bonus(GearEffect::critical_chance_on_metal) : rate;
 }
 
-void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
-    constexpr int kVibrationFrames = 6;
+void BtlSkillCriticalChk(GameLib& app, int user, int target) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int rate = BtlCommonCriticalCheck(app, user, target);
     const bool metal =
@@ -339,7 +337,6 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
     if (code == SkillCode::final_action_critical_chance && app.isActOver) rate = skill.param1;
     if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
     app.atk_critical_flg = srnd(app) % 100 < rate;
-    if (app.atk_critical_flg && can_vibrate) vib_time_set(app, kVibrationFrames);
 }
 
 bool IsCriticalDamage(const GameLib& app, int target, int hit_index) {

@@ -17,6 +17,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
 #include "battle/result/chests.h"
 #include "party/equipped_gear.h"
 #include "party/roster.h"
@@ -154,7 +155,8 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
         if (!at_turn_start && allows_counterattack(app, damage, always_counterattacks)) {
-            const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
+            const bool one_target =
+                BtlNormalAttackRangeGet(app, acting_battler(app)) == range_code::single;
             if (one_target || counterattacker == -1) counterattacker = damage.target;
             if (!one_target) record_defeated(app, damage.target);
             app.nor_atk_heel_flg = false;

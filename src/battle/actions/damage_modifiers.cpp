@@ -15,6 +15,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/elements.h"
@@ -290,7 +291,7 @@ int bonus_against_enemy(const HitContext& hit, bool energy) {
         if (slayer.element == element) sum += hit.gear_bonus(slayer.effect);
     }
     if (hit.action.uses_skill()) sum += skill_bonus_against_enemy(hit, element);
-    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
+    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target) > 0) {
         sum += hit.gear_bonus(GearEffect::damage_to_weakened_enemies);
     }
     if (hit.has_effect(SkillCode::damage_in_long_chains) && app.skl_combo_draw_num >= skill.param3)
@@ -331,7 +332,7 @@ int own_skill_bonus(const HitContext& hit) {
            hit.gear_bonus(GearEffect::skill_damage) +
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
     if (IsBreakSkill(skill)) {
-        if (GetSkillTargetType(app, skill, hit.user) == 0)
+        if (GetSkillTargetType(app, skill, hit.user) == range_code::single)
             sum += hit.gear_bonus(GearEffect::single_target_sp_skill_damage);
         sum += sp_skill_dam_hosei(app, hit.user, skill);
     }
@@ -456,7 +457,7 @@ int ally_bonus(const HitContext& hit) {
 
 /// Returns the bonuses of the attacker's equipment that apply to all hits.
 int general_gear_bonus(const HitContext& hit) {
-    const int raised_steps = GetStatusUpAllNum(hit.app, hit.user, true);
+    const int raised_steps = GetStatusUpAllNum(hit.app, hit.user, CountedChanges::ranks);
     int sum = hit.gear_bonus(GearEffect::damage) + hit.gear_bonus(GearEffect::frailty) +
               hit.gear_bonus(GearEffect::damage_dealt_and_taken) +
               hit.gear_bonus(GearEffect::damage_per_buff) * raised_steps;
@@ -617,9 +618,9 @@ int first_effect_bonus(const HitContext& hit) {
         // Raised and lowered stats.
         case SkillCode::damage_per_buff:
         case SkillCode::damage_per_buff_2:
-            return bonus_times(GetStatusUpAllNum(app, user, false));
+            return bonus_times(GetStatusUpAllNum(app, user));
         case SkillCode::damage_per_own_debuff:
-            return bonus_times(GetStatusDownAllNum(app, user, false));
+            return bonus_times(GetStatusDownAllNum(app, user));
         case SkillCode::damage_per_atk_and_agl_buff:
             return bonus_times(raised_steps(app, user, stat_id::atk) +
                                raised_steps(app, user, stat_id::agl));
@@ -632,7 +633,7 @@ int first_effect_bonus(const HitContext& hit) {
         case SkillCode::damage_with_def_buff:
             return bonus_if(app.btl_chr_stat[user] & ailment::def_up);
         case SkillCode::damage_to_debuffed_targets:
-            return bonus_if(GetStatusDownAllNum(app, target, false) > 0);
+            return bonus_if(GetStatusDownAllNum(app, target) > 0);
 
         // Ailments.
         case SkillCode::damage_to_ailing_targets:

@@ -39,7 +39,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
     const int protector = hen_tairetu_idx_get(app, kProtector);
     if (!IsBtlChr(app, idx) || protector < 0 || protector == idx) return amount;
     if (!(app.btl_chr_flg[protector] & battler_flag::substitute)) return amount;
-    const std::int64_t half = -(-amount / 2);
+    const std::int64_t half = amount / 2;
     if (half) {
         BtlDamageReqCtrl_O(app, protector,
                            {.amount = half, .kind = damage_kind::redirected, .wait = request.wait});
@@ -52,7 +52,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     if (!soubi_kouka_chk(app, idx, GearEffect::damage_sharing_with_companions)) return amount;
-    int companions[15], count = 0;
+    int companions[kPartyBattlers], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const bool is_living_companion =
             is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;

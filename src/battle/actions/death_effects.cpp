@@ -31,8 +31,8 @@ void counterattack_on_death(GameLib& app, int idx) {
     }
     app.btl_com_dat = command::physical_skill;
     app.selectSkillIdx = kCounterattackSkill;
-    BtlSkillCriticalChk(app, idx, target, false);
-    std::int64_t damage = BtlBaceDamageGet(app, idx, target, false);
+    BtlSkillCriticalChk(app, idx, target);
+    std::int64_t damage = BtlBaceDamageGet(app, idx, target, AttackKind::physical);
     if (damage > 1) {
         const int power = skill_row(kCounterattackSkill).power;
         damage = damage * SkillPowerGet(app, idx, kCounterattackSkill, power, target) / 100;

@@ -101,7 +101,8 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
                      .level = row[enemy_row::level]});
     app.btl_chr_max = static_cast<std::int16_t>(end);
     BtlEmyAreaDataSet(app, enemy.area, idx, row[enemy_row::size]);
-    app.btl_chr_pos[idx] = static_cast<std::int16_t>((enemy.area - kPartyAreas) / kEnemyColumns);
+    app.btl_chr_pos[idx] =
+        static_cast<std::int16_t>((enemy.area - kFirstEnemyArea) / kEnemyColumns);
     app.btl_chr_vector[idx] = 0;
     app.btl_chr_turn[idx] = 0;
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
@@ -116,7 +117,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
     choose_targeting_mode(app, enemy_index);
     if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
     mon_zukan_set(app, enemy.monster);
-    BtlJyouchuuKoukaChk(app, idx, false);
+    BtlJyouchuuKoukaChk(app, idx);
 }
 
 /// Sets a monster's normal size. Used for enemies that aren't copies of another enemy.

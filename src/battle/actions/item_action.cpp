@@ -21,6 +21,7 @@
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -241,7 +242,7 @@ void give_state(const BattleItemUse& use) {
 constexpr int kAllAilments = 0xa0c00;  ///< value of `amount` for items that cure all ailments
 
 void cure_item_ailments(const BattleItemUse& use) {
-    if (use.item.amount == kAllAilments) return BtlIjouReset(use.app, use.target, false);
+    if (use.item.amount == kAllAilments) return BtlIjouReset(use.app, use.target);
     BtlStatusFlgOff(use.app, use.target, use.item.amount);
 }
 
@@ -321,7 +322,7 @@ void apply_to_living(const BattleItemUse& use) {
     if (use.has_effect(resets_lowered_stats)) BtlBadStatusClear(app, use.target);
     if (use.has_effect(fills_gauge)) use.restore(damage_kind::gauge, use.item.amount);
     if (use.has_effect(refreshes | refreshes_half)) {
-        BtlIjouReset(app, use.target, false);
+        BtlIjouReset(app, use.target);
         const bool restores_half =
             use.has_effect(refreshes_half) && !use.gear_bonus(GearEffect::healing_bonus);
         use.restore_hp_and_ep(restores_half ? 50 : 100);
@@ -394,7 +395,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
-    app.main_koudou_data[0][1] = menu_command::item;
+    app.main_koudou_data[0][kept_command::command] = menu_command::item;
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;

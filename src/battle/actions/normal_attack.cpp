@@ -182,7 +182,8 @@ void heal_by_gear(GameLib& app, int attacker) {
 }
 
 std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
-    std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
+    std::int64_t damage =
+        BtlBaceDamageGet(app, attacker, target, AttackKind::physical, app.norAtkCount);
     app.btl_damage_point = damage;
     const int rate = soubi_kouka_chk(app, attacker, GearEffect::received_healing_as_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {

@@ -14,6 +14,7 @@
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/status_reset.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
@@ -54,9 +55,9 @@ void announce_skill(GameLib& app) {
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     std::string text;
     if (announcement == SkillCode::action_announcement) {
-        text = BtlChrNameGet(app, actor, false) + "は" + name;
+        text = BtlChrNameGet(app, actor) + "は" + name;
     } else if (announcement == SkillCode::speech_announcement) {
-        text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
+        text = BtlChrNameGet(app, actor) + "「" + name + "」";
     } else if (IsBreakSkill(skill)) {
         text = "ＳＰスキル：" + name;
     } else {
@@ -152,7 +153,7 @@ void begin_skill(GameLib& app) {
     replace_solo_skill(app, actor);
     app.selBtl = app.selectSkillIdx < kFirstBreakSkill ? energy_skill : break_skill;
     app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
-    app.main_koudou_data[0][1] = static_cast<std::int16_t>(app.selBtl);
+    app.main_koudou_data[0][kept_command::command] = static_cast<std::int16_t>(app.selBtl);
     play_cast_animation(app, actor);
     app.area_check = app.btl_chr_skill_tag[actor];
     highlight_targeted_members(app, actor);

@@ -190,7 +190,8 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_per_target_debuff,
      [](const PowerContext& use) {
-         return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
+         return use.skill.power +
+                GetStatusDownAllNum(use.app, use.target, CountedChanges::ranks) * use.skill.param1;
      }},
     {SkillCode::power_per_element_used,
      [](const PowerContext& use) {
@@ -289,7 +290,7 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     if (IsSkillFlgSame(skill, SkillCode::power_per_companion))
         power += row.param1 * BtlPlyHitogataCountGet(app);
     if (IsSkillFlgSame(skill, SkillCode::power_per_buff))
-        power += row.param1 * GetStatusUpAllNum(app, idx, true);
+        power += row.param1 * GetStatusUpAllNum(app, idx, CountedChanges::ranks);
     const int target_row = battler_row(app, target);
     if ((IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
         (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front))
@@ -312,10 +313,11 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     if (!app.attack_hit_flg) return 0;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     if (!IsDamageTypeSkill(skill) || IsKoteiDamageSkl(app, skill, target)) {
-        return BtlBaceDamageGet(app, actor, target, true);
+        return BtlBaceDamageGet(app, actor, target, AttackKind::energy);
     }
-    const bool is_energy = app.btl_com_dat == command::energy_skill;
-    const std::int64_t base = BtlBaceDamageGet(app, actor, target, is_energy);
+    const AttackKind kind =
+        app.btl_com_dat == command::energy_skill ? AttackKind::energy : AttackKind::physical;
+    const std::int64_t base = BtlBaceDamageGet(app, actor, target, kind);
     const int power = BtlSkillIryokuGet(app, actor, target);
     if (base < 2 ||
         (skill_row(skill).effect1 == SkillCode::hp_reduction_to_1_chance && app.hinshi_hit_flg))

@@ -7,6 +7,7 @@
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/targets.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
 #include "data/tables/items.h"
@@ -20,7 +21,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWholeSideRange = 23;
 constexpr int kSkillsPerElement = 17;  // there are six elements with 17 skills each
 
 /// Whether the action would prepare a revival, but this battler already has one that is at least as
@@ -188,7 +188,7 @@ bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == command::ene
 int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
         soubi_kouka_chk(app, idx, GearEffect::multi_target_first_energy_skills)) {
-        return kWholeSideRange;
+        return range_code::side;
     }
     return skill_row(skill).range;
 }
@@ -215,12 +215,12 @@ int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     };
     const bool hits_column = gear_bonus(GearEffect::column_attack),
                hits_row = gear_bonus(GearEffect::row_attack);
-    if (app.nor_atk_all_flg || (hits_column && hits_row) ||
-        gear_bonus(GearEffect::all_enemy_attack))
-        return kWholeSideRange;
-    if (hits_column) return 7;
-    if (hits_row) return 11;
-    return gear_bonus(GearEffect::block_attack) ? 21 : 0;
+    if (app.nor_atk_all_flg || gear_bonus(GearEffect::all_enemy_attack) ||
+        (hits_column && hits_row))
+        return range_code::side;
+    if (hits_column) return range_code::column;
+    if (hits_row) return range_code::row;
+    return gear_bonus(GearEffect::block_attack) ? range_code::block : range_code::single;
 }
 
 int selected_item(const GameLib& app) {
@@ -230,8 +230,9 @@ int selected_item(const GameLib& app) {
 
 int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
-    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::multi_target_items) ? kWholeSideRange
-                                                                                   : range;
+    const bool reaches_side =
+        range == range_code::single && soubi_kouka_chk(app, idx, GearEffect::multi_target_items);
+    return reaches_side ? range_code::side : range;
 }
 
 bool IsBtlAtkItem(int item) {

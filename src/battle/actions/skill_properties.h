@@ -54,8 +54,7 @@ int GetSkillTargetType(const GameLib& app, int skill, int idx);
 int SkillHandouGet(const GameLib& app, int idx, int skill);
 int displayed_turn_delay(const GameLib& app, int party_slot, int skill);
 
-/// Returns the range code of a battler's normal attack: 0 = one target, 7 = a column, 11 = a row,
-/// 21 = 2x2 areas, 23 = the whole side.
+/// Returns the range code of a battler's normal attack.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);
 /// Returns the item at the cursor of the bag's list, or -1.
 int selected_item(const GameLib& app);

@@ -9,6 +9,7 @@
 #include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
 #include "data/tables/skills.h"
 #include "data/texts/interface.h"
 #include "party/roster.h"
@@ -20,7 +21,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kCurableStates = ailment::common_ailments | ailment::lowered_stats;
-constexpr int kNeighboursRange = 18;
 
 bool refuse_skill(GameLib& app, int reason) {
     app.skl_use_err_code = reason;
@@ -108,7 +108,7 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::gauge_requirement:
             return gauge != 0;
         case SkillCode::two_random_stats_buff:
-            if (GetSkillTargetType(app, skill_id, idx) != kNeighboursRange) return true;
+            if (GetSkillTargetType(app, skill_id, idx) != range_code::neighbours) return true;
             return any_member(app,
                               [&](int battler) { return are_neighbours(app, idx, battler); }) ||
                    refuse_skill(app, refusal::no_target);
@@ -161,7 +161,7 @@ bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) 
 /// dead one if the skill revives. Returns true for all other skills.
 bool has_required_neighbour(GameLib& app, int idx, int skill) {
     if (!IsBtlChr(app, idx) ||
-        GetSkillTargetType(app, skill, acting_battler(app)) != kNeighboursRange)
+        GetSkillTargetType(app, skill, acting_battler(app)) != range_code::neighbours)
         return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revival;
     const int end = revives ? BtlPlayerMaxGet(app) : app.btl_ply_max;

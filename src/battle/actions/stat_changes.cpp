@@ -254,26 +254,28 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     return -1;
 }
 
-int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps) {
+int GetStatusUpAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
-        count += (current > 0) + (counts_steps && current == kMaxStatChange);
+        count += current > 0;
+        if (counted == CountedChanges::ranks) count += current == kMaxStatChange;
     }
     return count;
 }
 
-int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps) {
+int GetStatusDownAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
-        count += (current < 0) + (counts_steps && current == -kMaxStatChange);
+        count += current < 0;
+        if (counted == CountedChanges::ranks) count += current == -kMaxStatChange;
     }
     return count;
 }
 
 bool IsStatusAllRankChk(const GameLib& app, int idx) {
-    return GetStatusUpAllNum(app, idx, true) == 2 * stat_id::count;
+    return GetStatusUpAllNum(app, idx, CountedChanges::ranks) == 2 * stat_id::count;
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {

@@ -38,9 +38,7 @@ bool target_has_status(const SkillEffect& effect, int bits) {
 void cure_status(const SkillEffect& effect, int bits) {
     BtlStatusFlgOff(effect.app, effect.target, bits);
 }
-void cure_all_ailments(const SkillEffect& effect) {
-    BtlIjouReset(effect.app, effect.target, false);
-}
+void cure_all_ailments(const SkillEffect& effect) { BtlIjouReset(effect.app, effect.target); }
 void reset_lowered_stats(const SkillEffect& effect) {
     BtlBadStatusClear(effect.app, effect.target);
 }
@@ -270,7 +268,7 @@ constexpr EffectHandler kHealingHandlers[] = {
      [](SkillEffect& effect) {
          effect.mark_as_hit();
          if (is_target_defeated(effect)) return revive_target(effect);
-         BtlIjouRandamReset(effect.app, effect.target, true);
+         BtlIjouRandamReset(effect.app, effect.target);
      }},
     {SkillCode::poison_paralysis_and_sleep_cure,
      [](SkillEffect& effect) {
@@ -304,7 +302,7 @@ constexpr EffectHandler kHealingHandlers[] = {
     {SkillCode::random_ailment_cure,
      [](SkillEffect& effect) {
          effect.mark_as_hit();
-         BtlIjouRandamReset(effect.app, effect.target, true);
+         BtlIjouRandamReset(effect.app, effect.target);
      }},
     {SkillCode::random_debuff_removal, reset_random_lowered_stat},
     {SkillCode::debuff_removal,

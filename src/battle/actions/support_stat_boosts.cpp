@@ -220,7 +220,7 @@ void enrage_target(SkillEffect& effect) {
     if (!(app.btl_chr_flg2[effect.target] & battler_flag2::berserk))
         add_stat_percentage(app, effect.target, {kBaseAglGrowth}, 40);
     effect.give_state({counter::berserk, FlagWord::flags2, battler_flag2::berserk}, kPermanent);
-    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target, false)), {}, 60);
+    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target)), {}, 60);
 }
 
 /// Adds a share of an ally's stats to those of the actor. The ally dies.

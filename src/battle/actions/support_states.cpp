@@ -148,7 +148,8 @@ constexpr TimedState kOneTimeMirror{counter::guard, FlagWord::flags, battler_fla
 /// 1.
 void give_mirror(SkillEffect& effect) {
     BtlReflectAndMukouFlgReset(effect.app, effect.target);
-    if (effect.skill.param3 == 100) {
+    constexpr int kReflects = 100;
+    if (effect.skill.param3 == kReflects) {
         effect.give_state({counter::mirror, FlagWord::flags2, battler_flag2::energy_mirror},
                           effect.value);
         effect.show_message(message::mirrors_skills_for_a_while, 90);
@@ -188,24 +189,31 @@ void give_damage_limit(SkillEffect& effect) {
     effect.app.moji_time = 60;
 }
 
+/// The state of a battler that takes hits for its allies, and the message that announces it.
+struct CoverState {
+    int flag, counter;
+    const char* text;
+};
+CoverState cover_of(const SkillRow& skill) {
+    constexpr int kAllAllies = 1, kTwoRows = 2;
+    switch (skill.param3) {
+        case kAllAllies:
+            return {battler_flag::covers_all, counter::covers_all, message::covers_all};
+        case kTwoRows:
+            return {battler_flag::covers_two_rows, counter::covers_two_rows,
+                    message::covers_two_rows};
+        default:
+            return {battler_flag::covers_front, counter::covers_front, message::covers_front_row};
+    }
+}
+
 /// Makes the target take hits for its allies. The duration is stored for the actor, so this only
 /// works for skills that target their user.
 void cover_allies(SkillEffect& effect) {
-    struct Cover {
-        int flag, counter;
-        const char* const* text;
-    };
-    constexpr Cover kFront{battler_flag::covers_front, counter::covers_front,
-                           &message::covers_front_row};
-    constexpr Cover kAll{battler_flag::covers_all, counter::covers_all, &message::covers_all};
-    constexpr Cover kTwoRows{battler_flag::covers_two_rows, counter::covers_two_rows,
-                             &message::covers_two_rows};
-    const Cover& cover = effect.skill.param3 == 1   ? kAll
-                         : effect.skill.param3 == 2 ? kTwoRows
-                                                    : kFront;
-    effect.give_state({-1, FlagWord::flags, cover.flag}, 0);
+    const CoverState cover = cover_of(effect.skill);
+    effect.give_state({kNoCounter, FlagWord::flags, cover.flag}, 0);
     BtlStatusCounterSet(effect.app, effect.actor, cover.counter, effect.value, effect.value);
-    effect.show_message(*cover.text, 120);
+    effect.show_message(cover.text, 120);
 }
 
 /// Makes the actor take all hits for its side, and raises its DEF and MDEF.
@@ -268,7 +276,7 @@ constexpr EffectHandler kSupportStateHandlers[] = {
              effect.give_state(
                  {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical}, 2);
          } else {
-             effect.give_state({-1, FlagWord::flags2, battler_flag2::next_critical}, 0);
+             effect.give_state({kNoCounter, FlagWord::flags2, battler_flag2::next_critical}, 0);
          }
      }},
     {SkillCode::ally_cover, cover_allies},

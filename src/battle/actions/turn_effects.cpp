@@ -15,6 +15,7 @@
 #include "battle/actions/status_counters.h"
 #include "battle/actions/turn_gains.h"
 #include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
@@ -61,7 +62,7 @@ void clear_status_message(GameLib& app) {
 
 void end_turn(GameLib& app, int frames) {
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.unableActFlg = true;
 }
@@ -120,8 +121,7 @@ void announce_prepared_skill(GameLib& app) {
     app.selectSkillIdx = app.btl_chr_skill[actor];
     const std::string name = get_pname_chg(app, GetSkillName(app.selectSkillIdx));
     const bool names_user = skill_row(app.selectSkillIdx).power == 0;
-    BtlMessageReq(app, names_user ? BtlChrNameGet(app, actor, false) + "は" : "", name,
-                  kMessageFrames);
+    BtlMessageReq(app, names_user ? BtlChrNameGet(app, actor) + "は" : "", name, kMessageFrames);
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
     end_turn(app, kMessageFrames);
     BtlChrStatusMotionChk(app, actor);
@@ -231,7 +231,7 @@ bool queue_turn_losses(GameLib& app, int idx) {
 /// Ends the turn of a battler that has died of its losses.
 void end_turn_of_defeated(GameLib& app) {
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
     app.other_flg |= action_flag::no_wait_change;
     app.renzoku_koudou_cnt = 0;
 }
@@ -376,7 +376,7 @@ void apply_formation_turn_loss(GameLib& app, int idx) {
                                 : jinkei_kouka_up_chk(app, idx, 10);
     if (srnd(app) % 100 >= chance) return;
     const auto& sentence = is_enemy ? message::is_rigid : message::looks_for_loot;
-    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx, false)), {}, kMessageFrames);
+    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, kMessageFrames);
     lose_turn(app, kNoReason);
 }
 
@@ -433,7 +433,7 @@ void show_lost_turn_reason(GameLib& app, int idx) {
                                    {message_flag::asleep, message::is_asleep}};
     for (const Reason& reason : kReasons) {
         if (!(app.btl_moji_flg & reason.bit)) continue;
-        return BtlMessageReq(app, reason.sentence(BtlChrNameGet(app, idx, false)), {}, 60);
+        return BtlMessageReq(app, reason.sentence(BtlChrNameGet(app, idx)), {}, 60);
     }
 }
 

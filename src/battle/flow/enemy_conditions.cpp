@@ -97,7 +97,7 @@ bool can_lower_party_max_hp(const GameLib& app) {
 
 bool enemies_need_cure(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (GetIjyouAllNum(app, idx) || GetStatusDownAllNum(app, idx, false)) return true;
+        if (GetIjyouAllNum(app, idx) || GetStatusDownAllNum(app, idx)) return true;
     }
     return false;
 }

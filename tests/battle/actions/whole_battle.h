@@ -101,7 +101,7 @@ struct SimulatedBattle : BattleTest {
                     break;
                 case battle_phase::after_effects:
                     BtlPhaActEndSkillKoukaChk(app, 0);
-                    BtlDamageCommit(app, false);
+                    BtlDamageCommit(app);
                     break;
                 default:
                     return true;
