@@ -1,8 +1,8 @@
 #include "effects/world_clouds.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
+#include <optional>
 
 #include "effects/effect_state.h"
 #include "field/actors/current_ride.h"
@@ -34,30 +34,28 @@ struct Sky {
     static constexpr float kMapSize = 262 * 60, kCellWidth = kMapSize / kColumns,
                            kCellHeight = kMapSize / kRows;
 
-    static bool cloud(int column, int row, Cloud& cloud) {
+    /// Returns the cloud in a cell of the grid, if there is one.
+    static std::optional<Cloud> cloud_at(int column, int row) {
         const auto wrap = [](int number, int count) { return (number % count + count) % count; };
         const unsigned hash = (static_cast<unsigned>(wrap(column, kColumns)) * 73856093U ^
                                static_cast<unsigned>(wrap(row, kRows)) * 19349663U) *
                                   2654435761U >>
                               8;
-        if (hash % 8 < 3) return false;
-        constexpr std::array kSizes{1.1F, 1.4F, 1.8F};
-        cloud = {Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
-                      static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
-                 kSizes[hash >> 12 & 1 ? 1 : hash >> 13 & 2], static_cast<int>(hash >> 15 & 1)};
-        return true;
+        const bool is_empty = hash % 8 < 3;
+        if (is_empty) return std::nullopt;
+        const bool is_medium = hash >> 12 & 1, is_large = hash >> 14 & 1;
+        const float size_if_not_medium = is_large ? 1.8F : 1.1F;
+        return Cloud{
+            Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
+                 static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
+            is_medium ? 1.4F : size_if_not_medium, static_cast<int>(hash >> 15 & 1)};
     }
 };
 
-}  // namespace
-
-void draw_wake(GameLib& app, Vec2 scroll) {
+/// Adds the ship's position to the wake, or shortens the wake while the ship is at rest.
+void update_wake(const GameLib& app, std::vector<Vec2>& wake) {
     constexpr std::size_t kMaxPoints = 26;
-    constexpr float kPointDistance = 7, kMaxDistance = 150, kHullWidth = 12, kSpread = 1.2F,
-                    kFadeInPoints = 9, kCrestWidth = 4;
-    constexpr int kFoam = 0xe6f4fd;
-    if (!app.sys->effects) return;
-    std::vector<Vec2>& wake = app.sys->effects->wake;
+    constexpr float kPointDistance = 7, kMaxDistance = 150;
     if (current_ride(app) != Ride::ship) return wake.clear();
     const auto ship = app.plyIdx;
     const Vec2 at(app.gchr_x[ship] + kCellSize / 2, app.gchr_y[ship] + kCellSize * 2 / 3);
@@ -68,6 +66,16 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     } else if (app.sysTim % 2 == 0 && wake.size() > 1) {
         wake.pop_back();
     }
+}
+
+}  // namespace
+
+void draw_wake(GameLib& app, Vec2 scroll) {
+    constexpr float kHullWidth = 12, kSpread = 1.2F, kFadeInPoints = 9, kCrestWidth = 4;
+    constexpr int kFoam = 0xe6f4fd;
+    if (!app.sys->effects) return;
+    std::vector<Vec2>& wake = app.sys->effects->wake;
+    update_wake(app, wake);
     // Draw foamy water between two crests that spread apart.
     const auto width = [](std::size_t i) { return kHullWidth + kSpread * static_cast<float>(i); };
     const auto side_direction = [&](std::size_t i) {
@@ -122,11 +130,11 @@ void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
              row <= cell_index(bottom_right.y + height, Sky::kCellHeight); ++row) {
             for (int column = cell_index(top_left.x - drift - kMaxCloudSize, Sky::kCellWidth);
                  column <= cell_index(bottom_right.x - drift, Sky::kCellWidth); ++column) {
-                Cloud cloud;
-                if (!Sky::cloud(column, row, cloud)) continue;
-                const Vec2 at = cloud.at + Vec2(drift, -height) - scroll;
-                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud.picture),
-                               cloud.size, cloud.size);
+                const std::optional<Cloud> cloud = Sky::cloud_at(column, row);
+                if (!cloud) continue;
+                const Vec2 at = cloud->at + Vec2(drift, -height) - scroll;
+                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud->picture),
+                               cloud->size, cloud->size);
             }
         }
     };

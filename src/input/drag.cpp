@@ -14,8 +14,8 @@ namespace {
 
 constexpr int kMaxFlickFrames = 7;
 constexpr int kMinFlickDistance = 20;
-constexpr float kMinGlideSpeed =
-    5;  ///< pixels per frame; below this speed a gliding list snaps to a row
+/// In pixels per frame. Below this speed, a gliding list snaps to a row.
+constexpr float kMinGlideSpeed = 5;
 constexpr float kFriction = 0.4F;
 
 Point finger_position(const TouchTracker& touches, int i) {
@@ -59,7 +59,9 @@ int cell_at(const DragGrid& grid, Point position) {
 }
 
 int flick_strength(int distance) {
-    return distance > 100 ? 3 : distance > 70 ? 2 : distance > 30 ? 1 : 0;
+    if (distance > 100) return 3;
+    if (distance > 70) return 2;
+    return distance > 30 ? 1 : 0;
 }
 
 DragResult release_result(const gameSystem& sys, const DragArea& area, bool flick_on,
@@ -81,8 +83,8 @@ DragResult release_result(const gameSystem& sys, const DragArea& area, bool flic
     if (std::max(x_distance, y_distance) <= kMinFlickDistance) return result;
     result.kind = DragResult::flick;
     result.strength = flick_strength(std::max(x_distance, y_distance));
-    (x_distance < y_distance ? result.dx : result.dy) =
-        0;  // a flick is either horizontal or vertical
+    // A flick is either horizontal or vertical.
+    (x_distance < y_distance ? result.dx : result.dy) = 0;
     return result;
 }
 
@@ -141,6 +143,30 @@ void update_snap(DragList& list) {
     const bool has_crossed = list.first_item != first || (before > 0) != (list.offset > 0);
     if (has_crossed || std::abs(list.offset) < std::abs(list.snap_speed))
         list.offset = list.snap_speed = 0;
+}
+
+/// Lets a flicked list glide.
+void start_glide(DragList& list, const DragResult& flick) {
+    constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
+    const int distance = list.vertical ? flick.dy : flick.dx;
+    if (distance) {
+        list.speed = distance > 0 ? kSpeeds[flick.strength] : -kSpeeds[flick.strength];
+    } else {
+        start_snapping(list);
+    }
+}
+
+/// Turns a list by the movement of the mouse wheel.
+void scroll_with_wheel(DragList& list, const rt::Devices* devices) {
+    const float notches = devices ? devices->wheel() : 0;
+    if (notches == 0) return;
+    list.offset += notches * static_cast<float>(cell_size(list));
+    apply_scroll(list);
+}
+
+void follow_finger(DragList& list, Point from, Point to) {
+    list.offset += static_cast<float>(list.vertical ? to.y - from.y : to.x - from.x);
+    apply_scroll(list);
 }
 
 void keep_cursor_visible(const DragList& list, int& cursor) {
@@ -234,25 +260,16 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     }
     if (list.items <= list.rows * list.columns) return -1;
 
-    if (const float notches = app.sys->devices ? app.sys->devices->wheel() : 0) {
-        list.offset += notches * static_cast<float>(cell_size(list));
-        apply_scroll(list);
-    }
+    scroll_with_wheel(list, app.sys->devices);
     const bool is_touched = area.touch >= 0;
     if (was_moving && is_touched) {
         list.speed = list.snap_speed = 0;
         area.is_dragging = true;  // touching a moving list stops it, but doesn't tap an item
     }
     if (is_touched && area.is_dragging && previous_position.is_set()) {
-        list.offset += static_cast<float>(list.vertical ? area.end.y - previous_position.y
-                                                        : area.end.x - previous_position.x);
-        apply_scroll(list);
+        follow_finger(list, previous_position, area.end);
     } else if (result.kind == DragResult::flick) {
-        constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
-        const int distance = list.vertical ? result.dy : result.dx;
-        if (distance)
-            list.speed = distance > 0 ? kSpeeds[result.strength] : -kSpeeds[result.strength];
-        if (!distance) start_snapping(list);
+        start_glide(list, result);
     } else if (list.speed != 0) {
         update_glide(list);
     } else if (list.snap_speed != 0) {

@@ -56,8 +56,8 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     const int zoom = style.advance > 0 ? style.zoom : size.zoom;
     const auto draw_pattern = [&](int pattern, int x) {
         if (tinted) {
-            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[style.colour],
-                             style.alpha);
+            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, kNormalPattern,
+                             GDAT::ptn_col_tbl[style.colour], style.alpha);
         } else {
             draw_ptn_sub2(
                 app, pattern, x, psY,
@@ -107,9 +107,8 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
     });
     if (data >= 0 && !plus_flg) return leftmost;
     if (data >= 0) --psX;
-    const std::string_view sign =
-        data < 0 ? (is_full_width ? "－" : "-") : (is_full_width ? "＋" : "+");
-    drawString_sub(app, sign, psX, psY, style);
+    const std::string_view minus = is_full_width ? "－" : "-", plus = is_full_width ? "＋" : "+";
+    drawString_sub(app, data < 0 ? minus : plus, psX, psY, style);
     return psX;
 }
 

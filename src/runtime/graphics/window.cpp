@@ -80,6 +80,17 @@ std::optional<WindowState> read_window_state(const std::filesystem::path& file) 
     return fits ? std::optional(state) : std::nullopt;
 }
 
+/// Returns the `DeviceEvent::code` of a mouse button.
+int mouse_button_code(Uint8 button) {
+    if (button == SDL_BUTTON_RIGHT) return 1;
+    return button == SDL_BUTTON_MIDDLE ? 2 : 0;
+}
+
+TouchPhase touch_phase(Uint32 event_type) {
+    if (event_type == SDL_FINGERDOWN) return TouchPhase::began;
+    return event_type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
+}
+
 class Window : public Output {
   public:
     explicit Window(const MachineSettings& settings);
@@ -214,7 +225,12 @@ void Window::fit_and_show() {
         const float vertical_scale = static_cast<float>(usable_area.h) / static_cast<float>(height);
         const float max_scale = kDesktopFraction * std::min(horizontal_scale, vertical_scale);
         const bool fits = usable_area.w >= width && usable_area.h >= height + kTitleBarHeight;
-        const float scale = !fits ? max_scale : gl::has_gpu() ? std::max(max_scale, 1.0f) : 1.0f;
+        float scale = 1;
+        if (!fits) {
+            scale = max_scale;
+        } else if (gl::has_gpu()) {
+            scale = std::max(max_scale, 1.0f);
+        }
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * scale),
                           static_cast<int>(static_cast<float>(height) * scale));
         const int middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
@@ -374,9 +390,7 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
         case SDL_MOUSEBUTTONUP:
             if (event.button.button > SDL_BUTTON_RIGHT) break;
             report({.kind = Kind::mouse_button,
-                    .code = event.button.button == SDL_BUTTON_RIGHT    ? 1
-                            : event.button.button == SDL_BUTTON_MIDDLE ? 2
-                                                                       : 0,
+                    .code = mouse_button_code(event.button.button),
                     .down = event.type == SDL_MOUSEBUTTONDOWN,
                     .position = window_to_framebuffer(static_cast<float>(event.button.x),
                                                       static_cast<float>(event.button.y))});
@@ -453,9 +467,7 @@ void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
     if (event.type == SDL_FINGERUP) *slot = 0;
     events.device_events.push_back({.kind = DeviceEvent::Kind::touch,
                                     .code = slot_index,
-                                    .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
-                                             : event.type == SDL_FINGERUP ? TouchPhase::ended
-                                                                          : TouchPhase::moved,
+                                    .phase = touch_phase(event.type),
                                     .position = {event.x * static_cast<float>(width),
                                                  (1 - event.y) * static_cast<float>(height)}});
 }
