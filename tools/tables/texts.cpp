@@ -2,6 +2,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "data/tables/options.h"
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
@@ -30,8 +31,22 @@ std::string displayed_texts(Lines texts) {
 
 // ---- options and dialogs
 
+/// Fails if an option has more or fewer values than in the code. Options without texts are allowed.
+void check_value_count(const Entry& option) {
+    if (option.id < 0) option.fail("an option must begin with its number");
+    const Lines values = option.comma_separated("values");
+    const auto count = values.size() - static_cast<std::size_t>(std::ranges::count(values, "-"));
+    const auto expected = static_cast<std::size_t>(seirinki::GDAT::opt_idx_cnt.begin()[option.id]);
+    if (count != 0 && count != expected)
+        option.fail("this option needs " + std::to_string(expected) + " values, not " +
+                        std::to_string(count) + "; write a comma inside a value as ，",
+                    option.find("values")->line);
+}
+
 void write_options(CppFile& out, const std::vector<Entry>& options) {
     const auto all = sorted_by_id(options);
+    check_capacity(all, static_cast<std::size_t>(seirinki::GDAT::opt_idx_cnt.size()));
+    for (const Entry* option : all) check_value_count(*option);
     out.add_array("MSTR", "List<OptionText>", "opt_tbl", all, [](const Entry& e) {
         return "{" + literal(displayed_text(e.name)) + ", " +
                displayed_texts(e.comma_separated("values")) + ", " +
@@ -48,7 +63,9 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
     for (const auto& [position, option] : start_options) {
         std::string row;
         for (const std::string& choice : option->find("start")->lines_below) {
-            const auto end = std::min(choice.find(' '), choice.size());
+            const auto quote_end = choice.find("』");
+            const auto end =
+                std::min(choice.find(' ', quote_end == choice.npos ? 0 : quote_end), choice.size());
             row += (row.empty() ? "{" : ", ") +
                    braced_text_list(
                        {choice.substr(0, end), choice.substr(std::min(end + 1, choice.size()))});
@@ -60,12 +77,16 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
 }
 
 void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
+    constexpr std::size_t kMaxAnswers = 3;
     int next = 0;
     out.begin_array("MSTR", "List<DialogText>", "menu_sel_tbl");
     for (const Entry& dialog : dialogs) {
         if (dialog.id < next)
             dialog.fail("dialogs must be in the order of their numbers; move this one up");
         for (; next < dialog.id; ++next) out.add_row("{}");
+        if (dialog.comma_separated("answers").size() > kMaxAnswers)
+            dialog.fail(
+                "a dialog can have only three answers; write a comma inside an answer as ，");
         Lines question{displayed_text(dialog.name)};
         if (dialog.has("more")) question.push_back(dialog.text("more"));
         out.add_row("{" + braced_text_list(question) + ", " +
