@@ -97,7 +97,8 @@ Condition read_condition(WordReader& words, LocalNames& local) {
     } else {
         const std::string word(words.peek());
         words.fail("unknown condition '" + word +
-                   "'; possible are 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
+                   "'; if this line is text, write no space after its colon. Possible conditions "
+                   "are 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
                    "quest 13 done, with タミー, closest タミー, chosen タミー, "
                    "seen EVENT, gone PERSON, "
                    "visited PLACE, sown 1, grown 1, here NAME, and \"no\" before any of them");

@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "bake/scripts.h"
+#include "runtime/text/utf8.h"
 
 namespace bake {
 namespace {
@@ -63,6 +64,34 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
         if (end == remaining.size()) return;
         remaining.remove_prefix(end + kSeparator.size());
         indent = below;
+    }
+}
+
+/// Whether a line continues the text of a speaker above it.
+bool continues_text(const ScriptLines& lines, std::size_t at) {
+    const int indent = lines[at].indent;
+    while (at-- > 0 && !lines[at].text.empty()) {
+        const std::string_view text = lines[at].text;
+        if (lines[at].indent < indent)
+            return text.starts_with(": ") || (text.find("：") != text.npos && text[0] != '@');
+    }
+    return false;
+}
+
+/// Makes the first letter wide in lines of text such as "if you like", so that they aren't taken
+/// for conditions. Unlike them, a condition has lines below it. The game shows all letters wide.
+void widen_text_like_conditions(ScriptLines& lines) {
+    for (std::size_t at = 0; at < lines.size(); ++at) {
+        std::string& text = lines[at].text;
+        const bool looks_like_condition =
+            text.starts_with("if ") || text.starts_with("case ") || text.starts_with("else");
+        if (!looks_like_condition || !continues_text(lines, at)) continue;
+        std::size_t next = at + 1;
+        while (next < lines.size() && lines[next].text.empty()) ++next;
+        if (next < lines.size() && lines[next].indent > lines[at].indent) continue;
+        std::string wide_letter;
+        rt::append_character(wide_letter, U'ａ' + static_cast<char32_t>(text[0] - 'a'));
+        text.replace(0, 1, wide_letter);
     }
 }
 
@@ -131,6 +160,7 @@ ScriptLines read_script(std::string_view source) {
         text = text.substr(0, text.find_last_not_of(" \r") + 1);
         add_line(lines, {number, static_cast<int>(indent), std::string(text)});
     }
+    widen_text_like_conditions(lines);
     return lines;
 }
 

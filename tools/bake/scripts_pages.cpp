@@ -45,6 +45,20 @@ std::string with_colour_codes(std::string text) {
     return text;
 }
 
+/// Fails if a "%" doesn't begin a code that changes the text or inserts something, such as "%b0%".
+void check_text_codes(const ScriptLine& line, std::string_view text) {
+    constexpr std::string_view kLetters = "BCGWYbw";  // see script/text_commands.cpp
+    for (std::size_t at = text.find('%'); at != text.npos; at = text.find('%', at)) {
+        const std::size_t end = text.find('%', at + 1);
+        const std::string_view code = text.substr(at + 1, end - at - 1);
+        if (end == text.npos || code.empty() || kLetters.find(code[0]) == kLetters.npos ||
+            (code.size() > 1 && !is_number(code.substr(1))))
+            script_error(line,
+                         "write a percent sign as ％, because \"%\" begins a code such as %b0%");
+        at = end + 1;
+    }
+}
+
 /// Returns the number of visible characters, without the commands between two "%".
 int visible_length(std::string_view text) {
     int visible_count = 0;
@@ -91,7 +105,9 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
     iconv(converter, &in, &in_left, &out, &out_left);
     iconv_close(converter);
     if (in_left > 0)
-        script_error(line, "the game has no character for '" + std::string(in, 3) + "'");
+        script_error(line, "the game has no character for '" +
+                               rt::to_utf8(rt::to_utf32({in, in_left}).substr(0, 1)) +
+                               "'; write a similar one, such as e instead of é");
     bytes.resize(bytes.size() - out_left);
     return bytes;
 }
@@ -120,7 +136,8 @@ int MessageWriter::speaker_id(const ScriptLine& line, std::string_view name) con
     }
     script_error(line, "unknown speaker '" + std::string(name) + "'" +
                            did_you_mean(name, names_.all(NameKind::speaker)) +
-                           " (new speakers need a line in content/scripts/people.txt)");
+                           " (new speakers need a line in content/scripts/people.txt; write a "
+                           "colon inside a text as :)");
 }
 
 /// Replaces the names of party members by codes, because the player may have renamed them.
@@ -306,6 +323,7 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
             script_error(lines[from], "this line exceeds the limit of " +
                                           std::to_string(kMaxLineLength) + " characters by " +
                                           std::to_string(letters - kMaxLineLength));
+        check_text_codes(lines[from], text);
         const std::string full_width = to_full_width(with_pause_codes(lines[from], text));
         add_line(to_sjis(lines[from], with_colour_codes(with_name_codes(full_width))));
         ++from;
@@ -365,6 +383,62 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
 }
 
+/// Reads an answer such as "?~*3 いいえ": the signs after the "?", and the text.
+MessageWriter::Answer MessageWriter::read_answer(const ScriptLine& line) {
+    const std::string_view source = line.text;
+    const std::size_t signs_end = std::min(source.find(' '), source.size());
+    std::string_view signs = source.substr(1, signs_end - 1);
+    const auto take_sign = [&signs](std::string_view sign) {
+        const bool is_present = signs.starts_with(sign);
+        if (is_present) signs.remove_prefix(sign.size());
+        return is_present;
+    };
+    Answer answer;
+    answer.is_shuffled = take_sign("~");
+    answer.must_be_short = take_sign("*");
+    answer.has_cursor = take_sign("<<");
+    answer.is_for_back_key = answer.has_cursor || take_sign("<");
+    if (is_number(signs)) {
+        answer.seconds = std::stoi(std::string(signs));
+        answer.is_for_back_key = true;
+        signs = {};
+    }
+    const std::size_t text = source.find_first_not_of(' ', signs_end);
+    if (text == source.npos || !signs.empty())
+        script_error(line, "write the answer after the \"?\" and a space");
+    answer.text = source.substr(text);
+    if (visible_length(answer.text) > (answer.must_be_short ? kMaxBrightLength : kMaxLineLength))
+        script_error(line, "the answer is too long for its row");
+    return answer;
+}
+
+/// Writes the texts of the answers, and the code that waits for the player's choice.
+void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<std::size_t>& answers,
+                                  int depth, bool is_on_notice) {
+    constexpr std::size_t kMaxShuffled = 4;
+    std::string back_answer;  // the answer for the back key
+    bool is_shuffled = false;
+    for (std::size_t i = 0; i < answers.size(); ++i) {
+        const ScriptLine& line = lines[answers[i]];
+        const Answer answer = read_answer(line);
+        is_shuffled |= answer.is_shuffled;
+        if (answer.is_for_back_key && !back_answer.empty())
+            script_error(
+                line, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
+        const std::string number = std::to_string(i);
+        if (answer.is_for_back_key) back_answer = "\\C" + number;
+        if (answer.has_cursor) back_answer += "\\S" + number;
+        if (answer.seconds) add_line("%c(HURRY=" + std::to_string(60 * answer.seconds) + ")%");
+        check_text_codes(line, answer.text);
+        add_line("\\P" + to_sjis(line, with_name_codes(to_full_width(answer.text))) + "\\P");
+    }
+    if (is_shuffled && answers.size() > kMaxShuffled)
+        script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
+    if (is_shuffled) back_answer += "\\R";
+    if (is_on_notice) back_answer += "\\Q";
+    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+}
+
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
 /// answer for the back key. So is "?3", which the game also chooses after 3 seconds. "?~" shuffles
 /// the answers. After any answer, the scene continues with the same lines.
@@ -382,54 +456,18 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     }
     if (answers.size() > kMaxAnswers)
         script_error(lines[from], "a question can have only five answers");
-    const bool on_notice = std::exchange(is_on_notice_board_, false);
-    if (!has_text_ && !on_notice)
+    const bool is_on_notice = std::exchange(is_on_notice_board_, false);
+    if (!has_text_ && !is_on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
     end_page("\\s");
     add_line("%c(SEL_MSG=1)%");
-    const bool short_enough = std::all_of(answers.begin(), answers.end(), [&](std::size_t answer) {
-        const std::string_view text = lines[answer].text;
-        return visible_length(text.substr(std::min(text.find(' '), text.size() - 1) + 1)) <=
-               kMaxBrightLength;
+    const bool are_all_short = std::ranges::all_of(answers, [&](std::size_t answer) {
+        return visible_length(read_answer(lines[answer]).text) <= kMaxBrightLength;
     });
-    if (short_enough && !on_notice) add_line("%c(BRIGHT=1)%");
-    std::string back_answer;  // the answer for the back key
-    bool is_shuffled = false;
-    for (const std::size_t& answer : answers) {
-        const ScriptLine& source = lines[answer];
-        const std::size_t text_start = std::min(source.text.find(' '), source.text.size());
-        std::string marks = source.text.substr(1, text_start - 1);
-        if (marks.starts_with('~')) {
-            is_shuffled = true;
-            marks.erase(0, 1);
-        }
-        const bool is_bright = marks.starts_with('*');
-        if (is_bright) marks.erase(0, 1);
-        const bool has_time_limit =
-            !marks.empty() && marks.find_first_not_of("0123456789") == marks.npos;
-        if (has_time_limit) add_line("%c(HURRY=" + std::to_string(60 * std::stoi(marks)) + ")%");
-        const std::string number = std::to_string(&answer - answers.data());
-        const bool is_back_answer = marks.starts_with('<');
-        if ((has_time_limit || is_back_answer) && !back_answer.empty())
-            script_error(
-                source, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
-        if (has_time_limit || is_back_answer) back_answer = "\\C" + number;
-        if (marks == "<<") back_answer += "\\S" + number;
-        const std::size_t text = source.text.find_first_not_of(' ', text_start);
-        if (text == std::string::npos)
-            script_error(source, "the answer is missing; write it after the \"?\" and a space");
-        if (visible_length(source.text.substr(text)) >
-            (is_bright ? kMaxBrightLength : kMaxLineLength))
-            script_error(source, "the answer is too long for its row");
-        const std::string answer_text = with_name_codes(to_full_width(source.text.substr(text)));
-        add_line("\\P" + to_sjis(source, answer_text) + "\\P");
-    }
-    if (is_shuffled && answers.size() > 4)
-        script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
-    if (is_shuffled) back_answer += "\\R";
-    if (on_notice) back_answer += "\\Q";
-    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+    if (are_all_short && !is_on_notice) add_line("%c(BRIGHT=1)%");
+    write_answers(lines, answers, depth, is_on_notice);
+
     const int next_section = next_section_++;
     const bool had_picture = shows_full_size_image_;
     bool keeps_picture = false;
@@ -632,12 +670,12 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
     }
 }
 
-void MessageWriter::write_section(const std::vector<int>& numbers, const ScriptLines& lines,
-                                  std::size_t& from, const std::vector<std::string>& speakers,
-                                  const std::string& name) {
+void MessageWriter::write_section(const std::vector<int>& numbers, const std::string& name,
+                                  const ScriptLines& lines, std::size_t& from,
+                                  const std::vector<std::string>& speakers) {
     shows_full_size_image_ = false;
     speakers_ = speakers;
-    name_ = name.empty() ? std::to_string(numbers[0]) : name;
+    name_ = name;
     once_count_ = until_count_ = 0;
     for (const int number : numbers) add_line(section_label(number));
     party_.begin_section(numbers[0]);

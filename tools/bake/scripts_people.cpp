@@ -193,7 +193,8 @@ void read_record(CharacterEntry& record, WordReader& words, const Names& names) 
                 options.emplace_back(option.word);
             words.fail("'" + std::string(words.peek()) +
                        "' isn't an option such as \"at 12 5\" or \"looks girl\"" +
-                       did_you_mean(words.peek(), options));
+                       did_you_mean(words.peek(), options) +
+                       "; if it belongs to the name, remove the space between them");
         }
     }
     if (!has_position) words.fail("the position is missing; add \"at X Y\"");
@@ -364,7 +365,7 @@ void Cast::add_exit(WordReader& words) {
     words.expect_end();
 }
 
-int Cast::add_touch(WordReader& words, bool once, std::size_t first_line) {
+int Cast::add_touch(WordReader& words, std::optional<int> once_flag, std::size_t first_line) {
     const int number = take_id();
     CharacterEntry record{.options = {"", kFlatObject}};
     if (words.accept("way")) {
@@ -392,10 +393,8 @@ int Cast::add_touch(WordReader& words, bool once, std::size_t first_line) {
          words.line().number,
          first_line});
     characters_ += record.bytes() + encode_for_people(when);
-    if (once) {
-        const int flag = local_.flag_id(words.line(), std::to_string(number) + " once 1", false);
-        characters_ += encode_for_people({Condition::map_flag, Condition::equal, flag, 0});
-    }
+    if (once_flag)
+        characters_ += encode_for_people({Condition::map_flag, Condition::equal, *once_flag, 0});
     words.expect_end();
     return number;
 }
