@@ -44,15 +44,19 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     if (speech.text.size() > 1) lines.push_back(std::move(speech));
 }
 
+/// Returns the word that also applies to the other people in a line such as "person A at 1 1 · B at
+/// 2 2", or nothing if a line doesn't place people.
+std::string_view person_statement(std::string_view text) {
+    for (const std::string_view word : {"person ", "thing ", "cast "})
+        if (text.starts_with(word)) return word;
+    return "";
+}
+
 /// Splits "a · b · c" into three lines. If `a` can have lines below it, `b` and `c` belong to it.
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view remaining = line.text;
     int indent = line.indent;
-    // Reads several people in one line: "person A at 1 1 · B at 2 2".
-    const std::string_view prefix = remaining.starts_with("person ")  ? "person "
-                                    : remaining.starts_with("thing ") ? "thing "
-                                    : remaining.starts_with("cast ")  ? "cast "
-                                                                      : "";
+    const std::string_view prefix = person_statement(remaining);
     const int below =
         indent + (can_open_block(line.text + " ") || condition_end(line) != std::string::npos);
     while (true) {

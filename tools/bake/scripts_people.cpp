@@ -114,6 +114,14 @@ struct CharacterEntry {
                !(options.behaviour & trait::above_map);
     }
 
+    /// Returns the opacity in percent, where 0 means 100. From 101 on, it is the opacity plus 100,
+    /// without a shadow.
+    int opacity_code() const {
+        constexpr int kOpaque = 100, kShadowless = 100;
+        if (!has_no_shadow) return opacity;
+        return kShadowless + (opacity ? opacity : kOpaque);
+    }
+
     std::string bytes() const {
         std::string record(20, '\0');
         record[0] = kEndOfEntry;
@@ -133,7 +141,7 @@ struct CharacterEntry {
         record[14] = static_cast<char>(offset_y);
         record[15] = static_cast<char>(options.behaviour);
         record[17] = '\xff';
-        record[18] = static_cast<char>(has_no_shadow ? 100 + (opacity ? opacity : 100) : opacity);
+        record[18] = static_cast<char>(opacity_code());
         record[19] = static_cast<char>(turn_or_size);
         return record;
     }
@@ -146,7 +154,7 @@ void read_position(CharacterEntry& record, WordReader& words) {
     const auto read = [&](int& whole, int& pixels) {
         const double cell = std::stod(words.read_cell());
         whole = static_cast<int>(cell);
-        pixels = static_cast<int>((cell - whole) * 60);
+        pixels = static_cast<int>((cell - whole) * seirinki::kCellSize);
     };
     read(record.x, record.offset_x);
     read(record.y, record.offset_y);
