@@ -454,6 +454,24 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map,
     if (!message.empty()) throw std::runtime_error(message);
 }
 
+/// Compiles the script of a map to the file `to`, and writes the numbers of its people and events
+/// to `list`. A map without a script has an empty `file`.
+void make_script(const Folders& folders, Names names, int map, const fs::path& file,
+                 const fs::path& to, const fs::path& list) {
+    names.floors = std::make_shared<Floors>(folders.assets / "data", names.maps);
+    try {
+        check_map_exists(names.maps, map);
+        ScriptInfo info;
+        write_file(to, compile_script(file.empty() ? "" : read_file(file), names, map, &info));
+        if (map > 0) names.floors->ground_at(map, 0, 0);  // for `check_passages`
+        write_file(list, info.ids + names.floors->used_files());
+        check_passages(folders.content, names.maps, map, info);
+        check_saved_flags(names.saved_flags[map], info.flags);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(file.string() + ", " + error.what());
+    }
+}
+
 /// Returns the ground files that a script needs: those of the maps that it leads to or on which it
 /// places people.
 std::vector<fs::path> used_ground_files(const fs::path& data, const fs::path& list) {
@@ -486,24 +504,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
         jobs.push_back({file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
                             std::call_once(shared_names->read,
                                            [&] { shared_names->names = read_names(from); });
-                            Names names = shared_names->names;
-                            names.floors =
-                                std::make_shared<Floors>(folders.assets / "data", names.maps);
-                            try {
-                                check_map_exists(names.maps, map);
-                                ScriptInfo brought;
-                                const std::string source = file.empty() ? "" : read_file(file);
-                                write_file(to, compile_script(source, names, map, &brought));
-                                if (map > 0)
-                                    names.floors->ground_at(map, 0, 0);  // for `check_passages`
-                                write_file(list, brought.ids + names.floors->used_files());
-                                check_passages(folders.content, names.maps, map, brought);
-                                if (const auto saved = names.saved_flags.find(map);
-                                    saved != names.saved_flags.end())
-                                    check_saved_flags(saved->second, brought.flags);
-                            } catch (const std::runtime_error& error) {
-                                throw std::runtime_error(file.string() + ", " + error.what());
-                            }
+                            make_script(folders, shared_names->names, map, file, to, list);
                         }});
         if (!file.empty()) jobs.back().inputs.push_back(file);
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));

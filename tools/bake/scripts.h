@@ -538,6 +538,12 @@ class MessageWriter {
         std::string commands{};     ///< commands for the speaker's face and position
         bool is_full_size = false;  ///< the speaker is shown as a full-size image
     };
+    /// The face of a speaker, as written in parentheses behind the name.
+    struct Face {
+        std::string code, name{};
+        std::string side{}, accessory{};  ///< codes for the options, or empty
+    };
+    Face take_face(const ScriptLine& line, std::string_view& speaker) const;
     Speech parse_speech(const ScriptLine& line, std::string_view speaker,
                         std::string_view text) const;
     int speaker_id(const ScriptLine& line, std::string_view name) const;

@@ -257,51 +257,53 @@ std::string take_last_option(std::string_view& options,
     return "";
 }
 
+/// Removes the face and its options from a speaker such as "タミー（笑って、右）" and returns them.
+MessageWriter::Face MessageWriter::take_face(const ScriptLine& line,
+                                             std::string_view& speaker) const {
+    constexpr std::string_view kCalm = "静かに", kOpen = "（", kClose = "）";
+    constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
+                                                                   {"右", "%c(SIDE=2)%"}};
+    constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
+                                                                         {"絆創膏", ",2"}};
+    const std::size_t open = speaker.find(kOpen);
+    if (open == speaker.npos || !speaker.ends_with(kClose)) return {.code = "0,0"};
+    std::string_view name = speaker.substr(open + kOpen.size());
+    name.remove_suffix(kClose.size());
+    speaker = speaker.substr(0, open);
+    Face face;
+    face.side = take_last_option(name, kSides);
+    face.accessory = take_last_option(name, kAccessories);
+    face.name = name.empty() ? kCalm : name;
+    face.code = names_.find(NameKind::face, face.name);
+    if (face.code.empty())
+        script_error(line, "there is no face '" + face.name + "'" +
+                               did_you_mean(face.name, names_.all(NameKind::face)));
+    return face;
+}
+
 /// Reads the speaker of a line. "タミー（笑って）" shows a portrait, "タミー、遠く" only a name.
 /// Without a portrait the scene stays visible, as it does for the narrator.
 MessageWriter::Speech MessageWriter::parse_speech(const ScriptLine& line, std::string_view speaker,
                                                   std::string_view text) const {
     constexpr int kNobody = 999;
-    constexpr std::string_view kCalm = "静かに", kFarAway = "、遠く", kOpen = "（", kClose = "）";
-    constexpr std::string_view kNoPortraits = "%l3000000%";
-    if (speaker.empty()) return {kNobody, text, std::string(kNoPortraits)};
+    constexpr std::string_view kFarAway = "、遠く";
+    const std::string hide_portraits = "%l3000000%";
+    if (speaker.empty()) return {kNobody, text, hide_portraits};
     const bool is_far = speaker.ends_with(kFarAway);
     if (is_far) speaker.remove_suffix(kFarAway.size());
-    std::string face = "0,0", face_name, side, accessory;
-    if (const std::size_t open = speaker.find(kOpen);
-        open != speaker.npos && speaker.ends_with(kClose)) {
-        std::string_view name = speaker.substr(open + kOpen.size());
-        name.remove_suffix(kClose.size());
-        constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
-                                                                       {"右", "%c(SIDE=2)%"}};
-        constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
-                                                                             {"絆創膏", ",2"}};
-        side = take_last_option(name, kSides);
-        accessory = take_last_option(name, kAccessories);
-        if (name.empty()) name = kCalm;
-        face = names_.find(NameKind::face, name);
-        face_name = name;
-        if (face.empty())
-            script_error(line, "there is no face '" + std::string(name) + "'" +
-                                   did_you_mean(name, names_.all(NameKind::face)));
-        speaker = speaker.substr(0, open);
-    }
+    const Face face = take_face(line, speaker);
     const int number = speaker_id(line, speaker);
-    if (is_far) return {number, text, std::string(kNoPortraits)};
+    if (is_far) return {number, text, hide_portraits};
     const auto portrait = names_.portraits.find(number);
-    const bool has_portrait = portrait != names_.portraits.end();
-    if (has_portrait && portrait->second >= Names::kFirstFullSizeImage) {
-        // Full-size images would hide the scene, so in the middle of a scene they are only shown if
-        // the line names a face.
-        if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
-        const auto painted = names_.full_size_faces.find({number, face_name});
-        const bool has_face = painted != names_.full_size_faces.end();
-        return {
-            number, text,
-            "%c(PICTURE=" + std::to_string(has_face ? painted->second : portrait->second) + ",8)%",
-            true};
-    }
-    return {number, text, has_portrait ? side + "%c(FACE=" + face + accessory + ")%" : ""};
+    if (portrait == names_.portraits.end()) return {number, text};
+    if (portrait->second < Names::kFirstFullSizeImage)
+        return {number, text, face.side + "%c(FACE=" + face.code + face.accessory + ")%"};
+    // Full-size images would hide the scene, so in the middle of a scene they are only shown if the
+    // line names a face.
+    if (face.name.empty() && !line.text.starts_with(": ")) return {number, text};
+    const auto painted = names_.full_size_faces.find({number, face.name});
+    const int image = painted == names_.full_size_faces.end() ? portrait->second : painted->second;
+    return {number, text, "%c(PICTURE=" + std::to_string(image) + ",8)%", true};
 }
 
 /// Compiles a page: the speaker's line and the lines that continue it.
@@ -502,27 +504,29 @@ std::optional<int> MessageWriter::read_once_flag(WordReader& words) {
     return local_.flag_id(words.line(), name, true);
 }
 
+/// Returns the line of the next "else" or "case" that belongs to the branch above `from`, or
+/// nothing.
+static std::optional<std::size_t> next_branch(const ScriptLines& lines, std::size_t from,
+                                              int indent, bool is_case) {
+    while (from < lines.size() && lines[from].text.empty()) ++from;
+    if (from == lines.size() || lines[from].indent != indent) return std::nullopt;
+    const std::string_view text = lines[from].text;
+    const bool belongs =
+        text == "else" || text.starts_with("else if ") || (is_case && text.starts_with("case "));
+    return belongs ? std::optional(from) : std::nullopt;
+}
+
 /// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
 /// first one whose condition is true runs.
 void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, int depth) {
     const int indent = lines[from].indent, next_section = next_section_++;
     const bool is_case = lines[from].text.starts_with("case ");
-    const auto has_next_case = [&] {
-        std::size_t next = from;
-        while (next < lines.size() && lines[next].text.empty()) ++next;
-        if (next == lines.size() || lines[next].indent != indent) return false;
-        const std::string_view text = lines[next].text;
-        if (text != "else" && !text.starts_with("else if ") &&
-            !(is_case && text.starts_with("case ")))
-            return false;
-        from = next;
-        return true;
-    };
     const bool had_picture = shows_full_size_image_;
     bool is_last = false, keeps_picture = false;
     const PartyTracker::Positions before = party_.current;
     PartyTracker::Positions end_positions;
-    do {
+    for (std::optional<std::size_t> branch = from; branch;) {
+        from = *branch;
         WordReader words(lines[from]);
         is_last = words.accept("else") && words.at_end();
         const int true_section = next_section_, false_section = next_section_ + 1;
@@ -548,8 +552,10 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
         keeps_picture |= shows_full_size_image_;
         end_positions.merge(party_.current);
         jump_to_section(next_section);
-        if (!is_last) add_line(section_label(false_section));
-    } while (!is_last && has_next_case());
+        if (is_last) break;
+        add_line(section_label(false_section));
+        branch = next_branch(lines, from, indent, is_case);
+    }
     if (!is_last) jump_to_section(next_section);
     shows_full_size_image_ = keeps_picture || (!is_last && had_picture);
     if (!is_last) end_positions.insert(before.begin(), before.end());
