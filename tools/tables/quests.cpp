@@ -146,6 +146,7 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
                 literal(with_name_codes(line->has("goal") ? "目的：" + line->text("goal") : "")) +
                 ", " + literal(line->has("in") ? "場所：" + line->text("in") : "") + "}",
             std::to_string(line->id));
+        line->check_all_read();
     }
     out.end_array();
 }
