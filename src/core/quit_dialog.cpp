@@ -175,7 +175,7 @@ void leave_game(GameLib& app) {
     constexpr int kFadeFrames = 10;
     // Star stones spent or found in a battle count even if the player leaves the battle early.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
-    if (stones) kakin_dat_add(app, stones, true);
+    if (stones) kakin_dat_add(app, stones, kStoreNow);
     if (is_on_title(app)) {
         quit_game(app);
         return;

@@ -89,7 +89,8 @@ int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int ext
 int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_levels = 0);
 /// Attack or defence of an item at level 0.
 int base_gear_value(GearKind gear, int item);
-/// Experience that a piece with this attack or defence needs to reach its next level.
+/// Experience that a piece with this attack or defence needs to reach its next level. Rises with
+/// the square of `value`, up to 999.
 int gear_next_exp(int value);
 /// Experience that the piece at a position needs for its next level; 0 at the last level.
 int gear_next_exp(const GameLib& app, GearKind gear, int position);

@@ -70,7 +70,7 @@ TEST_F(Input, InputThatDismissesANoticeDoesNothingElse) {
     const std::function<void()> ways[] = {[&] { click(120, 120); }, [&] { press(rt::Key::enter); },
                                           [&] { press(rt::PadButton::south); }};
     for (const auto& press_something : ways) {
-        notify_req(app, "荷物がいっぱいです", "", true);
+        notify_req(app, "荷物がいっぱいです", "", NoticeTime::until_touch);
         run_frames(300);
         ASSERT_TRUE(can_dismiss_notice(app));
         press_something();

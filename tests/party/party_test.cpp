@@ -280,7 +280,7 @@ TEST_F(PartyRules, EquippedItemsCountInEveryPartySlot) {
     item_soubi_sub(app, 3, 300, 3);
     EXPECT_EQ(chr_soubi_chk(app, 0, 300), 1);
     EXPECT_EQ(get_have_item_num(app, 300), 2);
-    EXPECT_EQ(get_have_item_num(app, 300, true), 1);
+    EXPECT_EQ(item_get(app, 300), 1);
     EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
 
     // An absent member still wears the item, so it takes up room.

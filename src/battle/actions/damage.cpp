@@ -185,7 +185,7 @@ std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRo
     int mnd = total_mnd(app, hit.user);
     int atk = with_berserk_bonus(app, hit.user,
                                  total_atk(app, hit.user) + first_turn_atk_bonus(app, hit.user)) +
-              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd, 1) / 100;
+              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd) / 100;
     if (skill.effect1 == SkillCode::atk_scaling) mnd += atk * skill.param1 / 100;
     if (skill.effect1 == SkillCode::mnd_scaling) atk += mnd * skill.param1 / 100;
     const bool uses_mnd =

@@ -137,7 +137,7 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
     constexpr int kMaxWeakening = 9;
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_reflection_chance, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_reflection_chance)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::physical_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_physical_hit);
     if (is_reflected && can_be_reflected(damage.request.kind)) {
@@ -187,11 +187,11 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
 void reflect_energy(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_energy);
     if (!is_reflected || !can_be_reflected(damage.request.kind)) {
-        return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns, 1));
+        return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns));
     }
     remove_one_time_mirror(app, idx, battler_flag::reflects_energy);
     reflect_all(app, damage);

@@ -253,7 +253,7 @@ int miss_chance(const GameLib& app, int attacker, int target) {
     return base_miss_chance(app, attacker) +
            soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
            soubi_kouka_chk(app, attacker, GearEffect::consecutive_hit_damage) +
-           soubi_kouka_chk(app, target, GearEffect::attack_evasion, 1) + party_bonus;
+           soubi_kouka_chk(app, target, GearEffect::attack_evasion) + party_bonus;
 }
 
 /// Applies equipment effects after a missed attack: the target may counterattack, and the attacker

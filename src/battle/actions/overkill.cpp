@@ -60,7 +60,7 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
 
 bool BtlNonDeathChk(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & battler_flag::substitute) ||
-           soubi_kouka_chk(app, idx, GearEffect::immortality, 1);
+           soubi_kouka_chk(app, idx, GearEffect::immortality);
 }
 
 SurvivalReason survival_reason(const GameLib& app, int idx, int damage_kind, bool is_cover_unused) {

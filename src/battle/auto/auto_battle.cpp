@@ -409,7 +409,7 @@ void BtlActionDefense(GameLib& app) {
     app.btl_chr_flg[actor] |= battler_flag::guarding | battler_flag::guard_command;
     app.main_koudou_data[0][kept_command::command] = menu_command::defend;
     app.sys->stage.animate_party(app, actor, party_motion::pose);
-    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard, 1);
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
         BtlDamageReqCtrl(

@@ -124,7 +124,9 @@ bool BtlChrLivingCountMaxChk(const GameLib& app) {
 
 PartySlot SoubiChrIdxGet(const GameLib& app, GearEffect effect) {
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
-        if (GetCharaID(app, slot) >= 0 && soubi_kouka_chk(app, slot, effect, 3)) return slot;
+        if (GetCharaID(app, slot) >= 0 &&
+            soubi_kouka_chk(app, slot, effect, gear_sum::include_absent))
+            return slot;
     }
     return -1;
 }

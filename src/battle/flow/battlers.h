@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/number_types.h"
+#include "data/tables/difficulty.h"
 #include "data/tables/gear_effects.h"
 
 // The battlers: everyone who takes part in a battle, in fifteen slots. Slots 0 to 5 are the party,
@@ -24,8 +25,6 @@ enum class BattleSide { party, enemies };
 
 /// Monster groups with special rules: the last battle of the story, and the practice battle.
 inline constexpr int kFinalBattleGroup = 175, kPracticeGroup = 999;
-
-inline constexpr int kEasy = 0, kHard = 2, kVeryHard = 3;  ///< values of `saved::difficulty`
 
 /// Whether this is the practice battle, whose enemy takes little damage and can't be defeated.
 bool is_practice_battle(const GameLib& app);

@@ -142,7 +142,7 @@ void defeat_member(GameLib& app, int idx, bool will_revive) {
 void apply_kill_rewards(GameLib& app) {
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
-    if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill, 1)) {
+    if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill)) {
         app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
     }
     app.killKasokuValue += soubi_kouka_chk(app, winner, GearEffect::haste_on_kill);

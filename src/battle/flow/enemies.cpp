@@ -64,9 +64,14 @@ int member_agility(const GameLib& app, int idx, int agility) {
     const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
     if (pacemaker >= 0 && pacemaker != idx &&
         grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell) {
-        agility += agility * soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, 3) / 100;
+        agility +=
+            agility *
+            soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, gear_sum::include_absent) /
+            100;
     }
-    return agility + agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, 3) / 100;
+    return agility +
+           agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, gear_sum::include_absent) /
+               100;
 }
 
 void set_body_size(GameLib& app, int idx) {
@@ -246,7 +251,7 @@ void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
 
 int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
-    if (soubi_kouka_chk(app, idx, GearEffect::no_element, 3)) return 0;
+    if (soubi_kouka_chk(app, idx, GearEffect::no_element, gear_sum::include_absent)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }
 

@@ -74,8 +74,9 @@ void win_instantly(GameLib& app) {
 void heal_after_battle(GameLib& app, int slot) {
     const int character = GetCharaID(app, slot);
     const int ep_limit = chr_para_get(app, character, StatValue::max_ep);
-    const int percent = soubi_kouka_chk(app, slot, GearEffect::ep_recovery_after_battle, 3) +
-                        CheatValueGet(app, Cheat::refill);
+    const int percent =
+        soubi_kouka_chk(app, slot, GearEffect::ep_recovery_after_battle, gear_sum::include_absent) +
+        CheatValueGet(app, Cheat::refill);
     const int ep = std::min(ep_limit, get(app, saved::ep[character]));
     set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
     set(app, saved::ep[character],

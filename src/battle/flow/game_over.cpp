@@ -49,9 +49,7 @@ bool returns_to_last_save(const GameLib& app) {
     return app.normalBtlMode || (is_story && get(app, saved::requested_feature) != kStoryDefeat);
 }
 
-bool has_revival_stone(const GameLib& app) {
-    return get_have_item_num(app, kRevivalStone, true) > 0;
-}
+bool has_revival_stone(const GameLib& app) { return item_get(app, kRevivalStone) > 0; }
 
 /// Returns how many star stones are left. Those spent in this battle are deducted from the player's
 /// balance only after the battle.
@@ -72,7 +70,8 @@ void pay_for_revival(GameLib& app) {
 }
 
 void deduct_spent_stones(GameLib& app) {
-    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
+    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0))
+        kakin_dat_add(app, spent, kStoreNow);
 }
 
 /// Revives the whole party and continues the battle where it was.
@@ -225,7 +224,7 @@ std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
 std::string GetGameOverItemText(const GameLib& app) {
     if (!has_revival_stone(app))
         return "現在の所持星晶石：" + std::to_string(available_star_stones(app));
-    return "「全快復活の秘石」の所持数：" + full_width(get_have_item_num(app, kRevivalStone, true));
+    return "「全快復活の秘石」の所持数：" + full_width(item_get(app, kRevivalStone));
 }
 
 bool IsGameOverGrayDown(const GameLib& app, int choice) {

@@ -202,7 +202,7 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
     const int character = GetCharaID(app, slot);
     const auto value = [&](StatValue stat) { return chr_para_get(app, character, stat); };
     const auto with_gear_bonus = [&](int base, GearEffect effect) {
-        return base + base * soubi_kouka_chk(app, slot, effect, 3) / 100;
+        return base + base * soubi_kouka_chk(app, slot, effect, gear_sum::include_absent) / 100;
     };
     const auto capped = [&](StatValue stat) { return std::min(value(stat), kMaxStat); };
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);

@@ -243,7 +243,7 @@ int add_found_gear(GameLib& app, const FoundGear& gear) {
     const int position = add_new_gear(app, gear_kind(gear.item), gear.item, {&level, 1}, full);
     if (position < 0 && full == WhenFull::reject)
         notify_req(app, message::no_room_for_drop,
-                   gear_name(gear.item, level, 0, NameMarkup::plain), false);
+                   gear_name(gear.item, level, 0, NameMarkup::plain), NoticeTime::brief);
     return position;
 }
 

@@ -131,7 +131,7 @@ void count_and_reward_battle(GameLib& app) {
     set(app, saved::battles_won_modulo_6,
         (get(app, saved::battles_won_modulo_6) + 1) % kRoundLength);
     if (!count_towards_gift(app, saved::battles_since_premium_point, kBattlesForStone)) return;
-    kakin_dat_add(app, 1, true);
+    kakin_dat_add(app, 1, kStoreNow);
     list_won_star_stone(app);
 }
 

@@ -40,6 +40,11 @@ enum {
 };
 }  // namespace skill_type
 
+/// Ids that battles use for actions other than learnable skills.
+namespace special_skill {
+inline constexpr int blast = 320, theft = 344, counterattack = 350, all_companions = 999;
+}
+
 namespace GDAT {
 
 /// By skill id: 0-101 = elements (17 each: fire, water, wind, earth, light, dark), 102-124 =

@@ -67,8 +67,7 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
     }
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
-    constexpr int kAllCategories = -1;
-    return just_received ? GetHatakeItemList(app, false, kAllCategories)
+    return just_received ? GetHatakeItemList(app, false, received_category::all)
                          : GetEnaziTuboList(app, type);
 }
 

@@ -35,7 +35,7 @@ void MoneyAdd(GameLib& app, int money, Currency currency) {
             hen_gold_add(app, money);
             break;
         case Currency::premium:
-            kakin_dat_add(app, money, true);
+            kakin_dat_add(app, money, kStoreNow);
             break;
         case Currency::guild:
             add_energy_elements(app, money);

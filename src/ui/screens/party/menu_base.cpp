@@ -126,7 +126,7 @@ void Menu_Base_Controller::on_panel_pressed(int index, int character) {
     set_leader(app, character);
     const auto text =
         must_look_like_hero(app) ? message::leader_changes_later : message::leader_changes;
-    notify_req(app, text, get_chr_name(app, character), false);
+    notify_req(app, text, get_chr_name(app, character), NoticeTime::brief);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 
