@@ -38,20 +38,21 @@ void EffectPlayer::update_clock() {
 
 void EffectPlayer::start() {
     particles_ = object().all<rt::Particles>();
-    if (app && !HighQualityOnly::is_enabled(*app)) {
-        std::erase_if(particles_, [](rt::Particles* particles) {
-            if (!particles->object().above<HighQualityOnly>()) return false;
-            particles->set_enabled(false);
-            return true;
-        });
-    }
-    if (is_miss) {
+    const auto disable_if = [&](const auto& condition) {
         std::erase_if(particles_, [&](rt::Particles* particles) {
-            if (particles->style->delay < settings->hit_seconds) return false;
+            if (!condition(*particles)) return false;
             particles->set_enabled(false);
             return true;
         });
-    }
+    };
+    if (app && !HighQualityOnly::is_enabled(*app))
+        disable_if([](const rt::Particles& particles) {
+            return particles.object().above<HighQualityOnly>() != nullptr;
+        });
+    if (is_miss)
+        disable_if([&](const rt::Particles& particles) {
+            return particles.style->delay >= settings->hit_seconds;
+        });
     for (rt::Particles* particles : particles_) {
         // The battle waits at most this many seconds for a particle to disappear.
         constexpr float kMaxFadeSeconds = 0.3f;

@@ -190,6 +190,42 @@ void drag_area_set(GameLib& app, int drag_id, Box start_area, Box drag_area, con
     area.grid = grid;
 }
 
+namespace {
+
+/// Returns the result of a drag whose finger has been lifted.
+DragResult finish_drag(const gameSystem& sys, DragArea& area, bool flick_on, int flick_time) {
+    // At a low frame rate, a finger may drag and lift between two frames.
+    const Point end = area.touch < 0 ? Point{} : touch_end(sys, area.touch);
+    if (!area.is_dragging && end.is_set() && area.start.is_set() &&
+        std::hypot(end.x - area.start.x, end.y - area.start.y) > kMinFlickDistance) {
+        area.is_dragging = true;
+        area.end = end;
+    }
+    const DragResult result = release_result(sys, area, flick_on, flick_time);
+    reset_drag(area);
+    return result;
+}
+
+/// Returns how far a finger has dragged. A drag only begins after `min_distance` pixels.
+DragResult continue_drag(const gameSystem& sys, DragArea& area, int touch, int min_distance) {
+    area.touch = touch;
+    area.time = std::min(area.time + 1, 100);
+    area.end = finger_position(sys, touch);
+    if (!area.start.is_set()) area.start = area.end;
+
+    DragResult result;
+    result.position = {area.end.x - area.start_area.x, area.end.y - area.start_area.y};
+    const int dx = area.end.x - area.start.x, dy = area.end.y - area.start.y;
+    if (dx * dx + dy * dy >= min_distance * min_distance) area.is_dragging = true;
+    if (!area.is_dragging) return result;
+    result.dx = dx;
+    result.dy = dy;
+    result.kind = DragResult::dragging;
+    return result;
+}
+
+}  // namespace
+
 DragResult drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist) {
     DragArea& area = app.sys->drag_areas[drag_id];
     if (!area.is_set) return {};
@@ -203,32 +239,8 @@ DragResult drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
         return {DragResult::direction_key};
     }
     const int touch = dragging_finger(*app.sys, area);
-    if (touch < 0) {
-        // At a low frame rate, a finger may drag and lift between two frames.
-        const Point end = area.touch < 0 ? Point{} : touch_end(*app.sys, area.touch);
-        if (!area.is_dragging && end.is_set() && area.start.is_set() &&
-            std::hypot(end.x - area.start.x, end.y - area.start.y) > kMinFlickDistance) {
-            area.is_dragging = true;
-            area.end = end;
-        }
-        const DragResult result = release_result(*app.sys, area, flick_on, flick_time);
-        reset_drag(area);
-        return result;
-    }
-    area.touch = touch;
-    area.time = std::min(area.time + 1, 100);
-    area.end = finger_position(*app.sys, touch);
-    if (!area.start.is_set()) area.start = area.end;
-
-    DragResult result;
-    result.position = {area.end.x - area.start_area.x, area.end.y - area.start_area.y};
-    result.dx = area.end.x - area.start.x;
-    result.dy = area.end.y - area.start.y;
-    if (!area.is_dragging && result.dx * result.dx + result.dy * result.dy >= dist * dist)
-        area.is_dragging = true;
-    if (!area.is_dragging) result.dx = result.dy = 0;
-    if (area.is_dragging) result.kind = DragResult::dragging;
-    return result;
+    if (touch < 0) return finish_drag(*app.sys, area, flick_on, flick_time);
+    return continue_drag(*app.sys, area, touch, dist);
 }
 
 void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,

@@ -38,7 +38,7 @@ Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
     const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
         case flip::none:
-        case 6:
+        case 6:  // not a flip
             return {a, b, c, d};
         case flip::top_to_bottom:
             return {d, c, b, a};

@@ -114,6 +114,7 @@ class Window : public Output {
     Events poll_events() override;
 
   private:
+    void create_window(const std::string& title, bool is_hidden);
     void set_icon(const std::filesystem::path& file);
     void fit_and_show();
     void update_state();
@@ -171,15 +172,25 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
         throw std::runtime_error(
             "No display was found. The option --headless runs the game without one.");
     }
+    create_window(settings.title, fits_desktop);  // hidden until it has its final size
+    set_icon(settings.icon_file);
+    SDL_SetWindowMinimumSize(window_, 284, 160);
+    if (fits_desktop) fit_and_show();
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+}
+
+/// Creates the window and its OpenGL context.
+void Window::create_window(const std::string& title, bool is_hidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     flags |= state_.fill_flags & kFillFlags;
-    if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // hidden until it has its final size
-    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, state_.width, state_.height, flags);
+    if (is_hidden) flags |= SDL_WINDOW_HIDDEN;
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               state_.width, state_.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -190,11 +201,6 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
     context_id_ = gl::assign_context_id();
     // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-    set_icon(settings.icon_file);
-    SDL_SetWindowMinimumSize(window_, 284, 160);
-    if (fits_desktop) fit_and_show();
-    SDL_GL_SetSwapInterval(1);
-    SDL_StopTextInput();
 }
 
 /// Sets the icon shown in taskbars and window lists.
@@ -351,8 +357,8 @@ Output::Events Window::poll_events() {
     update_state();
     // Desktops don't count gamepad input as activity and would turn off the screen.
     const bool is_gamepad_used = Steady::now() - gamepad_used_at_ < kGamepadIdleTime;
-    if (is_gamepad_used == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-        is_gamepad_used ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (is_gamepad_used && SDL_IsScreenSaverEnabled()) SDL_DisableScreenSaver();
+    if (!is_gamepad_used && !SDL_IsScreenSaverEnabled()) SDL_EnableScreenSaver();
     return events;
 }
 
