@@ -150,21 +150,17 @@ bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance) {
 
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infliction) {
     app.attack_hit_flg = false;
-    for (const AilmentKind& kind : kAilmentKinds) {
-        if (kind.id != ailment || !kind.effect) continue;
-        const bool had_ailment = has_status(app, idx, 1 << ailment);
-        if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
-        if (had_ailment && IjouRankUpChk(app, idx, 1 << ailment))
-            make_severe(app, idx, 1 << ailment);
-        if (ailment == ailment_id::poison || ailment == ailment_id::darkness) {
-            BtlIjouFlgSet(app, idx, 1 << ailment, true);
-        }
-        set_counter(app, idx, kind.counter, ailment_turns(app, ailment, infliction));
-        if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
-        show_ailment(app, kind, idx, infliction, had_ailment);
-        if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
-        return;
-    }
+    const auto* kind = std::ranges::find(kAilmentKinds, ailment, &AilmentKind::id);
+    if (kind == std::end(kAilmentKinds) || !kind->effect) return;
+    const bool had_ailment = has_status(app, idx, kind->bit());
+    if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
+    if (had_ailment && IjouRankUpChk(app, idx, kind->bit())) make_severe(app, idx, kind->bit());
+    if (ailment == ailment_id::poison || ailment == ailment_id::darkness)
+        BtlIjouFlgSet(app, idx, kind->bit(), true);
+    set_counter(app, idx, kind->counter, ailment_turns(app, ailment, infliction));
+    if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
+    show_ailment(app, *kind, idx, infliction, had_ailment);
+    if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
 }
 
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {

@@ -173,11 +173,11 @@ void show_critical_marker(GameLib& app, int target) {
 /// Returns the damage of a joint attack by two battlers: a percentage of the sum of their current
 /// HP.
 std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& skill) {
-    const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
+    const int reduction = skill.param1 > 0 ? 10 * (skill.param1 + 1) : 0;
     const int partner_hp =
         is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
-    const std::int64_t sum = (std::int64_t{app.btl_chr_hp[user]} + partner_hp) * percent;
-    return sum > -100 && sum < 100 ? 1 : sum / 100;
+    const std::int64_t total_hp = std::int64_t{app.btl_chr_hp[user]} + partner_hp;
+    return std::max<std::int64_t>(1, total_hp * (skill.param3 - reduction) / 100);
 }
 
 std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,

@@ -126,18 +126,6 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     return is_attack && (is_hit || is_gear_counterattack(app));
 }
 
-/// Adds a battler that was killed by an attack on several targets to `tuigeki_tag_keep`. Has no
-/// effect at present, because it only extends a list that isn't empty, and no other code adds the
-/// first entry.
-void record_defeated(GameLib& app, int idx) {
-    if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & battler_flag::chest_opened)) return;
-    const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
-    const bool is_recorded = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
-    if (app.tuigeki_tag_keep_idx > 0 && !is_recorded) {
-        app.tuigeki_tag_keep[app.tuigeki_tag_keep_idx++] = static_cast<std::int16_t>(idx);
-    }
-}
-
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
 int apply_all_damage(GameLib& app, bool at_turn_start) {
     int counterattacker = -1;
@@ -155,10 +143,9 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
         if (!at_turn_start && allows_counterattack(app, damage, always_counterattacks)) {
-            const bool one_target =
+            const bool has_one_target =
                 BtlNormalAttackRangeGet(app, acting_battler(app)) == range_code::single;
-            if (one_target || counterattacker == -1) counterattacker = damage.target;
-            if (!one_target) record_defeated(app, damage.target);
+            if (has_one_target || counterattacker == -1) counterattacker = damage.target;
             app.nor_atk_heel_flg = false;
         }
         row[request_column::target] = -1;

@@ -379,14 +379,14 @@ bool can_target_defeated(int skill) {
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {
-    constexpr int kReflectionFrames = 10;
+    constexpr int kReflectionIntervalFrames = 10;
     SkillUse use{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
     if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(use.skill)) return;
     app.Attack_Target = idx;
     app.btl_chr_flg[use.actor] &= ~battler_flag::skill_prepared;
     if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
     if (idx == use.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        use.base_wait = kReflectionFrames * app.reflect_cnt_keep++;
+        use.base_wait = kReflectionIntervalFrames * app.reflect_cnt_keep++;
     }
     if (!roll_skill_hit(use)) return;
     if (use.is_support()) {

@@ -161,11 +161,24 @@ void give_mirror(SkillEffect& effect) {
     }
 }
 
+/// Whether a skill limits the damage of energy skills. Otherwise, it limits that of physical
+/// attacks. Some skills choose at random. They may then replace a limit with that of the other
+/// kind.
+bool roll_energy_limit(const SkillEffect& effect) {
+    constexpr int kMayReplace = 0, kEnergy = 98, kPhysical = 99;
+    const int variant = effect.skill.param3, flags = effect.app.btl_chr_flg2[effect.target];
+    if (variant == kEnergy) return true;
+    if (variant == kPhysical) return false;
+    const bool limits_energy = effect.roll_chance(50);
+    if (variant != kMayReplace || !effect.roll_chance(50)) return limits_energy;
+    if (flags & battler_flag2::takes_1_energy_damage) return false;
+    return limits_energy || (flags & battler_flag2::takes_1_physical_damage);
+}
+
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to
 /// 1.
 void give_damage_limit(SkillEffect& effect) {
-    constexpr int kBoth = 100, kEnergy = 98, kPhysical = 99;
-    int& flags = effect.app.btl_chr_flg2[effect.target];
+    constexpr int kBoth = 100;
     if (effect.skill.param3 == kBoth) {
         effect.give_state(
             {counter::damage_is_one, FlagWord::flags2,
@@ -173,14 +186,9 @@ void give_damage_limit(SkillEffect& effect) {
             2);
         return effect.show_message(message::all_damage_is_one, 90);
     }
-    bool limits_energy = effect.skill.param3 == kEnergy;
-    if (effect.skill.param3 != kEnergy && effect.skill.param3 != kPhysical) {
-        limits_energy = effect.roll_chance(50);
-        const bool switches_kind = effect.skill.param3 == 0 && effect.roll_chance(50);
-        if (switches_kind && (flags & battler_flag2::takes_1_physical_damage)) limits_energy = true;
-        if (switches_kind && (flags & battler_flag2::takes_1_energy_damage)) limits_energy = false;
-    }
-    flags &= ~(battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage);
+    const bool limits_energy = roll_energy_limit(effect);
+    effect.app.btl_chr_flg2[effect.target] &=
+        ~(battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage);
     effect.give_state({counter::damage_is_one, FlagWord::flags2,
                        limits_energy ? battler_flag2::takes_1_energy_damage
                                      : battler_flag2::takes_1_physical_damage},
