@@ -348,6 +348,7 @@ void swap_with_slowest_enemy(AfterSkillContext& context) {
 
 /// Raises one to six random stats of the actor, but each only once per turn.
 void raise_own_random_stats(AfterSkillContext& context) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
     const int roll = srnd(context.app) % 100;
     auto count =

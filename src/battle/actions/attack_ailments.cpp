@@ -161,6 +161,7 @@ void change_all_stats(SkillEffect& effect, int amount) {
 }
 
 void lower_random_stats(SkillEffect& effect) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {20, 35, 65, 90, 100};
     constexpr int kOnlyOnePower = 1, kOnlyOneParam3 = 99;
     const bool only_one =
@@ -325,7 +326,7 @@ constexpr EffectHandler kAilmentHandlers[] = {
      }},
     {SkillCode::atk_mnd_and_agl_debuff,
      [](SkillEffect& effect) {
-         constexpr int kEnabled = 100;
+         constexpr int kEnabled = 100;  // does nothing with any other third parameter
          if (effect.skill.param3 != kEnabled) return;
          const int chance = effect.skill.param1;
          lower_stats(effect, {stat_id::atk}, random_stat_reduction(effect, 100 - chance));

@@ -35,19 +35,15 @@ struct AttackerGear {
     GameLib& app;
     int wearer;
 
-    int value(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, wearer, effect, mode);
-    }
-    bool roll(GearEffect effect, int mode = 0) const {
-        return srnd(app) % 100 < value(effect, mode);
-    }
+    int value(GearEffect effect) const { return soubi_kouka_chk(app, wearer, effect); }
+    bool roll(GearEffect effect) const { return srnd(app) % 100 < value(effect); }
 };
 
 /// Rolls whether the target dies at the end of the action. If it does, marks it as doomed, shows
 /// its HP as 0 and returns true; no other effects are applied in that case.
 bool try_knock_out(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
-    const bool succeeded = gear.roll(GearEffect::instant_death_on_attack, 1);
+    const bool succeeded = gear.roll(GearEffect::instant_death_on_attack);
     const bool is_counterattack = app.other_flg & action_flag::counterattack;
     if (!succeeded || !app.normalBtlMode || is_metal(app, target) || is_counterattack) return false;
     app.btl_chr_flg2[target] |= battler_flag2::doomed;

@@ -53,12 +53,8 @@ struct HitContext {
           target(hit.target),
           skill(skill_row(hit.action.skill)) {}
 
-    int gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, user, effect, mode);
-    }
-    int target_gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, target, effect, mode);
-    }
+    int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, user, effect); }
+    int target_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, target, effect); }
     int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
     /// `has_effect` returns whether either of the skill's two effects has this code;
@@ -155,7 +151,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
     }
     if (hit.action.command != command::item)
         sum += hit.gear_bonus(GearEffect::non_item_energy_damage);
-    return sum - hit.target_gear_bonus(GearEffect::energy_resistance, 1);
+    return sum - hit.target_gear_bonus(GearEffect::energy_resistance);
 }
 
 /// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
@@ -243,7 +239,7 @@ int bonus_against_party(const HitContext& hit) {
     };
     int sum = 0;
     if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase, 1) +
+        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase) +
                hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
         if (are_at_max(stat_id::def, stat_id::mdef))
             sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
@@ -440,7 +436,7 @@ int battle_progress_bonus(const HitContext& hit) {
     if (app.skl_combo_num + GetBtlComboAddNum(app, hit.user, hit.action.skill) >= 10)
         sum += hit.gear_bonus(GearEffect::damage_from_tenth_hit);
     return sum + app.btlKillEmyValue[hit.user % kPartyBattlers] *
-                     hit.gear_bonus(GearEffect::damage_per_kill, 1);
+                     hit.gear_bonus(GearEffect::damage_per_kill);
 }
 
 /// Returns the bonuses from the attacker's allies.

@@ -76,7 +76,11 @@ bool trigger_death_effects(GameLib& app) {
         const bool is_counterattack =
             (flags & battler_flag2::counter_on_death) && IsBtlChr(app, idx);
         flags &= ~kDeathEffectFlags;
-        is_counterattack ? counterattack_on_death(app, idx) : explode_on_death(app, idx);
+        if (is_counterattack) {
+            counterattack_on_death(app, idx);
+        } else {
+            explode_on_death(app, idx);
+        }
         any = true;
     }
     if (any) app.btl_pha = battle_phase::after_effects;

@@ -70,36 +70,49 @@ struct NewEnemy {
     StatRates rates;
 };
 
-/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
-/// the turn order.
-void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
-    const int enemy_index = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
+/// Returns the stats of a new enemy, from the data that is already stored for its slot.
+NewBattler scaled_stats(const GameLib& app, int enemy_index, const NewEnemy& enemy) {
     const auto& row = app.monster_dat_tbl[enemy_index];
     const auto scaled_stat = [&](int column, int percent) {
         return static_cast<int>(std::int64_t{row[column]} * percent / 100);
     };
     const int defence_percent = row[enemy_row::def] == -1 ? 100 : enemy.rates.other_stats;
-    if (idx < app.btl_chr_max) {
+    return {.is_enemy = true,
+            .max_hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+            .hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+            .max_ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+            .ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+            .atk = scaled_stat(enemy_row::atk, enemy.rates.strength),
+            .def = scaled_stat(enemy_row::def, defence_percent),
+            .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
+            .mdef = scaled_stat(enemy_row::mdef, defence_percent),
+            .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
+            .appearance = row[enemy_row::appearance],
+            .size = row[enemy_row::size],
+            .area = enemy.area,
+            .level = row[enemy_row::level]};
+}
+
+/// Creates a battler in a given slot. `BtlChrMake` itself uses the slot after the last battler.
+void create_battler(GameLib& app, int idx, const NewBattler& stats) {
+    const int end = std::max<int>(app.btl_chr_max, idx + 1);
+    app.btl_chr_max = static_cast<std::int16_t>(idx);
+    BtlChrMake(app, stats);
+    app.btl_chr_max = static_cast<std::int16_t>(end);
+}
+
+/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
+/// the turn order.
+void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
+    const int enemy_index = idx - app.btl_ply_max;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    const bool replaces_defeated = idx < app.btl_chr_max;
+    if (replaces_defeated) {
         --app.btl_chr_death;
         --app.btl_emy_all_max;
     }
     ++app.btl_emy_max;
-    app.btl_chr_max = static_cast<std::int16_t>(idx);
-    BtlChrMake(app, {.is_enemy = true,
-                     .max_hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
-                     .hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
-                     .max_ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
-                     .ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
-                     .atk = scaled_stat(enemy_row::atk, enemy.rates.strength),
-                     .def = scaled_stat(enemy_row::def, defence_percent),
-                     .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
-                     .mdef = scaled_stat(enemy_row::mdef, defence_percent),
-                     .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
-                     .appearance = row[enemy_row::appearance],
-                     .size = row[enemy_row::size],
-                     .area = enemy.area,
-                     .level = row[enemy_row::level]});
-    app.btl_chr_max = static_cast<std::int16_t>(end);
+    create_battler(app, idx, scaled_stats(app, enemy_index, enemy));
     BtlEmyAreaDataSet(app, enemy.area, idx, row[enemy_row::size]);
     app.btl_chr_pos[idx] =
         static_cast<std::int16_t>((enemy.area - kFirstEnemyArea) / kEnemyColumns);
@@ -263,8 +276,8 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     constexpr int kArrivalDelayFrames = 16;
     app.sys->stage.bring_in_enemy(app, idx, splits ? actor : kNoBattler, kArrivalDelayFrames);
     show_battler_effect(app, kEffectSummoned, idx, {.wait = kArrivalDelayFrames});
-    announce_arrival(
-        app, (splits ? message::enemy_split : message::enemy_lured)(BtlEmyNameGet(app, idx)));
+    const auto& sentence = splits ? message::enemy_split : message::enemy_lured;
+    announce_arrival(app, sentence(BtlEmyNameGet(app, idx)));
 }
 
 bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }

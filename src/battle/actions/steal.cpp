@@ -99,8 +99,8 @@ void add_message(GameLib& app, std::string text) {
 
 void fail_theft(const Theft& theft, bool has_nothing) {
     theft.app.StealHitFlg = false;
-    add_message(theft.app, (has_nothing ? message::nothing_to_steal : message::stealing_failed)(
-                               BtlChrNameGet(theft.app, theft.target)));
+    const auto& sentence = has_nothing ? message::nothing_to_steal : message::stealing_failed;
+    add_message(theft.app, sentence(BtlChrNameGet(theft.app, theft.target)));
 }
 
 /// Puts a stolen item into the bag. Returns its name, or an empty string if there was no room.

@@ -52,6 +52,7 @@ void raise_random_stats(SkillEffect& effect, int count) {
 
 /// Raises a random stat, one to six times in a row.
 void raise_random_number_of_stats(SkillEffect& effect) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
     constexpr int kAtLeastTwo = 98, kOnlyOne = 99;
     int roll = effect.skill.param3 == kOnlyOne ? 0 : srnd(effect.app) % 100;
@@ -68,7 +69,7 @@ int random_stat_increase(const SkillEffect& effect, int one_step_chance, int one
 }
 
 void raise_defences_and_agl(SkillEffect& effect) {
-    constexpr int kEnabled = 100;
+    constexpr int kEnabled = 100;  // the effect does nothing with any other third parameter
     if (effect.skill.param3 != kEnabled) return;
     effect.change_stat(stat_id::def,
                        random_stat_increase(effect, effect.skill.param1, effect.skill.power));
