@@ -64,7 +64,7 @@ TEST_F(ContentFiles, HelpAcceptsANewChapter) {
 }
 
 TEST_F(ContentFiles, RareShapesSizesAndConditionsAreSupported) {
-    apply_mistake({"data/skills.txt", "power 300 · row", "power 300 · cross", ""});
+    apply_mistake({"data/skills.txt", "power 300 · column", "power 300 · cross", ""});
     apply_mistake({"data/monsters.txt", "einergia 0 · big", "einergia 0 · huge", ""});
     apply_mistake(
         {"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
@@ -134,7 +134,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/skills.txt", "code atk-buff", "code atk-buf", "did you mean \"atk-buff\"?"},
         Mistake{"data/skills.txt", "code atk-buff", "code isolation",
                 "only monsters can use \"isolation\""},
-        Mistake{"data/skills.txt", "power 300 · row", "power 300 · row · cross",
+        Mistake{"data/skills.txt", "power 300 · column", "power 300 · column · cross",
                 "バーンブラスト: can't be both \"row\" and \"cross\""},
         Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
                 "no content/effects/fyre-1.effect"},

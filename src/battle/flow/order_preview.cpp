@@ -135,12 +135,11 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
-    constexpr int kFasterFlag = 0x4000, kSlowerFlag = 0x4000000;
     Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
     int percent = 0;
-    if (effect.effects & kSlowerFlag) percent = -effect.amount;
-    if (effect.effects & kFasterFlag) percent = effect.amount;
+    if (effect.effects & battle_item_effect::lowers_agl) percent = -effect.amount;
+    if (effect.effects & battle_item_effect::raises_agl) percent = effect.amount;
     const bool is_supported_range =
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;

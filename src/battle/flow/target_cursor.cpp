@@ -183,9 +183,8 @@ void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
 }  // namespace
 
 bool is_healing_command(const GameLib& app) {
-    constexpr int kRestoresHp = 1;
     if (app.btl_com_dat == command::item) {
-        return GDAT::btlItemDataTbl[selected_item(app)].effects & kRestoresHp;
+        return GDAT::btlItemDataTbl[selected_item(app)].effects & battle_item_effect::restores_hp;
     }
     const int type = skill_row(app.selectSkillIdx).type;
     return type == skill_type::heal || type == skill_type::heal_strike;

@@ -93,7 +93,6 @@ bool skill_has_effect(const GameLib& app, int id, int idx) {
 }
 
 bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, int idx) {
-    constexpr int kOnlyWithoutElement = 0x800000;
     const int effect = GDAT::item_dat_tbl[id].effect;
     if (!IsBtlAliveChr(app, idx) && effect != item_effect::revives &&
         effect != item_effect::refreshes)
@@ -102,16 +101,17 @@ bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, 
     if ((app.btl_chr_flg3[idx] & battler_flag3::isolated) && effect == item_effect::refreshes)
         return false;
     const bool has_element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
-    return !(item.effects & kOnlyWithoutElement) || !has_element;
+    return !(item.effects & battle_item_effect::gives_element) || !has_element;
 }
 
 bool item_has_effect(const GameLib& app, int id, int idx) {
-    constexpr int kForOthers = 0x20000, kForCompanions = 0x40100011;
+    using namespace battle_item_effect;
+    constexpr int kForCompanions = restores_hp | cures_ailments | refreshes_half | refreshes;
     if (!is_battler(idx)) return false;
     const BattleItem item = GDAT::btlItemDataTbl[id];
     if (item.range == range_code::single && !single_item_has_effect(app, id, item, idx))
         return false;
-    if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
+    if (IsBtlActiveChr(app, idx) && (item.effects & copies_user_hp_and_ep)) return false;
     if (is_summoned(app, idx) && !(item.effects & kForCompanions)) return false;
     return has_any_effect(app, idx, item_benefit(item));
 }
