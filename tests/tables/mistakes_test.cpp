@@ -135,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/skills.txt", "code atk-buff", "code isolation",
                 "only monsters can use \"isolation\""},
         Mistake{"data/skills.txt", "power 300 · column", "power 300 · column · cross",
-                "バーンブラスト: can't be both \"row\" and \"cross\""},
+                "バーンブラスト: can't be both \"column\" and \"cross\""},
         Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
                 "no content/effects/fyre-1.effect"},
         Mistake{"data/quests.txt", "pays エリクサー 1", "pays エリクサ 1",

@@ -54,10 +54,8 @@ void for_each_target(const GameLib& app, int range, Targets targets, Visit visit
         return;
     }
     const bool is_party_side = IsBtlChrActionTurn(app) == (targets == Targets::allies);
-    const int first = is_party_side ? 0 : app.btl_ply_max,
-              end = is_party_side ? app.btl_ply_max : app.btl_chr_max;
-    for (int idx = first; idx < end; ++idx) {
-        if (app.btl_chr_hp[idx] > 0) visit(idx);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlChr(app, idx) == is_party_side && app.btl_chr_hp[idx] > 0) visit(idx);
     }
 }
 

@@ -40,8 +40,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxWaitFrames =
-    300;  ///< in frames; after this time, the battle continues in any case
+constexpr int kMaxWaitFrames = 300;  ///< after this time, the battle continues in any case
 constexpr int kStatusFinished = 8;
 
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.

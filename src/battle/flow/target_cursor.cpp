@@ -284,6 +284,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
         if (!is_valid) app.area_check = static_cast<std::int8_t>(fallback_area);
         return is_valid;
     };
+    constexpr int kCentre = 4;  // of the enemies' side
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case range_code::front_row:
             return keep_or_move_cursor(position < GetAreaYMax(area), first_area);
@@ -312,9 +313,9 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
             return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
                                        first_area + own_row_start(app));
         case range_code::ring:
-            return keep_or_move_cursor(position != 4, first_area);
+            return keep_or_move_cursor(position != kCentre, first_area);
         case range_code::diagonal_cross:
-            return keep_or_move_cursor(area % 2 == 0, first_area + 4);
+            return keep_or_move_cursor(area % 2 == 0, first_area + kCentre);
         default:
             return false;
     }

@@ -216,8 +216,10 @@ int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::haste_on_ailment_inflicted);
     if (app.tag_emy_mahi_flg) percent += skill.param1;
     if (!turn.uses_bonuses) return percent;
-    return percent + (app.isTuigekiKasokuSet ? 150 : 0) + (app.isTaikiKasoku ? 20 : 0) +
-           app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
+    constexpr int kFollowUpPercent = 150, kWaitingPercent = 20;
+    if (app.isTuigekiKasokuSet) percent += kFollowUpPercent;
+    if (app.isTaikiKasoku) percent += kWaitingPercent;
+    return percent + app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
 /// The wait that a skill adds, in percent of a turn: `base_percent` according to the skill's data,

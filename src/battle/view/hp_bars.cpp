@@ -90,8 +90,8 @@ constexpr int kFeetGap = 4;
 /// a plan nor icons, there is only the bar.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
-    int row_width =
-        0;  ///< width of the row with element, plan and icons; 0 if there is no such row
+    /// Width of the row with element, plan and icons, or 0 if there is no such row.
+    int row_width = 0;
 };
 
 int overlap_area(const Plate& a, const Plate& b) {
