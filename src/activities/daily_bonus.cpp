@@ -62,8 +62,8 @@ bool add_played_day(GameLib& app, std::int64_t day) {
 
 bool store_daily_records(GameLib& app) {
     if (read_record(app, record::system).state == RecordState::absent) return true;
-    return store_atomically(app, {{record::roulette, to_bytes(app.roulette_hensu)},
-                                  {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+    return store_atomically(app,
+                            {{record::roulette, to_bytes(app.roulette_hensu)}, system_record(app)});
 }
 
 void advance_day(GameLib& app) {

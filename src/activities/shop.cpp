@@ -49,7 +49,7 @@ bool can_party_equip(const GameLib& app, int item) {
 
 HaveItems shop_goods(int shop, int level) {
     const auto stocks = GDAT::item_shop_list[shop];
-    int current = 0;
+    int current = 0;  // the last stock whose level the story has reached
     for (int i = 0; i < stocks.size(); ++i)
         if (stocks[i].level <= level) current = i;
     HaveItems goods;

@@ -254,12 +254,12 @@ int get_now_gear_max(const GameLib& app, GearKind gear) {
     return std::min(limit - absent_character_count(app), kBagSlots);
 }
 
-int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_equipped) {
+int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted) {
     const KindData& kind = kind_data(gear);
     int count = 0;
     for (int i = bag_piece_count(app, kind) - 1; i >= 0; --i)
         count += gear_piece_at(app, gear, i).item == item;
-    if (include_equipped)
+    if (counted == CountedGear::in_bag_and_equipped)
         for_each_equipped(app, kind,
                           [&](int equipped_item, SavedValue) { count += equipped_item == item; });
     return count;

@@ -70,9 +70,9 @@ int create_gear_data(GameLib& app, GearKind gear);
 /// are reduced by one for each absent character.
 int get_have_gear_num(const GameLib& app, GearKind gear);
 int get_now_gear_max(const GameLib& app, GearKind gear);
-/// Returns the number of pieces of one item in the bag, plus those being worn if
-/// `include_equipped`.
-int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_equipped);
+enum class CountedGear { in_bag, in_bag_and_equipped };
+/// Returns how many pieces of one item the party has.
+int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted);
 
 /// Removes all pieces from the bag and deletes all gear data.
 void gear_work_init(GameLib& app, GearKind gear);

@@ -159,7 +159,7 @@ int item_count() { return GDAT::item_dat_tbl.size(); }
 
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kMaxItemIds) return 0;
-    if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, false);
+    if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, CountedGear::in_bag);
     const ItemCountBytes count = item_count_bytes(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }

@@ -636,6 +636,10 @@ bool store_atomically(GameLib& app, const std::vector<NewRecord>& records) {
            store_if_allowed(record_store(app), [&] { return store_all_or_none(app, records); });
 }
 
+NewRecord system_record(const GameLib& app) {
+    return {record::system, {app.sys_save.begin(), app.sys_save.end()}};
+}
+
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
 
 bool can_store(const GameLib& app) {

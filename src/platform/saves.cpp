@@ -307,8 +307,7 @@ int game_save(GameLib& app, std::int64_t play_time, int slot) {
 void autosave(GameLib& app) {
     update_saved_values(app, now_get_game_time(app), kAutoSlot);
     mark_autosave_made(app);
-    store_in_background(app, {{record::auto_save, pack_game(app)},
-                              {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+    store_in_background(app, {{record::auto_save, pack_game(app)}, system_record(app)});
 }
 
 void update_autosave_status(GameLib& app) {
@@ -394,7 +393,7 @@ bool requestSaveKakinShop(GameLib& app, int slot) {
     static_cast<SavedGame&>(app) = *current;
     set(app, saved::auto_save_exists, 1);
     std::vector<NewRecord> records{{record::auto_save, bytes},
-                                   {record::system, {app.sys_save.begin(), app.sys_save.end()}},
+                                   system_record(app),
                                    {record::premium, to_bytes(app.kakin_hensu)}};
     if (slot >= 0 && slot < kSaveSlots) records.push_back({slot_record(slot), bytes});
     return store_atomically(app, records);

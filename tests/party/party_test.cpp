@@ -269,7 +269,7 @@ TEST_F(PartyRules, PricesRiseWithTheLevel) {
 TEST_F(PartyRules, AFullBagTakesOnlyWhatFits) {
     for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, 197);
     AddItem(app, 198, 3);
-    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, false), 2);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, CountedGear::in_bag), 2);
     EXPECT_EQ(get(app, saved::item_status), 2);
 }
 
