@@ -202,7 +202,8 @@ void update_repeat_direction(gameSystem& sys) {
         held = kCursorDirections[i];
         if (held.dx == x && held.dy == y) return;
     }
-    x = held.dx, y = held.dy;
+    x = held.dx;
+    y = held.dy;
 }
 
 /// Repeats a held direction: the cursor moves at once, again after 12 frames and then every 8

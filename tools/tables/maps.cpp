@@ -357,8 +357,10 @@ void write_tile_sets(CppFile& out, const Rows& warps, const std::vector<const Ma
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     // Two numbers in the middle of the list belong to names that aren't places.
     std::array<Entry, 2> placeholders;
-    placeholders[0].id = 43, placeholders[0].name = "－－－－－－－－－";
-    placeholders[1].id = 44, placeholders[1].name = "はじめから";
+    placeholders[0].id = 43;
+    placeholders[0].name = "－－－－－－－－－";
+    placeholders[1].id = 44;
+    placeholders[1].name = "はじめから";
     Rows all{&placeholders[0], &placeholders[1]};
     std::vector<const MapText*> map_by_warp;
     for (const MapText& map : maps) {

@@ -87,7 +87,8 @@ void DrawCall::remove_perspective(bool is_figure) {
         return;
     to_clip /= (nearest + farthest) / 2;
     for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
-    to_clip[3].x = pivot.x / pivot.w, to_clip[3].y = pivot.y / pivot.w;
+    to_clip[3].x = pivot.x / pivot.w;
+    to_clip[3].y = pivot.y / pivot.w;
     for (int i = 0; i < 2; ++i) {  // removes tiny rotations
         float& skew = to_clip[i][1 - i];
         if (std::abs(skew) * reach[i] * view_size[1 - i] < max_shift) skew = 0;

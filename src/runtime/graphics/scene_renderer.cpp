@@ -133,7 +133,8 @@ void SceneRenderer::draw_camera(const Camera& camera) {
     if (right <= left || high <= low) return;
     glViewport(left, low, right - left, high - low);
     view_size_ = {right - left, high - low};
-    view_x_ = left, view_y_ = low;
+    view_x_ = left;
+    view_y_ = low;
     glScissor(left, low, right - left, high - low);
     if (camera.clear == Camera::Clear::colour) fill(camera.background);
 

@@ -176,7 +176,8 @@ bool upload(Texture::Memory& memory, DecodedImage image) {
     allocate_image(image.width, image.height);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.width, image.height, colour_order(),
                     GL_UNSIGNED_BYTE, image.pixels.get());
-    memory.is_half_size = image.is_half_size, memory.opacity = std::move(image.opacity);
+    memory.is_half_size = image.is_half_size;
+    memory.opacity = std::move(image.opacity);
     return true;
 }
 

@@ -257,7 +257,7 @@ void Window::update_state() {
     if (width == screen.w && height == screen.h)
         state_.fill_flags = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
-        state_.width = width, state_.height = height;
+        state_ = {width, height};
 }
 
 /// Saves the window's size and state for the next start.

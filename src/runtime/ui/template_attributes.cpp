@@ -317,7 +317,8 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
         const auto length = attribute_value(names.length);
         const float shift = attribute_value(names.shift).value_or(0);
         if (!length) {  // fills the parent except for the distances
-            box.anchor_min[axis] = 0, box.anchor_max[axis] = 1;
+            box.anchor_min[axis] = 0;
+            box.anchor_max[axis] = 1;
             const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
             box.size_offset[axis] = to - from;
             box.position[axis] = from + (to - from) * box.pivot[axis];
@@ -325,9 +326,11 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
         }
         float anchor = 0.5f, start = -*length * box.pivot[axis];
         if (low) {
-            anchor = 0, start = *low;
+            anchor = 0;
+            start = *low;
         } else if (high) {
-            anchor = 1, start = -*high - *length;
+            anchor = 1;
+            start = -*high - *length;
         }
         box.anchor_min[axis] = box.anchor_max[axis] = anchor;
         box.size_offset[axis] = *length;
