@@ -139,25 +139,14 @@ SlotState Load(GameLib& app, int no) {
 }
 
 std::string_view GetTitle(SaveLoadAction action) {
-    switch (action) {
-        case SaveLoadAction::Save:
-            return "セーブ";
-        case SaveLoadAction::Load:
-            return "ロード";
-        default:
-            return "ショップ";
-    }
+    constexpr std::string_view kTitles[] = {"セーブ", "ロード", "ショップ"};
+    return kTitles[static_cast<std::size_t>(action)];
 }
 
 std::string_view GetGuide(SaveLoadAction action) {
-    switch (action) {
-        case SaveLoadAction::Save:
-            return "：セーブするデータを選択";
-        case SaveLoadAction::Load:
-            return "：ロードするデータを選択";
-        default:
-            return "：自動セーブするデータを選択";
-    }
+    constexpr std::string_view kGuides[] = {"：セーブするデータを選択", "：ロードするデータを選択",
+                                            "：自動セーブするデータを選択"};
+    return kGuides[static_cast<std::size_t>(action)];
 }
 
 }  // namespace seirinki::XdGUI::Bridge::SaveLoad

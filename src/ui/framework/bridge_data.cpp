@@ -44,17 +44,10 @@ void MoneyAdd(GameLib& app, int money, Currency currency) {
 }
 
 std::string_view GetGuideText(QuantityPurpose purpose) {
-    switch (purpose) {
-        case QuantityPurpose::buy:
-            return message::how_many_to_buy;
-        case QuantityPurpose::sell:
-            return message::how_many_to_sell;
-        case QuantityPurpose::exchange:
-            return message::how_many_to_exchange;
-        case QuantityPurpose::turn_into_points:
-            return message::how_many_to_turn_into_points;
-    }
-    return "";
+    const std::string_view texts[] = {message::how_many_to_buy, message::how_many_to_sell,
+                                      message::how_many_to_exchange,
+                                      message::how_many_to_turn_into_points};
+    return texts[static_cast<std::size_t>(purpose)];
 }
 
 }  // namespace seirinki::XdGUI::Bridge
