@@ -207,6 +207,16 @@ TEST_F(Dialogs, QuantityChangesAreReported) {
     EXPECT_EQ(bought, 2);
 }
 
+TEST_F(Dialogs, EffectsAreCentredOnTheirElementInWideWindows) {
+    constexpr int kStars = 754;
+    app.sys->screen_ofx = 100;
+    stage.run_frames(2);
+    const rt::Object* effect =
+        Bridge::Effect::request_over(app, *Driver::LayerRoot(app, 0), kStars);
+    ASSERT_NE(effect, nullptr);
+    EXPECT_NEAR(effect->position().x, Bridge::ScreenWidth(app) / 2.0, 1);
+}
+
 TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     bool read = false;
     Bridge::DialogBeginTypeMessage(

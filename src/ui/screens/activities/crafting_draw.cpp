@@ -247,10 +247,7 @@ void Menu11_ShopGatya_Efe_Controller::show_name_and_rank(const Mapper& card,
 
 void Menu11_ShopGatya_Efe_Controller::play_prize_effect(std::size_t index) {
     const int rank = GDAT::gatya_box_table[kBoxIndex][prizes_[index]].rank;
-    const rt::Vec2 position =
-        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cards_[index]), false);
-    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                            GDAT::gatya_efe_num + rank);
+    Bridge::Effect::request_over(app, *cards_[index], GDAT::gatya_efe_num + rank);
 }
 
 void Menu11_ShopGatya_Efe_Controller::describe_prize(const BoxPrize& prize) {

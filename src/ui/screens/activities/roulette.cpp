@@ -141,10 +141,7 @@ void Menu11_ShopRoulette_Controller::Run() {
 }
 
 void Menu11_ShopRoulette_Controller::show_win_effect() {
-    const rt::Vec2 position = Bridge::Effect::GetXdObjectPosVector2(
-        app, rt::ui::box_of(*panels_[highlighted_panel_]), false);
-    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                            win_effect(result_.prize));
+    Bridge::Effect::request_over(app, *panels_[highlighted_panel_], win_effect(result_.prize));
 }
 
 /// Shows the clerk, who looks glad when the player wins.

@@ -73,11 +73,8 @@ void Menu_Base_View::Preview(const GearPreview& preview) {
 void Menu_Base_View::CockpitEfeDraw() {
     constexpr int kSparkleEffect = 445;
     for (const auto& cockpit : cockpits) {
-        if (!app.menuChrHealFlg[cockpit->Id]) continue;
-        const rt::Vec2 position =
-            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                                kSparkleEffect);
+        if (app.menuChrHealFlg[cockpit->Id])
+            Bridge::Effect::request_over(app, *cockpit->Root(), kSparkleEffect);
     }
 }
 
