@@ -193,7 +193,7 @@ void close_game(GameLib& app, int next_phase) {
     XdGUI::Bridge::XdGUIEnd(app);
     // Notify the screens that they are being closed, so that they also remove their other objects,
     // such as the text field for names.
-    XdGUI::Driver::EndLayer(app, -1, false);
+    XdGUI::Driver::EndLayer(app, -1);
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
     // While these flags report an open menu or a cleared game, `save_on_exit` saves the game.
     // At this point, that could overwrite a newer save.

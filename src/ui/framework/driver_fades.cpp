@@ -71,7 +71,7 @@ rt::Routine change_with_layer_fade(GameLib& app, ScreenRequest screen, bool isCh
 rt::Routine close_with_screen_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
     co_await FadeOut(app, 0, 0);
-    EndLayer(app, layer, false);
+    EndLayer(app, layer);
     co_await FadeIn(app, 1);
     finish_transition(app, layer);
     if (on_finished) on_finished();
@@ -91,7 +91,7 @@ std::vector<int> layers_to_close(GameLib& app, int layer) {
 rt::Routine close_with_layer_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
     co_await CanvasFadeOut(app, layers_to_close(app, layer), layer_fade_steps(app), 1);
-    EndLayer(app, layer, false);
+    EndLayer(app, layer);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
     finish_transition(app, layer);
     if (on_finished) on_finished();

@@ -38,8 +38,8 @@ SpritePtr GetSys00(GameLib& app, int pattern) {
 }
 SpritePtr GetItemIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::item_icon, index); }
 SpritePtr GetSignIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::menu_sign, index); }
-SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl) {
-    return isUseTbl ? icon_at(app, SYSDAT::menu_item_use_tab, index) : GetSys00(app, index);
+SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index) {
+    return icon_at(app, SYSDAT::menu_item_use_tab, index);
 }
 SpritePtr GetMenuQuestTabIcon(GameLib& app, int index) {
     return icon_at(app, SYSDAT::quest_icon_tbl, index);

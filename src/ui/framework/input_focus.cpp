@@ -63,7 +63,7 @@ void toggle_tab_focus_with_sound(GameLib& app, int layer) {
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
     FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
-        SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
+        SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
         state.tabChageWait = TAB_CHANGE_WAIT;
     } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
                !focus_of_layer(app, layer).isNonListData) {
@@ -130,7 +130,7 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
 /// between the list and the tabs.
 void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (!has_tabs(app, layer)) {
-        list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
+        list.MoveScrollPos(dir == Dir::Left ? -1 : 1, ISelectable::kByPage);
         return;
     }
     const FocusState& state = focus(app);
@@ -148,7 +148,7 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     const int step = dir == Dir::Up ? -1 : 1;
     if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
     if (has_tabs(app, layer) && GetIsTabMode(app, layer)) {
-        SendCommandTabCursorAdd(app, step, true);
+        SendCommandTabCursorAdd(app, step);
     } else {
         list.MoveScrollSelect(step);
     }
@@ -574,7 +574,7 @@ void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     const bool in_tabs = isTabMode && Driver::state(app).KeyInputFlag;
     const std::function<void(bool)> show_cursor = focus_of_layer(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!in_tabs);
-    Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0, {}, -1, false);
+    Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0);
 }
 
 bool SetTryTabSelectMode(GameLib& app, int layer) {
@@ -585,9 +585,11 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 
 bool GetIsTabMode(GameLib& app, int layer) { return focus_of_layer(app, layer).isTabMoveMode; }
 
-void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
+void SendCommandTabCursorAdd(GameLib& app, int add) {
+    constexpr int kAllLayers = -1;
+    constexpr bool kOnlyVisibleScreens = true;
     focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
-    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
+    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, kAllLayers, kOnlyVisibleScreens);
     // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
     // removed and only change their contents.
     focus(app).isTabMoveModeLock = false;

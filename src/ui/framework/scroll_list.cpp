@@ -129,7 +129,8 @@ void UiScrollList::set_visible(bool active) {
 }
 
 void UiScrollList::scroll_by_page(int direction) {
-    if (IsScroll && Snap) Snap->SetIndex(first_visible_row() + direction * ItemInView, true);
+    if (IsScroll && Snap)
+        Snap->SetIndex(first_visible_row() + direction * ItemInView, SnapScroll::kCallsActionDrag);
 }
 
 void UiScrollList::DestroyList() {
@@ -204,7 +205,7 @@ bool UiScrollList::page_by_key(int direction) {
 /// Scrolls the view as with touch: the selection only moves if its row is no longer visible.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
-    Snap->SetIndex(first_visible_row() + move, true);
+    Snap->SetIndex(first_visible_row() + move, SnapScroll::kCallsActionDrag);
     return true;
 }
 

@@ -82,7 +82,7 @@ int SelectListBase::first_visible_row() const {
 }
 
 void SelectListBase::scroll_to(int row) {
-    if (list_ && list_->Snap) list_->Snap->SetIndex(row, true);
+    if (list_ && list_->Snap) list_->Snap->SetIndex(row, SnapScroll::kCallsActionDrag);
 }
 
 void SelectListBase::save_position(ETabType tab) const {
@@ -167,7 +167,7 @@ void SelectListBase::take_focus() {
     GameLib& app = this->app();
     const int layer = screen_.Layer, tabs = Bridge::GetLayerTabMax(app, layer + 1);
     InputFocus::SetFocusAdd(
-        app, layer, *list_, [this] { handle_press(selected()); }, true);
+        app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     has_registered_focus_ = true;
     rt::Object* row = list_->row(selected());
@@ -186,7 +186,7 @@ void SelectListBase::take_focus() {
 
 void SelectListBase::enable_page_keys() {
     InputFocus::SetPageKeys(app(), screen_.Layer, while_alive(&screen_, [this](int direction) {
-                                list_->MoveScrollPos(direction, true);
+                                list_->MoveScrollPos(direction, ISelectable::kByPage);
                             }));
 }
 

@@ -94,7 +94,8 @@ void Menu11_ShopGatya_Top_Controller::Initialize() {
 }
 
 void Menu11_ShopGatya_Top_Controller::Setup() {
-    buttons_.take_focus(app, 2);
+    constexpr int kColumns = 2;
+    buttons_.take_focus(app, kColumns);
     stone_button_.SetSpecialKeyX(Layer);
 }
 
@@ -161,8 +162,8 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     // Several prizes are arranged in one row, with the first prize in the middle.
     const int count = static_cast<int>(prizes_.size());
     const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
-    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0, true);
-    cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count, true);
+    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0);
+    cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count);
     const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
     const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
     for (int i = 0; i < count; ++i) {

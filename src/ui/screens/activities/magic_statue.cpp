@@ -25,7 +25,7 @@ void Game01_Call_Controller::Initialize() {
     levels_ = GetMayoseLvTbl(app);
     constexpr float kButtonDistance = 180;
     const int count = static_cast<int>(levels_.size());
-    const auto copies = Layout::make_copies(screen(), "select_button", count, true);
+    const auto copies = Layout::make_copies(screen(), "select_button", count);
     for (int i = 0; i < count; ++i) {
         rt::Object& copy = *copies[i];
         rt::ui::box_of(copy).position.x =

@@ -106,7 +106,10 @@ void Menu11_Shop_Controller::Initialize() {
     show_money();
 }
 
-void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
+void Menu11_Shop_Controller::Setup() {
+    constexpr int kColumns = 3;
+    buttons_.take_focus(app, kColumns);
+}
 
 void Menu11_Shop_Controller::WakeupEnd() { clean_up_after_shop(app); }
 

@@ -35,7 +35,7 @@ int win_effect(int prize) {
 void Menu11_ShopRoulette_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "ルーレット");
     panels_.resize(kPrizes);
-    const auto copies = Layout::make_copies(screen(), "select_data", kPrizes, true);
+    const auto copies = Layout::make_copies(screen(), "select_data", kPrizes);
     for (int prize = 0; prize < kPrizes; ++prize) {
         const int position = wheel_position(prize);
         rt::Object& panel = *copies[prize];

@@ -128,7 +128,7 @@ void show_back_button(GameLib& app, bool visible) {
     const bool is_visible = app.sys->wk.menu_soft_key_draw;
     if (visible == is_visible) return;
     if (visible) {
-        Bridge::BackBtn::Init(app, false);
+        Bridge::BackBtn::Init(app);
     } else {
         Bridge::BackBtn::End(app);
     }

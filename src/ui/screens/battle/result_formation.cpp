@@ -19,7 +19,7 @@ namespace seirinki::XdGUI {
 
 void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
     constexpr int kCellCount = 18;
-    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCellCount, true)) {
+    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCellCount)) {
         cells_.emplace_back(cell->get<rt::ui::Image>());
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(); }));

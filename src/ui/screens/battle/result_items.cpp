@@ -125,7 +125,7 @@ void Btl07_Result01_Controller::Setup() {
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
     };
-    InputFocus::SetFocusAdd(app, Layer, *view().list, close, true);
+    InputFocus::SetFocusAdd(app, Layer, *view().list, close, InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
     WakeupEnd();

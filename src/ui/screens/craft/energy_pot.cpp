@@ -212,7 +212,8 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 }
 
 void Dialog_EnaziTubo_Controller::Setup() {
-    checkboxes_.take_focus(app, 3);
+    constexpr int kColumns = 3;
+    checkboxes_.take_focus(app, kColumns);
     // The dialog has three checkboxes for supplies, two for ornaments, and one each for weapons and
     // armour. For each checkbox, `kNeighbours` contains the next checkboxes for the keys up, down,
     // left and right.

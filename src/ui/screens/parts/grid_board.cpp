@@ -17,7 +17,7 @@ namespace seirinki::XdGUI {
 
 GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
     : app(app), prompt_(screen.find<rt::ui::Text>("odaimoku/TEXT1")) {
-    for (rt::Object* cell : Layout::make_copies(screen, "cha_aeria_button", kRows * lanes, true)) {
+    for (rt::Object* cell : Layout::make_copies(screen, "cha_aeria_button", kRows * lanes)) {
         const int id = static_cast<int>(buttons_.size());
         buttons_.push_back(std::make_unique<UiButtonImgOnly>(app, *cell, id));
         buttons_.back()->SetOnClickListener([this](int button) { on_cell_pressed(button); });

@@ -54,7 +54,7 @@ void Menu01_ItemUse_Stat_View::make_mode_tabs(const Mapper& screen) {
             UiButtonLock& button = *tab.GetUibutton();
             button.Id = i;
             button.SetText(kNames[i]);
-            button.SetIconImg(Bridge::Sprite::GetMenuItemUseTabIcon(app, i, true));
+            button.SetIconImg(Bridge::Sprite::GetMenuItemUseTabIcon(app, i));
             button.SetOnClickListener([this](int id) {
                 if (id == mode) return;
                 Bridge::Sound::PlaySe(app, ESound::OK);

@@ -40,8 +40,7 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     member = Bridge::GetPhase(app, Layer);
     portrait = std::make_unique<StatusPortrait>(app, screen);
     const auto icons = Bridge::Sprite::GetStatusSubMenuIcon(app, member);
-    for (rt::Object* copy :
-         Layout::make_copies(screen, "status_sita_select_button", kRowLinks, true)) {
+    for (rt::Object* copy : Layout::make_copies(screen, "status_sita_select_button", kRowLinks)) {
         const auto i = buttons.size();
         UiButton& button =
             *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));

@@ -45,7 +45,7 @@ void show_face(GameLib& app, UiTab& tab, bool is_small) {
         rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).size_offset = rt::Vec2(kSmallFaceSize);
     }
     const int character = GetCharaID(app, tab.Id);
-    tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character, false));
+    tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character));
 }
 
 }  // namespace
@@ -86,7 +86,7 @@ void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
 
 void Menu_ComTab_Controller::Setup() {
     Tab::SetTabNo(app, selected);
-    SetTabCursor(selected, true);
+    SetTabCursor(selected, kForce);
     // In a shop, the tab bar has to open the list of its first tab. Elsewhere, the list is opened
     // together with the tab bar.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
@@ -99,7 +99,7 @@ void Menu_ComTab_Controller::Run() {
     if (has_click_actions_) return;
     has_click_actions_ = true;
     for (const auto& tab : view().TabList) {
-        tab->SetOnClickAction([this](int index) { DecidedTab(index, false); });
+        tab->SetOnClickAction([this](int index) { DecidedTab(index); });
     }
 }
 
@@ -112,7 +112,7 @@ bool Menu_ComTab_Controller::SetTabCursor(int index, bool isForce) {
 }
 
 void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
-    if (!SetTabCursor(index, false)) return;
+    if (!SetTabCursor(index)) return;
     Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
     if (ActionSelect) ActionSelect(index);
     if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, Layer - 1, index);
@@ -120,7 +120,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 
 void Menu_ComTab_Controller::AddTab(int add) {
     const int next = InputFocus::next_list_index(app, selected, add, view().TabMax());
-    if (next != selected) return DecidedTab(next, true);
+    if (next != selected) return DecidedTab(next, kByKey);
     screen_state(app).focus.is_building_tab = false;  // no tab is being opened any more
 }
 
@@ -130,7 +130,7 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
     const auto& tabs = view().TabList;
     switch (command) {
         case ECommand::TabSelect:
-            SetTabCursor(param, false);
+            SetTabCursor(param);
             return;
         case ECommand::TabActive:
             for (const auto& tab : tabs) tab->SetCursor(param != 0);

@@ -53,7 +53,7 @@ void UiRewardResult::Initialize() {
     const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
     std::vector<rt::ui::Box*> boxes;
     float max_name_width = 0;
-    for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count, true)) {
+    for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count)) {
         const HaveItem& item = items_[boxes.size()];
         const Mapper cell = Mapper(*copy).child("thing");
         cells_.add(app, cell, received_name(app, item), [this] { Bridge::go_back(app); });

@@ -44,7 +44,7 @@ void Menu_save_load_View::Initialize(const Mapper& screen) {
     list->m_ActionSelected = [this](int slot) { Selected(slot); };
     selected_slot = std::clamp(get(app, saved::last_slot), 0, kSaveSlots - 1);
     Reload();
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 void Menu_save_load_View::Reload() {
@@ -133,7 +133,8 @@ void Menu_save_load_Controller::show_party() {
 void Menu_save_load_Controller::set_up_focus() {
     const bool uses_keys = Bridge::IsKeyInput(app);
     InputFocus::SetFocusAdd(
-        app, Layer, *view().list, [this] { view().Selected(view().selected_slot); }, true);
+        app, Layer, *view().list, [this] { view().Selected(view().selected_slot); },
+        InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), uses_keys);
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),

@@ -38,7 +38,7 @@ void HelpBase_Controller::Initialize() {
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
     grid.cell.y =
         (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
-    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax())) {
         const int topic = static_cast<int>(topics_.size());
         topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
         topics_.back()->SetText(Help::HelpName(topic));
@@ -211,7 +211,7 @@ void Menu08_Rireki_Controller::Initialize() {
 
 void Menu08_Rireki_Controller::Setup() {
     TextListScreen::Setup();
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 bool Menu08_Rireki_Controller::Back() {
