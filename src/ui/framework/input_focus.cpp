@@ -33,7 +33,8 @@ FocusState& focus(GameLib& app) { return screen_state(app).focus; }
 FocusState::LayerFocus& focus_of_layer(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
-    return state.fallback_layer = {};
+    state.fallback_layer = {};
+    return state.fallback_layer;
 }
 
 bool has_tabs(GameLib& app, int layer) { return focus_of_layer(app, layer).tabNum >= 2; }

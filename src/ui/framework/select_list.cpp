@@ -120,8 +120,13 @@ void SelectListBase::show_empty_text(bool shown) {
 void SelectListBase::select(int row) {
     if (row == selected_ || row < 0 || row >= count_ || (can_select && !can_select(row))) return;
     selected_ = row;
-    update_highlight(has_cursor_);
+    update_highlight();
     if (on_select) on_select(row);
+}
+
+void SelectListBase::set_has_cursor(bool has_cursor) {
+    has_cursor_ = has_cursor;
+    update_highlight();
 }
 
 /// Moves the selection by key. Unlike a tap, this never confirms a row.
@@ -135,7 +140,7 @@ void SelectListBase::move_to(int row) {
 
 void SelectListBase::show_highlight() {
     is_highlight_hidden_ = false;
-    update_highlight(has_cursor_);
+    update_highlight();
     if (on_select) on_select(selected());
 }
 
@@ -148,7 +153,7 @@ void SelectListBase::handle_press(int row) {
     return_from_button();
     if (InputFocus::GetIsTabMode(app(), screen_.Layer))
         InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
-    if (was_unhighlighted) update_highlight(has_cursor_ = true);
+    if (was_unhighlighted) set_has_cursor(true);
     if (row == selected_ && was_unhighlighted && !confirms_on_first_tap) {
         if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
@@ -173,12 +178,12 @@ void SelectListBase::take_focus() {
     rt::Object* row = list_->row(selected());
     if (row && Driver::offset_to_avoid_press(app, *row) != 0) {
         is_highlight_hidden_ = true;
-        update_highlight(has_cursor_);
+        update_highlight();
         if (on_select) on_select(selected());
     }
     const auto show_cursor = [this](bool visible) {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
-        update_highlight(has_cursor_ = visible && !is_button_focused);
+        set_has_cursor(visible && !is_button_focused);
     };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
@@ -196,7 +201,7 @@ void SelectListBase::link_to_button(UiSoftButton& button) {
         if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
-        update_highlight(has_cursor_ = !gained);
+        set_has_cursor(!gained);
         // Makes the focus return to the same widget after a dialog.
         InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? linked_button_ : list_);
     });
