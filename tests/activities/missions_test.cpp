@@ -221,7 +221,7 @@ TEST_F(Missions, StoryProgressEarnsBattlePassLevels) {
     EXPECT_EQ(get(app, saved::battle_pass_points), 0);
     for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
     EXPECT_EQ(GetNowBtlPassLv(app), 1);
-    for (int quest = 0; quest < 30; ++quest) set(app, saved::quest_states[quest], 2);
+    for (int quest = 0; quest < 30; ++quest) set(app, saved::quest_states[quest], quest_state::cleared);
     update_story_pass_points(app);  // as for a save from before the battle pass existed
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }
