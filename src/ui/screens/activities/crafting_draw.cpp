@@ -42,8 +42,9 @@ rt::Colour rank_colour(int rank) {
 }
 
 int owned_count(const GameLib& app, int item) {
-    return IsWeapon(item) || IsArmor(item) ? get_have_gear_num(app, gear_kind(item), item, true)
-                                           : get_have_item_num(app, item);
+    return IsWeapon(item) || IsArmor(item)
+               ? get_have_gear_num(app, gear_kind(item), item, CountedGear::in_bag_and_equipped)
+               : get_have_item_num(app, item);
 }
 
 constexpr float kPrizeRowOffset = 24;  ///< moves the row of prizes up, above the buttons
