@@ -151,7 +151,7 @@ void check_monsters(const DesignTables& design, TableErrors& out) {
 }
 
 /// By code of an action in `btl_emy_act_tbl`: the skill slots that it needs, as bits.
-constexpr unsigned kNeededSlots[] = {
+constexpr std::array<unsigned, 12> kNeededSlots{
     0,                                            // attacks
     0,                                            // flees
     0b00001,                                      // any skill
@@ -166,7 +166,7 @@ constexpr unsigned kNeededSlots[] = {
 std::bitset<kEnemySkillSlots> usable_skill_slots(int action_row) {
     std::bitset<kEnemySkillSlots> slots;
     for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row])
-        slots |= kNeededSlots[chance.code];
+        slots |= kNeededSlots.at(static_cast<std::size_t>(chance.code));
     return slots;
 }
 
