@@ -41,7 +41,7 @@ class Visitor {
     /// Puts the party on a cell. Returns false if the party can't stand there, or if no path leads
     /// from there to the person.
     bool stand_near(PixelPosition cell, int person) {
-        if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
+        if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
         game.run_frames(kArrivalFrames);
         app.sys->route_key_wait = 0;

@@ -56,8 +56,9 @@ void SmallMap::define_terrain() {
     app.atrWlkCnt[kSea] = 1;
     app.atrWlk[kWater] = 4999;
     app.atrWlk[kUnshapedTerrain] = 4;
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
-        const auto terrain = static_cast<std::int16_t>(kFirstEdgeTerrain + kind - kFirstEdgeWall);
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
+        const auto terrain =
+            static_cast<std::int16_t>(kFirstEdgeTerrain + kind - kFirstPartialWall);
         app.atrWlk[kind] = app.atrWlkSta[kind] = terrain;
         app.atrWlkCnt[kind] = 1;
     }

@@ -32,13 +32,9 @@ namespace {
 
 constexpr int kFirstInvisibleImage = 43, kFirstObjectImage = 49, kTopObjectImage = 80;
 constexpr int kVehicleSheet = 12, kAirshipShadowPattern = 517, kSmallAirshipShadowPattern = 518;
-constexpr int kLowFlightHeight = 37, kBelowMiddleLayerType = 15, kZoomMargin = 640;
+constexpr int kLowFlightHeight = 37, kZoomMargin = 640;
 
-constexpr bool is_facing_right(int facing) { return facing == 0 || facing == 4 || facing == 7; }
-
-bool has_flags2(const GameLib& app, int num, std::uint32_t bits) {
-    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & bits;
-}
+constexpr bool is_facing_right(int facing) { return direction_of(facing).x > 0; }
 
 /// Whether a character is drawn above the upper layer of the map.
 bool IsTopDispChar(const GameLib& app, int num) {
@@ -59,7 +55,7 @@ int zoom_margin(const GameLib& app) {
 int chr_pat_get_sub(const GameLib& app, int set, int facing, int count) {
     if (set & ChrPtnData::kFixed) return set & ~ChrPtnData::kFixed;
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at = (facing & 3) * 4 + count / 10;
+    const std::size_t at = straight_facing(facing) * 4 + count / 10;
     return at < pictures.size() ? pictures[at] : -1;
 }
 
@@ -69,9 +65,9 @@ int unsigned_pattern_set(const GameLib& app, int image) {
 
 /// Returns the offset from an image's patterns for straight facings to those for diagonal facings.
 int diagonal_pattern_offset(int image, int facing) {
-    if (facing < 4) return 0;
+    if (!is_diagonal(facing)) return 0;
     if (image == image::ship || image == image::airship) return 1;
-    if (image == 11 || image > 15) return 0;
+    if (!IsChrVec8(image)) return 0;
     return image >= 14 ? 16 : 24;
 }
 
@@ -179,7 +175,7 @@ int update_displayed_facing(GameLib& app, int num) {
     int facing = app.gchr_muki[num];
     if (app.gchr_talk_flg[num] != -1 && !looks_around) facing = app.gchr_talk_flg[num];
     const int middle = kCellSize / 2;
-    if (IsOnLadder(app, app.gchr_x[num] + middle, app.gchr_y[num] + middle)) facing = 1;
+    if (IsOnLadder(app, app.gchr_x[num] + middle, app.gchr_y[num] + middle)) facing = facing::up;
     return gchr_endless_rotate_ctrl(app, num, facing);
 }
 
@@ -197,7 +193,8 @@ CharacterSprite::Shadow shadow_of(const GameLib& app, int num) {
 int animation_count(const GameLib& app, int num) {
     constexpr int kPixelsPerPicture = 26, kPictureCount = 4, kTicksPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
-    const bool moves_vertically = app.gchr_muki[num] == 1 || app.gchr_muki[num] == 3;
+    const bool moves_vertically =
+        app.gchr_muki[num] == facing::up || app.gchr_muki[num] == facing::down;
     return (moves_vertically ? app.gchr_y[num] : app.gchr_x[num]) / kPixelsPerPicture %
            kPictureCount * kTicksPerPicture;
 }
@@ -311,6 +308,21 @@ bool can_be_covered(const GameLib& app, int num) {
            !has_flags(app, num, character_flag::blinking) && !IsTopDispChar(app, num);
 }
 
+/// Calls `draw(piece)` for each part of a rectangle that is in one half cell of the map.
+template <class Draw>
+void for_each_half_cell(const PixelRect& area, Draw draw) {
+    constexpr int kHalfCell = kCellSize / 2;
+    const int right = area.x + area.w, bottom = area.y + area.h;
+    for (int top = area.y, next_top; top < bottom; top = next_top) {
+        next_top = std::min(bottom, (top / kHalfCell + 1) * kHalfCell);
+        for (int left = area.x, next_left; left < right; left = next_left) {
+            next_left = std::min(right, (left / kHalfCell + 1) * kHalfCell);
+            draw(PixelRect{left, top, next_left - left, next_top - top});
+        }
+    }
+}
+
+/// Draws the parts of a character again that the map has covered, if they should be visible.
 void redraw_if_covered(GameLib& app, int num) {
     constexpr float kShowThroughAlpha = 0.4F;
     constexpr int kHalfCell = kCellSize / 2;
@@ -326,38 +338,38 @@ void redraw_if_covered(GameLib& app, int num) {
         static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern_row[5] + sprite.sink_depth;
     const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
-    const int left = x + to_map_x, top = y + to_map_y;
-    const int right = left + pattern_row[2], bottom = top + pattern_row[3] - sprite.sink_depth;
-    if (left < 0 || top < 0) return;
+    const PixelRect picture = {x + to_map_x, y + to_map_y, pattern_row[2],
+                               pattern_row[3] - sprite.sink_depth};
+    if (picture.x < 0 || picture.y < 0) return;
     const int feet = app.gchr_y[num] + kHalfCell;
     // The leader only shows through if its upper body is hidden, not if just its legs are behind a
     // table.
     const bool shows_through =
         num == app.plyIdx &&
-        cover_at(app, (left + right) / 2, top + kHalfCell, feet) == Cover::in_front;
+        cover_at(app, picture.centre().x, picture.y + kHalfCell, feet) == Cover::in_front;
     app.sys->shared_data.sprite_hanten_flg = mirrored;
-    for (int row = top, next_row; row < bottom; row = next_row) {
-        next_row = std::min(bottom, (row / kHalfCell + 1) * kHalfCell);
-        for (int from = left, to; from < right; from = to) {
-            to = std::min(right, (from / kHalfCell + 1) * kHalfCell);
-            const Cover cover = cover_at(app, from, row, feet);
-            if (cover == Cover::none || (cover == Cover::in_front && !shows_through)) continue;
-            const int source_offset = mirrored ? right - to : from - left;
-            IdrawImageNumCut(app, sprite.image, static_cast<float>(from - to_map_x),
-                             static_cast<float>(row - to_map_y),
-                             {pattern_row[0] + source_offset, pattern_row[1] + row - top, to - from,
-                              next_row - row},
-                             {.colour = sprite.colour,
-                              .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
-                                       static_cast<float>(sprite.opacity) / 100});
-        }
-    }
+    for_each_half_cell(picture, [&](const PixelRect& piece) {
+        const Cover cover = cover_at(app, piece.x, piece.y, feet);
+        if (cover == Cover::none || (cover == Cover::in_front && !shows_through)) return;
+        const int left_offset = piece.x - picture.x,
+                  right_offset = picture.x + picture.w - (piece.x + piece.w);
+        IdrawImageNumCut(app, sprite.image, static_cast<float>(piece.x - to_map_x),
+                         static_cast<float>(piece.y - to_map_y),
+                         {pattern_row[0] + (mirrored ? right_offset : left_offset),
+                          pattern_row[1] + piece.y - picture.y, piece.w, piece.h},
+                         {.colour = sprite.colour,
+                          .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
+                                   static_cast<float>(sprite.opacity) / 100});
+    });
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 /// Whether characters of this type are drawn first, because they are flat on the ground and never
 /// hide others.
-bool is_drawn_first(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
+bool is_drawn_first(int type) {
+    return type == character_type::floor_object || type == character_type::airborne ||
+           type == character_type::exit || type == character_type::intangible;
+}
 
 }  // namespace
 
@@ -473,7 +485,8 @@ void redraw_covered_people(GameLib& app) {
 
 void char_disp_sub2(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (app.gchr_char_type[num] == kBelowMiddleLayerType && is_present_near_view(app, num))
+        if (app.gchr_char_type[num] == character_type::below_middle_layer &&
+            is_present_near_view(app, num))
             gchr_disp(app, num);
     }
 }
@@ -483,7 +496,7 @@ void char_disp(GameLib& app) {
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
-        if (!is_present_near_view(app, num) || type == kBelowMiddleLayerType ||
+        if (!is_present_near_view(app, num) || type == character_type::below_middle_layer ||
             IsTopDispChar(app, num))
             continue;
         if (num == app.plyIdx && current_ride(app) == Ride::airship) continue;

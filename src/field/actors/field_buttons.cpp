@@ -17,6 +17,7 @@
 #include "field/actors/field_menu.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/shoes.h"
+#include "field/actors/tap_walk.h"
 #include "field/actors/virtual_pad.h"
 #include "field/actors/walking_tutorial.h"
 #include "input/keys.h"
@@ -97,9 +98,7 @@ bool bar_hides_character(const GameLib& app, int top) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const bool is_stationary =
             num != app.plyIdx && app.gchr_move_type[num] == movement::stationary;
-        if (!is_stationary || !gchr_chk_life(app, num) ||
-            has_flags(app, num, character_flag::hidden) || app.gchr_image_num[num] == 0)
-            continue;
+        if (!is_stationary || !is_present(app, num) || app.gchr_image_num[num] == 0) continue;
         if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCellSize, kCellSize, kExtraTop))
             return true;
     }
@@ -114,7 +113,8 @@ bool bar_hides_anything(const GameLib& app, int top) {
 /// has reached the edge of the map, it is also hidden while it would cover a character, because the
 /// view can't scroll any further to uncover that character.
 bool shows_full_bag_button(const GameLib& app) {
-    if (!is_bag_full(app) || app.menu_open_flg) return is_bag_full(app);
+    if (!is_bag_full(app)) return false;
+    if (app.menu_open_flg) return true;
     const int bag_button_top = app.sys->field_bar_top + kBagButtonHeight;
     const bool at_edge = screen_position(app, app.gchr_x[app.plyIdx], 0).x > kCentreX;
     return !bar_hides_door(app, bag_button_top) &&
@@ -125,8 +125,10 @@ bool shows_full_bag_button(const GameLib& app) {
 /// open.
 float open_fraction(const GameLib& app) {
     const int frames_left = app.menu_open_anime;
-    const auto eased = [](int t) {
-        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kBarAnimationFrames) / 98;
+    const auto eased = [](int frame) {
+        constexpr float kBase = 98;
+        if (frame == 0) return 0.0F;
+        return std::pow(kBase, static_cast<float>(frame) / kBarAnimationFrames) / kBase;
     };
     return app.menu_open_flg ? eased(kBarAnimationFrames - frames_left) : eased(frames_left);
 }
@@ -163,10 +165,10 @@ int bar_top_edge(const GameLib& app) {
 
 Box bar_area(const GameLib& app) {
     const float fraction = open_fraction(app);
-    const int added_width = static_cast<int>(84 * fraction),
+    const int added_width = static_cast<int>(kBarWidth * fraction),
               added_height = static_cast<int>(kOpenExtraHeight * fraction);
     return {bar_left_edge(*app.sys) - added_width, bar_top_edge(app) + kBarOffset - added_height,
-            84 + added_width, 154 + added_height};
+            kBarWidth + added_width, kBarHeight + added_height};
 }
 
 /// Returns the vertical position of a button's row, in pixels. While the menu bar opens downwards,
@@ -370,14 +372,6 @@ void draw_bar(GameLib& app) {
     if (is_moving) setClipPop(app);
 }
 
-void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t index = 0) {
-    gameSystem& sys = *app.sys;
-    sys.tapCancelAreaX[index] = area.x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[index] = area.y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[index] = area.width;
-    sys.tapCancelAreaH[index] = area.height;
-}
-
 bool can_show_menu_bar(const GameLib& app) {
     return !app.mnuFlg && !get(app, saved::field_menu_locked) && !app.efe_wait_pha;
 }
@@ -411,7 +405,7 @@ void FieldBtnDraw(GameLib& app) {
     const bool is_hidden = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                            app.gamPha != kPhaseField ||
                            app.encounter_transition_mode == kEncounterBegins;
-    setTapMoveCancelArea(app, {0, 0, 0, 0});
+    setTapMoveCancelArea(app, TapCancelArea::menu_bar);
     if (is_hidden) return;
     if (is_scene_running(app)) {
         if (is_chase_running(app)) VirtualPadDraw(app);
@@ -424,15 +418,19 @@ void FieldBtnDraw(GameLib& app) {
     app.key_pad_chg_draw = !get(app, saved::is_using_buttons);
     VirtualPadDraw(app);
     const bool has_cabin_button = IsAirShipWindowDrawChk(app);
-    setTapMoveCancelArea(
-        app, has_cabin_button ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0}, 4);
-    if (has_cabin_button) AirShipWindowDraw(app);
+    setTapMoveCancelArea(app, TapCancelArea::cabin_button);
+    if (has_cabin_button) {
+        setTapMoveCancelArea(app, TapCancelArea::cabin_button,
+                             {app.sys->screen_ofx + 940, 0, 196, 92});
+        AirShipWindowDraw(app);
+    }
     if (can_show_menu_bar(app)) {
         const bool bar_visible = is_menu_bar_visible(app);
         if (bar_visible || has_cabin_button) app.sys->field_bar_top = closed_bar_top_edge(app);
         // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
         // steers the party may move across its area.
-        if (bar_visible || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, menu_bar_area(app));
+        if (bar_visible || !touch_posi_ctrl(app))
+            setTapMoveCancelArea(app, TapCancelArea::menu_bar, menu_bar_area(app));
         bar_visible ? draw_bar(app) : keep_touch_areas(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;

@@ -22,8 +22,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kForcedSteps = 4;
-
 /// One number stores a map and the part of that map. These functions return the two values.
 constexpr int map_from_code(int code) { return code >> 2 & 63; }
 constexpr int map_part_from_code(int code) { return code & 3; }
@@ -70,7 +68,8 @@ void start_map_change(GameLib& app, int mode) {
     if (app.gchr_hp[app.plyIdx] == 0) return;
     efe_wait_set(app, 1);
     app.worpPosX = -1;
-    app.worpFlg = mode == kWalkInMode ? 3 : 4;
+    app.worpFlg = static_cast<std::int8_t>(mode == kWalkInMode ? MapEntry::walk_in_with_name
+                                                               : MapEntry::appear_with_name);
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;

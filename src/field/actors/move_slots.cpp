@@ -189,8 +189,7 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
     constexpr int kFixedPointUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
-    if (!update_fade(fade))
-        app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background);
+    if (!update_fade(fade)) clear_flags2(app, num, character_flag2::fades_in_background);
     const auto now = static_cast<std::int8_t>(fade.now / kFixedPointUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;
@@ -202,8 +201,7 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
 
 bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only) {
     if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
-    return !blocking_only ||
-           !(app.gchr_flg2[num] & static_cast<int>(character_flag2::fades_in_background));
+    return !blocking_only || !has_flags2(app, num, character_flag2::fades_in_background);
 }
 
 }  // namespace seirinki

@@ -31,7 +31,7 @@ int terrain_for_ship(const GameLib& app, int terrain) {
     if (terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea))
         return move_ok_hit_get(app);
     if (app.map_hit_umi && terrain > terrain_bound(app, kSea) &&
-        terrain <= terrain_bound(app, kLastQuarterWall)) {
+        terrain <= terrain_bound(app, kLastPartialWall)) {
         return map_toti_hanten(app, terrain);
     }
     if (terrain < pass || (terrain > pass && !app.map_hit_umi)) return pass;
@@ -43,9 +43,8 @@ int terrain_for_player(const GameLib& app, int terrain, bool on_foot) {
     return in_airship(app) ? move_ok_hit_get(app) : terrain_for_ship(app, terrain);
 }
 
-/// Returns the terrain of a floor that covers a hole. This is
-/// the highest passable terrain or, if that is a hole itself, the one just below the terrains of
-/// holes.
+/// Returns the terrain of a floor that covers a hole. This is the highest passable terrain or, if
+/// that is a hole itself, the one just below the terrains of holes.
 int floor_terrain(const GameLib& app) {
     const int last = move_ok_hit_get(app);
     return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
@@ -62,19 +61,40 @@ Neighbour neighbour(GameLib& app, int mx, int my, int height) {
     return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
 }
 
-/// Returns the terrain of the wall between a cell on another level and its
-/// neighbours on the character's level. `neighbours` is a bit mask of these neighbours.
+enum : int { kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8 };
+
+/// Returns the terrain of the wall between a cell on another level and its neighbours on the
+/// character's level. `neighbours` is a bit mask of these neighbours.
 int wall_at_level_change(const GameLib& app, int neighbours) {
-    constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
-    const int shape = shapes[neighbours];
-    return shape && app.atrWlkCnt[shape] > 0 ? terrain_bound(app, shape)
-                                             : terrain_bound(app, kPassable);
+    const auto wall_kind = [&] {
+        switch (neighbours) {
+            case kFromAbove:
+                return kTopWall;
+            case kFromBelow:
+                return kBottomWall;
+            case kFromLeft:
+                return kLeftWall;
+            case kFromRight:
+                return kRightWall;
+            case kFromAbove | kFromLeft:
+                return kTopLeftWall;
+            case kFromAbove | kFromRight:
+                return kTopRightWall;
+            case kFromBelow | kFromLeft:
+                return kBottomLeftWall;
+            case kFromBelow | kFromRight:
+                return kBottomRightWall;
+            default:
+                return kPassable;
+        }
+    };
+    const TerrainKind kind = wall_kind();
+    return terrain_bound(app, app.atrWlkCnt[kind] > 0 ? kind : kPassable);
 }
 
 /// Returns the terrain of a passable cell on another level: passable next to
 /// stairs, else a wall on the side where the level changes.
 int terrain_across_levels(GameLib& app, int terrain, int mx, int my, int height) {
-    constexpr int kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8;
     const Neighbour left = neighbour(app, mx - 1, my, height);
     const Neighbour right = neighbour(app, mx + 1, my, height);
     const Neighbour above = neighbour(app, mx, my - 1, height);
@@ -112,6 +132,10 @@ bool is_hole(const GameLib& app, int terrain) {
     return app.atrWlkCnt[kSea] > 0 && is_passable(app, terrain) && terrain >= app.atrWlkSta[kSea] &&
            terrain <= terrain_bound(app, kSea);
 }
+bool is_slippery(const GameLib& app, int terrain) {
+    return terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround);
+}
+
 int move_ok_hit_get(const GameLib& app) { return std::max(0, terrain_bound(app, kPassable) - 1); }
 
 bool toti_kaidan_chk(const GameLib& app, int terrain) {
@@ -123,12 +147,12 @@ bool toti_kaidan_chk(const GameLib& app, int terrain) {
 
 bool IsTotiKaidan(GameLib& app, int terrain, int num, int mx, int my) {
     if (toti_kaidan_chk(app, terrain)) return true;
-    if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1, false, -1))) return false;
-    return map_dat_height_get(app, mx, my + 1, -1) + 1 == map_dat_height_get(app, mx, my, -1);
+    if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1))) return false;
+    return map_dat_height_get(app, mx, my + 1) + 1 == map_dat_height_get(app, mx, my);
 }
 
 bool isMapAtrHalf(const GameLib& app, int terrain) {
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
         const int first = app.atrWlkSta[kind];
         if (terrain >= first && terrain < first + app.atrWlkCnt[kind]) return true;
     }
@@ -142,9 +166,9 @@ bool isMapAtrIgnore(const GameLib& app, int terrain) {
 
 int map_hit_grp_chk(const GameLib& app, int terrain) {
     if (terrain <= terrain_bound(app, kUnshapedTerrain)) return -1;
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
         if (terrain <= terrain_bound(app, kind) && app.atrWlkCnt[kind] > 0)
-            return kind - kFirstEdgeWall;
+            return kind - kFirstPartialWall;
     }
     return -1;
 }
@@ -153,9 +177,19 @@ int map_toti_hanten(const GameLib& app, int terrain) {
     struct OppositeKind {
         int kind, opposite;
     };
-    constexpr OppositeKind opposites[] = {{22, 1},  {8, 9},   {9, 8},   {10, 11}, {11, 10},
-                                          {12, 19}, {13, 18}, {14, 17}, {15, 16}, {16, 15},
-                                          {17, 14}, {18, 13}, {19, 12}};
+    constexpr OppositeKind opposites[] = {{kUnshapedTerrain, kPassable},
+                                          {kTopWall, kBottomWall},
+                                          {kBottomWall, kTopWall},
+                                          {kLeftWall, kRightWall},
+                                          {kRightWall, kLeftWall},
+                                          {kTopLeftWall, kBottomRightQuarter},
+                                          {kTopRightWall, kBottomLeftQuarter},
+                                          {kBottomLeftWall, kTopRightQuarter},
+                                          {kBottomRightWall, kTopLeftQuarter},
+                                          {kTopLeftQuarter, kBottomRightWall},
+                                          {kTopRightQuarter, kBottomLeftWall},
+                                          {kBottomLeftQuarter, kTopRightWall},
+                                          {kBottomRightQuarter, kTopLeftWall}};
     for (const OppositeKind entry : opposites) {
         if (app.atrWlkCnt[entry.kind] > 0 && terrain <= terrain_bound(app, entry.kind)) {
             return terrain_bound(app, entry.opposite);
@@ -213,8 +247,8 @@ int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
 int get_ply_height(const GameLib& app) { return get(app, saved::crossing_level); }
 
 int spc_land_hit_chk(GameLib& app, int mx, int my) {
-    if (map_dat_height_get(app, mx, my, -1) == kNoFloor) return 2;
-    return is_passable(app, map_hit_get(app, 0, mx, my, true, -1)) ? 0 : 1;
+    if (map_dat_height_get(app, mx, my) == kNoFloor) return 2;
+    return is_passable(app, map_hit_get(app, 0, mx, my, true)) ? 0 : 1;
 }
 
 }  // namespace seirinki

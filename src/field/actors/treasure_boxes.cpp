@@ -205,7 +205,7 @@ void tbox_chr_make(GameLib& app) {
         record.x = cell.x;
         record.y = cell.y;
         record.image = image::plain_box;
-        record.facing = 3;
+        record.facing = facing::down;
         record.type = character_type::box;
         record.movement = movement::stationary;
         record.special = GetMapTboxIdx(map, box);
@@ -220,7 +220,7 @@ void tbx_open_set(GameLib& app, int num) {
     int image = is_valid ? open_box_image(app.sys->itemNumTbxTbl[box]) : 0;
     const int current_image = app.gchr_image_num[num];
     if (!image && (current_image == image::plain_box || current_image == image::fine_box))
-        image = current_image + 1;
+        image = current_image == image::plain_box ? image::open_plain_box : image::open_fine_box;
     app.gchr_image_num[num] = static_cast<std::int16_t>(image);
     set_flags(app, num, character_flag::no_event);
 }

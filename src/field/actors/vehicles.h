@@ -8,15 +8,22 @@ struct GameLib;
 // A ship and an airship travel on the world map. While the party isn't aboard, they are field
 // characters 1 and 2 there.
 
-/// The vehicles, with the numbers that `world_flg_ride_map_set` uses.
+/// The vehicles. On the world map, each is also the field character with this number.
 enum class Vehicle : int { ship = 1, airship = 2, third = 3 };
-bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
-void world_flg_ride_map_set(GameLib& app, int vehicle, int parked);
+inline constexpr int kShipCharacter = static_cast<int>(Vehicle::ship),
+                     kAirshipCharacter = static_cast<int>(Vehicle::airship),
+                     kThirdVehicleCharacter = static_cast<int>(Vehicle::third);
 
-/// Return or set where a vehicle was left. `vehicle`: 0 = ship, 1 = airship. `axis`: 0 = x, 1 = y,
-/// 2 = facing.
-int world_ride_pos_get(const GameLib& app, int vehicle, int axis);
-void world_ride_pos_set(GameLib& app, int vehicle, int axis, int value);
+/// Whether a vehicle is parked on the world map.
+bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
+void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked);
+
+/// Where a vehicle was left, in pixels.
+struct ParkingPlace {
+    int x, y, facing;
+};
+ParkingPlace world_ride_pos_get(const GameLib& app, Vehicle vehicle);
+void world_ride_pos_set(GameLib& app, Vehicle vehicle, const ParkingPlace& place);
 
 /// Returns the ship if the party stands beside its picture and looks at it, else -1. Because of the
 /// sail, the picture extends far above the ship's own position.
@@ -31,8 +38,11 @@ ShipAction ship_oriru_chk(GameLib& app);
 enum class Landing { none, land, sea };
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
 
-/// Stores what the confirm button would do now. `ahead` is the vehicle in front of the party, or
-/// -1.
+/// What the confirm button does.
+enum class ConfirmAction : int { none, confirm, board, leave, take_off };
+
+/// Stores what the confirm button would do with a vehicle now. `ahead` is the field character in
+/// front of the party, or -1.
 void ship_btn_ctrl(GameLib& app, int ahead);
 /// Handles the confirm key: boards the airship, lands it or goes ashore from the ship. The party
 /// boards the ship through an event.

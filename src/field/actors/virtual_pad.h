@@ -1,5 +1,7 @@
 #pragma once
 
+#include "field/actors/vehicles.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -14,8 +16,7 @@ int pad_size_percent(const GameLib& app);
 void key_pos_chg(GameLib& app, int x, int y);
 void key_pos_save(GameLib& app);
 
-/// What the confirm button does.
-enum class ConfirmAction { none, confirm, board, leave, take_off };
+/// Returns what the confirm button does now.
 ConfirmAction select_btn_typ_get(const GameLib& app);
 
 }  // namespace seirinki

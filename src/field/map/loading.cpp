@@ -55,9 +55,9 @@ void place_vehicles(GameLib& app) {
         }
     }
     const Ride ride = current_ride(app);
-    if (ride == Ride::ship) world_flg_ride_map_set(app, 1, 0);
+    if (ride == Ride::ship) world_flg_ride_map_set(app, Vehicle::ship, 0);
     if (ride == Ride::none || ride == Ride::ship) return;
-    world_flg_ride_map_set(app, 2, 0);
+    world_flg_ride_map_set(app, Vehicle::airship, 0);
     app.air_ship_ofy = kFlyingHeight;
 }
 
@@ -75,8 +75,7 @@ void continue_visit(GameLib& app) {
 /// Resets the saved values that are only valid for one visit to a map. Not called after loading a
 /// save.
 void clear_visit_values(GameLib& app) {
-    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < saved::map_visit_values.count; ++i)
-        set(app, saved::map_visit_values[i], 0);
+    for (int i = 0; i < saved::map_visit_values.count; ++i) set(app, saved::map_visit_values[i], 0);
     app.encounter_init_flg = 1;
     sp_chr_init(app);
 }
@@ -100,7 +99,6 @@ void show_map(GameLib& app) {
         efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
         set(app, saved::warp_kind, 0);
     }
-    app.niku_reset_cancel_flg = 0;
     cock_half_wait_init(app);
     map_top_obj_init(app);
     for (const SavedValue remaining_steps :

@@ -111,7 +111,7 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
     app.v2_scr_chr = get(app, saved::view_characters[view]);
     // If a scene shows another room, use the edges and the zoom of that room.
-    const PixelPosition followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const PixelPosition followed = position_of(app, app.v2_scr_chr);
     const PixelPosition seen = IsViewScroll(app) ? view_centre(app) : followed;
     gctrl_map_stop_set(app, seen.x, seen.y);
 }
@@ -189,6 +189,8 @@ void glide_to_target(GameLib& app) {
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
     const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
+    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
+    // positive one the number of frames in which it jumps.
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int frames_left = -app.next_sroll_init++;
@@ -211,6 +213,12 @@ void glide_to_target(GameLib& app) {
     app.scr_y = move_towards(app.scr_y, y, step);
 }
 
+void jump_to_target(GameLib& app) {
+    constexpr int kFrames = 2;
+    app.next_sroll_init = kFrames;
+    app.scr_x = app.scr_y = kJumpToTarget;
+}
+
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
     if (has_two_views(app)) {
@@ -223,7 +231,7 @@ void gctrl_char_view_change(GameLib& app, int num) {
 
 void glide_to_character(GameLib& app, int num, PixelPosition from) {
     constexpr int kFrames = 14;
-    const PixelPosition position = {app.gchr_x[num], app.gchr_y[num]};
+    const PixelPosition position = position_of(app, num);
     const bool follows = !has_two_views(app) && get(app, saved::view_characters[0]) == num;
     // The party can walk on immediately after sitting down or getting up, and the view has to keep
     // up with it.
