@@ -55,6 +55,17 @@ void add_marker(std::vector<MapMarker>& markers, MapMarker::Kind kind, int desti
     markers.push_back({kind, point.PosX, point.PosY});
 }
 
+/// Adds markers for the vehicles that the party has left somewhere.
+void add_vehicle_markers(const GameLib& app, std::vector<MapMarker>& markers) {
+    const int ride = get(app, saved::vehicle_state);
+    for (const auto& [kind, vehicle] : {std::pair{MapMarker::ship, Vehicle::ship},
+                                        std::pair{MapMarker::airship, Vehicle::airship}}) {
+        if (ride == static_cast<int>(vehicle) || !world_flg_ride_map_get(app, vehicle)) continue;
+        const ParkingPlace place = world_ride_pos_get(app, vehicle);
+        markers.push_back({kind, place.x / kCellSize, place.y / kCellSize});
+    }
+}
+
 }  // namespace
 
 std::vector<WorldMapRow> GetWorldMapPlace(const GameLib& app) {
@@ -79,13 +90,7 @@ std::vector<MapMarker> map_markers(const GameLib& app) {
     for (const ShrineMark& shrine : SYSDAT::mokutekiChkHensuuTbl2) {
         if (is_shrine_goal(app, shrine)) add_marker(markers, MapMarker::goal, shrine.point);
     }
-    const int ride = get(app, saved::vehicle_state);
-    for (const auto& [kind, vehicle] : {std::pair{MapMarker::ship, Vehicle::ship},
-                                        std::pair{MapMarker::airship, Vehicle::airship}}) {
-        if (ride == static_cast<int>(vehicle) || !world_flg_ride_map_get(app, vehicle)) continue;
-        const ParkingPlace place = world_ride_pos_get(app, vehicle);
-        markers.push_back({kind, place.x / kCellSize, place.y / kCellSize});
-    }
+    add_vehicle_markers(app, markers);
     const int goal = get(app, saved::next_destination);
     if (goal >= 0 && goal < SYSDAT::world_point_table.size())
         add_marker(markers, MapMarker::goal, goal);
