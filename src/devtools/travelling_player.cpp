@@ -329,7 +329,7 @@ void TravellingPlayer::land_at(int x, int y) {
         walk_towards(kDirectionNames[i++],
                      is_flying || moves_by_tapping() ? kBoardingFrames / 10 : 1);
         wait_until_ready();
-        if (app_.ship_btn_ctrl_typ != static_cast<int>(ConfirmAction::leave)) continue;
+        if (app_.ship_btn_ctrl_typ != static_cast<int>(VehicleAction::leave)) continue;
         press_vehicle_button();
         for (int left = kBoardingFrames; left > 0 && !on_foot(app_); --left) run_frame();
         wait_until_ready();

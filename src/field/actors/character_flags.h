@@ -32,6 +32,7 @@ enum : std::uint32_t {
     fades_with_zoom = 0x400000,
     spins_forwards = 0x800000,
     animates_fast = 0x1000000,
+    stops_when_blocked = 0x2000000,  ///< not tested yet, only cleared when the character stops
     spins_backwards = 0x10000000,
     no_event = 0x20000000,
     no_shadow = 0x40000000,

@@ -72,7 +72,7 @@ void move_floor(GameLib& app, int num, const MovingFloor& route) {
     const PixelPosition at = position_of(app, num), goal = floor_target(app, num, route);
     if (at == goal) {
         discard_route_map(app);  // routes can lead across the floor now
-        app.gchr_muki[num] = opposite_facing(app.gchr_muki[num]);
+        app.gchr_muki[num] = app.gchr_muki[num] == facing::down ? facing::up : facing::down;
         app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route.pause);
         return;
     }

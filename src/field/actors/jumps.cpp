@@ -22,10 +22,10 @@ constexpr int kUpSpeed = 5, kDownSpeed = 10, kHorizontalSpeed = 16, kMaxJumpFram
 int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my); }
 
 /// The player's jump: where it leads, and its highest point, which is 0 once the player is falling.
-struct Jump {
+struct LedgeJump {
     std::int16_t &goal_x, &goal_y, &peak_y;
 };
-Jump current_jump(GameLib& app) {
+LedgeJump current_jump(GameLib& app) {
     const int slot = 2 * app.plyIdx + 2;
     return {app.ply_act_mov_pos[slot], app.ply_act_mov_pos[slot + 1],
             app.ply_act_mov_sub[slot + 1]};
@@ -98,7 +98,7 @@ void try_jump_down(GameLib& app, int x, int y) {
     if (is_jumping(app) || !is_player_slot(player) || app.gchr_hp[player] == 0) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
-    const Jump jump = current_jump(app);
+    const LedgeJump jump = current_jump(app);
     jump.goal_x = app.gchr_object_x[player];
     jump.goal_y = static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
     jump.peak_y = static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
@@ -118,7 +118,7 @@ bool is_off_ground(const GameLib& app) {
 
 void update_jump(GameLib& app) {
     const int player = app.plyIdx;
-    const Jump jump = current_jump(app);
+    const LedgeJump jump = current_jump(app);
     const bool is_rising = jump.peak_y != 0;
     const bool is_overdue = ++app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];

@@ -30,7 +30,13 @@ void update_shiver(GameLib& app, int num) {
 
 /// Values of `gchr_rot_add`: how a character spins on the spot. It turns until it is back at its
 /// initial facing, or endlessly.
-enum Spin : int { kNoSpin, kClockwise, kCounterClockwise, kEndlessClockwise };
+enum Spin : int {
+    kNoSpin,
+    kClockwise,
+    kCounterClockwise,
+    kEndlessClockwise,
+    kEndlessCounterClockwise
+};
 
 /// Runs a spin on the spot.
 void update_spin(GameLib& app, int num) {

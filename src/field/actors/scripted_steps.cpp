@@ -31,7 +31,7 @@ namespace {
 constexpr int kKeepFacing = 127, kSlowTurnFlag = 0x10, kNoFacing = -1;
 /// Bits of `MoveStep::flg2_clr` that aren't character flags, but the direction of a turn.
 constexpr int kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
-constexpr int kBackgroundFadeOffset = 100, kFadeUnit = 4096;
+constexpr int kBackgroundFadeOffset = 100;
 
 template <class T>
 void assign(T& field, int value) {

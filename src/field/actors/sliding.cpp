@@ -24,9 +24,8 @@ const Table<SlideProbe>& slide_table(const GameLib& app) {
     }
 }
 
-constexpr bool is_marker(const SlideProbe& probe) { return probe.x == -1; }
-constexpr bool ends_first_try(const SlideProbe& probe) { return probe.y == -2; }
-constexpr bool ends_row(const SlideProbe& probe) { return probe.y == -1; }
+/// Whether an entry of the list is the special entry after a group of positions.
+constexpr bool ends_group(const SlideProbe& probe) { return probe.x == -1; }
 
 bool can_slide(GameLib& app, int num, int facing) {
     if (app.sys->m_IsLockNuruMoveCheck) {
@@ -64,37 +63,33 @@ SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
 SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     const int unit = step_length(app);
     if (unit == 0 || !can_slide(app, num, facing)) return {};
-    const auto row = slide_table(app)[facing];
-    const bool fast = speed > unit;
-    SlideResult slide;
-    bool free = false;
-    // A fast character first tries to continue by a single unit.
-    for (int i = fast ? 0 : 2; i + 1 < row.size(); ++i) {
-        const SlideProbe probe = row[i], next = row[i + 1];
-        if (!free) {
-            slide.target = {round_down(app.gchr_x[num] + probe.x, unit),
-                            round_down(app.gchr_y[num] + probe.y, unit)};
-            slide.facing = probe.direction;
-        }
-        if (!free && i > 0) {
-            const SlideTest result = test_slide_position(app, num, slide);
-            if (result == SlideTest::ends_search) return {};
-            if (result == SlideTest::ends_at_talker) {
+    const auto slide_to = [&](const SlideProbe& probe) {
+        return SlideResult{.found = SlideResult::Found::yes,
+                           .target = {round_down(app.gchr_x[num] + probe.x, unit),
+                                      round_down(app.gchr_y[num] + probe.y, unit)},
+                           .facing = probe.direction};
+    };
+    const auto probes = slide_table(app)[facing];
+    if (speed > unit) {  // a fast character first tries to continue by a single unit
+        const SlideResult ahead = slide_to(probes[0]);
+        if (!is_blocked(app, mov_hit_chk(app, num, ahead.target.x, ahead.target.y, facing)))
+            return ahead;
+    }
+    constexpr int kFirstPositionBesideWall = 2;
+    for (int i = kFirstPositionBesideWall; i < probes.size(); ++i) {
+        if (ends_group(probes[i])) continue;
+        SlideResult slide = slide_to(probes[i]);
+        switch (test_slide_position(app, num, slide)) {
+            case SlideTest::free:
+                return slide;
+            case SlideTest::ends_at_talker:
                 slide.found = SlideResult::Found::talker;
                 return slide;
-            }
-            free = result == SlideTest::free;
+            case SlideTest::ends_search:
+                return {};
+            case SlideTest::blocked:
+                break;
         }
-        if (!is_marker(next)) continue;
-        if (ends_first_try(next)) {
-            free = !is_blocked(app, mov_hit_chk(app, num, slide.target.x, slide.target.y, facing));
-        }
-        if (free) {
-            slide.found = SlideResult::Found::yes;
-            return slide;
-        }
-        if (ends_row(next)) return {};
-        ++i;
     }
     return {};
 }

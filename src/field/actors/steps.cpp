@@ -144,7 +144,7 @@ void count_blocked(GameLib& app, int num) {
 void stop_character(GameLib& app, int num) {
     app.gchr_move_type[num] = movement::stationary;
     app.gchr_hp[num] = 0;
-    clear_flags(app, num, character_flag::keeps_facing);
+    clear_flags(app, num, character_flag::keeps_facing | character_flag::stops_when_blocked);
 }
 
 /// Moves a character to the far end of its line: away from the wall, cell by cell, up to the edge

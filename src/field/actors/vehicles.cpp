@@ -91,7 +91,6 @@ void start_ascent(GameLib& app) {
     app.air_ship_ofy = 0;
     app.air_ship_addy = kAscentSpeed;
     app.jidou_muki = -1;
-    app.ship_btn_ctrl_typ = static_cast<int>(ConfirmAction::none);
 }
 
 void board_vehicle(GameLib& app) {
@@ -129,10 +128,10 @@ void start_landing(GameLib& app) {
 }
 
 void perform_ship_action(GameLib& app) {
-    const ShipAction action = ship_oriru_chk(app);
-    if (action == ShipAction::none) return;
+    const VehicleAction action = ship_oriru_chk(app);
+    if (action == VehicleAction::none) return;
     app.jidou_muki = -1;
-    if (action == ShipAction::take_off) {
+    if (action == VehicleAction::take_off) {
         set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
         start_ascent(app);
         bgm_req(app, 0);
@@ -230,7 +229,7 @@ int adjacent_ship(const GameLib& app) {
     return is_facing_ship && is_near ? kShipCharacter : -1;
 }
 
-ShipAction ship_oriru_chk(GameLib& app) {
+VehicleAction ship_oriru_chk(GameLib& app) {
     const int num = app.plyIdx;
     const Direction ahead = direction_of(app.gchr_muki[num]);
     const auto [x, y] = position_of(app, num) + kCellSize * ahead;
@@ -239,8 +238,8 @@ ShipAction ship_oriru_chk(GameLib& app) {
     app.ship_chk_cancel = 0;
     const bool is_free = has_land && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
                          !is_shore_blocked(app, x / kCellSize, y / kCellSize);
-    if (is_free) return ShipAction::go_ashore;
-    return has_reached(app, StoryPoint::ship_rises) ? ShipAction::take_off : ShipAction::none;
+    if (is_free) return VehicleAction::leave;
+    return has_reached(app, StoryPoint::ship_rises) ? VehicleAction::take_off : VehicleAction::none;
 }
 
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
@@ -270,16 +269,12 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
 
 void ship_btn_ctrl(GameLib& app, int ahead) {
     const auto vehicle_action = [&] {
-        using enum ConfirmAction;
+        using enum VehicleAction;
         if (!on_world_map(app)) return none;
         if (in_airship(app)) return can_land(app) ? leave : none;
-        if (on_foot(app)) {
-            if (ahead == kAirshipCharacter) return take_off;  // the airship rises at once
-            return ahead == kShipCharacter || ahead == kThirdVehicleCharacter ? board : none;
-        }
-        const ShipAction action = ship_oriru_chk(app);
-        if (action == ShipAction::go_ashore) return leave;
-        return action == ShipAction::take_off ? take_off : none;
+        if (!on_foot(app)) return ship_oriru_chk(app);
+        if (ahead == kAirshipCharacter) return take_off;  // it rises as soon as the party is aboard
+        return ahead == kShipCharacter || ahead == kThirdVehicleCharacter ? board : none;
     };
     app.ship_btn_ctrl_typ = static_cast<int>(vehicle_action());
 }

@@ -28,18 +28,17 @@ void world_ride_pos_set(GameLib& app, Vehicle vehicle, const ParkingPlace& place
 /// Returns the ship if the party stands beside its picture and looks at it, else -1. Because of the
 /// sail, the picture extends far above the ship's own position.
 int adjacent_ship(const GameLib& app);
-/// Returns what the ship can do when the player presses the confirm button: `go_ashore` = the party
-/// goes ashore ahead, `take_off` = the party can't go ashore there, but the ship takes off and
-/// becomes the airship.
-enum class ShipAction { none, go_ashore, take_off };
-ShipAction ship_oriru_chk(GameLib& app);
+
+/// Values of `ship_btn_ctrl_typ`: what the confirm button does with a vehicle.
+enum class VehicleAction : int { none, leave, take_off, board };
+
+/// Returns what the ship can do: `leave` = the party goes ashore ahead, `take_off` = the party
+/// can't go ashore there, but the ship takes off and becomes the airship.
+VehicleAction ship_oriru_chk(GameLib& app);
 /// Returns what the airship could land on, at its own position or at the nearest cell, or `none` if
 /// it can't land there.
 enum class Landing { none, land, sea };
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
-
-/// What the confirm button does.
-enum class ConfirmAction : int { none, confirm, board, leave, take_off };
 
 /// Stores what the confirm button would do with a vehicle now. `ahead` is the field character in
 /// front of the party, or -1.

@@ -139,11 +139,18 @@ void key_pos_save(GameLib& app) {
 }
 
 ConfirmAction select_btn_typ_get(const GameLib& app) {
-    using enum ConfirmAction;
-    const auto action = static_cast<ConfirmAction>(app.ship_btn_ctrl_typ);
-    if (current_ride(app) == Ride::moored_ship) return action == leave ? leave : take_off;
-    if (action != none) return action;
-    return is_pad_visible(app) ? confirm : none;
+    switch (static_cast<VehicleAction>(app.ship_btn_ctrl_typ)) {
+        case VehicleAction::leave:
+            return ConfirmAction::leave;
+        case VehicleAction::board:
+            return ConfirmAction::board;
+        case VehicleAction::take_off:
+            if (!in_airship(app)) return ConfirmAction::take_off;
+            break;  // the ship has taken off in this frame
+        case VehicleAction::none:
+            if (current_ride(app) == Ride::moored_ship) return ConfirmAction::take_off;
+    }
+    return is_pad_visible(app) ? ConfirmAction::confirm : ConfirmAction::none;
 }
 
 void VirtualPadDraw(GameLib& app) {

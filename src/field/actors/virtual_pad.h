@@ -1,7 +1,5 @@
 #pragma once
 
-#include "field/actors/vehicles.h"
-
 namespace seirinki {
 struct GameLib;
 
@@ -16,7 +14,8 @@ int pad_size_percent(const GameLib& app);
 void key_pos_chg(GameLib& app, int x, int y);
 void key_pos_save(GameLib& app);
 
-/// Returns what the confirm button does now.
+/// What the confirm button does.
+enum class ConfirmAction { none, confirm, board, leave, take_off };
 ConfirmAction select_btn_typ_get(const GameLib& app);
 
 }  // namespace seirinki

@@ -205,7 +205,7 @@ bool is_gate_closed(const GameLib& app, PixelPosition at) {
 /// Gives the warp character the position and the destination of a warp.
 void set_up_warp_character(GameLib& app, int warp) {
     const int character = app.worp_chr_idx;
-    const int facing = straight_facing(app.worp_muki[warp]);
+    const int facing = app.worp_muki[warp] % kNeedsKey;
     app.worp_hit_idx = warp;
     app.gchr_flg[character] = character_flag::in_use;
     set_position_and_home(app, character, app.worp_x[warp], app.worp_y[warp]);
@@ -216,8 +216,8 @@ void set_up_warp_character(GameLib& app, int warp) {
 
     app.makParCnt = app.worp_para_cnt[warp];
     std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
-    const int arrival_facing = app.makParDat[2] = straight_facing(app.makParDat[2]);
-    if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, arrival_facing);
+    if (app.makParDat[2] >= kNeedsKey) app.makParDat[2] -= kNeedsKey;
+    if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, app.makParDat[2]);
     if (app.worp_map_name[warp] > 0) {
         app.worp_name_bk = static_cast<std::int8_t>(app.worp_map_name[warp] - 1);
     }

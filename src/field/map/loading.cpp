@@ -75,7 +75,10 @@ void continue_visit(GameLib& app) {
 /// Resets the saved values that are only valid for one visit to a map. Not called after loading a
 /// save.
 void clear_visit_values(GameLib& app) {
-    for (int i = 0; i < saved::map_visit_values.count; ++i) set(app, saved::map_visit_values[i], 0);
+    constexpr int kKeptValues = 2;
+    const int first = app.niku_reset_cancel_flg ? kKeptValues : 0;
+    for (int i = first; i < saved::map_visit_values.count; ++i)
+        set(app, saved::map_visit_values[i], 0);
     app.encounter_init_flg = 1;
     sp_chr_init(app);
 }
@@ -99,6 +102,7 @@ void show_map(GameLib& app) {
         efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
         set(app, saved::warp_kind, 0);
     }
+    app.niku_reset_cancel_flg = 0;
     cock_half_wait_init(app);
     map_top_obj_init(app);
     for (const SavedValue remaining_steps :
