@@ -1,7 +1,6 @@
 #include "field/actors/drawing.h"
 
 #include <algorithm>
-#include <span>
 #include <vector>
 
 #include "data/tables/movement.h"
@@ -253,10 +252,10 @@ void draw_person(GameLib& app, int num) {
 }
 
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
-/// `source_rect` is the part of the sheet that shows the figure: x, y, width, height. Returns false
-/// if it draws nothing: it only draws with the highest picture quality and on open ground.
+/// `source` is the part of the sheet that shows the figure. Returns false if it draws nothing: it
+/// only draws with the highest picture quality and on open ground.
 bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground,
-                            std::span<const short> source_rect) {
+                            const Cut& source) {
     constexpr int kUpsideDown = 2;
     constexpr float kHeightRatio = 0.42F, kOpacity = 0.34F, kFeetHeight = 3;
     if (sprite.shadow != CharacterSprite::Shadow::person || !sprite.has_silhouette_shadow ||
@@ -266,9 +265,8 @@ bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x
     const std::int8_t previous_flags = flip_flags;
     flip_flags = static_cast<std::int8_t>(previous_flags + kUpsideDown);
     const float centring_offset =
-        static_cast<float>(source_rect[3]) * (1 - kHeightRatio) / 2;  // scaling is centred
-    IdrawImageNumCut(app, sprite.image, x, ground + kFeetHeight - centring_offset,
-                     {source_rect[0], source_rect[1], source_rect[2], source_rect[3]},
+        static_cast<float>(source.h) * (1 - kHeightRatio) / 2;  // scaling is centred
+    IdrawImageNumCut(app, sprite.image, x, ground + kFeetHeight - centring_offset, source,
                      {.scale = {sprite.scale.x, sprite.scale.y * kHeightRatio},
                       .colour = {0.04F, 0.06F, 0.2F, 1},
                       .alpha = kOpacity * static_cast<float>(sprite.opacity) / 100});
@@ -328,18 +326,18 @@ void redraw_if_covered(GameLib& app, int num) {
     constexpr int kHalfCell = kCellSize / 2;
     if (!can_be_covered(app, num)) return;
     const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    const auto pattern = character_pattern(app, sprite.pattern);
     const bool upright = app.trans_mode % kMirrored == 0 && sprite.scale == Vec2(1);
     const bool mirrored = app.trans_mode >= kMirrored;
     app.trans_mode = 0;
-    if (pattern_row.size() < 6 || !upright || sprite.opacity <= 0 || sprite.kneel_depth > 0) return;
-    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern_row[4];
+    if (!pattern || !upright || sprite.opacity <= 0 || sprite.kneel_depth > 0) return;
+    const Cut& source = pattern->area;
+    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern->origin_x;
     const int y =
-        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern_row[5] + sprite.sink_depth;
+        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern->origin_y + sprite.sink_depth;
     const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
-    const PixelRect picture = {x + to_map_x, y + to_map_y, pattern_row[2],
-                               pattern_row[3] - sprite.sink_depth};
+    const PixelRect picture = {x + to_map_x, y + to_map_y, source.w, source.h - sprite.sink_depth};
     if (picture.x < 0 || picture.y < 0) return;
     const int feet = app.gchr_y[num] + kHalfCell;
     // The leader only shows through if its upper body is hidden, not if just its legs are behind a
@@ -355,8 +353,8 @@ void redraw_if_covered(GameLib& app, int num) {
                   right_offset = picture.x + picture.w - (piece.x + piece.w);
         IdrawImageNumCut(app, sprite.image, static_cast<float>(piece.x - to_map_x),
                          static_cast<float>(piece.y - to_map_y),
-                         {pattern_row[0] + (mirrored ? right_offset : left_offset),
-                          pattern_row[1] + piece.y - picture.y, piece.w, piece.h},
+                         {source.x + (mirrored ? right_offset : left_offset),
+                          source.y + piece.y - picture.y, piece.w, piece.h},
                          {.colour = sprite.colour,
                           .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
                                    static_cast<float>(sprite.opacity) / 100});
@@ -373,11 +371,16 @@ bool is_drawn_first(int type) {
 
 }  // namespace
 
+std::optional<CharacterPattern> character_pattern(const GameLib& app, int row) {
+    const auto values = pattern_lists(app).table("chr_ptn")[row];
+    if (values.size() < 6) return std::nullopt;
+    return CharacterPattern{{values[0], values[1], values[2], values[3]}, values[4], values[5]};
+}
+
 int height_above_cell(const GameLib& app, int num) {
-    const int row = chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0);
-    if (row < 0) return kPersonHeightAboveCell;
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[row];
-    return pattern_row.size() < 6 ? kPersonHeightAboveCell : pattern_row[5];
+    const auto pattern =
+        character_pattern(app, chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0));
+    return pattern ? pattern->origin_y : kPersonHeightAboveCell;
 }
 
 Vec2 screen_position(const GameLib& app, int x, int y) {
@@ -409,21 +412,22 @@ int chr_pat_get(const GameLib& app, int image, int facing, int count) {
 }
 
 void draw_chr(GameLib& app, const CharacterSprite& sprite) {
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    const auto pattern = character_pattern(app, sprite.pattern);
     const bool loaded = app.img_type_tbl[sprite.image] == 1;
-    if (pattern_row.size() < 6 || !loaded || sprite.opacity <= 0) return;
-    const int width = pattern_row[2], height = pattern_row[3];
-    const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern_row[4]);
-    const float y = sprite.position.y + static_cast<float>(app.scr_ofs_y - pattern_row[5]);
+    if (!pattern || !loaded || sprite.opacity <= 0) return;
+    const int height = pattern->area.h;
+    const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern->origin_x);
+    const float y = sprite.position.y + static_cast<float>(app.scr_ofs_y - pattern->origin_y);
     const int hidden_height =
         std::clamp(std::max(sprite.sink_depth, sprite.kneel_depth), 0, height);
+    Cut visible_part = pattern->area;
+    visible_part.h -= hidden_height;
 
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
     flip_flags = app.trans_mode >= kMirrored;
     if (sprite.is_reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * sprite.height;
-        CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset,
-                        {pattern_row[0], pattern_row[1], width, height - hidden_height},
+        CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
                         sprite.scale, SYSDAT::map_ref_tbl,
                         static_cast<float>(sprite.opacity) / 100);
     }
@@ -439,14 +443,13 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
         draw_chr(app, shadow);
         flip_flags = app.trans_mode >= kMirrored;
     } else if (sprite.shadow != CharacterSprite::Shadow::none &&
-               !draw_silhouette_shadow(app, sprite, x, ground, pattern_row)) {
-        draw_shadow(app, sprite, x, ground, width);
+               !draw_silhouette_shadow(app, sprite, x, ground, pattern->area)) {
+        draw_shadow(app, sprite, x, ground, pattern->area.w);
     }
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};
-    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(hidden_height),
-                     {pattern_row[0], pattern_row[1], width, height - hidden_height},
+    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(hidden_height), visible_part,
                      {.scale = sprite.scale,
                       .colour = colour,
                       .alpha = sprite.colour.a * static_cast<float>(sprite.opacity) / 100});

@@ -7,7 +7,6 @@
 #include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
 #include "field/actors/motions.h"
-#include "render/pattern_tables.h"
 #include "render/shapes.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
@@ -61,11 +60,11 @@ CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop
 /// Draws a costume over a figure, scaled to the size of its wearer and at the same ground level.
 void draw_costume(GameLib& app, int num, const CharacterSprite& wearer, int costume, int facing) {
     CharacterSprite sprite = prop_sprite(app, wearer, costume, facing, 0);
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
-    if (pattern_row.size() < 6) return;
+    const auto pattern = character_pattern(app, sprite.pattern);
+    if (!pattern) return;
     const Vec2 size = body_scale(app.gchr_image_num[num]);
     sprite.position.y +=
-        (static_cast<float>(pattern_row[3]) / 2 - 1) * (1 - size.y) * sprite.scale.y;
+        (static_cast<float>(pattern->area.h) / 2 - 1) * (1 - size.y) * sprite.scale.y;
     if (costume != kKneelingPose) sprite.position.y += static_cast<float>(wearer.kneel_depth);
     sprite.scale = {sprite.scale.x * size.x, sprite.scale.y * size.y};
     draw_chr(app, sprite);
@@ -80,9 +79,9 @@ void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, 
     // move.
     const int count = character_sprite(prop).is_side_view ? 0 : app.gchr_ptn_cnt[num];
     CharacterSprite sprite = prop_sprite(app, carrier, prop, 2, count);
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
-    if (pattern_row.size() < 6) return;
-    if (pattern_row[2] > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
+    const auto pattern = character_pattern(app, sprite.pattern);
+    if (!pattern) return;
+    if (pattern->area.w > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
     const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
     sprite.position =
         sprite.position + kHandOffsets[straight_facing(facing)] +
