@@ -12,14 +12,13 @@
 namespace seirinki {
 namespace {
 
-// The facings, counter-clockwise from the right.
+/// The facings, counter-clockwise from the right.
 constexpr std::array<int, 8> kFacings8{facing::right,   facing::up_right,  facing::up,
                                        facing::up_left, facing::left,      facing::down_left,
                                        facing::down,    facing::down_right};
-constexpr std::array<int, 4> kFacings4{facing::right, facing::up, facing::left, facing::down};
 
-// The index in these lists for each sector of a full turn. Diagonals cover three times as many
-// sectors as straight facings.
+// The index in this list and in `kStraightFacings` for each sector of a full turn. Diagonals cover
+// three times as many sectors as straight facings.
 constexpr std::array kSectors8{0, 1, 1, 1, 1, 1, 1, 2, 2, 3, 3, 3, 3, 3, 3, 4,
                                4, 5, 5, 5, 5, 5, 5, 6, 6, 7, 7, 7, 7, 7, 7, 0};
 constexpr std::array kSectors4{0, 1, 1, 2, 2, 3, 3, 0};
@@ -30,7 +29,7 @@ bool has_eight_facings(const GameLib& app, int num) { return IsChrVec8(app.gchr_
 
 std::span<const int> GetVecTbl(const GameLib& app, int num) {
     if (has_eight_facings(app, num)) return kFacings8;
-    return kFacings4;
+    return kStraightFacings;
 }
 
 }  // namespace
@@ -50,7 +49,7 @@ int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, i
         return current;
     const int degrees = sub_deg_get(from_x, from_y, to_x, to_y);
     if (has_eight_facings(app, num)) return kFacings8[kSectors8[degrees * 4 / 45 % 32]];
-    return kFacings4[kSectors4[degrees / 45 % 8]];
+    return kStraightFacings[kSectors4[degrees / 45 % 8]];
 }
 
 int key_vect_get(const GameLib& app, std::int64_t keys) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include "state/cell_size.h"
 #include "state/types.h"
 
@@ -11,6 +12,8 @@ struct GameLib;
 namespace facing {
 enum : int { right, up, left, down, up_right, up_left, down_left, down_right };
 }
+inline constexpr std::array<int, 4> kStraightFacings{facing::right, facing::up, facing::left,
+                                                     facing::down};
 constexpr bool is_facing(int number) {
     return number >= facing::right && number <= facing::down_right;
 }

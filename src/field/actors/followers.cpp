@@ -30,7 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 12,
-              kLastTurnFrame = 19, kCooldownFrames = 3;
+              kFirstTurnFrame = 5, kLastTurnFrame = 19, kCooldownFrames = 3;
 constexpr int kTouchReach = 30;  // pixels
 constexpr int kRefusedSound = 25;
 
@@ -120,7 +120,7 @@ bool TopChrChgCtrl(GameLib& app) {
         speed -= SYSDAT::pyon_spd_tbl[kHopSpeedIndex].gravity;
         height = std::max(0, height + speed);
     }
-    if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurnFrame) {
+    if (frame % 2 == 1 && frame >= kFirstTurnFrame && frame <= kLastTurnFrame) {
         app.gchr_muki[player] = static_cast<std::int8_t>(turned_facing(app.gchr_muki[player], 1));
     }
     if (app.top_chg_flg == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
@@ -272,9 +272,7 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
         found = at;
     };
     const auto neighbour_cell = [&](int turn) {
-        const Direction direction = direction_of(turned_facing(app.gchr_muki[party], turn));
-        return PixelPosition{party_position.x + kCellSize * direction.x,
-                             party_position.y + kCellSize * direction.y};
+        return party_position + kCellSize * direction_of(turned_facing(app.gchr_muki[party], turn));
     };
     for (const int turn : {2, 1, 3})
         consider(neighbour_cell(turn), turned_facing(app.gchr_muki[party], turn));

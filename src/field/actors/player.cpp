@@ -173,8 +173,8 @@ bool finish_step(GameLib& app) {
     // An event that appears under the party starts without a step. Otherwise a player who clicks
     // instead of walking would trigger it only later.
     const int event_below = app.m_MoveHitEve;
-    if (app.pshChr != -1 || !(app.player_walk_end_flg & walk_flag::arrived || event_below >= 0))
-        return false;
+    const bool has_ended = app.player_walk_end_flg & walk_flag::arrived || event_below >= 0;
+    if (!has_ended || app.pshChr != -1) return false;
     app.player_walk_end_flg = 0;
     if (app.worpWalk > 0) --app.worpWalk;
     update_ambient_sound(app);
@@ -242,10 +242,10 @@ bool is_tapped_character_in_reach(GameLib& app) {
         app.gchr_move_type[character] == movement::companion && was_tapped;
     if (!is_tapped_companion && app.cntPlayMoveStop < kStandFrames) return false;
     const PixelPosition at = position_of(app, player_index(app));
-    constexpr int kSides[] = {0, 1, 2, 3};
     return !is_flat_object(app.gchr_char_type[character]) &&
-           std::ranges::any_of(
-               kSides, [&](int side) { return talking_distance(app, at, side, character) >= 0; });
+           std::ranges::any_of(kStraightFacings, [&](int facing) {
+               return talking_distance(app, at, facing, character) >= 0;
+           });
 }
 
 /// Whether the walk to a tapped character is over, because the player can speak to that character
@@ -304,7 +304,7 @@ bool start_conversation(GameLib& app, int character) {
 /// Whether a character is a floor plate, or another object that reacts to what is put on it, such
 /// as a basin for water.
 bool is_plate(const GameLib& app, int num) {
-    return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::floor_plate;
+    return is_tapped_character(num) && app.gchr_move_type[num] == movement::floor_plate;
 }
 
 /// Handles the player speaking to a character: lifts it, reunites it with its partner, or starts a
@@ -312,10 +312,17 @@ bool is_plate(const GameLib& app, int num) {
 /// false if nothing happens.
 bool interact_with(GameLib& app, int character) {
     if (character < 0 || !on_foot(app)) return board_or_leave_vehicle(app);
-    if (app.gchr_spc_type[character] == kCarriableType) return lift_character(app, character), true;
-    if (app.gchr_spc_type[character] == kPartnerType) return reunite_with_partner(app), true;
-    app.gchr_rinsetu_idx = -1;
-    return ignore_repeated_talk(app, character) || start_conversation(app, character);
+    switch (app.gchr_spc_type[character]) {
+        case kCarriableType:
+            lift_character(app, character);
+            return true;
+        case kPartnerType:
+            reunite_with_partner(app);
+            return true;
+        default:
+            app.gchr_rinsetu_idx = -1;
+            return ignore_repeated_talk(app, character) || start_conversation(app, character);
+    }
 }
 
 /// Speaks to a character beside the party that is only partly ahead of it. Called if no character
@@ -519,14 +526,16 @@ bool stop_at_hole_edge(GameLib& app, int direction, int step, PixelPosition befo
 }
 
 void count_standstill(GameLib& app, bool moved) {
+    constexpr int kMiniMapDelay = 16, kLevelUpdateFrame = 4;
     int& stopped_frames = app.cntPlayMoveStop;
     if (moved) {
         stopped_frames = 0;
-        app.mini_map_wait = 16;
+        app.mini_map_wait = kMiniMapDelay;
         return;
     }
     shorten_slide_press(app);
-    if (stopped_frames < 4 && ++stopped_frames == 4) chr_height_set(app, player_index(app));
+    if (stopped_frames < kLevelUpdateFrame && ++stopped_frames == kLevelUpdateFrame)
+        chr_height_set(app, player_index(app));
     update_straight_walk_timeout(app);
 }
 
@@ -540,7 +549,8 @@ void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int door = map_worp_chk(app, at.x, at.y);
     if (door < 0) {
         const bool is_horizontal = direction_of(direction).x != 0;
-        const int adjacent_door = map_worp_chk(app, at.x - !is_horizontal, at.y - is_horizontal);
+        const int adjacent_door =
+            is_horizontal ? map_worp_chk(app, at.x, at.y - 1) : map_worp_chk(app, at.x - 1, at.y);
         if (adjacent_door < 0 || app.worp_muki[adjacent_door] != direction ||
             !has_arrived(app, num))
             return;

@@ -582,7 +582,7 @@ std::vector<RouteCell> route_to_character(GameLib& app, RouteSearch& search, int
         app.gchr_image_num[character] > 0 && is_behind_counter(app, character);
     return search.search([&](RouteCell c) {
         int nearest = kUnreachable;
-        for (int facing = 0; facing < 4; ++facing) {
+        for (const int facing : kStraightFacings) {
             const int distance = talking_distance(app, cell_position(c), facing, character);
             if (distance >= 0) nearest = std::min(nearest, distance);
         }

@@ -136,12 +136,11 @@ int character_at(GameLib& app, PixelPosition at) {
         if (found <= 0) found = find_character(x_offset, 0);
     }
     if (found > 0) {
-        const int person_in_front =
-            app.gchr_image_num[found] < 1 ? find_character(0, kHairOffset) : -1;
-        return person_in_front > 0 && app.gchr_image_num[person_in_front] > 0 &&
-                       !is_block(app, person_in_front)
-                   ? person_in_front
-                   : found;
+        if (app.gchr_image_num[found] > 0) return found;
+        const int in_front = find_character(0, kHairOffset);
+        const bool is_person =
+            in_front > 0 && app.gchr_image_num[in_front] > 0 && !is_block(app, in_front);
+        return is_person ? in_front : found;
     }
     const int below = find_character(0, kHeadOffset);
     if (below > 0 && !is_block(app, below) && picture_reaches_up_to(app, below, at)) return below;
@@ -361,7 +360,7 @@ void reenter_door(GameLib& app) {
     std::vector<RouteCell>& corners = app.sys->route.waypoints;
     const std::vector<RouteCell> door = corners;
     const PixelPosition from = player_position(app);
-    for (int facing = 0; facing < 4; ++facing) {
+    for (const int facing : kStraightFacings) {
         const PixelPosition outside = from + kCellSize * direction_of(facing);
         const PixelPosition middle{outside.x + kCellSize / 2, outside.y + kCellSize / 2};
         if (map_worp_chk(app, outside.x, outside.y) >= 0 ||
@@ -442,6 +441,15 @@ bool step_onto_tapped_belt(GameLib& app) {
            step_onto_moving_ground(app, tapped_position);
 }
 
+/// Turns the party's vehicle towards the tapped position, where the party may want to go ashore.
+void look_at_landing_place(GameLib& app) {
+    const RouteWork& route = app.sys->route;
+    const PixelPosition from = player_position(app),
+                        to = {route.target_x - kCellSize / 2, route.target_y - kCellSize / 2};
+    if (std::abs(to.x - from.x) + std::abs(to.y - from.y) > kCellSize / 2)
+        set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, to.x, to.y));
+}
+
 /// Handles the end of the route. The player turns to the tapped character, and speaks to it in the
 /// next frame.
 void handle_route_end(GameLib& app) {
@@ -449,18 +457,10 @@ void handle_route_end(GameLib& app) {
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_tapped_block(app, target);
     if (target == kTappedGround && step_onto_tapped_belt(app)) return;
-    const PixelPosition from = player_position(app);
-    if (const RouteWork& route = app.sys->route; !on_foot(app)) {  // look towards the landing place
-        const PixelPosition tapped_position = {route.target_x - kCellSize / 2,
-                                               route.target_y - kCellSize / 2};
-        if (std::abs(tapped_position.x - from.x) + std::abs(tapped_position.y - from.y) >
-            kCellSize / 2)
-            set_facing(app, app.plyIdx,
-                       move_muki_get(from.x, from.y, tapped_position.x, tapped_position.y));
-    }
+    if (!on_foot(app)) look_at_landing_place(app);
     if (!is_tapped_character(target) || app.sys->route.has_reached_character)
         return ply_next_pos_init(app);
-    const PixelPosition nearest = nearest_cell_of(app, target, from);
+    const PixelPosition from = player_position(app), nearest = nearest_cell_of(app, target, from);
     set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, nearest.x, nearest.y));
     app.sys->route.has_reached_character = true;
 }
@@ -513,9 +513,8 @@ std::int64_t route_keys(const GameLib& app) {
 bool is_target_in_reach(GameLib& app, int target) {
     if (!is_tapped_character(target) || is_block(app, target)) return false;
     const PixelPosition at = player_position(app);
-    constexpr std::array<int, 4> kSides{facing::right, facing::up, facing::left, facing::down};
-    return std::ranges::any_of(kSides, [&](int side) {
-        return talk_chk(app, app.plyIdx, at.x, at.y, side, TalkTarget::characters) == target;
+    return std::ranges::any_of(kStraightFacings, [&](int facing) {
+        return talk_chk(app, app.plyIdx, at.x, at.y, facing, TalkTarget::characters) == target;
     });
 }
 
@@ -530,7 +529,8 @@ void reroute_if_stuck(GameLib& app, std::int64_t keys) {
     if (app.ply_next_key_dir_cnt <
         (is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames))
         return;
-    is_target_in_reach(app, app.ply_next_talk_id) ? handle_route_end(app) : reroute(app);
+    if (is_target_in_reach(app, app.ply_next_talk_id)) return handle_route_end(app);
+    reroute(app);
 }
 
 /// Returns the keys towards the goal, along both axes at once. With `clear_reached`, clears the
@@ -579,29 +579,46 @@ void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& ke
     app.ply_next_pos_key = has_target(app) ? keys : 0;
 }
 
-}  // namespace
+/// Returns what was tapped (see `tap_target_at`) in the mode that walks straight ahead.
+int straight_walk_target(GameLib& app, PixelPosition at) {
+    const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
+    if (on_foot(app)) {
+        const int character = character_at(app, at);
+        if (is_underfoot(app, character)) return kTappedGround;
+        if (character > 0) return character;
+        if (const int door = map_worp_chk(app, cell.x, cell.y); door >= 0)
+            return kTappedWarp + door;
+    }
+    return is_passable(app, terrain) ? kTappedGround : kTappedWall;
+}
 
-int tap_target_at(GameLib& app, PixelPosition at) {
-    const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    const bool is_land_passable = is_passable(app, map_hit_get(app, app.plyIdx, mx, my));
-    const bool is_route_mode = !taps_lead_straight(app);
-    const int wall_target = is_route_mode ? kTappedGround : kTappedWall;
-    if (!on_foot(app)) return is_land_passable ? kTappedGround : wall_target;
-    int character =
-        is_route_mode ? chr_box_hit_chk(app, app.plyIdx, mx * kCellSize, my * kCellSize) : -1;
+/// Returns what was tapped (see `tap_target_at`) in the mode that searches for routes.
+int route_target(GameLib& app, PixelPosition at) {
+    if (!on_foot(app)) return kTappedGround;
+    const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
+    int character = chr_box_hit_chk(app, app.plyIdx, cell.x, cell.y);
     if (character < 0) character = character_at(app, at);
     if (is_underfoot(app, character)) return kTappedGround;
     if (character > 0) return character;
-    int door = map_worp_chk(app, mx * kCellSize, my * kCellSize);
-    if (door < 0 && is_route_mode) door = warp_in_doorway(app, at);
-    const bool floor = has_floor(app, at);
-    if (door < 0 && is_route_mode && !floor) door = door_at(app, at);
+
+    int door = map_worp_chk(app, cell.x, cell.y);
+    if (door < 0) door = warp_in_doorway(app, at);
+    if (door < 0 && !has_floor(app, at)) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    if (is_land_passable && (floor || !is_route_mode)) return kTappedGround;
+
     // The tapped half of the cell may be open ground beside an object.
-    if (!is_route_mode || is_open_ground(app, at)) return wall_target;
-    const int object = is_land_passable ? tall_object_in_front(app, at) : tall_object_at(app, at);
-    return object > 0 ? object : wall_target;
+    if (has_floor(app, at) || is_open_ground(app, at)) return kTappedGround;
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
+    const int object =
+        is_passable(app, terrain) ? tall_object_in_front(app, at) : tall_object_at(app, at);
+    return object > 0 ? object : kTappedGround;
+}
+
+}  // namespace
+
+int tap_target_at(GameLib& app, PixelPosition at) {
+    return taps_lead_straight(app) ? straight_walk_target(app, at) : route_target(app, at);
 }
 
 PixelPosition map_position(const GameLib& app, int x, int y) {
