@@ -41,6 +41,7 @@ namespace {
 constexpr int kLockIcon = 74;
 constexpr int kEncounterBegins = 1, kBarAnimationFrames = 10;
 constexpr int kNoKey = 0;
+constexpr int kBarButtonSize = 72, kDimmed = 25;  ///< brightness of disabled buttons, in percent
 
 /// A button on the open menu bar. x is relative to the left edge of the closed bar.
 struct BarButton {
@@ -55,7 +56,7 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
-constexpr Box kToggleArea = {7, 287, 72, 50};  ///< opens the closed menu bar
+constexpr Box kToggleArea = {7, 287, kBarButtonSize, 50};  ///< opens the closed menu bar
 
 /// The closed menu bar: how far it is below the position that `bar_top_edge` returns, its width and
 /// height, and the height of the "bag is full" button below it.
@@ -206,9 +207,9 @@ int active_key(const GameLib& app, int key) {
     return app.menu_open_anime > 0 || app.dialogFlg || is_repeated_press ? kNoKey : key;
 }
 
-void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
+void draw_icon(GameLib& app, int icon, int x, int y, int alpha, int brightness = 100) {
     draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y),
-                  {.alpha = alpha, .brightness = bright ? 100 : 25});
+                  {.alpha = alpha, .brightness = brightness});
 }
 
 /// Whether a button leads to something new: a reward, a finished quest or a gift.
@@ -220,7 +221,7 @@ bool has_news(const GameLib& app, FieldButton button) {
 
 void draw_news_icon(GameLib& app, int x, int y, int alpha) {
     constexpr int kNewsIcon = 203;
-    draw_icon(app, kNewsIcon, x + 48, y - 8, alpha, true);
+    draw_icon(app, kNewsIcon, x + 48, y - 8, alpha);
 }
 
 void draw_button(GameLib& app, const BarButton& button, int alpha) {
@@ -231,12 +232,13 @@ void draw_button(GameLib& app, const BarButton& button, int alpha) {
     const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == button_id;
     const int x = bar_left_edge(*app.sys) + button.x,
               y = bar_top_edge(app) + button_row_y(app, button);
-    const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, is_selected ? kWindowCellLit : kWindowCell,
-                          active_key(app, KEY_DIR_0 + button_id),
-                          {.alpha = alpha, .brightness = usable || is_selected ? 100 : 25});
-    draw_icon(app, button.icon, x + 2 + press_offset, y + 2 + press_offset, alpha, usable);
-    if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100, true);
+    const int press_offset = draw_win_cur_area(
+        app, x, y, kBarButtonSize, kBarButtonSize, is_selected ? kWindowCellLit : kWindowCell,
+        active_key(app, KEY_DIR_0 + button_id),
+        {.alpha = alpha, .brightness = usable || is_selected ? 100 : kDimmed});
+    draw_icon(app, button.icon, x + 2 + press_offset, y + 2 + press_offset, alpha,
+              usable ? 100 : kDimmed);
+    if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100);
     if (usable && has_news(app, button.button)) draw_news_icon(app, x, y, alpha);
     if (button.button == FieldButton::menu) draw_key_hint(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
@@ -247,10 +249,11 @@ void AirShipWindowDraw(GameLib& app) {
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
     const int alpha = get(app, saved::button_opacity) * app.cock_draw_alpha / 100;
-    draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
-    const int press_offset = draw_win_cur_area(
-        app, x, y, 72, 72, kWindowCell, active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
-    draw_icon(app, kAirship, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    draw_icon(app, kFrame, x - 12, y - 8, alpha);
+    const int press_offset =
+        draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize, kWindowCell,
+                          active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
+    draw_icon(app, kAirship, x + 2 + press_offset, y + 2 + press_offset, alpha);
     const int font = setFont(app, kFontSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, saved::map) < 1 ? "船内へ" : "フィールドへ",
@@ -269,8 +272,8 @@ void draw_toggle_button(GameLib& app, int alpha) {
     const int press_offset =
         draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
                           active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});
-    draw_icon(app, open ? kCloseIcon : kOpenIcon, x + 2 + press_offset, y + 2 + press_offset, alpha,
-              true);
+    draw_icon(app, open ? kCloseIcon : kOpenIcon, x + 2 + press_offset, y + 2 + press_offset,
+              alpha);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news_icon(app, x, y, alpha);
     draw_key_hint(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
@@ -282,9 +285,9 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     constexpr int kPaleGold = 0xfff1c4;
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, {.alpha = alpha});
     const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
+        draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize, kWindowCell,
                           active_key(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
-    draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha);
     const int font = setFont(app, font_size);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, name, static_cast<float>(x + 36 + press_offset),
@@ -316,11 +319,10 @@ void FieldPadBtnDraw(GameLib& app, int alpha) {
     if (!app.key_pad_chg_draw) return;
     const int x = bar_left_edge(*app.sys) - 78, y = bar_top_edge(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kPadModeKey);
-    const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
-    const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
-    draw_icon(app, uses_pad ? kPadIcon : kTapIcon, x + 2 + press_offset, y + 2 + press_offset,
-              alpha, true);
+    const int press_offset = draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize,
+                                               kWindowCell, key, {.alpha = alpha});
+    draw_icon(app, uses_pad(app) ? kPadIcon : kTapIcon, x + 2 + press_offset, y + 2 + press_offset,
+              alpha);
 }
 
 /// Draws the name of the button under the cursor. It takes the place of the walking mode button,
@@ -342,7 +344,8 @@ void keep_touch_areas(GameLib& app) {
     const int left = bar_left_edge(*app.sys), top = bar_top_edge(app);
     const int menu = active_key(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
     if (menu == kNoKey) return;
-    sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, 72, 72);
+    sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, kBarButtonSize,
+                kBarButtonSize);
     sys_key_req(app, KEY_DIR_SOFT2, left + kToggleArea.x, top + kToggleArea.y, kToggleArea.width,
                 kToggleArea.height);
 }

@@ -22,10 +22,6 @@
 namespace seirinki {
 namespace {
 
-/// One number stores a map and the part of that map. These functions return the two values.
-constexpr int map_from_code(int code) { return code >> 2 & 63; }
-constexpr int map_part_from_code(int code) { return code & 3; }
-
 /// Stores the name of the new place, and unlocks that place on the world map.
 void register_new_place(GameLib& app) {
     constexpr int kLastTown = 12;
@@ -75,7 +71,7 @@ void start_map_change(GameLib& app, int mode) {
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
     switch (app.makParCnt) {
         case 0:
-            app.worpMap = get(app, saved::map) * 4 + get(app, saved::map_part);
+            app.worpMap = map_code(get(app, saved::map), get(app, saved::map_part));
             break;
         case 1:
             if (!is_vehicle) app.worpMap = parameters[0];

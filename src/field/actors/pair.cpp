@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/followers.h"
+#include "field/actors/map_change.h"
 #include "field/actors/saved_objects.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
@@ -104,7 +105,7 @@ void switch_to_other_map(GameLib& app) {
         {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])},
         facing::down, MapEntry::appear);
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
-        if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
+        if (SYSDAT::map_escape_tbl[i].map == map_from_code(app.worpMap))
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
     }
     store_waiting_member(app, get(app, saved::leader), position_of(app, player));

@@ -167,7 +167,7 @@ void update_slide(GameLib& app, int num) {
     for (const Direction ahead :
          {Direction{slide_direction.x, 0}, Direction{0, slide_direction.y}}) {
         if (!ahead.x && !ahead.y) continue;
-        const int direction = ahead.x ? 1 - ahead.x : 2 + ahead.y;
+        const int direction = move_muki_get(0, 0, ahead.x, ahead.y);
         const PixelPosition to = {next_cell(app.gchr_x[num], ahead.x),
                                   next_cell(app.gchr_y[num], ahead.y)};
         if (is_blocked(app,

@@ -6,6 +6,7 @@
 #include "effects/bloom.h"
 #include "field/actors/character_table.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/map_change.h"
 #include "field/actors/saved_objects.h"
 #include "field/actors/vehicles.h"
 #include "field/map/clouds.h"
@@ -118,7 +119,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     const int map = get(app, saved::map), part = get(app, saved::map_part);
     const bool map_changed = load_map_resources(app, map, part);
     app.map_cel_size = kCellSize;
-    app.mapNum = part + 4 * map;
+    app.mapNum = map_code(map, part);
     gctrl_gchr_init(app);
     app.sys->host_load_pha = 2;
     const bool is_loading_save = app.continue_flg;

@@ -24,6 +24,7 @@ constexpr int kWrapBand = 540;
 constexpr int kMaxGlideDistance = 300, kScriptedSpeed = 600;
 /// Marks a view that has to jump to its target instead of gliding there.
 constexpr int kJumpToTarget = -9999;
+constexpr int kJumpFrames = 4;  ///< frames in which the view jumps after the views have changed
 
 bool has_two_views(const GameLib& app) { return get(app, saved::split_view) != 0; }
 
@@ -132,8 +133,7 @@ void show_views(GameLib& app, int first, int second) {
     set(app, saved::split_view, two);
     gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
     if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
-    app.scr_x = kJumpToTarget;
-    app.next_sroll_init = 4;
+    app.next_sroll_init = kJumpFrames;
     v2_scr_push(app, 0);
 }
 
@@ -153,7 +153,7 @@ void fit_views(GameLib& app) {
         size = width;
         app.v2_scr_ofs_x[view] = view * width;
     }
-    app.next_sroll_init = 4;
+    app.next_sroll_init = kJumpFrames;
     v2_scr_push(app, 0);
 }
 
@@ -333,18 +333,14 @@ bool zoom_to_default(GameLib& app, int frames) {
 }
 
 void CelMoveCntSet(GameLib& app) {
-    const bool flying = in_airship(app);
-    const bool world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
-    const bool is_running = IsDashShoesOn(app);
-    gameSystem& sys = *app.sys;
-    sys.fairy_move_ofs = world && !flying ? 12 : 10;
-    if (world && flying) {
-        sys.cel_move_cnt = frames_per_cell::flying;
-    } else {
-        sys.cel_move_cnt = is_running ? frames_per_cell::running
-                           : world    ? frames_per_cell::on_world_map
-                                      : frames_per_cell::walking;
-    }
+    const bool is_on_world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
+    const bool flies_over_world = is_on_world && in_airship(app);
+    int normal_frames = frames_per_cell::walking;
+    if (is_on_world) normal_frames = frames_per_cell::on_world_map;
+    if (flies_over_world) normal_frames = frames_per_cell::flying;
+    const bool is_running = IsDashShoesOn(app) && !flies_over_world;
+    app.sys->cel_move_cnt = is_running ? frames_per_cell::running : normal_frames;
+    app.sys->fairy_move_ofs = normal_frames;  // followers are one cell behind each other
 }
 
 }  // namespace seirinki
