@@ -50,17 +50,6 @@ int floor_terrain(const GameLib& app) {
     return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
 }
 
-/// A cell next to a cell that is on another level than the character. `is_on_level`: whether this
-/// neighbour is on the character's level; `has_stairs`: whether it has stairs.
-struct Neighbour {
-    bool is_on_level, has_stairs;
-};
-
-Neighbour neighbour(GameLib& app, int mx, int my, int height) {
-    const bool level = map_dat_height_get(app, mx, my, height) == height;
-    return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
-}
-
 enum : int { kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8 };
 
 /// Returns the terrain of the wall between a cell on another level and its neighbours on the
@@ -92,31 +81,25 @@ int wall_at_level_change(const GameLib& app, int neighbours) {
     return terrain_bound(app, app.atrWlkCnt[kind] > 0 ? kind : kPassable);
 }
 
-/// Returns the terrain of a passable cell on another level: passable next to
-/// stairs, else a wall on the side where the level changes.
+/// Returns the terrain of a passable cell on another level: passable next to stairs, else a wall on
+/// the sides where the level changes.
 int terrain_across_levels(GameLib& app, int terrain, int mx, int my, int height) {
-    const Neighbour left = neighbour(app, mx - 1, my, height);
-    const Neighbour right = neighbour(app, mx + 1, my, height);
-    const Neighbour above = neighbour(app, mx, my - 1, height);
-    const Neighbour below = neighbour(app, mx, my + 1, height);
-
-    // `has_plain`: one of the neighbours on the character's level has no stairs; `has_stairs`: one
-    // of them has stairs.
-    int mask = (left.is_on_level ? kFromLeft : 0);
-    bool has_stairs = left.is_on_level && left.has_stairs, has_plain = false;
-    if (!has_stairs && (left.is_on_level || right.is_on_level)) {
-        if (right.is_on_level) mask |= kFromRight;
-        has_plain = !right.has_stairs;
-        has_stairs = right.has_stairs;
+    struct Neighbour {
+        int x, y, side;
+    };
+    int sides_on_level = 0;  // the neighbours on the character's level
+    bool is_beside_stairs = false;
+    for (const auto& [x, y, side] : {Neighbour{mx - 1, my, kFromLeft},
+                                     {mx + 1, my, kFromRight},
+                                     {mx, my - 1, kFromAbove},
+                                     {mx, my + 1, kFromBelow}}) {
+        if (map_dat_height_get(app, x, y, height) == height) sides_on_level |= side;
+        // Stairs only count if this neighbour or an earlier one is on the character's level.
+        const bool has_stairs = toti_kaidan_chk(app, map_data_get(app, x, y));
+        if (sides_on_level != 0 && has_stairs) is_beside_stairs = true;
     }
-    if ((!has_stairs && above.is_on_level) || has_plain) {
-        if (!has_stairs && above.is_on_level) mask |= kFromAbove;
-        has_plain = !above.has_stairs;
-        has_stairs = has_stairs || above.has_stairs;
-    }
-    if (!has_stairs && below.is_on_level) mask |= kFromBelow;
-    if (below.has_stairs || (!has_plain && (has_stairs || !below.is_on_level))) return terrain;
-    return wall_at_level_change(app, mask);
+    if (sides_on_level == 0 || is_beside_stairs) return terrain;
+    return wall_at_level_change(app, sides_on_level);
 }
 
 }  // namespace
@@ -233,7 +216,8 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
     int terrain = map_data_get(app, mx, my);
     if (kotei_flo_chk(app, mx, my)) terrain = floor_terrain(app);
     if (num == app.plyIdx) terrain = terrain_for_player(app, terrain, on_foot);
-    if (height == -1 || !is_passable(app, terrain) || toti_kaidan_chk(app, terrain)) return terrain;
+    if (height == kAnyLevel || !is_passable(app, terrain) || toti_kaidan_chk(app, terrain))
+        return terrain;
     if (map_dat_height_get(app, mx, my, height) == height) return terrain;
     return terrain_across_levels(app, terrain, mx, my, height);
 }
@@ -241,7 +225,8 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
 int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
     if (!is_on_map(app, mx, my)) return -1;
     const int level = app.map_dat_height[mx][my] & 0xf, lower_level = app.map_dat_heightMLC[mx][my];
-    return height == -1 || height == level || lower_level == kNoCrossing ? level : lower_level;
+    return height == kAnyLevel || height == level || lower_level == kNoCrossing ? level
+                                                                                : lower_level;
 }
 
 int get_ply_height(const GameLib& app) { return get(app, saved::crossing_level); }
