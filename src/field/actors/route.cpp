@@ -172,6 +172,7 @@ class RouteSearch {
 
   private:
     static constexpr int kNoNode = -1;
+    static constexpr int kStepAway = 2;            ///< half cells
     static constexpr std::uint32_t kNoSearch = 0;  ///< no search has this number
     static constexpr std::array<RouteCell, 8> kNeighbours{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
@@ -335,33 +336,36 @@ class RouteSearch {
     void start() {
         for (auto& nodes : search_data.queue) nodes.clear();
         const PixelPosition from = position_of(app, app.plyIdx);
-        const RouteCell upper_left = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
-        const bool below = app.sys->m_IsMultiLevelCrossing;
         // A scene may have left the party against the corner of a table. In that case, the route
-        // starts with a step away from it. A straight step is preferred, because a diagonal step
-        // can't get the party out of a wall.
-        constexpr int kStepAway = 2, kAwkwardCost = 30;
+        // starts with a step away from it.
+        if (!start_within(1, from)) start_within(kStepAway, from);
+    }
+
+    /// Starts the search in all half cells that are less than `distance` half cells away from the
+    /// player and have room for it. Returns false if there are none.
+    bool start_within(int distance, PixelPosition from) {
+        constexpr int kAwkwardCost = 30;
+        const RouteCell upper_left = {from.x / kHalfCell + 1 - distance,
+                                      from.y / kHalfCell + 1 - distance};
         bool has_started = false;
-        for (int step = 1; step <= kStepAway && !has_started; ++step) {
-            for (int i = 0; i < 4 * step * step; ++i) {
-                SearchPosition position{{upper_left.x + 1 - step + i % (2 * step),
-                                         upper_left.y + 1 - step + i / (2 * step)}};
-                if (below) position.level = app.sys->m_HeiMultiLevelCrossing;
-                const PixelPosition distance = {std::abs(cell_position(position.cell).x - from.x),
-                                                std::abs(cell_position(position.cell).y - from.y)};
-                if (std::max(distance.x, distance.y) >= step * kHalfCell || !find_room(position))
-                    continue;
-                const bool is_diagonal = step == kStepAway && distance.x && distance.y;
-                const bool is_awkward =
-                    is_diagonal || is_behind_character(cell_position(position.cell));
-                add_candidate(position,
-                              (distance.x + distance.y) * kStraightCost / kHalfCell +
-                                  (is_awkward ? kAwkwardCost : 0),
-                              kNoNode);
-                has_started = true;
-            }
+        for (int i = 0; i < 4 * distance * distance; ++i) {
+            SearchPosition position{
+                {upper_left.x + i % (2 * distance), upper_left.y + i / (2 * distance)}};
+            if (app.sys->m_IsMultiLevelCrossing) position.level = app.sys->m_HeiMultiLevelCrossing;
+            const PixelPosition at = cell_position(position.cell);
+            const int dx = std::abs(at.x - from.x), dy = std::abs(at.y - from.y);
+            if (std::max(dx, dy) >= distance * kHalfCell || !find_room(position)) continue;
+            // A straight step away is preferred, because a diagonal one can't get the party out of
+            // a wall.
+            const bool is_diagonal_step_away = distance == kStepAway && dx && dy;
+            const bool is_awkward = is_diagonal_step_away || is_behind_character(at);
+            add_candidate(position,
+                          (dx + dy) * kStraightCost / kHalfCell + (is_awkward ? kAwkwardCost : 0),
+                          kNoNode);
+            has_started = true;
         }
+        return has_started;
     }
 
     /// Starts the search at the ends of a rail, because the party can only get off there.

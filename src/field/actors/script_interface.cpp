@@ -82,24 +82,24 @@ bool ends_scripted_path(GameLib& app, int num, int from, int to) {
 void update_character_slot(GameLib& app, int num, int record_offset) {
     if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
     int& source_record = app.sys->script_entry_offset[num];
+    const bool was_on_map = has_flags(app, num, character_flag::in_use),
+               is_removed = record_offset == 0;
     const bool changed = source_record != 0 && record_offset != source_record;
-    if (changed && record_offset != 0 && has_flags(app, num, character_flag::in_use) &&
-        positions_differ(app, source_record, record_offset)) {
+    const bool is_replaced = changed && !is_removed;
+    if (is_replaced && was_on_map && positions_differ(app, source_record, record_offset)) {
         const CharacterRecord new_record = read_character(app, record_offset);
         ImageEffect::FadeOver(app, num, new_record.x * kCellSize, new_record.y * kCellSize);
     }
     // A character that returns at another position doesn't continue its previous path.
-    if (changed && record_offset != 0 &&
-        (!has_flags(app, num, character_flag::in_use) ||
-         ends_scripted_path(app, num, source_record, record_offset)))
+    if (is_replaced && (!was_on_map || ends_scripted_path(app, num, source_record, record_offset)))
         move_chr_kill(app, num);
-    if (has_flags(app, num, character_flag::in_use) && (record_offset == 0 || changed)) {
+    if (was_on_map && (is_removed || changed)) {
         kotei_flo_free(app, num);
-        if (record_offset == 0 || is_for_one_scene(app, source_record))
+        if (is_removed || is_for_one_scene(app, source_record))
             end_path_on_removal(app, num, is_for_one_scene(app, source_record));
         app.gchr_flg[num] = 0;
     }
-    if (!has_flags(app, num, character_flag::in_use) && record_offset != 0) {
+    if (!has_flags(app, num, character_flag::in_use) && !is_removed) {
         gchr_Chara(app, num, read_character(app, record_offset));
         source_record = record_offset;
         start_event_underfoot(app, num, get_byte_code(app, record_offset + kTraitsByte));

@@ -183,7 +183,7 @@ int find_listener(GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!can_listen(app, num)) continue;
         const Direction towards = direction_of(facing);
-        for (int side = 0; side < 4; ++side) {
+        for (const int side : kStraightFacings) {
             const Direction direction = direction_of(side);
             // A player with a diagonal facing can speak to characters on both sides.
             if (direction.x * towards.x + direction.y * towards.y <= 0) continue;

@@ -324,6 +324,28 @@ bool ground_moves_player(GameLib& app, PixelPosition at) {
            (slips_on_ice(app) && is_ice(app, at));
 }
 
+/// Whether the player reaches the moving ground at a distance of (`dx`, `dy`) by a horizontal step
+/// and not by a vertical one.
+bool should_step_horizontally(GameLib& app, int dx, int dy) {
+    const PixelPosition from = player_position(app);
+    const PixelPosition middle = {from.x + kCellSize / 2, from.y + kCellSize / 2};
+    const int step_x = std::clamp(dx, -kCellSize, kCellSize),
+              step_y = std::clamp(dy, -kCellSize, kCellSize);
+    const bool by_horizontal_step = ground_moves_player(app, {middle.x + step_x, middle.y});
+    const bool by_vertical_step = ground_moves_player(app, {middle.x, middle.y + step_y});
+    if (by_horizontal_step != by_vertical_step) return by_horizontal_step;
+    return std::abs(dx) > std::abs(dy);
+}
+
+/// Whether the player is already as close to the tapped place as the route leads.
+bool is_at_route_end(const GameLib& app) {
+    const std::vector<RouteCell>& corners = app.sys->route.waypoints;
+    if (corners.empty()) return true;
+    const PixelPosition from = player_position(app);
+    return std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
+           std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2;
+}
+
 /// If the tapped ground moves the player (`ground_moves_player`) and the player is beside it or
 /// can't get any closer, makes the player step straight onto it. Returns false if the tap wasn't
 /// meant that way.
@@ -331,26 +353,16 @@ bool step_onto_moving_ground(GameLib& app, PixelPosition at) {
     if (!on_foot(app) || !ground_moves_player(app, at)) return false;
     const PixelPosition from = player_position(app);
     const int dx = round_down(at.x, kCellSize) - from.x, dy = round_down(at.y, kCellSize) - from.y;
-    const int distance_x = std::abs(dx), distance_y = std::abs(dy);
-    const auto ahead = [&](bool sideways) {
-        const int x = sideways ? std::clamp(dx, -kCellSize, kCellSize) : 0;
-        const int y = sideways ? 0 : std::clamp(dy, -kCellSize, kCellSize);
-        return PixelPosition{from.x + x + kCellSize / 2, from.y + y + kCellSize / 2};
-    };
-    bool is_horizontal = distance_x > distance_y;
-    if (!ground_moves_player(app, ahead(is_horizontal)) &&
-        ground_moves_player(app, ahead(!is_horizontal)))
-        is_horizontal = !is_horizontal;
-    const bool beside = std::max(distance_x, distance_y) <= kCellSize &&
-                        std::min(distance_x, distance_y) <= kCellSize / 2;
-    const std::vector<RouteCell>& corners = app.sys->route.waypoints;
-    const bool is_closest =
-        corners.empty() || (std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
-                            std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2);
-    if (!beside && !is_closest) return false;
+    const auto [shorter, longer] = std::minmax({std::abs(dx), std::abs(dy)});
+    const bool is_beside = longer <= kCellSize && shorter <= kCellSize / 2;
+    if (!is_beside && !is_at_route_end(app)) return false;
     app.sys->route.waypoints.clear();
     force_straight_walk(app);
-    set_next_point(app, from.x + (is_horizontal ? dx : 0), from.y + (is_horizontal ? 0 : dy));
+    if (should_step_horizontally(app, dx, dy)) {
+        set_next_point(app, from.x + dx, from.y);
+    } else {
+        set_next_point(app, from.x, from.y + dy);
+    }
     return true;
 }
 

@@ -147,7 +147,9 @@ void fit_views(GameLib& app) {
         const bool free = has_free_scroll(app);
         const bool more_left = free || left > app.v2_scr_min_x[view];
         const bool more_right = free || left + size < app.v2_scr_max_x[view];
-        const int by = (size - width) * (1 + more_left - more_right) / 2;
+        int by = (size - width) / 2;
+        if (more_left && !more_right) by = size - width;
+        if (more_right && !more_left) by = 0;
         if (view == 0) shift_view(app, by);
         left += by;
         size = width;
