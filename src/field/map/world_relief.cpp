@@ -33,6 +33,17 @@ constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kPlainStride = 82, kPla
 constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kOasis = 7, kDunes = 54, kLastCacti = 57,
               kCrag = 59;
 
+/// A range of tiles of the same kind.
+struct TileRange {
+    int first, last;
+    constexpr bool contains(int tile) const { return tile >= first && tile <= last; }
+};
+constexpr TileRange kFirs{1, 3}, kBroadLeavedTrees{4, 6}, kSnowyTrees{8, 10};
+constexpr TileRange kGreenMountains{11, 14}, kDesertMountains{15, 16}, kSnowyMountains{17, 18};
+constexpr TileRange kSnowTiles{20, 29}, kSnowEdges{70, kShore - 1}, kDesertTiles{41, 58};
+constexpr TileRange kGreenPlains{30, 38}, kSingleTrees{35, 38}, kDunesAndCacti{kDunes, kLastCacti};
+constexpr int kPlainSnow = 25, kPlainSand = 45;
+
 enum Climate { kGreen, kDesert, kSnow, kNoLand };
 
 int tile_at(const GameLib& app, int x, int y) {
@@ -48,35 +59,36 @@ bool is_sea(int tile) {
 bool is_hill(int tile) { return tile == kHills || tile == kSnowHills; }
 
 Climate mountain_climate(int tile) {
-    if (tile >= 11 && tile <= 14) return kGreen;
-    if (tile == 15 || tile == 16) return kDesert;
-    return tile == 17 || tile == 18 ? kSnow : kNoLand;
+    if (kGreenMountains.contains(tile)) return kGreen;
+    if (kDesertMountains.contains(tile)) return kDesert;
+    return kSnowyMountains.contains(tile) ? kSnow : kNoLand;
 }
 
 /// Returns the climate of a land tile, based on the same tile numbers that select the battle
 /// background (`world_ptn_btl_btbg_tbl`).
 Climate ground_climate(int tile) {
-    if (tile >= 41 && tile <= 58) return kDesert;
-    if (tile == 15 || tile == 16 || tile == 7) return kDesert;
-    const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
-                      (tile >= 20 && tile <= 29) || (tile >= 70 && tile < kShore);
-    return snow ? kSnow : kGreen;
+    if (kDesertTiles.contains(tile) || kDesertMountains.contains(tile) || tile == kOasis)
+        return kDesert;
+    const bool is_snowy =
+        std::ranges::any_of(std::array{kSnowyTrees, kSnowyMountains, kSnowTiles, kSnowEdges},
+                            [&](const TileRange& range) { return range.contains(tile); });
+    return is_snowy ? kSnow : kGreen;
 }
 
 /// Returns the type of wood: 0 = firs, 1 = broad-leaved trees, 2 = trees in snow, -1 = not a wood.
 int wood_type(int tile) {
-    if (tile >= 1 && tile <= 3) return 0;
-    if (tile >= 4 && tile <= 6) return 1;
-    return tile >= 8 && tile <= 10 ? 2 : -1;
+    if (kFirs.contains(tile)) return 0;
+    if (kBroadLeavedTrees.contains(tile)) return 1;
+    return kSnowyTrees.contains(tile) ? 2 : -1;
 }
 
 /// Returns the climate of a tile that has no border between two land types, or `kNoLand` for other
 /// tiles. Cells with a climate get plain ground, and trees and mountains are drawn over it.
 Climate plain_climate(int tile) {
     if (wood_type(tile) >= 0) return ground_climate(tile);
-    if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
-    if (tile == 45 || tile == kOasis || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
-    if (tile == 25 || tile == kSnowHills) return kSnow;
+    if (kGreenPlains.contains(tile) || tile == kHills) return kGreen;
+    if (kDunesAndCacti.contains(tile) || tile == kPlainSand || tile == kOasis) return kDesert;
+    if (tile == kPlainSnow || tile == kSnowHills) return kSnow;
     return mountain_climate(tile);
 }
 
@@ -107,7 +119,7 @@ Climate cell_climate(const GameLib& app, int x, int y) {
 int single_sprite(int tile, unsigned bits) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982,
                   kVariantCount = 3;
-    if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
+    if (kSingleTrees.contains(tile)) return kLoneTrees + tile - kSingleTrees.first;
     const int variant = static_cast<int>(bits / 3 % kVariantCount);
     if (!is_hill(tile)) return -1;
     const bool white = tile == kSnowHills;
@@ -466,11 +478,12 @@ class Relief {
     /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
     /// map has tiles with single trees, but there are no such tiles for snow.
     bool has_single_trees(int x, int y, unsigned bits) const {
-        constexpr int kSnow = 25, kNothing = -1;
+        constexpr int kNothing = -1;
         const auto snowy = [&](int dx, int dy) {
             return wood_type(tile_at(app_, x + dx, y + dy)) == 2;
         };
-        return tile_at(app_, x, y) == kSnow && bits % 5 < 3 && app_.map_ex_data[x][y] == kNothing &&
+        return tile_at(app_, x, y) == kPlainSnow && bits % 5 < 3 &&
+               app_.map_ex_data[x][y] == kNothing &&
                (snowy(-1, 0) || snowy(1, 0) || snowy(0, -1) || snowy(0, 1));
     }
 
