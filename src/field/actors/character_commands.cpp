@@ -76,10 +76,11 @@ void show_character_balloon(GameLib& app, const Numbers& n) {
     const int character = gchr_idx_chg(app, n[0]);
     if (!is_character_in_use(app, character)) return;
     app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
-    const int tag = n[2] == kByteRange + kUntilMessageEnds || n[2] == kByteRange + kUntilNextMessage
-                        ? n[2] - kByteRange
-                        : n[2];
-    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(tag);
+    int duration = n[2];
+    for (const int special_value : {kUntilMessageEnds, kUntilNextMessage}) {
+        if (n[2] == kByteRange + special_value) duration = special_value;
+    }
+    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(duration);
     app.gchr_fuk_move_cnt[character] = kAppearFrames;
 }
 

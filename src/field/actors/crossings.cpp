@@ -122,9 +122,11 @@ int GetCharHeight(GameLib& app, int num, int x, int y) {
         const MLCData* crossing = GetMLCData(app, left, top, false);
         if (!crossing || stored_level >= crossing->height) return level;
         app.sys->m_IsMultiLevelCrossing = true;
-        return app.sys->m_HeiMultiLevelCrossing = stored_level;
+        app.sys->m_HeiMultiLevelCrossing = stored_level;
+        return stored_level;
     }
-    return x < 1 && y < 1 ? 1 : level;
+    const bool has_position = x > 0 || y > 0;
+    return has_position ? level : 1;
 }
 
 int GetGchrHeightLow(const GameLib& app, int num) {

@@ -257,7 +257,7 @@ void AirShipWindowDraw(GameLib& app) {
     const int font = setFont(app, kFontSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, saved::map) < 1 ? "船内へ" : "フィールドへ",
-                   static_cast<float>(x + 36 + press_offset),
+                   static_cast<float>(x + kBarButtonSize / 2 + press_offset),
                    static_cast<float>(y + 50 + press_offset), kCentred | kOutlined);
     setFont(app, font);
     draw_key_hint(app, "Ｐ", "L3", x + 48, y + 2, alpha);
@@ -290,7 +290,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha);
     const int font = setFont(app, font_size);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, name, static_cast<float>(x + 36 + press_offset),
+    drawString_sub(app, name, static_cast<float>(x + kBarButtonSize / 2 + press_offset),
                    static_cast<float>(y + 54 + press_offset), kCentred | kOutlined);
     setFont(app, font);
 }

@@ -100,7 +100,8 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     set_character_position(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
-    if (step.jmp == 1) {
+    const bool view_follows = step.jmp == 1;
+    if (view_follows) {
         const bool is_followed = get(app, saved::view_characters[0]) == num;
         if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
         if (is_player) {
@@ -112,7 +113,7 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
             app.map_bgm_req_flg = true;
         }
     }
-    if (step.jmp != 1) glide_to_character(app, num, from);
+    if (!view_follows) glide_to_character(app, num, from);
     if (is_player) update_area_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }

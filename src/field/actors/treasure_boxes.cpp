@@ -199,7 +199,8 @@ void tbox_chr_make(GameLib& app) {
         app.itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
         const Position cell = GetTboxPos(app, box);
-        const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
+        constexpr int kNone = 255;
+        const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != kNone && cell.y != kNone;
         if (!has_position) continue;
         CharacterRecord record;
         record.x = cell.x;
