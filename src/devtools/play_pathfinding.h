@@ -15,13 +15,6 @@ namespace seirinki {
 // Pathfinding for plays: on a map, through its doors, and from map to map. A `PixelPosition` is a
 // position on a map, in pixels.
 
-inline PixelPosition position_of(const GameLib& app, int num) {
-    return {app.gchr_x[num], app.gchr_y[num]};
-}
-inline bool is_present(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
-}
-
 inline int distance_between(PixelPosition a, PixelPosition b) {
     return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
 }

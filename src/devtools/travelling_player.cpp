@@ -155,7 +155,7 @@ void TravellingPlayer::fight_until(const std::function<bool()>& is_done) {
             };
         const auto is_open =
             [&](PixelPosition to) {  // otherwise the path might make a detour through a scene
-                return is_passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y, false, -1)) &&
+                return is_passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y)) &&
                        area(to) == area(ground) && !has_belt(to);
             };
         int distance = 0;
@@ -312,7 +312,6 @@ void TravellingPlayer::fly_to_shore(int x, int y) {
 }
 
 void TravellingPlayer::land_at(int x, int y) {
-    constexpr int kCanLand = 1;  // state of the button when the party can land
     constexpr int kMaxStops = 20;
     constexpr std::array kDirectionNames{"right", "up", "left", "down"};
     const bool is_flying = in_airship(app_);
@@ -330,7 +329,7 @@ void TravellingPlayer::land_at(int x, int y) {
         walk_towards(kDirectionNames[i++],
                      is_flying || moves_by_tapping() ? kBoardingFrames / 10 : 1);
         wait_until_ready();
-        if (app_.ship_btn_ctrl_typ != kCanLand) continue;
+        if (app_.ship_btn_ctrl_typ != static_cast<int>(VehicleAction::leave)) continue;
         press_vehicle_button();
         for (int left = kBoardingFrames; left > 0 && !on_foot(app_); --left) run_frame();
         wait_until_ready();

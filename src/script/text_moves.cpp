@@ -98,10 +98,6 @@ struct MovePath {
     }
 };
 
-PixelPosition position_of(const GameLib& app, int num) {
-    return {app.gchr_x[num], app.gchr_y[num]};
-}
-
 /// Returns a value from the record of a party member: column 0 = character, 1 = x, 2 = y, 3 =
 /// facing.
 int recorded_value(const GameLib& app, int slot, int column) {

@@ -31,12 +31,12 @@ bool may_write_variable(const GameLib& app, int idx) {
 void on_flag_written(GameLib& app, int idx, int data, int before) {
     switch (idx) {
         case saved::ship_parked.index:
-            return world_flg_ride_map_set(app, 1, data);
+            return world_flg_ride_map_set(app, Vehicle::ship, data);
         case saved::airship_parked.index:
-            return world_flg_ride_map_set(app, 2, data);
+            return world_flg_ride_map_set(app, Vehicle::airship, data);
         case saved::third_vehicle_call.index:
             set(app, saved::third_vehicle_parked, data);
-            world_flg_ride_map_set(app, 3, data);
+            world_flg_ride_map_set(app, Vehicle::third, data);
             if (data == 1) set(app, saved::third_vehicle_facing, 2);
             return;
         case saved::arrive_by_airship.index:
@@ -45,7 +45,7 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
             set(app, saved::arrive_by_airship, 0);
             set(app, saved::vehicle_state, 2);
             set(app, saved::airship_parked, 0);
-            return world_flg_ride_map_set(app, 2, 0);
+            return world_flg_ride_map_set(app, Vehicle::airship, 0);
         case saved::followers_visible.index:
         case saved::regroup_followers.index:
             if (idx == saved::followers_visible.index && data == 0) return;
@@ -142,13 +142,6 @@ bool run_write_command(GameLib& app, int idx, int data) {
     }
 }
 
-/// Places a vehicle. Scripts use positions in the current part of the world, which are converted to
-/// positions in the whole world.
-void place_vehicle(GameLib& app, SavedValue at, int vehicle, int axis) {
-    add(app, at, get(app, axis == 0 ? saved::world_offset_x : saved::world_offset_y));
-    world_ride_pos_set(app, vehicle, axis, get(app, at));
-}
-
 }  // namespace
 
 void scr_flg_set(GameLib& app, int idx, int data) {
@@ -162,14 +155,14 @@ void scr_hensu_set(GameLib& app, int idx, int data) {
     if (run_write_command(app, idx, data) || !may_write_variable(app, idx)) return;
     set(app, saved::save16(idx), data);
     switch (idx) {
+        // Scripts place vehicles in the current part of the world. Convert these positions to
+        // positions in the whole world.
         case saved::airship_x.index:
-            return place_vehicle(app, saved::airship_x, 1, 0);
-        case saved::airship_y.index:
-            return place_vehicle(app, saved::airship_y, 1, 1);
         case saved::ship_x.index:
-            return place_vehicle(app, saved::ship_x, 0, 0);
+            return add(app, saved::save16(idx), get(app, saved::world_offset_x));
+        case saved::airship_y.index:
         case saved::ship_y.index:
-            return place_vehicle(app, saved::ship_y, 0, 1);
+            return add(app, saved::save16(idx), get(app, saved::world_offset_y));
         case saved::location.index:
             if (data >= 1) set(app, saved::location, data - 1);
     }

@@ -53,8 +53,10 @@ void clearMapInEveTyp(GameLib& app) {
 }
 
 void apply_map_entry_fill(GameLib& app) {
-    const int requested = get(app, saved::map_entry_fill);
-    set(app, saved::screen_fill, requested == 0 ? 0 : requested == 1 ? kBlackFill : kWhiteFill);
+    constexpr int kBlackRequested = 1;
+    int fill = get(app, saved::map_entry_fill);
+    if (fill != 0) fill = fill == kBlackRequested ? kBlackFill : kWhiteFill;
+    set(app, saved::screen_fill, fill);
     set(app, saved::map_entry_fill, 0);
 }
 
