@@ -191,7 +191,7 @@ int BtlActQueEmyIconGet(const GameLib& app, BattlerIndex battler) {
     constexpr int kMimicIcon = 408, kFirstCompanionIcon = 433;
     if (is_summoned(app, battler)) return kFirstCompanionIcon + app.btl_hitogata_idx[battler];
     const auto slot = static_cast<std::size_t>(battler);
-    const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];
+    const int enemy = enemy_kind(app, battler);
     const auto special_icon =
         std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);
     if (special_icon != GDAT::mon_irregular_icon_tbl.end()) return special_icon->icon;

@@ -58,8 +58,8 @@ bool is_immune(GameLib& app, int idx, int ailment) {
         (is_energy && (flags3 & battler_flag3::energy_immune)))
         return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
-    return IsBtlEnemy(app, idx) && (IsBtlEnemyTakarabako(app, idx) ||
-                                    app.btl_emy_no[idx - app.btl_ply_max] == kFirstSpecialEnemy);
+    return IsBtlEnemy(app, idx) &&
+           (IsBtlEnemyTakarabako(app, idx) || enemy_kind(app, idx) == kFirstSpecialEnemy);
 }
 
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.

@@ -191,14 +191,13 @@ int merged_area(const GameLib& app, int actor, int partner, int size) {
 /// Returns the living enemies with which an enemy can merge: those of the same kind, if there is
 /// room for the merged enemy.
 std::vector<int> merge_partners(const GameLib& app, int actor) {
-    const int kind = app.btl_emy_no[actor - app.btl_ply_max];
+    const int kind = enemy_kind(app, actor);
     const int merged_monster = linked_monster(GDAT::uni_mon_idx_tbl, kind);
     std::vector<int> partners;
     if (merged_monster == kNoMonster) return partners;
     const int size = GDAT::monster_dat_tbl2[merged_monster].size;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool is_same_kind = app.btl_emy_no[idx - app.btl_ply_max] == kind;
-        if (idx != actor && is_same_kind && app.btl_chr_hp[idx] > 0 &&
+        if (idx != actor && enemy_kind(app, idx) == kind && app.btl_chr_hp[idx] > 0 &&
             merged_area(app, actor, idx, size) != kNoArea)
             partners.push_back(idx);
     }
@@ -257,8 +256,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     if ((!splits && skill.effect1 != SkillCode::reinforcements) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
-    const int other_monster =
-        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor - app.btl_ply_max]);
+    const int other_monster = linked_monster(GDAT::y_mon_idx_tbl, enemy_kind(app, actor));
     const bool copies_actor = skill.power == 0 || other_monster == kNoMonster;
     if (!copies_actor) load_spare_row(app, other_monster);
     const int size =
@@ -292,7 +290,7 @@ void BtlUnionSklCtrl(GameLib& app) {
         app.btl_moji_flg |= message_flag::blocks_action;
         return BtlMessageReq(app, message::union_failed, {}, 60);
     }
-    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
+    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, enemy_kind(app, actor));
     const int partner = partners[srnd(app) % partners.size()];
     const int area = merged_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
     BtlDeathSet(app, actor, DefeatReason::merged);

@@ -113,10 +113,7 @@ GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
         damage.request.amount = kOneDamage;
         return GuardResult::partial;
     }
-    if (IsBtlEnemy(app, idx) && (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                                 enemy_trait::physical_immunity)) {
-        return GuardResult::full;
-    }
+    if (enemy_traits(app, idx) & enemy_trait::physical_immunity) return GuardResult::full;
     if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_block_chance))) {
         damage.request.kind = damage_kind::guarded;
         return GuardResult::full;

@@ -175,7 +175,7 @@ bool open_chest_or_rock(const SkillUse& use) {
     GameLib& app = use.app;
     if (use.row.effect2 != SkillCode::chest_opening && use.row.effect2 != SkillCode::rock_breaking)
         return false;
-    const int kind = IsBtlEnemy(app, use.target) ? app.btl_emy_no[use.target - app.btl_ply_max] : 0;
+    const int kind = IsBtlEnemy(app, use.target) ? enemy_kind(app, use.target) : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
     BtlDeathSet(app, use.target, DefeatReason::defeated);

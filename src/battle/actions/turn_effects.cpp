@@ -50,11 +50,6 @@ enum : int {
 };
 }
 
-int enemy_traits(const GameLib& app, int idx, int bits) {
-    if (!IsBtlEnemy(app, idx)) return 0;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & bits;
-}
-
 void clear_status_message(GameLib& app) {
     if (std::exchange(app.statMsgClearFlg, false) && !app.turnInitMsgFlg) BtlMessageClear(app);
     app.turnInitMsgFlg = false;
@@ -125,7 +120,7 @@ void announce_prepared_skill(GameLib& app) {
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
     end_turn(app, kMessageFrames);
     BtlChrStatusMotionChk(app, actor);
-    if (!enemy_traits(app, actor, enemy_trait::no_skill_delay))
+    if (!(enemy_traits(app, actor) & enemy_trait::no_skill_delay))
         app.other_flg |= action_flag::skill_wait;
 }
 
@@ -407,7 +402,7 @@ void apply_other_obstacles(GameLib& app, int idx) {
         app.btl_pha = battle_phase::after_effects;
         app.unableActFlg = app.chr_hanten_reset_flg = true;
     } else if (app.active_taiki[idx] >= 1) {
-        if (--app.active_taiki[idx] == 0 && enemy_traits(app, idx, enemy_trait::double_action)) {
+        if (--app.active_taiki[idx] == 0 && (enemy_traits(app, idx) & enemy_trait::double_action)) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
         BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);

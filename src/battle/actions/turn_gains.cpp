@@ -188,9 +188,7 @@ bool queue_turn_gains(GameLib& app, int idx) {
     BtlStatChgEfeReqFlgReset(app);
     if (IsBtlPlayer(app, idx)) {
         queue_member_gains(context);
-    } else if (IsBtlEnemy(app, idx) &&
-               (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                enemy_trait::slight_regeneration)) {
+    } else if (enemy_traits(app, idx) & enemy_trait::slight_regeneration) {
         context.queue_gain(idx, damage_kind::hp, kEnemyRegeneration);
     }
     BtlStatChgEfeReqFlgReset(app);

@@ -58,11 +58,8 @@ void count_down_consecutive_actions(GameLib& app) {
     const int actor = acting_battler(app), flags = app.btl_chr_flg2[actor];
     if (!(flags & battler_flag2::two_actions) || (flags & battler_flag2::action_series)) return;
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
-    if (IsBtlEnemy(app, actor)) {
-        const int traits = app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits];
-        if (!(traits & enemy_trait::double_action))
-            app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
-    }
+    if (IsBtlEnemy(app, actor) && !(enemy_traits(app, actor) & enemy_trait::double_action))
+        app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
     app.action_two_flg[actor] = false;
 }
 

@@ -81,19 +81,23 @@ void set_body_size(GameLib& app, int idx) {
     app.btl_chr_pos_ofs_x[idx] = 0;
 }
 
-bool has_trait(const GameLib& app, int idx, int trait) {
-    if (!IsBtlEnemy(app, idx) || is_summoned(app, idx)) return false;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & trait;
+bool is_chest_kind(const GameLib& app, int idx) {
+    return !is_summoned(app, idx) && (enemy_traits(app, idx) & enemy_trait::chest);
 }
 
 bool is_inert_chest(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) &&
+    return is_chest_kind(app, idx) &&
            (!IsNonHeniEmy(enemy_kind(app, idx)) || app.btl_chr_agl[idx] == 0);
 }
 
 }  // namespace
 
 int enemy_kind(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
+
+int enemy_traits(const GameLib& app, int idx) {
+    if (!IsBtlEnemy(app, idx)) return 0;
+    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
+}
 
 bool EmyStatusLoad(GameLib& app) {
     if (!app.monster_dat_tbl_stat.empty()) return true;
@@ -283,11 +287,11 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
 bool IsNonHeniEmy(int kind) { return kind >= kFirstSpecialEnemy && kind <= kLastMimic; }
 
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && !IsNonHeniEmy(enemy_kind(app, idx));
+    return is_chest_kind(app, idx) && !IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyMimikku(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && IsNonHeniEmy(enemy_kind(app, idx));
+    return is_chest_kind(app, idx) && IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyZenmetu(GameLib& app) {

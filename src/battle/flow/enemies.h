@@ -96,6 +96,8 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area);
 
 /// Returns the enemy kind of a battler.
 int enemy_kind(const GameLib& app, int idx);
+/// Returns the traits of an enemy (bits of `enemy_trait`), or 0 for a battler of the party.
+int enemy_traits(const GameLib& app, int idx);
 bool IsNonHeniEmy(int kind);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);

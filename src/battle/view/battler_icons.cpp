@@ -67,10 +67,8 @@ constexpr StateIcon kStateIcons[]{
 };
 
 bool has_state(const GameLib& app, int idx, const StateIcon& state) {
-    const int traits =
-        IsBtlEnemy(app, idx) ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] : 0;
     return (app.btl_chr_flg[idx] & state.flags1) || (app.btl_chr_flg2[idx] & state.flags2) ||
-           (app.btl_chr_flg3[idx] & state.flags3) || (traits & state.trait);
+           (app.btl_chr_flg3[idx] & state.flags3) || (enemy_traits(app, idx) & state.trait);
 }
 
 void add_stat_change_icons(const GameLib& app, int idx, std::vector<Icon>& icons) {
