@@ -257,7 +257,7 @@ bool IsRevivalUseOk(const GameLib& app, const Action& action) {
 }
 
 bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
-    if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return false;
+    if (is_isolated(app, idx)) return false;
     if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
     const SkillRow skill = skill_row(action.skill);
     if (skill.effect1 == SkillCode::companion_copy) return is_summoned(app, idx);

@@ -235,6 +235,11 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
     }
 }
 
+int rolled_stat_count(int roll, std::initializer_list<int> thresholds) {
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   thresholds, [&](int threshold) { return roll >= threshold; }));
+}
+
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     const bool lowers = direction == StatDirection::down;
     const auto can_change = [&](int stat) {

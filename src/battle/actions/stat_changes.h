@@ -47,6 +47,9 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait);
 /// The direction in which a randomly picked stat must still be able to change. `up_this_turn` also
 /// excludes stats that were already raised this turn.
 enum class StatDirection { up, down, up_this_turn };
+/// Returns how many stats a skill changes if their number is random: one, and one more for each of
+/// the thresholds that the roll has reached.
+int rolled_stat_count(int roll, std::initializer_list<int> thresholds);
 /// Returns a random stat out of AGL, ATK, DEF and MND that can still change in the given direction,
 /// or -1 if there is none.
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
@@ -13,15 +14,10 @@
 #include "data/tables/skills.h"
 #include "party/equipped_gear.h"
 #include "party/items.h"
-#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
-
-bool is_isolated(const GameLib& app, int idx) {
-    return app.btl_chr_flg3[idx] & battler_flag3::isolated;
-}
 
 /// Whether healing would help a battler. Fallen battlers need a revival instead, and some equipment
 /// prevents healing.

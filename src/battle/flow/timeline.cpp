@@ -5,6 +5,7 @@
 #include <span>
 #include <utility>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/commands/menu.h"
 #include "battle/flow/after_action_phase.h"
@@ -151,12 +152,8 @@ Opening choose_opening(GameLib& app) {
     return srnd(app) % 100 < chances.surprised ? Opening::surprised : Opening::normal;
 }
 
-bool is_present(const GameLib& app, int idx) {
-    return app.btl_chr_hp[idx] > 0 || (app.btl_chr_flg3[idx] & battler_flag3::isolated);
-}
-
 bool can_take_turns(const GameLib& app, int idx) {
-    return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::petrified);
+    return IsBtlAliveChr(app, idx) && !(app.btl_chr_stat[idx] & ailment::petrified);
 }
 
 /// Returns by how much a battler's waiting time decreases in each round.
