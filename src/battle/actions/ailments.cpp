@@ -155,6 +155,8 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
     const bool had_ailment = has_status(app, idx, kind->bit());
     if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
     if (had_ailment && IjouRankUpChk(app, idx, kind->bit())) make_severe(app, idx, kind->bit());
+    if (ailment == ailment_id::poison && infliction.poisoner != -1)
+        app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(infliction.poisoner);
     if (ailment == ailment_id::poison || ailment == ailment_id::darkness)
         BtlIjouFlgSet(app, idx, kind->bit(), true);
     set_counter(app, idx, kind->counter, ailment_turns(app, ailment, infliction));

@@ -24,10 +24,8 @@ constexpr int kAilmentFrames = 16, kShortAilmentFrames = 8;
 /// Tries to inflict an ailment. `infliction.wait` is added to the delay of the effect.
 void inflict_ailment(const SkillEffect& effect, int ailment, Infliction infliction) {
     infliction.wait += effect.wait;
+    infliction.poisoner = effect.actor;
     BtlBadStatusSet(effect.app, effect.target, ailment, infliction);
-    if (ailment == ailment_id::poison && effect.app.attack_hit_flg) {
-        effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
-    }
 }
 
 /// Tries to inflict several ailments, which are shown one after another. The skill hits if at least

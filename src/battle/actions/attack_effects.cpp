@@ -65,14 +65,10 @@ void inflict_ailments(const AttackerGear& gear, int target) {
         {GearEffect::sleep_on_attack, ailment_id::sleep},
         {GearEffect::seal_on_attack, ailment_id::seal},
         {GearEffect::paralysis_on_attack, ailment_id::paralysis}};
-    GameLib& app = gear.app;
     for (const GearAilment& entry : kGearAilments) {
-        const int chance = gear.value(entry.effect);
-        if (!chance) continue;
-        BtlBadStatusSet(app, target, entry.ailment, {.chance = chance});
-        if (entry.ailment == ailment_id::poison && app.attack_hit_flg) {
-            app.btl_poison_set_chr[target] = static_cast<std::int16_t>(gear.wearer);
-        }
+        if (const int chance = gear.value(entry.effect))
+            BtlBadStatusSet(gear.app, target, entry.ailment,
+                            {.chance = chance, .poisoner = gear.wearer});
     }
 }
 

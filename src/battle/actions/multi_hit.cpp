@@ -7,6 +7,7 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
+#include "battle/actions/overkill.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
@@ -18,7 +19,6 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "effects/skill_visuals.h"
-#include "party/equipped_gear.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 
@@ -58,16 +58,11 @@ bool hit_misses_in_darkness(GameLib& app, int idx) {
 }
 
 std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {
-    const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
     if (!IsBtlKoukaMukou(app, idx)) {
         damage = BtlSkillDamageGet(app, idx);
-        const int rate = soubi_kouka_chk(app, actor, GearEffect::received_healing_as_damage);
-        if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
-            damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.hit_count;
-            app.BtlSoubiOverHealDamUpUse = true;
-        }
+        damage += use_received_healing(app, acting_battler(app)) / hit.hit_count;
     }
     if (skill.effect1 == SkillCode::miss_chance) {
         if (srnd(app) % 100 < skill.param2) damage = 0;

@@ -10,6 +10,7 @@
 #include "battle/actions/drain.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
+#include "battle/actions/overkill.h"
 #include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_properties.h"
@@ -198,12 +199,7 @@ std::int64_t consume_bonus_damage(const SkillUse& use) {
         bonus +=
             std::int64_t{std::exchange(app.BtlOverHealDamUpValue[use.actor], 0)} * use.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, use.actor, GearEffect::received_healing_as_damage);
-    if (rate && app.BtlSoubiOverHealDamUpValue[use.actor] > 0) {
-        bonus += std::int64_t{app.BtlSoubiOverHealDamUpValue[use.actor]} * rate;
-        app.BtlSoubiOverHealDamUpUse = true;
-    }
-    return bonus;
+    return bonus + use_received_healing(app, use.actor);
 }
 
 /// A hit of a skill before it is queued.

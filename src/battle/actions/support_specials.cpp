@@ -86,10 +86,7 @@ void swap_hp_and_ep_with_target(SkillEffect& effect) {
 
 void inflict_poison(SkillEffect& effect) {
     BtlBadStatusSet(effect.app, effect.target, ailment_id::poison,
-                    {.chance = effect.value, .wait = effect.wait});
-    if (effect.app.attack_hit_flg) {
-        effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
-    }
+                    {.chance = effect.value, .wait = effect.wait, .poisoner = effect.actor});
 }
 
 /// Finishes a skill that calls, splits or merges enemies, and makes the battle check again whether

@@ -114,16 +114,9 @@ void strengthen_one_step_buffs(SkillEffect& effect) {
 
 void prolong_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
-    const auto prolonged = [&](std::int8_t turns) {
-        return static_cast<std::int8_t>(std::min(turns + effect.value, kPermanent));
-    };
     for (int stat = 0; stat < stat_id::count; ++stat) {
         if (stat_change(app, effect.target, stat) <= 0) continue;
-        const int counter = kStatCounters[stat];
-        auto& start = app.btl_stat_chk_start_cnt[effect.target][counter];
-        auto& end = app.btl_stat_chk_max_cnt[effect.target][counter];
-        start = prolonged(start);
-        end = prolonged(end);
+        prolong_state(app, effect.target, kStatCounters[stat], effect.value);
         effect.show_message(message::raises_last_longer, 120);
     }
     effect.mark_as_hit();
@@ -133,14 +126,10 @@ void prolong_buffs(SkillEffect& effect) {
 void copy_actor_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     for (const int stat : {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd}) {
-        const int actor_change = stat_change(app, effect.actor, stat),
-                  counter = kStatCounters[stat];
+        const int actor_change = stat_change(app, effect.actor, stat);
         if (actor_change <= 0 || is_summoned(app, effect.target) || effect.target == effect.actor)
             continue;
-        for (auto* counts :
-             {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
-            (*counts)[effect.target][counter] = (*counts)[effect.actor][counter];
-        }
+        copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
         set_stat_change(app, effect.target, stat, actor_change);
         show_raised_marker(effect, stat);
         effect.wait += 16;
