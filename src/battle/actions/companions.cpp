@@ -153,7 +153,7 @@ void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     app.btl_chr_mnd_keep[idx] = scaled_stat(app.btl_chr_mnd[master], mnd);
     app.btl_chr_mdef_keep[idx] = scaled_stat(app.btl_chr_mdef[master], mdef);
     app.btl_chr_agl_keep[idx] = scaled_stat(app.btl_chr_agl[master], agl);
-    BtlChangeParameterClear(app, idx, false);
+    BtlChangeParameterClear(app, idx, PersistentStates::clear);
     const int max_hp = companion_max_hp(app, master, kind), max_ep = app.btl_chr_sp_write[master];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = max_hp;
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = max_ep;

@@ -33,7 +33,7 @@ void BtlChrKakuriSet(GameLib& app, int idx) {
     constexpr int kTurns = 5;
     app.btl_chr_hp_keep[idx] = app.btl_chr_hp[idx];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
-    BtlChangeParameterClear(app, idx, true);
+    BtlChangeParameterClear(app, idx, PersistentStates::keep);
     app.btl_chr_flg3[idx] |= battler_flag3::isolated;
     BtlStatusCounterSet(app, idx, counter::isolated, kTurns, kTurns);
     app.sys->stage.fade_opacity(app, idx, 0, kFadeFrames);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 #include <utility>
 
 #include "battle/actions/damage.h"
@@ -275,10 +274,8 @@ void give_actor_bonuses(const SkillUse& use) {
         flag_word(app, use.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, use.actor, state.counter, turns, turns);
     };
-    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true)) {
-        BtlComboNumForDrawCtrlAdd(app, use.row.param1, true);
-        BtlMessageReq2(app, message::more_hits(std::to_string(use.row.param1)), 90);
-    }
+    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true))
+        extend_combo(app, use.row.param1);
     if (use.has_effect(SkillCode::guaranteed_critical_next_turn))
         give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
     if (use.has_effect(SkillCode::critical_chance_next_turn))

@@ -36,20 +36,6 @@
 namespace seirinki {
 namespace {
 
-/// The steps at the start of a turn (`btlStatusChkPha`).
-namespace step {
-enum : int {
-    begin = 0,
-    announce_skill = 1,
-    skip_states = 2,
-    wait_for_effects = 3,
-    apply_gains = 5,
-    apply_losses = 6,
-    count_down_states = 7,
-    start_command = 8
-};
-}
-
 void clear_status_message(GameLib& app) {
     if (std::exchange(app.statMsgClearFlg, false) && !app.turnInitMsgFlg) BtlMessageClear(app);
     app.turnInitMsgFlg = false;
@@ -101,11 +87,12 @@ void begin_turn(GameLib& app) {
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
     app.statMsgClearFlg = true;
     if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::delayed_cast) {
-        app.btlStatusChkPha = step::announce_skill;
+        app.btlStatusChkPha = status_step::announce_skill;
     } else {
         const bool applies_states = IsBtlStatusChk(app);
         if (applies_states && !prepared) BtlKonranMpInit(app, actor);
-        app.btlStatusChkPha = applies_states ? step::wait_for_effects : step::skip_states;
+        app.btlStatusChkPha =
+            applies_states ? status_step::wait_for_effects : status_step::skip_states;
     }
 }
 
@@ -133,7 +120,7 @@ bool is_display_finished(const GameLib& app) {
 bool finish_queued_damage(GameLib& app, int flag) {
     if (!(app.other_flg & flag)) return true;
     if (!is_display_finished(app)) return false;
-    BtlDamageCommit(app, true);
+    BtlDamageCommit(app, DamageCause::turn_start);
     app.other_flg &= ~flag;
     app.btl_pha = battle_phase::status_check;
     return true;
@@ -459,7 +446,7 @@ void update_turn_states(GameLib& app) {
     if (!app.unableActFlg) apply_other_obstacles(app, actor);
     show_lost_turn_reason(app, actor);
     if (!app.unableActFlg) {
-        app.btlStatusChkPha = step::start_command;
+        app.btlStatusChkPha = status_step::start_command;
         return start_command_phase(app);
     }
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
@@ -478,31 +465,31 @@ int GetPoisonDamage(const GameLib& app, int idx, int poisoner) {
 void BtlStatusChk(GameLib& app) {
     app.btl_com_dat = command::enemy;
     switch (app.btlStatusChkPha) {
-        case step::begin:
+        case status_step::begin:
             return begin_turn(app);
-        case step::announce_skill:
+        case status_step::announce_skill:
             return announce_prepared_skill(app);
-        case step::skip_states:
+        case status_step::skip_states:
             BtlComboResetChk(app);
             app.act_chr_idx = static_cast<std::int16_t>(acting_battler(app));
-            app.btlStatusChkPha = step::start_command;
+            app.btlStatusChkPha = status_step::start_command;
             [[fallthrough]];
-        case step::start_command:
+        case status_step::start_command:
             return start_command_phase(app);
-        case step::wait_for_effects:
+        case status_step::wait_for_effects:
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
                 app.btl_pha = battle_phase::status_damage;
                 return;
             }
-            app.btlStatusChkPha = step::apply_gains;
+            app.btlStatusChkPha = status_step::apply_gains;
             [[fallthrough]];
-        case step::apply_gains:
+        case status_step::apply_gains:
             if (!apply_turn_gains(app)) return;
-            app.btlStatusChkPha = step::apply_losses;
+            app.btlStatusChkPha = status_step::apply_losses;
             [[fallthrough]];
-        case step::apply_losses:
+        case status_step::apply_losses:
             if (!apply_turn_losses(app)) return;
-            app.btlStatusChkPha = step::count_down_states;
+            app.btlStatusChkPha = status_step::count_down_states;
             if (app.btl_pha != battle_phase::status_check) return;  // the battler has died
             [[fallthrough]];
         default:

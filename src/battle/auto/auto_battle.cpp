@@ -261,8 +261,19 @@ AimedItem choose_cure_item(const GameLib& app) {
     return {};
 }
 
-AimedItem choose_potion(const GameLib& app, int target, int percent, bool restores_ep) {
-    return {target == -1 ? -1 : best_heel_item_get(app, target, percent, restores_ep), target};
+/// Chooses an item for the member with the lowest percentage of HP. Chooses none if all members
+/// have more than `percent`.
+AimedItem choose_hp_item(const GameLib& app, int percent) {
+    const int target = find_lowest_hp(app, percent);
+    if (target == -1) return {};
+    return {best_heel_item_get(app, target, percent, RestoredPoints::hp), target};
+}
+
+/// Like `choose_hp_item`, but for EP.
+AimedItem choose_ep_item(const GameLib& app, int percent) {
+    const int target = find_lowest_ep(app, percent);
+    if (target == -1) return {};
+    return {best_heel_item_get(app, target, percent, RestoredPoints::ep), target};
 }
 
 AimedItem choose_revival_item(const GameLib& app) {
@@ -275,18 +286,11 @@ AimedItem choose_revival_item(const GameLib& app) {
 
 AimedItem choose_item(GameLib& app) {
     constexpr int kLowEpPercent = 25;
-    if (const auto choice =
-            choose_potion(app, find_lowest_hp(app, kBadlyHurtPercent), kBadlyHurtPercent, false);
-        choice.item != -1)
+    if (const auto choice = choose_hp_item(app, kBadlyHurtPercent); choice.item != -1)
         return choice;
-    if (const auto choice =
-            choose_potion(app, find_lowest_ep(app, kLowEpPercent), kLowEpPercent, true);
-        choice.item != -1)
-        return choice;
+    if (const auto choice = choose_ep_item(app, kLowEpPercent); choice.item != -1) return choice;
     if (!app.normalBtlMode) {
-        const auto choice =
-            choose_potion(app, find_lowest_hp(app, kHurtPercent), kHurtPercent, false);
-        if (choice.item != -1) return choice;
+        if (const auto choice = choose_hp_item(app, kHurtPercent); choice.item != -1) return choice;
     }
     if (const auto choice = choose_revival_item(app); choice.item != -1) return choice;
     return choose_cure_item(app);
@@ -296,7 +300,7 @@ AimedItem choose_item(GameLib& app) {
 AimedItem choose_rescue_item(const GameLib& app) {
     constexpr int kWoundedPercent = 40;
     const int percent = app.normalBtlMode ? kBadlyHurtPercent : kWoundedPercent;
-    const auto choice = choose_potion(app, find_lowest_hp(app, percent), percent, false);
+    const auto choice = choose_hp_item(app, percent);
     return choice.item != -1 ? choice : choose_revival_item(app);
 }
 

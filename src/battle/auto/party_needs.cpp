@@ -123,7 +123,8 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
     return best;
 }
 
-int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep) {
+int best_heel_item_get(const GameLib& app, int target, int percent, RestoredPoints points) {
+    const bool restores_ep = points == RestoredPoints::ep;
     const auto& single = restores_ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& for_party = restores_ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
     const int low = restores_ep ? count_low_ep(app, percent) : count_low_hp(app, percent);

@@ -151,7 +151,7 @@ void run_after_effects(GameLib& app) {
 }
 
 void commit_action(GameLib& app) {
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     app.efe_chk_cnt = app.mov_chk_cnt = 0;
     show_combo(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_chr_stat[idx] &= ~ailment::frozen;

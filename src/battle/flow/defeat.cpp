@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/actions/poses.h"
+#include "battle/actions/skill_action.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/status_counters.h"
 #include "battle/actions/status_reset.h"
@@ -160,10 +161,7 @@ void apply_kill_rewards(GameLib& app) {
     if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
     if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
-    app.doubleMagicFlg = true;
-    app.doubleMagicIdx = app.selectSkillIdx;
-    app.doubleMagicTargetIdx = app.btl_chr_area[next];
-    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
+    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
 }
 
 /// Prepares the revival of an enemy whose life is linked to another one, as long as the other one
@@ -335,7 +333,7 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     if (reason == DefeatReason::defeated && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
-    BtlChangeParameterClear(app, idx, true);
+    BtlChangeParameterClear(app, idx, PersistentStates::keep);
     BtlActQueTblIdxDelete(app, idx);
     ++app.btl_chr_death;
     if (IsBtlChr(app, idx)) {

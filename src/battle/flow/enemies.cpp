@@ -219,7 +219,8 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
     app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
     app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
     app.btl_chr_agl_keep[idx] = clamped_stat(agility);
-    BtlChangeParameterClear(app, idx, battler.is_enemy);
+    BtlChangeParameterClear(app, idx,
+                            battler.is_enemy ? PersistentStates::keep : PersistentStates::clear);
 
     app.btl_chr_hp_max[idx] = std::clamp(battler.max_hp, 1, kMaxHp);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(battler.hp, 1, kMaxHp);
@@ -241,14 +242,13 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
 }
 
 void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
-    constexpr std::int16_t kFallbackSkill = 162;
     app.btl_emy_have_skill_max[enemy_index] = 0;
     const auto skills = GDAT::monster_skill_tbl[skill_set];
     for (std::size_t i = 0; i < app.btl_emy_skill[enemy_index].size(); ++i) {
         const int skill = skills[static_cast<std::ptrdiff_t>(i)];
         const bool is_valid = skill >= 0 && skill < GDAT::skill_data_tbl.size();
         app.btl_emy_skill[enemy_index][i] =
-            is_valid ? static_cast<std::int16_t>(skill) : kFallbackSkill;
+            is_valid ? static_cast<std::int16_t>(skill) : kFallbackEnemySkill;
         app.btl_emy_have_skill_max[enemy_index] += is_valid;
     }
 }

@@ -84,6 +84,8 @@ struct NewBattler {
 /// Adds a battler to the battle, in the next slot.
 void BtlChrMake(GameLib& app, const NewBattler& new_battler);
 
+/// An unused entry in an enemy's list of skills, and the skill that replaces an invalid one.
+inline constexpr std::int16_t kNoEnemySkill = -120, kFallbackEnemySkill = 162;
 /// Fills an enemy's list of skills from row `skill_set` of `monster_skill_tbl`.
 void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set);
 /// Returns the element of a party member or companion, or 0 for none.

@@ -134,7 +134,7 @@ bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry)
         case behaviour::allies_at_least:
             return living_enemy_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kDisablingAilments) > 0) >= value;
+            return value == 0 || able_enemy_count(app, -1, kDisablingAilments) > 0;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
         case behaviour::odd_turn:
@@ -173,7 +173,7 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::mirrors_at_least:
             return is_acting && reflecting_member_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0) >= value;
+            return value == 0 || able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0;
         case behaviour::skill_count:
             return is_acting && app.skl_count[idx] == value;
         case behaviour::battle_turn:

@@ -39,7 +39,7 @@ int random_member_in_row(GameLib& app, int row) {
     int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || app.btl_chr_pos[idx] != row) continue;
-        if (found == kNoBattler || srnd(app) % 100 <= 49) found = idx;
+        if (found == kNoBattler || srnd(app) % 100 < 50) found = idx;
     }
     return found;
 }

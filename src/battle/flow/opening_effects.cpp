@@ -197,7 +197,7 @@ void weaken_enemies_at_start(Member& member) {
     }
     if (!member.gear_bonus(GearEffect::opening_enemy_agl_debuff)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
-        if (srnd(app) % 100 > 49) continue;
+        if (srnd(app) % 100 >= 50) continue;
         lower(enemy, stat_id::agl, kStatStep);
         member.wait += kStaggerFrames;
     }

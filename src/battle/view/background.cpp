@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/flow/start.h"
 #include "common/random.h"
 #include "data/tables/battle_backgrounds.h"
 #include "effects/map_weather.h"
@@ -67,8 +68,8 @@ bool has_story_background(const GameLib& app) {
     constexpr int kCurrentLocationGroup = 300;  // is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
         return false;
-    const int kind = get(app, saved::requested_feature);
-    return get(app, saved::feature_request_state) != 0 && (kind == 0 || kind == 2);
+    return is_story_battle(app, story_battle::usual) ||
+           is_story_battle(app, story_battle::may_be_lost);
 }
 
 /// Tiles of the world map that show woods, mountains or hills covered with snow, and the background
