@@ -158,7 +158,7 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
     if (ailment == ailment_id::poison && infliction.poisoner != -1)
         app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(infliction.poisoner);
     if (ailment == ailment_id::poison || ailment == ailment_id::darkness)
-        BtlIjouFlgSet(app, idx, kind->bit(), true);
+        BtlIjouFlgSet(app, idx, kind->bit());
     set_counter(app, idx, kind->counter, ailment_turns(app, ailment, infliction));
     if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
     show_ailment(app, *kind, idx, infliction, had_ailment);
@@ -173,7 +173,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
     const bool is_doubled = soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling);
-    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait, false);
+    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {

@@ -86,7 +86,7 @@ bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
 /// `BtlIjouFlgSet` records whether a battler was given an ailment. The battler can later use a
 /// skill that gives the recorded ailments to its target. `BtlIjouFlgChk` returns whether any
 /// ailment is recorded.
-void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);
+void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given = true);
 bool BtlIjouFlgChk(const GameLib& app, int idx);
 
 // Not called yet: the function below.

@@ -160,7 +160,7 @@ void change_all_stats(SkillEffect& effect, int amount) {
     effect.mark_as_hit();
     if (amount > 0)
         return BtlAllParameterUpSet(effect.app, effect.target, amount, effect.base_wait);
-    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait, false, true);
+    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait);
 }
 
 void lower_random_stats(SkillEffect& effect) {

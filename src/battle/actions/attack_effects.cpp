@@ -101,7 +101,7 @@ bool can_push(const GameLib& app, int idx, PushDirection direction) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
         const int next = pushed_area(area, direction);
         if (next == -1) return false;
-        if (BtlEmyAreaIdxGet(app, next) != idx && !IsBtlEmyAreaFree(app, next, false)) return false;
+        if (BtlEmyAreaIdxGet(app, next) != idx && !IsBtlEmyAreaFree(app, next)) return false;
     }
     return true;
 }

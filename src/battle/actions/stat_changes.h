@@ -35,12 +35,12 @@ bool IsStatusNonDown(GameLib& app, int idx);
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait);
 /// Lowers AGL, ATK, DEF and MND with a chance of `chance` percent. Returns how many of the changes
 /// are shown. If `shows_marker` is false, lowers only AGL and shows no marker.
-int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait, bool shows_miss,
-                           bool shows_marker);
+int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
+                           bool shows_miss = false, bool shows_marker = true);
 /// Lowers AGL, ATK, DEF or MND, picked at random, with a chance of `chance` percent. `amount` has
 /// to be negative, unlike in `BtlAllParameterDownSet`.
 void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
-                             bool shows_miss);
+                             bool shows_miss = false);
 /// `BtlAllParameterRanUpSet` raises a random selection of AGL, ATK, DEF and MND.
 /// `BtlAllParameterRanDownSet` lowers all four. Each stat changes by one or two ranks, at random.
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait);

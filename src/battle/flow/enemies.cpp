@@ -85,6 +85,37 @@ bool is_chest_kind(const GameLib& app, int idx) {
     return !is_summoned(app, idx) && (enemy_traits(app, idx) & enemy_trait::chest);
 }
 
+/// Applies what variants of enemies gain and lose: large ones are stronger, but slower, and rapid
+/// ones are faster, but have fewer HP.
+void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value::count>& levels) {
+    struct Gain {
+        int size, hp, strength;
+    };
+    constexpr Gain kLargeGains[] = {{enemy_size::single, 18, 18},
+                                    {enemy_size::block, 20, 12},
+                                    {enemy_size::row, 20, 12},
+                                    {enemy_size::all_areas, 9, 5},
+                                    {enemy_size::column, 12, 7}};
+    const int variant = app.btl_chr_flg2[idx];
+    const int size = IsBtlEnemy(app, idx)
+                         ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
+                         : enemy_size::single;
+    if (variant & battler_flag2::large_variant) {
+        const auto gain = std::ranges::find(kLargeGains, size, &Gain::size);
+        if (gain != std::end(kLargeGains)) {
+            levels[enemy_value::hp] += gain->hp;
+            levels[enemy_value::atk] += gain->strength;
+            levels[enemy_value::mnd] += gain->strength;
+        }
+        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
+    }
+    if (variant & battler_flag2::rapid_variant) {
+        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
+        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
+        levels[enemy_value::agl] += is_huge ? 30 : 18;
+    }
+}
+
 bool is_inert_chest(const GameLib& app, int idx) {
     return is_chest_kind(app, idx) &&
            (!IsNonHeniEmy(enemy_kind(app, idx)) || app.btl_chr_agl[idx] == 0);
@@ -167,34 +198,7 @@ std::array<int, enemy_value::count> GetBtlEmyParamLvTbl(const GameLib& app, int 
         std::fill(levels.begin(), keeps_rewards ? levels.begin() + enemy_value::exp : levels.end(),
                   scaled);
     }
-    if (!app.battle_flg || !is_battler(idx)) return levels;
-
-    const int variant = app.btl_chr_flg2[idx];
-    const int size = IsBtlEnemy(app, idx)
-                         ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
-                         : enemy_size::single;
-    if (variant & battler_flag2::large_variant) {
-        struct Gain {
-            int size, hp, strength;
-        };
-        constexpr Gain kGains[] = {{enemy_size::single, 18, 18},
-                                   {enemy_size::block, 20, 12},
-                                   {enemy_size::row, 20, 12},
-                                   {enemy_size::all_areas, 9, 5},
-                                   {enemy_size::column, 12, 7}};
-        const auto gain = std::ranges::find(kGains, size, &Gain::size);
-        if (gain != std::end(kGains)) {
-            levels[enemy_value::hp] += gain->hp;
-            levels[enemy_value::atk] += gain->strength;
-            levels[enemy_value::mnd] += gain->strength;
-        }
-        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
-    }
-    if (variant & battler_flag2::rapid_variant) {
-        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
-        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
-        levels[enemy_value::agl] += is_huge ? 30 : 18;
-    }
+    if (app.battle_flg && is_battler(idx)) adjust_to_variant(app, idx, levels);
     return levels;
 }
 

@@ -87,7 +87,7 @@ int find_ally_without_variant(const GameLib& app, int idx) {
 }
 
 bool can_summon(const GameLib& app, int idx) {
-    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, true);
+    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, kIgnoreDefeated);
 }
 
 /// Aims the skill at `target`. Returns `fallback` if that is `kNoBattler`, because the skill can't

@@ -211,7 +211,7 @@ void apply_gear_effects(GameLib& app, int idx) {
     hasten_first_turn(member);
     raise_stats(member);
     if (const int amount = member.gear_bonus(GearEffect::opening_self_debuff)) {
-        BtlAllParameterDownSet(app, idx, amount, 100, member.wait, false, true);
+        BtlAllParameterDownSet(app, idx, amount, 100, member.wait);
         member.wait += kAllStatsFrames;
     }
     if (member.gear_bonus(GearEffect::permanent_mark)) {

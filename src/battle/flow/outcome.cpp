@@ -53,6 +53,14 @@ bool is_party_defeated(const GameLib& app) {
            app.btl_ply_max;
 }
 
+/// Whether the game ends after a defeat. Some battles of the story may be lost.
+bool is_game_over(const GameLib& app) {
+    const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
+    const bool is_story =
+        get(app, saved::feature_request_state) && !is_story_battle(app, story_battle::end);
+    return app.normalBtlMode || (!can_be_lost && is_story);
+}
+
 void start_defeat(GameLib& app) {
     constexpr int kDefeatMusic = 8;
     bgm_req(app, kDefeatMusic);
@@ -202,11 +210,7 @@ void run_defeat(GameLib& app) {
     constexpr int kMessageFrame = 30, kMaxFrames = 240;
     if (app.efe_draw_flg) {
         if (!update_screen_effect(app)) return;
-        const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
-        const bool is_story =
-            get(app, saved::feature_request_state) && !is_story_battle(app, story_battle::end);
-        const bool is_game_over = app.normalBtlMode || (!can_be_lost && is_story);
-        app.gamPha = is_game_over ? kPhaseGameOverEntry : kPhaseBattleEnd;
+        app.gamPha = is_game_over(app) ? kPhaseGameOverEntry : kPhaseBattleEnd;
         app.not_flip_cnt = 2;
         app.efe_draw_flg = 0;
         set(app, saved::screen_fill, 0);

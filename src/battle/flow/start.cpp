@@ -232,8 +232,7 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
 }
 
 bool is_story_battle(const GameLib& app, int kind) {
-    return get(app, saved::feature_request_state) &&
-           std::max(0, get(app, saved::requested_feature)) == kind;
+    return get(app, saved::feature_request_state) && get(app, saved::requested_feature) == kind;
 }
 
 bool IsNormalBtl(const GameLib& app) {

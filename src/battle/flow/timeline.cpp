@@ -333,6 +333,11 @@ int queue_length(const GameLib& app) {
     return std::clamp(app.btl_chr_max - app.btl_chr_death, 0, kBattlers);
 }
 
+void add_to_queue(GameLib& app, int idx) {
+    app.btl_act_que_time_cnt[idx] = average_turn_length(app);
+    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+}
+
 int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {
     const auto end = app.btl_act_que_tbl.begin() + app.btl_chr_max;
     const auto at = std::find(app.btl_act_que_tbl.begin(), end, idx);
