@@ -34,21 +34,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxStat = 32'000;
+using namespace companion_column;
 
-/// Columns of `hitogataStatusTbl`.
-enum CompanionColumn {
-    element,
-    hp_percent,
-    atk,
-    def,
-    mnd,
-    mdef,
-    agl,
-    own_skill,
-    height,
-    uses_skill
-};
+constexpr int kMaxStat = 32'000;
 
 /// A free slot and area for a new companion.
 struct Placement {
@@ -142,7 +130,7 @@ int companion_max_hp(GameLib& app, int master, int kind) {
 
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
-    const auto scaled_stat = [&](int base, CompanionColumn column) {
+    const auto scaled_stat = [&](int base, int column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
         return static_cast<std::int16_t>(std::clamp(scaled_value + gear_bonus, 0, kMaxStat));

@@ -259,7 +259,8 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     };
     bool any = false;
     for (int stat = 0; stat < kRandomStatCount; ++stat) any |= can_change(stat);
-    for (int i = 0; any && i < kMaxTries; ++i) {
+    if (!any) return -1;
+    for (int i = 0; i < kMaxTries; ++i) {
         const int stat = srnd(app) % kRandomStatCount;
         if (is_candidate(stat)) return stat;
     }

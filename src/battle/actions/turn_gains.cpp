@@ -58,8 +58,8 @@ struct TurnGainContext {
 void heal_whole_party(TurnGainContext& context, int kind, int party_percent, int own_percent) {
     if (party_percent + own_percent == 0) return;
     context.queue_gain(context.idx, kind, party_percent + own_percent);
-    for (int i = 0; party_percent && i < BtlPlayerMaxGet(context.app); ++i) {
-        if (i != context.idx) context.queue_gain(i, kind, party_percent);
+    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
+        if (party_percent && i != context.idx) context.queue_gain(i, kind, party_percent);
     }
     context.wait += kNextGainFrames;
 }
@@ -80,8 +80,8 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
 void heal_neighbours(TurnGainContext& context) {
     const int ep_percent = context.gear_bonus(GearEffect::neighbour_ep_regeneration),
               hp_and_ep_percent = context.gear_bonus(GearEffect::neighbour_hp_and_ep_regeneration);
-    for (int i = 0; ep_percent && i < BtlPlayerMaxGet(context.app); ++i) {
-        if (!context.is_living_neighbour(i)) continue;
+    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
+        if (!ep_percent || !context.is_living_neighbour(i)) continue;
         context.queue_gain(i, damage_kind::ep, ep_percent);
         context.wait += kNextGainFrames;
     }
@@ -143,7 +143,8 @@ void raise_stats_for_battle(TurnGainContext& context) {
             capped_sum(app.btl_chr_mdef2[idx], nonzero_percentage(mnd, percent));
     }
     const int percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
-    for (int i = 0; percent && i < app.btl_chr_max; ++i) {
+    if (!percent) return;
+    for (int i = 0; i < app.btl_chr_max; ++i) {
         if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
             continue;
         app.btl_chr_atk2[idx] = capped_sum(app.btl_chr_atk2[idx], nonzero_percentage(atk, percent));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "activities/arena.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -258,7 +259,8 @@ void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
 }
 
 int BtlChrInitZokuGet(const GameLib& app, int idx) {
-    if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
+    if (is_summoned(app, idx))
+        return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][companion_column::element];
     if (soubi_kouka_chk(app, idx, GearEffect::no_element, gear_sum::include_absent)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }

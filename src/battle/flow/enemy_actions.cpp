@@ -294,7 +294,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx) {
     if (!plan[enemy_plan::seed]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
-    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, true);
+    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, kOutOfTurn);
     if (event && event->action == behaviour::cast_now) {
         app.btlAction = action::skill;
         app.selectSkillIdx = event->argument;

@@ -232,7 +232,7 @@ void BtlEmyEventChk(GameLib& app) {
     app.btlAction = action::none;
     for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
         app.emyThinkChr = static_cast<std::int8_t>(enemy_index);
-        if (!BtlEmyEventChk_2(app, enemy_index, false)) continue;
+        if (!BtlEmyEventChk_2(app, enemy_index)) continue;
         app.btl_pha = battle_phase::event;
         return;
     }

@@ -118,7 +118,7 @@ int skill_area(GameLib& app, int idx, BattleArea area) {
         case CursorKind::middle_row:
             return row::middle * kEnemyColumns;
         case CursorKind::cross:
-            return 4;
+            return enemy_area::centre - kFirstEnemyArea;
         case CursorKind::own_row:
             return own_area / kEnemyColumns * kEnemyColumns;
         default:

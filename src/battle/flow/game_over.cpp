@@ -121,8 +121,8 @@ RetryTexts retry_texts(const GameLib& app) {
 /// Returns the clue that the enemies of a story battle gave on how to win it, or an empty string if
 /// there is none.
 std::string battle_clue(const GameLib& app) {
-    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max && !app.normalBtlMode;
-         ++enemy_index) {
+    if (app.normalBtlMode) return {};
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
         for (const BehaviourEntry& entry :
              GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries) {
             const bool is_clue = entry.action == behaviour::speak &&
