@@ -131,13 +131,13 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
 }
 
 void deal_all_hits(GameLib& app, int flight_frames) {
-    const int skill = app.selectSkillIdx, actor = acting_battler(app);
-    const int target_count = app.tag_set_idx_max;
+    const int skill = app.selectSkillIdx, target_count = app.tag_set_idx_max;
+    const bool picks_one_target = IsBtlRandomSkill(skill);
     const auto begin = app.btl_tag_set_tbl.begin();
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
     std::copy_n(begin, std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
                 app.btl_random_tag_tbl.begin());
-    const int count = SklKougekiKaisuuGet(app, skill, actor);
+    const int count = SklKougekiKaisuuGet(app, skill, acting_battler(app));
     BtlTargetReset(app);
     if (target_count < 1) return;
     if (skill_row(skill).effect1 == SkillCode::damage_at_hit_count) app.SkillHitNum = count;
@@ -146,9 +146,8 @@ void deal_all_hits(GameLib& app, int flight_frames) {
         OneHit hit{
             index, count,
             IsBtlEffectDrawOk(app) ? flight_frames + frames_to_damage(app, skill, index) : 0};
-        const bool random = IsBtlRandomSkill(skill);
-        const int first = random ? srnd(app) % target_count : 0,
-                  end = random ? first + 1 : target_count;
+        const int first = picks_one_target ? srnd(app) % target_count : 0,
+                  end = picks_one_target ? first + 1 : target_count;
         for (int i = first; i < end; ++i) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;

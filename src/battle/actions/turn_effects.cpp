@@ -348,18 +348,24 @@ void update_incapacitating_states(GameLib& app, int idx) {
     }
 }
 
-/// May make a battler lose its turn because of the party's formation: one formation freezes
-/// enemies, another one makes a party member search for items.
-void apply_formation_turn_loss(GameLib& app, int idx) {
-    constexpr int kMessageFrames = 90, kAnybody = -1;
-    const bool is_enemy = IsBtlEnemy(app, idx);
-    if (!JinkeiKoukaChk(app, 0, is_enemy ? Formation::nightmare : Formation::power_steal)) return;
-    const int chance = is_enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
-                                : jinkei_kouka_up_chk(app, idx, 10);
-    if (srnd(app) % 100 >= chance) return;
-    const auto& sentence = is_enemy ? message::is_rigid : message::looks_for_loot;
-    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, kMessageFrames);
+/// Makes a battler lose its turn with this chance, in percent, if the party uses the formation.
+void roll_turn_loss(GameLib& app, int idx, Formation formation, int chance,
+                    const Sentence<1>& sentence) {
+    if (!JinkeiKoukaChk(app, 0, formation) || srnd(app) % 100 >= chance) return;
+    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, 90);
     lose_turn(app, kNoReason);
+}
+
+/// One formation may freeze enemies, another one may make a party member search for items.
+void apply_formation_turn_loss(GameLib& app, int idx) {
+    constexpr int kAnybody = -1;
+    if (IsBtlEnemy(app, idx)) {
+        const int chance = jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1);
+        roll_turn_loss(app, idx, Formation::nightmare, chance, message::is_rigid);
+    } else {
+        const int chance = jinkei_kouka_up_chk(app, idx, 10);
+        roll_turn_loss(app, idx, Formation::power_steal, chance, message::looks_for_loot);
+    }
 }
 
 /// Makes a battler summon companions in its first turn if its equipment has this effect.

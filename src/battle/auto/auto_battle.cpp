@@ -123,9 +123,9 @@ void use_skill_on_enemy(GameLib& app, int idx, const AimedSkill& aimed) {
 /// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
 /// enemies. Returns false if there is none.
 bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
-    constexpr int kSkipPercent = 20;
+    constexpr int kUsualChoiceChance = 80;
     const auto learned = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::attack);
-    if (has_weakening_skill(learned) && srnd(app) % 100 >= 100 - kSkipPercent) {
+    if (has_weakening_skill(learned) && srnd(app) % 100 >= kUsualChoiceChance) {
         const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, learned);
         if (aimed.skill != -1) use_skill_on_enemy(app, idx, aimed);
         return aimed.skill != -1;
@@ -136,7 +136,7 @@ bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
     if (!app.normalBtlMode) skills = skills_by_rating(app, idx, target, skills);
     for (const int skill : skills) {
         const bool is_last = skill == skills.back();
-        if (srnd(app) % 100 >= 100 - kSkipPercent && !is_last) continue;
+        if (srnd(app) % 100 >= kUsualChoiceChance && !is_last) continue;
         if (skill_row(skill).effect1 == SkillCode::revival || !koudou_ply_chk(app, skill) ||
             is_cost_raised_by_confusion(app, idx, skill))
             continue;

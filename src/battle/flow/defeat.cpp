@@ -259,6 +259,12 @@ void show_coins(GameLib& app, int idx) {
         {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .blocks_battle = false});
 }
 
+void give_rewards(GameLib& app, int idx) {
+    add_enemy_rewards(app, idx);
+    show_coins(app, idx);
+    BtlEmyDropItemSet(app, idx);
+}
+
 void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) {
     constexpr int kFadeFrames = 80, kLongFadeFrames = 150;
     const int kind = enemy_kind(app, idx);
@@ -269,14 +275,10 @@ void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) 
     app.btl_chr_flg[idx] |= battler_flag::fading_out;
     app.btldeathTime = is_core_enemy(kind) ? kLongFadeFrames : kFadeFrames;
     --app.btl_emy_max;
-    if (reason != DefeatReason::merged && !revives_by_link && !is_summoned(app, idx)) {
-        add_enemy_rewards(app, idx);
-        show_coins(app, idx);
-        BtlEmyDropItemSet(app, idx);
-    }
     if (is_summoned(app, idx)) {
         app.sys->stage.hide_companion(app, idx);
     } else if (reason != DefeatReason::merged) {
+        if (!revives_by_link) give_rewards(app, idx);
         show_defeat_effect(app, idx);
     }
     if (!will_revive && !revives_by_link) {

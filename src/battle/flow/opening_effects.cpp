@@ -35,9 +35,7 @@ struct Member {
     int idx;
     int wait = kFirstWait;
 
-    int gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, idx, effect, mode);
-    }
+    int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
 
     /// Raises a stat, unless it is already at its maximum.
     void raise_stat(int stat, int amount, int turns = 5) {
@@ -75,7 +73,7 @@ void prepare_reflection(Member& member) {
 void hasten_first_turn(Member& member) {
     GameLib& app = member.app;
     int& waiting_time = app.btl_act_que_time_cnt[member.idx];
-    if (member.gear_bonus(GearEffect::immediate_first_turn, 1)) {
+    if (member.gear_bonus(GearEffect::immediate_first_turn)) {
         waiting_time = 0;
         return;
     }

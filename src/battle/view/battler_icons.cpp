@@ -203,13 +203,11 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
     if (count == 0) return;
     const int pages = (count + kIconsPerPage - 1) / kIconsPerPage;
     const int first = app.sysTim / kPageFrames % pages * kIconsPerPage;
-    int next_index = 0;
-    for (const Icon& icon : icons) {
-        const int i = next_index++;
-        if (i < first || i >= first + kIconsPerPage || !is_on_current_page(app, idx, count, i))
-            continue;
+    const int end = std::min(first + kIconsPerPage, count);
+    for (int i = first; i < end; ++i) {
+        if (!is_on_current_page(app, idx, count, i)) continue;
         const Vec2 at = GetStatusIconPos(app, idx, x, y, count, i - first);
-        draw_icon(app, icon, at.x, at.y);
+        draw_icon(app, icons[static_cast<std::size_t>(i)], at.x, at.y);
     }
 }
 
