@@ -72,8 +72,7 @@ struct AfterSkillContext {
         must_wait = true;
     }
     bool is_living_neighbour(int idx) const {
-        return idx != actor && app.btl_chr_hp_write[idx] > 0 &&
-               IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+        return app.btl_chr_hp_write[idx] > 0 && are_neighbours(app, actor, idx);
     }
 };
 
@@ -514,8 +513,7 @@ void hasten_random_ally(AfterSkillContext& context) {
     const int idx = allies[srnd(app) % count];
     app.btl_act_que_time_cnt[idx] = 0;
     BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx)), {}, 60);
-    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
-    app.kasokuEfeReqFlg = true;
+    show_haste_effect(app, idx);
 }
 
 /// Applies two equipment effects: after a break skill, a random ally acts sooner; an energy skill

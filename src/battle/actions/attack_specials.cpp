@@ -246,7 +246,7 @@ void give_own_element(SkillEffect& effect) {
 void cast_light_on_dark_enemy(SkillEffect& effect) {
     constexpr int kLightElement = 4;
     GameLib& app = effect.app;
-    if (!effect.is_target_enemy() || app.btl_emy_zoku[enemy_index(effect)] != element::dark) return;
+    if (BtlChrZokuGet(app, effect.target) != element::dark) return;
     const int skill = random_learned_attack(app, GetCharaID(app, effect.actor), kLightElement);
     if (skill == -1) return;
     app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
@@ -536,10 +536,7 @@ void show_effect_result(SkillEffect& effect) {
 void hasten_neighbours(const SkillEffect& effect) {
     GameLib& app = effect.app;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const bool is_neighbour =
-            idx != effect.actor &&
-            IsBtlAreaRinsetu(app.btl_chr_area[effect.actor], app.btl_chr_area[idx]);
-        if (is_neighbour) BtlKasokuSet(app, idx, effect.skill.param1);
+        if (are_neighbours(app, effect.actor, idx)) BtlKasokuSet(app, idx, effect.skill.param1);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/attack_elements.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
@@ -238,7 +239,7 @@ bool try_absorb(GameLib& app, const IncomingDamage& damage) {
                    return (flags3 & absorption.flag) && (elements & absorption.skill_element);
                });
     }
-    const int element = app.btl_emy_zoku[damage.source - app.btl_ply_max];
+    const int element = BtlChrZokuGet(app, damage.source);
     const bool is_absorbed = std::ranges::any_of(kAbsorptions, [&](const Absorption& absorption) {
         return (flags3 & absorption.flag) && element == absorption.enemy_element;
     });

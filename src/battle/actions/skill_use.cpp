@@ -45,10 +45,6 @@ bool any_enemy(const GameLib& app, Fits fits) {
     return any_living(app, app.btl_ply_max, app.btl_chr_max, fits);
 }
 
-bool are_neighbours(const GameLib& app, int idx, int other) {
-    return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
-}
-
 /// Returns the number of enemies of the actor's kind that are able to act (alive, not paralysed or
 /// asleep), including the actor itself.
 int same_kind_count(const GameLib& app) {

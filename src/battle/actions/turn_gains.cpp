@@ -48,8 +48,7 @@ struct TurnGainContext {
         has_gains = true;
     }
     bool is_living_neighbour(int other) const {
-        return other != idx && app.btl_chr_hp_write[other] > 0 &&
-               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
+        return app.btl_chr_hp_write[other] > 0 && are_neighbours(app, idx, other);
     }
 };
 

@@ -155,7 +155,7 @@ AimedSkill choose_revival_skill(GameLib& app, const std::vector<int>& skills, in
         for (const int skill : candidates) {
             const bool is_reachable =
                 GetSkillTargetType(app, skill, idx) != range_code::neighbours ||
-                IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[defeated]);
+                are_neighbours(app, idx, defeated);
             if (is_reachable && std::ranges::count(skills, skill) &&
                 IsBtlSelectSkillUse(app, skill))
                 return skill;

@@ -55,8 +55,7 @@ std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int ta
 bool is_reachable(const GameLib& app, int skill, int caster, int target) {
     const int range = GetSkillTargetType(app, skill, caster);
     if (range == range_code::self) return caster == target;
-    return range != range_code::neighbours ||
-           IsBtlAreaRinsetu(app.btl_chr_area[caster], app.btl_chr_area[target]);
+    return range != range_code::neighbours || are_neighbours(app, caster, target);
 }
 
 }  // namespace

@@ -142,6 +142,10 @@ bool IsBtlAreaRinsetu(BattleArea area, int other) {
     return GDAT::areaRinsetuChkTbl[area].contains(other);
 }
 
+bool are_neighbours(const GameLib& app, BattlerIndex idx, BattlerIndex other) {
+    return IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
+}
+
 bool IsBtlEmyAreaRinsetu(BattleArea area, int other, int another) {
     if (area < kFirstEnemyArea || area >= kAreas) return false;
     const auto near = GDAT::emyAreaRinsetuChkTbl[area - kFirstEnemyArea];

@@ -61,6 +61,8 @@ bool BtlNotCenterAreaSetChk(const GameLib& app);
 
 /// Whether two areas of the party are adjacent, either side by side or one behind the other.
 bool IsBtlAreaRinsetu(BattleArea area, int other);
+/// Whether two battlers of the party stand on adjacent areas.
+bool are_neighbours(const GameLib& app, BattlerIndex idx, BattlerIndex other);
 bool IsBtlEmyAreaRinsetu(BattleArea area, int other, int another);  ///< not called yet
 /// Whether another enemy stands in front of this area and protects it. Only some battles have this
 /// rule; in all others, returns false.

@@ -146,14 +146,12 @@ void hasten_neighbours(GameLib& app, int idx) {
                               : 0;
     if (!gear_percent && !companion_percent) return;
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
-        if (neighbour == idx || app.btl_chr_hp[neighbour] < 1) continue;
-        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[neighbour])) continue;
+        if (app.btl_chr_hp[neighbour] < 1 || !are_neighbours(app, idx, neighbour)) continue;
         if (gear_percent) {
             int& waiting_time = app.btl_act_que_time_cnt[neighbour];
             waiting_time = std::max(waiting_time - gear_percent * average_turn_length(app) / 100,
                                     -average_turn_length(app) / 2);
-            show_battler_effect(app, kEffectHastened, neighbour, {.silent = app.kasokuEfeReqFlg});
-            app.kasokuEfeReqFlg = true;
+            show_haste_effect(app, neighbour);
         }
         if (companion_percent) BtlKasokuSet(app, neighbour, companion_percent);
     }

@@ -81,9 +81,7 @@ void hasten_first_turn(Member& member) {
     if (percent <= 0) return;
     waiting_time -= percent * average_turn_length(app) / 100;
     if (!get(app, saved::option_battle_effects)) return;
-    show_battler_effect(app, kEffectHastened, member.idx,
-                        {.wait = member.wait, .silent = app.kasokuEfeReqFlg});
-    app.kasokuEfeReqFlg = true;
+    show_haste_effect(app, member.idx, member.wait);
     member.wait += 12;
 }
 
@@ -146,7 +144,7 @@ void raise_neighbours(Member& member) {
     const int amount = member.gear_bonus(GearEffect::opening_neighbour_buff);
     if (!amount) return;
     for (int neighbour = 0; neighbour < BtlPlayerMaxGet(app); ++neighbour) {
-        if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[neighbour])) continue;
+        if (!are_neighbours(app, member.idx, neighbour)) continue;
         Member other{app, neighbour, member.wait};
         other.raise_stat(stat_id::atk, amount);
         other.raise_stat(stat_id::mnd, amount);
