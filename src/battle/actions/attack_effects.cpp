@@ -169,7 +169,7 @@ void BtlEmyPostionMove(GameLib& app, int idx, PushDirection direction) {
     app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
     BtlEmyAreaDataSet(app, area, idx, size);
     app.sys->stage.move_battler(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
-    if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
+    forget_target(app, idx);
 }
 
 }  // namespace seirinki

@@ -178,8 +178,7 @@ void place_on_party_side(GameLib& app, int idx, int area, int master) {
     std::copy_n(app.btl_chr_pos_dat[0].begin() + 3, 3, row.begin() + 3);
     app.btl_chr_pos[idx] = static_cast<std::int16_t>(area / kPartyColumns);
     app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
-    if (IsBtlPlayer(app, master) &&
-        soubi_kouka_chk(app, master, GearEffect::companion_double_action))
+    if (soubi_kouka_chk(app, master, GearEffect::companion_double_action))
         app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
 }
 

@@ -237,15 +237,12 @@ int bonus_against_party(const HitContext& hit) {
         return stat_change(app, idx, stat) == kMaxStatChange &&
                stat_change(app, idx, other_stat) == kMaxStatChange;
     };
-    int sum = 0;
-    if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase) +
-               hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
-        if (are_at_max(stat_id::def, stat_id::mdef))
-            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
-        if (are_at_max(stat_id::def, stat_id::mnd))
-            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
-    }
+    int sum = hit.target_gear_bonus(GearEffect::damage_taken_increase) +
+              hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
+    if (are_at_max(stat_id::def, stat_id::mdef))
+        sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
+    if (are_at_max(stat_id::def, stat_id::mnd))
+        sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
     for (const ElementBonus& entry : kElementBonuses) {
         if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
         sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;

@@ -210,9 +210,7 @@ int displayed_turn_delay(const GameLib& app, int party_slot, int skill) {
 }
 
 int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
-    const auto gear_bonus = [&](GearEffect effect) {
-        return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
-    };
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     const bool hits_column = gear_bonus(GearEffect::column_attack),
                hits_row = gear_bonus(GearEffect::row_attack);
     if (app.nor_atk_all_flg || gear_bonus(GearEffect::all_enemy_attack) ||

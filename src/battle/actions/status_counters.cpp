@@ -133,8 +133,7 @@ int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
 }
 
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection) {
-    if (!ignores_protection && IsBtlPlayer(app, idx) &&
-        soubi_kouka_chk(app, idx, GearEffect::death_countdown_immunity)) {
+    if (!ignores_protection && soubi_kouka_chk(app, idx, GearEffect::death_countdown_immunity)) {
         MissDrawRequest(app, idx, wait);
         return;
     }

@@ -27,10 +27,6 @@ namespace {
 // Number of frames after which the battle continues even if effects or movements are still running.
 constexpr int kMaxEffectFrames = 301, kMaxMoveFrames = 321;
 
-int gear_bonus(GameLib& app, int idx, GearEffect effect) {
-    return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
-}
-
 /// Whether the battle still has to wait for effects. Counts the frames of waiting.
 bool continue_effect_wait(GameLib& app) {
     const bool is_running =
@@ -95,9 +91,9 @@ void weaken_enemies(GameLib& app) {
 /// effect. Returns the number of frames that the healing takes, or 0 for none.
 int heal_after_harmless_action(GameLib& app) {
     constexpr int kStaggerFrames = 2, kPauseFrames = 12;
-    const int percent = app.isNonDamage ? gear_bonus(app, acting_battler(app),
-                                                     GearEffect::party_heal_on_harmless_action)
-                                        : 0;
+    if (!app.isNonDamage) return 0;
+    const int percent =
+        soubi_kouka_chk(app, acting_battler(app), GearEffect::party_heal_on_harmless_action);
     if (!percent) return 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         app.btl_damage_point = BtlHpCalc(app.btl_chr_hp_max[idx], percent);
@@ -134,7 +130,7 @@ void show_combo(GameLib& app) {
 void refund_ep(GameLib& app) {
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
     const int percent = skill_row(app.selectSkillIdx).param1 +
-                        gear_bonus(app, actor, GearEffect::healing_and_ep_refund_bonus);
+                        soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
     BtlDamageReqCtrl(
         app, actor, {.amount = paid + paid * percent / 100, .kind = damage_kind::ep, .frames = 40});
 }

@@ -81,15 +81,10 @@ void clear_as_target(GameLib& app, int idx) {
     }
 }
 
-void clear_cursor_on(GameLib& app, int idx) {
-    if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
-}
-
 /// Prepares a member's revival if its equipment grants one and the member has stored enough energy
 /// (`btl_ply_enazi`). Otherwise, returns false.
 bool prepare_gear_revival(GameLib& app, int idx) {
     constexpr int kHpPercent = 30;
-    if (!IsBtlPlayer(app, idx)) return false;
     const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::revival_at_stored_energy);
     if (!needed_energy || (app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (app.btl_chr_rerays_value[idx] >= kHpPercent || app.btl_ply_enazi[idx] < needed_energy)
@@ -271,7 +266,7 @@ void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) 
     if (reason != DefeatReason::already_defeated) apply_kill_rewards(app);
     const bool revives_by_link =
         reason != DefeatReason::already_defeated && prepare_link_revival(app, idx);
-    clear_cursor_on(app, idx);
+    forget_target(app, idx);
     app.btl_chr_flg[idx] |= battler_flag::fading_out;
     app.btldeathTime = is_core_enemy(kind) ? kLongFadeFrames : kFadeFrames;
     --app.btl_emy_max;
@@ -298,7 +293,7 @@ bool try_open_chest(GameLib& app, int idx) {
     BtlEmyHakoOpen(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 1;
     --app.takara_num;
-    clear_cursor_on(app, idx);
+    forget_target(app, idx);
     app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     return true;
 }

@@ -91,8 +91,7 @@ int forced_front_target(GameLib& app) {
 int roll_decoy(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
-        int chance =
-            IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, GearEffect::decoy_chance) : 0;
+        int chance = soubi_kouka_chk(app, idx, GearEffect::decoy_chance);
         const int stat = app.btl_chr_stat[idx];
         if (stat & ailment::mark) {
             chance += 40;

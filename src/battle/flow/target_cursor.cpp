@@ -333,5 +333,8 @@ void remember_target(GameLib& app, BattlerIndex enemy, BattleArea area) {
 }
 
 void forget_target(GameLib& app) { app.com_set_selUse = app.com_set_area_check = -1; }
+void forget_target(GameLib& app, BattlerIndex enemy) {
+    if (app.com_set_selUse == enemy - app.btl_ply_max) forget_target(app);
+}
 
 }  // namespace seirinki

@@ -160,8 +160,9 @@ bool can_take_turns(const GameLib& app, int idx) {
 int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
     constexpr int kMaxAgilityBonus = 30;
     const int base = app.btl_chr_agl[idx], agility_bonus = timeline.btl_chr_add_agl[idx];
-    const bool is_at_max = agility_bonus == kMaxAgilityBonus && IsBtlPlayer(app, idx);
-    const int bonus = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff) : 0;
+    const int bonus = agility_bonus == kMaxAgilityBonus
+                          ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff)
+                          : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
                       base * (bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
     return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
@@ -202,9 +203,7 @@ bool advance_time(const GameLib& app, Timeline& timeline) {
 /// Returns how much sooner a battler's next turn comes because of its action, in percent of a turn.
 int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
-    const auto gear_bonus = [&](GearEffect effect) {
-        return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
-    };
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int percent = 0;
     const int command = app.main_koudou_data[0][kept_command::command];
     if (command == menu_command::item) percent += gear_bonus(GearEffect::haste_after_item);
