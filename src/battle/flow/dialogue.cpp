@@ -20,26 +20,28 @@ bool is_announced(const GameLib& app, int idx) {
     return app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::is_announced];
 }
 
-/// Whether the next action of an enemy is the one that a line of dialogue warns of: a skill of the
-/// line's owner, or an attack by any enemy that has charged up.
-bool is_warned_action_next(const GameLib& app, int idx, int owner, const BehaviourEntry& entry) {
+/// Whether an enemy is about to do what a warning says. A warning is about a skill of the enemy
+/// whose script contains it (`script_owner`), or about an attack by any enemy that has charged up.
+bool plan_matches_warning(const GameLib& app, int idx, int script_owner,
+                          const BehaviourEntry& entry) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
-    if (app.btl_chr_hp[idx] < 1 || !plan[enemy_plan::seed] || !BtlCanActChk(app, idx)) return false;
+    const bool has_plan = plan[enemy_plan::seed] != 0;
+    if (app.btl_chr_hp[idx] < 1 || !has_plan || !BtlCanActChk(app, idx)) return false;
     const int next_action = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
     if (entry.condition == behaviour::before_skill)
-        return idx == owner && next_action == action::skill && skill == entry.parameter;
+        return idx == script_owner && next_action == action::skill && skill == entry.parameter;
     const bool is_attacking =
         next_action == action::attack || (next_action == action::skill && IsDamageTypeSkill(skill));
     return is_attacking && (app.btl_chr_flg3[idx] & battler_flag3::next_damage_up);
 }
 
 /// Whether a warning that was shown is still true, or true again.
-bool is_warning_valid(const GameLib& app, int owner, const BehaviourEntry& entry) {
-    const int speaker = speaker_of(app, owner, entry.argument);
+bool is_warning_valid(const GameLib& app, int script_owner, const BehaviourEntry& entry) {
+    const int speaker = speaker_of(app, script_owner, entry.argument);
     if (!is_speaker_alive(app, speaker)) return false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if ((speaker < 0 || is_announced(app, idx)) &&
-            is_warned_action_next(app, idx, owner, entry))
+            plan_matches_warning(app, idx, script_owner, entry))
             return true;
     }
     return false;
@@ -75,19 +77,19 @@ bool is_speech(int event) {
            event == behaviour::speak_of_battle;
 }
 
-int speaker_of(const GameLib& app, int owner, int line) {
+int speaker_of(const GameLib& app, int script_owner, int line) {
     constexpr std::string_view kQuote = "「";
     const std::string text = get_pname_chg(app, GDAT::btl_msg_tbl[line]);
     const std::size_t at = text.find(kQuote);
     if (at == std::string::npos) return kNoBattler;
     const std::string_view name = std::string_view(text).substr(0, at);
-    // Check the owner first, because other battlers may have the same name.
-    if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;
+    // Check the owner of the script first, because other battlers may have the same name.
+    if (name == app.btl_emy_name[script_owner - app.btl_ply_max]) return script_owner;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_present = idx < BtlPlayerMaxGet(app) || app.btl_chr_hp[idx] > 0;
         if (is_present && name == BtlChrNameGet(app, idx)) return idx;
     }
-    return owner;
+    return script_owner;
 }
 
 bool is_speaker_alive(const GameLib& app, int speaker) {
@@ -99,25 +101,25 @@ bool is_warning(const BehaviourEntry& entry) {
            entry.condition == behaviour::before_great_blow;
 }
 
-bool should_warn(const GameLib& app, int owner, const BehaviourEntry& entry) {
+bool should_warn(const GameLib& app, int script_owner, const BehaviourEntry& entry) {
     if (has_pending_warning(app)) return false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (is_warned_action_next(app, idx, owner, entry)) return true;
+        if (plan_matches_warning(app, idx, script_owner, entry)) return true;
     }
     return false;
 }
 
-void mark_announced_enemies(GameLib& app, int owner, const BehaviourEntry& entry) {
+void mark_announced_enemies(GameLib& app, int script_owner, const BehaviourEntry& entry) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (is_warned_action_next(app, idx, owner, entry))
+        if (plan_matches_warning(app, idx, script_owner, entry))
             app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::is_announced] = 1;
     }
 }
 
 int active_warning(const GameLib& app) {
     const BehaviourEntry* warning =
-        last_shown_entry(app, [&](int owner, const BehaviourEntry& entry) {
-            return is_warning(entry) && is_warning_valid(app, owner, entry);
+        last_shown_entry(app, [&](int script_owner, const BehaviourEntry& entry) {
+            return is_warning(entry) && is_warning_valid(app, script_owner, entry);
         });
     return warning ? warning->argument : -1;
 }
@@ -125,11 +127,13 @@ int active_warning(const GameLib& app) {
 int displayed_line(const GameLib& app) {
     const int warning = active_warning(app), line = app.speak_tbl_idx;
     if (warning >= 0 || line < 0) return warning;
-    const bool was_line_shown = last_shown_entry(app, [&](int owner, const BehaviourEntry& entry) {
-        return is_speech(entry.action) &&
-               (entry.action != behaviour::speak || entry.argument == line) &&
-               is_speaker_alive(app, speaker_of(app, owner, line));
-    });
+    // Only `speak` contains the number of its line. Other speeches take their lines from tables.
+    const bool was_line_shown =
+        last_shown_entry(app, [&](int script_owner, const BehaviourEntry& entry) {
+            return is_speech(entry.action) &&
+                   (entry.action != behaviour::speak || entry.argument == line) &&
+                   is_speaker_alive(app, speaker_of(app, script_owner, line));
+        });
     return was_line_shown ? line : -1;
 }
 

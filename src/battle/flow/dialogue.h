@@ -14,18 +14,20 @@ struct BehaviourEntry;
 // wolf crouches.") describes what can be seen, so it is shown again whenever it is true.
 
 bool is_speech(int event);
-/// Returns the speaker of a line from the script of `owner`: the battler whose name is at the start
-/// of the line, otherwise `owner`. Returns -1 for a line without a speaker.
-int speaker_of(const GameLib& app, int owner, int line);
+// `script_owner` is the enemy whose behaviour script contains a line.
+
+/// Returns the speaker of a line: the battler whose name is at the start of the line, otherwise
+/// `script_owner`. Returns -1 for a line without a speaker.
+int speaker_of(const GameLib& app, int script_owner, int line);
 /// Whether the speaker of a line is still alive. Also true for lines without a speaker (-1).
 bool is_speaker_alive(const GameLib& app, int speaker);
 
 bool is_warning(const BehaviourEntry& entry);
-/// Whether an enemy is about to do what this line of `owner` warns of, and no earlier warning is
-/// still pending.
-bool should_warn(const GameLib& app, int owner, const BehaviourEntry& entry);
+/// Whether an enemy is about to do what this line warns of, and no earlier warning is still
+/// pending.
+bool should_warn(const GameLib& app, int script_owner, const BehaviourEntry& entry);
 /// Marks the enemies whose next action this line warns of. Call when the line is shown.
-void mark_announced_enemies(GameLib& app, int owner, const BehaviourEntry& entry);
+void mark_announced_enemies(GameLib& app, int script_owner, const BehaviourEntry& entry);
 /// Returns the warning that was shown and whose action hasn't happened yet, or -1.
 int active_warning(const GameLib& app);
 

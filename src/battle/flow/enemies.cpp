@@ -62,17 +62,14 @@ void apply_level(const GameLib& app, NewBattler& battler, int idx) {
 /// who speeds up everyone else while standing in the middle.
 int member_agility(const GameLib& app, int idx, int agility) {
     constexpr int kMiddleCell = 7;
+    const auto gear_percent = [&](int wearer, GearEffect effect) {
+        return soubi_kouka_chk(app, wearer, effect, gear_sum::include_absent);
+    };
     const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
     if (pacemaker >= 0 && pacemaker != idx &&
-        grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell) {
-        agility +=
-            agility *
-            soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, gear_sum::include_absent) /
-            100;
-    }
-    return agility +
-           agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, gear_sum::include_absent) /
-               100;
+        grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell)
+        agility += agility * gear_percent(pacemaker, GearEffect::ally_agl_bonus) / 100;
+    return agility + agility * gear_percent(idx, GearEffect::agl_bonus_2) / 100;
 }
 
 void set_body_size(GameLib& app, int idx) {
@@ -89,6 +86,7 @@ bool is_chest_kind(const GameLib& app, int idx) {
 /// Applies what variants of enemies gain and lose: large ones are stronger, but slower, and rapid
 /// ones are faster, but have fewer HP.
 void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value::count>& levels) {
+    // Large variants gain levels for HP, ATK and MND, depending on their size.
     struct Gain {
         int size, hp, strength;
     };
@@ -97,6 +95,7 @@ void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value:
                                     {enemy_size::row, 20, 12},
                                     {enemy_size::all_areas, 9, 5},
                                     {enemy_size::column, 12, 7}};
+    constexpr int kLargeAgilityLoss = 8, kRapidHpLoss = 8;
     const int variant = app.btl_chr_flg2[idx];
     const int size = IsBtlEnemy(app, idx)
                          ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
@@ -108,15 +107,17 @@ void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value:
             levels[enemy_value::atk] += gain->strength;
             levels[enemy_value::mnd] += gain->strength;
         }
-        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
+        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - kLargeAgilityLoss);
     }
     if (variant & battler_flag2::rapid_variant) {
-        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
+        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - kRapidHpLoss);
         const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
         levels[enemy_value::agl] += is_huge ? 30 : 18;
     }
 }
 
+/// Whether an enemy is a chest that does nothing. A mimic is one until it shows itself; until then,
+/// its AGL is 0.
 bool is_inert_chest(const GameLib& app, int idx) {
     return is_chest_kind(app, idx) &&
            (!IsNonHeniEmy(enemy_kind(app, idx)) || app.btl_chr_agl[idx] == 0);
@@ -151,7 +152,7 @@ void BtlEmySet(GameLib& app) {
         if (member < 0) continue;
         const bool special = member >= kFirstSpecialEnemy;
         if (!special && member >= GDAT::monster_dat_tbl2.size()) member = 0;
-        const int id = special ? 0 : member;
+        const int id = special ? 0 : member;  // special enemies use the statistics of monster 0
         MonsterKind kind = GDAT::monster_dat_tbl2[id];
         if (const int level = trial_enemy_level(app); level > 0) kind.level = level;
         auto& row = app.monster_dat_tbl[enemy_index];
@@ -213,6 +214,7 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
     } else {
         ++app.btl_ply_max;
     }
+    // `appearance` contains the model in its low byte and the colours in the next one.
     app.btl_chr_img_no[idx] =
         static_cast<std::int16_t>(battler.appearance < 0 ? -1 : battler.appearance & 0xff);
     app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.appearance >> 8 & 0xff);
@@ -220,6 +222,7 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
     int agility = std::clamp(battler.agl, 1, kMaxStat);
     if (!battler.is_enemy) agility = member_agility(app, idx, agility);
     app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
+    // The DEF of a metal body is negative, but no battler has a DEF of 0.
     app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
     app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
     app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
@@ -262,7 +265,7 @@ int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx))
         return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][companion_column::element];
     if (soubi_kouka_chk(app, idx, GearEffect::no_element, gear_sum::include_absent)) return 0;
-    return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
+    return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;  // 0 means no element
 }
 
 void BtlEmyNameSet(GameLib& app) {
@@ -310,6 +313,7 @@ bool IsBtlEmyZenmetu(GameLib& app) {
             chests += is_inert_chest(app, idx);
         }
     }
+    // The callers have already checked the counters. If these are right, so is that check.
     if (alive == app.btl_emy_max && chests == app.takara_num) return true;
     if (alive != app.btl_emy_max) {
         app.btl_emy_max = static_cast<std::int16_t>(alive);

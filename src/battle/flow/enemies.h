@@ -104,8 +104,8 @@ bool IsNonHeniEmy(int kind);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);
 bool IsBtlEmyMimikku(const GameLib& app, int idx);
-/// Returns whether only chests are left. Counts the enemies again for this, because the counters
-/// `btl_emy_max` and `takara_num` may be wrong, and corrects the counters.
+/// Returns whether only chests are left. Call this if that is the case according to the counters
+/// `btl_emy_max` and `takara_num`, which may be wrong. Counts the enemies again and corrects them.
 bool IsBtlEmyZenmetu(GameLib& app);
 
 }  // namespace seirinki

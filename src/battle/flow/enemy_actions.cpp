@@ -68,19 +68,30 @@ int next_cycled_index(GameLib& app, int enemy_index, int skill_count) {
 
 int random_skill_index(GameLib& app, int enemy_index) {
     constexpr int kWeightedIndices[] = {1, 1, 2, 2, 3, 4, 0, 0, 0, 0};
-    const int index = kWeightedIndices[srnd(app) % 10];
+    const int index = kWeightedIndices[srnd(app) % std::ssize(kWeightedIndices)];
     const int set = app.monster_dat_tbl[enemy_index][enemy_row::skill_set] - 1;
     const bool is_valid = GDAT::monster_skill_tbl[set][index] < std::ssize(GDAT::skill_data_tbl);
     return is_valid && index < app.have_item_list_max ? index : 0;
 }
 
+/// Returns the index of the skill that an enemy uses for an action code. The codes
+/// `fourth_then_fifth` and `fourth_then_second` set a flag, which determines the skill next time.
 int next_skill_index(GameLib& app, int enemy_index, int code) {
-    if (std::exchange(app.skill_fore_use_flg[enemy_index], std::int8_t{0})) return 4;
-    if (std::exchange(app.skill_two_use_flg[enemy_index], std::int8_t{0})) return 1;
-    if (code == action_code::fourth_then_fifth) app.skill_fore_use_flg[enemy_index] = 1;
-    if (code == action_code::fourth_then_second) app.skill_two_use_flg[enemy_index] = 1;
-    if (code == action_code::fourth_then_fifth || code == action_code::fourth_then_second) return 3;
-    if (code == action_code::cycle_four) return next_cycled_index(app, enemy_index, 4);
+    constexpr int kSecondSkill = 1, kFourthSkill = 3, kFifthSkill = 4;
+    if (std::exchange(app.skill_fore_use_flg[enemy_index], std::int8_t{0})) return kFifthSkill;
+    if (std::exchange(app.skill_two_use_flg[enemy_index], std::int8_t{0})) return kSecondSkill;
+    switch (code) {
+        case action_code::fourth_then_fifth:
+            app.skill_fore_use_flg[enemy_index] = 1;
+            return kFourthSkill;
+        case action_code::fourth_then_second:
+            app.skill_two_use_flg[enemy_index] = 1;
+            return kFourthSkill;
+        case action_code::cycle_four:
+            return next_cycled_index(app, enemy_index, 4);
+        default:
+            break;
+    }
     if (code > action_code::last_skill) return next_cycled_index(app, enemy_index, 5);
     if (code >= action_code::first_skill) return code - action_code::first_skill;
     return random_skill_index(app, enemy_index);
@@ -103,7 +114,7 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int code) {
 }
 
 /// Some script lines don't choose an action, but give the enemy additional ones. If this is such a
-/// line, applies it once. The next lines then choose the action.
+/// line and wasn't used before, applies it. The next lines then choose the action.
 void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& use_count) {
     if (!entry.uses || use_count) return;
     if (entry.action == behaviour::double_action) app.two_active_flg = true;
@@ -126,7 +137,7 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
     const int planned_line = std::exchange(chosen_line, 0);
     for (std::size_t i = 0; i < entries.size() && i < use_counts.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
-        const int current_line = static_cast<int>(i) + 1;
+        const int current_line = static_cast<int>(i) + 1;  // 0 means no planned line
         const bool is_applicable =
             current_line == planned_line ||
             ((!entry.uses || use_counts[i] < entry.uses) &&
@@ -135,7 +146,9 @@ BehaviourEntry choose_entry(GameLib& app, int idx, bool is_out_of_turn) {
         if (!is_applicable) continue;
         apply_side_effect(app, idx, entry, use_counts[i]);
         if (planned_line && current_line != planned_line) continue;
-        if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
+        const bool is_event =
+            entry.action >= behaviour::speak && entry.action != behaviour::use_skill;
+        if (is_event) continue;
         if (entry.uses) ++use_counts[i];
         chosen_line = current_line;
         return entry;
@@ -170,15 +183,15 @@ void finish_skill_choice(GameLib& app, int idx) {
 
 void begin_escape(GameLib& app, int idx) {
     constexpr float kOffScreenX = 16;
-    constexpr int kFrames = 30;
+    constexpr int kMoveFrames = 30, kMessageFrames = 120, kActionFrames = 60;
     app.Attack_Target = 0;
     app.btl_chr_flg[idx] |= battler_flag::escaped;
-    BtlMessageReq(app, message::ran_away(BtlEmyNameGet(app, idx)), {}, 120);
-    app.btlCountTime = 60;
-    app.btl_chr_vector[idx] = 1;
+    BtlMessageReq(app, message::ran_away(BtlEmyNameGet(app, idx)), {}, kMessageFrames);
+    app.btlCountTime = kActionFrames;
+    app.btl_chr_vector[idx] = 1;  // turned away from the party
     Vec3 position = BtlEmyPositionDataGet(app, idx, app.btl_chr_area[idx]);
     position.x = kOffScreenX;
-    app.sys->stage.move_battler(app, idx, position, kFrames);
+    app.sys->stage.move_battler(app, idx, position, kMoveFrames);
 }
 
 void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
@@ -330,16 +343,22 @@ bool plans_to_target(const GameLib& app, int enemy, int idx) {
 
 void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
     const int enemy_index = enemy_index_of(app, idx);
+    constexpr int kMaxSkills = 5;
+    // An enemy with more than two skills doesn't follow up with its last one.
     const int skill_count = app.btl_emy_have_skill_max[enemy_index];
-    const int checked_count = std::min(skill_count > 2 ? skill_count - 1 : skill_count, 5);
+    const int checked_count = std::min(skill_count > 2 ? skill_count - 1 : skill_count, kMaxSkills);
     app.have_item_list_max = 0;
     for (int i = 0; i < checked_count; ++i) {
         const std::int16_t skill = app.btl_emy_skill[enemy_index][i];
         if (skill >= 0 && IsDamageTypeSkill(skill)) {
-            app.have_item_list[app.have_item_list_max++] = skill;
+            app.have_item_list[app.have_item_list_max] = skill;
+            ++app.have_item_list_max;
         }
     }
-    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallbackEnemySkill;
+    if (app.have_item_list_max == 0) {
+        app.have_item_list[0] = kFallbackEnemySkill;
+        app.have_item_list_max = 1;
+    }
 }
 
 }  // namespace seirinki

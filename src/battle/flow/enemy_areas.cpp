@@ -106,7 +106,9 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignor
     // A block covers 2 × 2 areas, but this function only checks two of them, one behind the other.
     // All four are checked later, when the enemy gets its area.
     const int needed_size = size == enemy_size::block ? enemy_size::deep_pair : size;
-    return !free_positions(app, needed_size, ignore_defeated && size != enemy_size::single).empty();
+    // An enemy that covers a single area never takes that of a fallen enemy.
+    const bool can_replace_defeated = ignore_defeated && size != enemy_size::single;
+    return !free_positions(app, needed_size, can_replace_defeated).empty();
 }
 
 bool has_room_for_size(const GameLib& app, int size) { return !free_positions(app, size).empty(); }

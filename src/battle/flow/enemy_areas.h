@@ -31,7 +31,8 @@ inline constexpr int middle_of_front_row = 19, start_of_middle_row = 21, centre 
 
 inline constexpr int kNoBattler = -1;  ///< no battler; also used as the area of a fallen battler
 
-/// Returns the enemy that covers an area of the enemies, or `kNoBattler`.
+/// Returns the enemy that covers an area of the enemies, or `kNoBattler`. For an area of the party,
+/// returns the number of the area; beyond the last area, returns the first enemy.
 BattlerIndex BtlEmyAreaIdxGet(const GameLib& app, BattleArea area);
 
 /// Marks all areas that an enemy covers as occupied by it. `area` is the enemy's own (first) area.

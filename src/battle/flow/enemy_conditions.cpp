@@ -8,6 +8,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/dialogue.h"
 #include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_actions.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
@@ -17,6 +18,7 @@
 namespace seirinki {
 namespace {
 
+constexpr int kAnyKind = -1;  ///< passed to `able_enemy_count`
 constexpr int kDisablingAilments = ailment::paralysis | ailment::petrified;
 
 int living_enemy_count(const GameLib& app) { return BtlLivingCountGet(app, BattlerGroup::enemies); }
@@ -43,13 +45,12 @@ bool is_any_enemy_defeated_for(const GameLib& app, int turns) {
                        [&](int count) { return count >= turns; });
 }
 
-/// Returns how many living enemies have none of these ailments. If `kind` is -1, counts enemies of
-/// every kind.
+/// Returns how many living enemies of a kind have none of these ailments.
 int able_enemy_count(const GameLib& app, int kind, int ailments) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_stat[idx] & ailments)) continue;
-        count += kind < 0 || enemy_kind(app, idx) == kind;
+        count += kind == kAnyKind || enemy_kind(app, idx) == kind;
     }
     return count;
 }
@@ -134,7 +135,7 @@ bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry)
         case behaviour::allies_at_least:
             return living_enemy_count(app) >= value;
         case behaviour::somebody_able:
-            return value == 0 || able_enemy_count(app, -1, kDisablingAilments) > 0;
+            return value == 0 || able_enemy_count(app, kAnyKind, kDisablingAilments) > 0;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
         case behaviour::odd_turn:
@@ -173,7 +174,8 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::mirrors_at_least:
             return is_acting && reflecting_member_count(app) >= value;
         case behaviour::somebody_able:
-            return value == 0 || able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0;
+            return value == 0 ||
+                   able_enemy_count(app, kAnyKind, kDisablingAilments | ailment::seal) > 0;
         case behaviour::skill_count:
             return is_acting && app.skl_count[idx] == value;
         case behaviour::battle_turn:
@@ -206,7 +208,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition,
         case behaviour::ailing:
             return BtlIjouFlgChk(app, idx);
         case behaviour::unlinked:
-            return app.BtlHpLinkIdx[idx] == -1;
+            return app.BtlHpLinkIdx[idx] == kNoBattler;
         case behaviour::party_targeted:
             return has_party_ailment(app, ailment::any_mark);
         case behaviour::even_turn:

@@ -9,6 +9,7 @@
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/dialogue.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
@@ -101,13 +102,13 @@ void show_speech_effect(GameLib& app, int effect) {
 }
 
 void speak(GameLib& app, const BehaviourEntry& event) {
-    if (app.startBtlCountTime) return;
+    if (app.startBtlCountTime) return;  // the line is already being shown
     if (is_warning(event)) mark_announced_enemies(app, app.btl_ply_max + app.emyThinkChr, event);
     const int enemy = app.btl_emy_no[app.emyThinkChr];
     const bool is_battle_line = event.action == behaviour::speak_of_battle;
     BtlEmyMessageSet(app, is_battle_line ? GetBtlTblSpeakIdx(app, enemy) : event.argument);
     show_speech_effect(app, event.shows);
-    app.Attack_Target = -1;
+    app.Attack_Target = kNoBattler;
 }
 
 /// Shows the lines of dialogue that open a battle, one after the other.
@@ -159,7 +160,8 @@ void skip_speech(GameLib& app) {
         app.moji_time >= app.startBtlCountTime - kMinFrames)
         return;
     const bool is_direction_pressed = app.joyTrg & kDirections;
-    if (!consume_continue_press(app) && !is_direction_pressed) return;
+    const bool is_confirmed = consume_continue_press(app);
+    if (!is_confirmed && !is_direction_pressed) return;
     app.moji_time = app.btlCountTime = 1;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }

@@ -53,8 +53,12 @@ enum : int {
 struct MonsterLimit {
     int monster, max_count, count = 0;
 
-    /// Whether one more of this monster may join the group. If so, counts it.
-    bool try_add() { return count < max_count && ++count; }
+    /// Counts one more of this monster. Returns false if no more may join the group.
+    bool try_add() {
+        if (count >= max_count) return false;
+        ++count;
+        return true;
+    }
 };
 
 /// Sorts the members of a group, so that wide enemies get their areas first, and enemies that cover
@@ -100,6 +104,7 @@ std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) 
         members.push_back(static_cast<std::int16_t>(monster));
         covered += BtlEmyAreaScoreGet(monster);
     }
+    // If too few monsters were picked, monster 0 completes the group.
     if (covered < areas && members.size() < app.now_monster_group_tbl.size()) members.push_back(0);
     return members;
 }
@@ -139,42 +144,45 @@ void choose_group(GameLib& app) {
 /// fought again.
 bool roll_variant(GameLib& app, bool& was_variant) {
     if (is_retry(app)) return was_variant;
-    const int one_in = get(app, saved::difficulty) == kVeryHard ? 15 : 20;
-    was_variant = srnd(app) % one_in == 0;
+    const int enemies_per_variant = get(app, saved::difficulty) == kVeryHard ? 15 : 20;
+    was_variant = srnd(app) % enemies_per_variant == 0;
     return was_variant;
 }
 
 void enlarge(GameLib& app, int idx, int size) {
     const bool is_big_already = size >= enemy_size::block && size <= enemy_size::column;
     const float factor = is_big_already ? 1.05f : 1.1f;
-    app.btl_chr_scale[idx][0] *= factor;
-    app.btl_chr_scale[idx][1] *= factor;
+    auto& [x_scale, y_scale, z_scale] = app.btl_chr_scale[idx];
+    x_scale *= factor;
+    y_scale *= factor;
 }
 
 /// Makes an enemy larger or faster at random. Both reduce `btl_short_cut_num`, the party's lead in
 /// strength. With a large lead, the party wins the battle immediately.
 void make_variant(GameLib& app, int enemy_index, bool& has_large_enemy) {
+    constexpr int kLargeLeadLoss = 10, kRapidLeadLoss = 5;
     if (!app.normalBtlMode || !has_reached(app, StoryPoint::enemy_variants)) return;
     const int idx = app.btl_ply_max + enemy_index, battle_index = chain_battle_index(app);
     app.big_emy_flg =
         !has_large_enemy && roll_variant(app, app.kp_big_emy_flg[enemy_index][battle_index]);
     if (app.big_emy_flg) {
         has_large_enemy = app.emy_heni_flg = true;
-        app.btl_short_cut_num -= 10;
+        app.btl_short_cut_num -= kLargeLeadLoss;
         app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
         enlarge(app, idx, app.monster_dat_tbl[enemy_index][enemy_row::size]);
     }
     if (roll_variant(app, app.kp_idaten_emy_flg[enemy_index][battle_index])) {
         app.emy_heni_flg = true;
-        app.btl_short_cut_num -= 5;
+        app.btl_short_cut_num -= kRapidLeadLoss;
         app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
     }
 }
 
 /// Returns the area for a member of the group, or -1 if there is no room.
 int choose_area(GameLib& app, int slot, int enemy_index, int enemy_count) {
-    std::int16_t& saved_area = app.kp_mon_set_area_tbl[enemy_index][chain_battle_index(app)];
+    // The slots of a fixed group correspond to the areas.
     if (!is_random_group(get(app, saved::monster_group))) return kFirstEnemyArea + slot;
+    std::int16_t& saved_area = app.kp_mon_set_area_tbl[enemy_index][chain_battle_index(app)];
     if (is_retry(app)) return app.mayose_btl_flg ? saved_area : app.mon_set_area_tbl[enemy_index];
     const int size = app.monster_dat_tbl[enemy_index][enemy_row::size];
     saved_area = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, enemy_index, enemy_count));
@@ -245,8 +253,9 @@ void set_party_lead(GameLib& app, int enemy_count) {
     app.btl_emy_max_lv = static_cast<std::int16_t>(level);
     app.btl_short_cut_num += app.btl_chr_lv_ave + app.btl_ply_max - level - enemy_count;
     app.btl_short_cut_num_keep = app.btl_short_cut_num;
-    const bool is_allowed = app.normalBtlMode && (get(app, saved::option_quick_win) & 1);
-    if (!is_allowed || app.mayose_btl_flg) app.btl_short_cut_num = 0;
+    const bool is_option_on = get(app, saved::option_quick_win) & 1;
+    const bool can_win_immediately = app.normalBtlMode && is_option_on && !app.mayose_btl_flg;
+    if (!can_win_immediately) app.btl_short_cut_num = 0;
 }
 
 /// Returns the area of a single enemy of this size, so that it stands in the middle.
@@ -298,9 +307,11 @@ void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
               defence_strength = row[enemy_row::def] == -1 ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
     const int idx = app.btl_chr_max, size = row[enemy_row::size];
+    const int model = row[enemy_row::appearance] & 0xff, skill_set = row[enemy_row::skill_set];
     mon_zukan_set(app, member);
-    if (IsBtlDefaultHantenEmy(row[enemy_row::appearance] & 0xff)) {
-        app.btl_chr_scale[idx][0] = app.btl_chr_scale_kp[idx][0] = -app.btl_chr_scale[idx][0];
+    if (IsBtlDefaultHantenEmy(model)) {
+        float& x_scale = app.btl_chr_scale[idx][0];
+        x_scale = app.btl_chr_scale_kp[idx][0] = -x_scale;  // draws the model mirrored
     }
     app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(member);
     BtlChrMake(app, {.is_enemy = true,
@@ -317,9 +328,8 @@ void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
                      .size = size,
                      .area = area,
                      .level = active_lure_price(app) ? app.btl_chr_lv_ave : row[enemy_row::level]});
-    app.steal_end_chk[enemy_index][3] = true;
     BtlEmyAreaDataSet(app, area, idx, size);
-    if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
+    if (skill_set) BtlEmySkillSet(app, enemy_index, skill_set - 1);  // 0 means no skills
     if (row[enemy_row::traits] & enemy_trait::chest) {
         prepare_chest(app, idx, enemy_index);
     } else if ((row[enemy_row::traits] & enemy_trait::entry_animation) && !is_instant_win(app)) {

@@ -29,10 +29,11 @@ void add_capped(int& sum, int amount) {
     sum = std::min(kMaxReward, sum + amount);
 }
 
-/// Returns the bonus for hits on an enemy that had already fallen: 5 % of the amount per extra hit,
-/// but at least 1.
-int overkill_bonus(int amount, int overkill_count) {
-    return overkill_count < 2 ? 0 : std::max(1, percent_of(amount, 5 * (overkill_count - 1)));
+/// Returns the bonus for hits on an enemy that had already fallen: 5 % of the amount per hit, but
+/// at least 1.
+int overkill_bonus(int amount, int overkill_hits) {
+    constexpr int kPercentPerHit = 5;
+    return overkill_hits < 1 ? 0 : std::max(1, percent_of(amount, kPercentPerHit * overkill_hits));
 }
 
 bool is_large(const GameLib& app, int idx) {
@@ -103,15 +104,23 @@ void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
 }  // namespace
 
 int EmyLvHoseiLateGet(const GameLib& app, int enemy_level) {
+    constexpr int kMinPercent = 15, kMaxPercent = 500, kLossPerLevel = 10, kGainPerLevel = 30;
     const int difficulty = get(app, saved::difficulty);
-    const int level_surplus = difficulty >= kHard ? GDAT::slv_late[difficulty] - 100 : 0;
-    const int level_lead = app.btl_chr_lv_ave - enemy_level - level_surplus * enemy_level / 100;
-    return std::clamp(100 - (level_lead < 1 ? 30 : 10) * level_lead, 15, 500);
+    // On higher difficulties, enemies count as if their level were higher.
+    const int extra_percent = difficulty >= kHard ? GDAT::slv_late[difficulty] - 100 : 0;
+    const int counted_enemy_level = enemy_level + extra_percent * enemy_level / 100;
+    const int party_lead = app.btl_chr_lv_ave - counted_enemy_level;
+    const int percent_per_level = party_lead > 0 ? kLossPerLevel : kGainPerLevel;
+    return std::clamp(100 - percent_per_level * party_lead, kMinPercent, kMaxPercent);
 }
 
 int BtlEmyExpRateGet(const GameLib& app, int idx) {
-    return EmyLvHoseiLateGet(app, app.btl_chr_lv[idx]) - 100 + 350 * is_large(app, idx) +
-           200 * is_rapid(app, idx) + 200 * is_variant(app, idx);
+    constexpr int kLargeBonus = 350, kRapidBonus = 200, kVariantBonus = 200;
+    int percent = EmyLvHoseiLateGet(app, app.btl_chr_lv[idx]) - 100;
+    if (is_large(app, idx)) percent += kLargeBonus;
+    if (is_rapid(app, idx)) percent += kRapidBonus;
+    if (is_variant(app, idx)) percent += kVariantBonus;
+    return percent;
 }
 
 int BtlEmySpGet(const GameLib& app, int idx) {
@@ -138,7 +147,8 @@ void add_enemy_rewards(GameLib& app, int idx) {
     BtlEmyKnockOutTypeCounterAdd(app, idx);
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
-    const int rate = BtlEmyExpRateGet(app, idx), overkill_count = app.over_kill_num[idx];
+    const int rate = BtlEmyExpRateGet(app, idx);
+    const int overkill_hits = std::max(0, app.over_kill_num[idx] - 1);  // without the deadly hit
     const auto scaled = [&](int amount) { return amount + percent_of(amount, rate); };
     EnemyRewards rewards{
         BtlEmyDataGet(row[enemy_row::exp], levels[enemy_value::exp], enemy_value::exp),
@@ -150,12 +160,12 @@ void add_enemy_rewards(GameLib& app, int idx) {
     add_capped(app.btl_get_exp, exp);
     add_capped(app.btl_get_gold, gold);
     add_capped(app.btl_get_exp_bonus, percent_of(exp, CheatValueGet(app, Cheat::experience)) +
-                                          overkill_bonus(exp, overkill_count));
+                                          overkill_bonus(exp, overkill_hits));
     add_capped(app.btl_get_gold_bonus, percent_of(gold, CheatValueGet(app, Cheat::gold)) +
-                                           overkill_bonus(gold, overkill_count));
+                                           overkill_bonus(gold, overkill_hits));
     app.btl_get_skill_point += points;
-    app.btl_get_skill_point_bonus += percent_of(points, CheatValueGet(app, Cheat::skill_points)) +
-                                     std::max(0, overkill_count - 1);
+    app.btl_get_skill_point_bonus +=
+        percent_of(points, CheatValueGet(app, Cheat::skill_points)) + overkill_hits;
 }
 
 }  // namespace seirinki

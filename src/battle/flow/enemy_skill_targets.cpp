@@ -51,7 +51,7 @@ int find_most_wounded(const GameLib& app) {
         const std::int64_t hp = app.btl_chr_hp[idx];
         if (hp < 1 || hp >= app.btl_chr_hp_max[idx] || is_summoned(app, idx)) continue;
         const int percent = static_cast<int>(hp * 100 / app.btl_chr_hp_max[idx]);
-        if (percent >= min_percent && found != kNoBattler) continue;
+        if (percent >= min_percent) continue;
         found = idx;
         min_percent = percent;
     }
@@ -87,7 +87,9 @@ int find_ally_without_variant(const GameLib& app, int idx) {
 }
 
 bool can_summon(const GameLib& app, int idx) {
-    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, kIgnoreDefeated);
+    constexpr int kNotFirstEnemy = 1;  // any index but 0
+    return !app.normalBtlMode ||
+           IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], kNotFirstEnemy, kIgnoreDefeated);
 }
 
 /// Aims the skill at `target`. Returns `fallback` if that is `kNoBattler`, because the skill can't
@@ -107,9 +109,8 @@ SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& ski
         case SkillCode::variant_transformation: {
             const bool is_suitable =
                 !(app.btl_chr_flg2[target] & kVariantFlags) && app.btl_chr_hp_write[target] > 0;
-            return is_suitable
-                       ? use_skill
-                       : set_target(app, find_ally_without_variant(app, idx), attack_random_target);
+            if (is_suitable) return use_skill;
+            return set_target(app, find_ally_without_variant(app, idx), attack_random_target);
         }
         case SkillCode::hp_copy:
             return set_target(app, find_ally_with_most_hp(app, idx), attack_random_target);
@@ -156,21 +157,37 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
     return choose_target_by_effect(app, idx, skill);
 }
 
+/// Returns the flag in `btl_chr_stat` of the stat that an effect raises, or 0 if the effect doesn't
+/// raise AGL, ATK, DEF or MND.
+int raised_stat_flag(SkillCode effect) {
+    switch (effect) {
+        case SkillCode::agl_buff:
+            return ailment::agl_up;
+        case SkillCode::atk_buff:
+            return ailment::atk_up;
+        case SkillCode::def_buff:
+            return ailment::def_up;
+        case SkillCode::mnd_buff:
+            return ailment::mnd_up;
+        default:
+            return 0;
+    }
+}
+
 /// Whether a support skill would be wasted, because the target already has the stat raise or is a
 /// companion, or because there is no ally to cover.
 bool is_wasted(const GameLib& app, const SkillRow& skill) {
     if (skill.effect2 == SkillCode::ally_cover &&
         BtlLivingCountGet(app, BattlerGroup::enemies) <= 1)
         return true;
-    const int target = app.Attack_Target;
-    const int stat = static_cast<int>(skill.effect1);  // 0 to 3 raise AGL, ATK, DEF or MND
-    if (stat < 0 || stat > 3) return false;
-    return (app.btl_chr_stat[target] & (1 << stat)) || is_summoned(app, target);
+    const int target = app.Attack_Target, stat_flag = raised_stat_flag(skill.effect1);
+    if (!stat_flag) return false;
+    return (app.btl_chr_stat[target] & stat_flag) || is_summoned(app, target);
 }
 
 SkillDecision choose_attack_skill_target(GameLib& app, const SkillRow& skill) {
     using enum SkillDecision;
-    constexpr int kTargetedCharacter = 2, kTargetFlags = ailment::any_mark;
+    constexpr int kOnlyTarget = 2;  // the character whom `party_member_restriction` is about
     const int target = app.Attack_Target;
     const auto has_raised_stats = [&](int member) {
         return (app.btl_chr_stat[member] & kRaisedStats) != 0;
@@ -191,12 +208,13 @@ SkillDecision choose_attack_skill_target(GameLib& app, const SkillRow& skill) {
                              [&](int member) { return app.btl_chr_hp_max[member] != 1; }),
                 attack);
         case SkillCode::party_member_restriction: {
-            const int slot = hen_tairetu_idx_get(app, kTargetedCharacter);
+            const int slot = hen_tairetu_idx_get(app, kOnlyTarget);
             return set_target(app, slot >= 0 && has_hp(app, slot) ? slot : kNoBattler, attack);
         }
         case SkillCode::instant_death_on_mark: {
-            const int marked = find_party_battler(
-                app, [&](int member) { return (app.btl_chr_stat[member] & kTargetFlags) != 0; });
+            const int marked = find_party_battler(app, [&](int member) {
+                return (app.btl_chr_stat[member] & ailment::any_mark) != 0;
+            });
             return marked == kNoBattler ? attack : use_skill;
         }
         default:
@@ -240,20 +258,26 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     const int actor = acting_battler(app);
     const int random_target = GetBtlEmyFastRandomTarget(app);
     const SkillRow skill = skill_row(skill_id);
-    const auto aim = [&](int target, int aimed_battler) {
-        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[aimed_battler]);
-        return target;
+    const auto aim_at = [&](int idx) {
+        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[idx]);
     };
-    if (is_centred_on_actor(skill.range)) return aim(actor, actor);
+    if (is_centred_on_actor(skill.range)) {
+        aim_at(actor);
+        return actor;
+    }
     if (skill.effect1 == SkillCode::revival) {
         const int defeated = find_enemy(app, [&](int enemy) { return !has_hp(app, enemy); });
-        return defeated == kNoBattler ? random_target : aim(defeated, defeated);
+        if (defeated == kNoBattler) return random_target;
+        aim_at(defeated);
+        return defeated;
     }
     if (IsSupportTypeSkill(skill_id)) {
-        if (!IsNonMeSkill(skill_id)) return aim(random_target, actor);
-        const int ally = find_enemy(
-            app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
-        return ally == kNoBattler ? aim(random_target, actor) : aim(ally, ally);
+        const bool needs_ally = IsNonMeSkill(skill_id);
+        const int ally = find_enemy(app, [&](int enemy) {
+            return needs_ally && has_hp(app, enemy) && !IsBtlActiveChr(app, enemy);
+        });
+        aim_at(ally == kNoBattler ? actor : ally);
+        return ally == kNoBattler ? random_target : ally;
     }
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = skill_id;

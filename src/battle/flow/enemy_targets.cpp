@@ -89,22 +89,23 @@ int forced_front_target(GameLib& app) {
 /// Returns the first battler of the party that draws the attack to itself, or `kNoBattler`. The
 /// probability for each battler depends on its equipment and on whether it is marked as a target.
 int roll_decoy(GameLib& app) {
+    constexpr int kMarkChance = 40, kSevereMarkChance = 60;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
         int chance = soubi_kouka_chk(app, idx, GearEffect::decoy_chance);
         const int stat = app.btl_chr_stat[idx];
         if (stat & ailment::mark) {
-            chance += 40;
+            chance += kMarkChance;
         } else if (stat & ailment::severe_mark) {
-            chance += 60;
+            chance += kSevereMarkChance;
         }
         if (srnd(app) % 100 < chance) return idx;
     }
     return kNoBattler;
 }
 
-/// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area instead of
-/// `area`.
+/// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area of the party
+/// instead of `area`.
 int skill_area(GameLib& app, int idx, BattleArea area) {
     const int own_area = app.btl_chr_area[idx];
     switch (BtlAtkRangeTyepGet(app)) {

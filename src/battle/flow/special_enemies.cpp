@@ -34,20 +34,24 @@ void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
     constexpr int kBaseChance = 15, kOreChance = 10, kMaxKinds = 4;
     const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::chest_chance);
     const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::rock_chance);
+    // A monster that is alone stays alone, unless the party's equipment guarantees a chest or rock.
     const bool has_several = members.size() > 1;
+    const bool can_add_chests = has_several || chest_chance >= 100,
+               can_add_rocks = has_several || rock_chance >= 100;
     auto kind_count = static_cast<int>(std::set(members.begin(), members.end()).size());
+    // Each added enemy counts as another kind.
     const auto is_full = [&] {
         return members.size() >= kEnemyBattlers || kind_count >= kMaxKinds;
     };
 
     if (is_full()) return;
-    if (chest_chance >= 100 || has_several) {
+    if (can_add_chests) {
         const int best_kind = haichi_kibako_idx(app, ObjectCount::random);
         if (best_kind >= 0)
             kind_count += add_random_enemies(app, members, app.emy_takara_num, chest_chance,
                                              best_kind, BtlEmyHakoNoGet);
     }
-    if (is_full() || (rock_chance < 100 && !has_several)) return;
+    if (is_full() || !can_add_rocks) return;
     const int best_kind = haichi_iwa_idx(app, ObjectCount::random);
     if (best_kind >= 0)
         kind_count += add_random_enemies(app, members, app.emy_iwa_num, rock_chance, best_kind,
