@@ -39,6 +39,7 @@ struct FormationStat {
     }
 };
 
+/// Returns the stats that formations can change. The first one is AGL.
 std::array<FormationStat, 5> formation_stats(GameLib& app, std::size_t battler) {
     return {{{app.btl_chr_agl[battler], app.btl_chr_agl2[battler]},
              {app.btl_chr_atk[battler], app.btl_chr_atk2[battler]},
@@ -49,7 +50,7 @@ std::array<FormationStat, 5> formation_stats(GameLib& app, std::size_t battler) 
 
 void update_formation_bonuses(GameLib& app, BattlerIndex battler) {
     auto stats = formation_stats(app, static_cast<std::size_t>(battler));
-    FormationStat& agility = stats[0];
+    FormationStat& agility = stats.front();
     for (FormationStat& stat : stats) stat.bonus = 0;
     if (app.player_max < kCharacters) return;
     const auto effective_percent = [&](int percent) {
@@ -58,14 +59,14 @@ void update_formation_bonuses(GameLib& app, BattlerIndex battler) {
     const auto raise_all = [&](int percent) {
         for (FormationStat& stat : stats) stat.raise(effective_percent(percent));
     };
-    const int cell = app.btl_chr_area[battler] % kPartyCells;
+    const bool is_in_front_row = app.btl_chr_area[battler] % kPartyCells < kColumns;
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::speed_fight:
             return agility.raise(effective_percent(15));
         case Formation::energy_line:
             return raise_all(10);
         case Formation::top_star:
-            return cell < kColumns ? raise_all(50) : agility.lower(effective_percent(25));
+            return is_in_front_row ? raise_all(50) : agility.lower(effective_percent(25));
         default:
             return;
     }
@@ -96,7 +97,7 @@ int matching_formation(const GameLib& app) {
 /// Applies the effects of a formation change: the new bonuses and, for the first change in an
 /// action, equipment effects.
 void apply_formation_change(GameLib& app, BattlerIndex battler) {
-    JinkeiParaChangeSet(app, -1);
+    JinkeiParaChangeSet(app, kAllPartyBattlers);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
     if (const int amount =
             soubi_kouka_chk(app, battler, GearEffect::random_buff_on_formation_change)) {
@@ -124,7 +125,7 @@ void JinkeiSet(GameLib& app) {
 void NowBtlJinkeiTypeSet(GameLib& app) {
     if (!app.IsBtlUseJinkei) return;
     app.btl_jinkei_type = static_cast<std::int16_t>(matching_formation(app));
-    JinkeiParaChangeSet(app, -1);
+    JinkeiParaChangeSet(app, kAllPartyBattlers);
 }
 
 void BtlTaireruChange(GameLib& app, PartySlot slot) {
@@ -181,9 +182,8 @@ void BtlJinkeiCtrl(GameLib& app) {
 }
 
 void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler) {
-    const int end = std::min<int>(app.btl_ply_max, static_cast<int>(app.btl_chr_agl.size()));
-    for (int i = 0; i < end; ++i) {
-        if (battler < 0 || battler == i) update_formation_bonuses(app, i);
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (battler == kAllPartyBattlers || battler == idx) update_formation_bonuses(app, idx);
     }
 }
 

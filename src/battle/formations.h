@@ -35,8 +35,9 @@ void BtlJinkeiEnd(GameLib& app, int formation);
 /// positions.
 void BtlJinkeiCtrl(GameLib& app);
 
-/// Recalculates the active formation's stat bonuses for a battler, or for the whole party if
-/// `battler` is -1.
+/// Passed to `JinkeiParaChangeSet` for all battlers of the party.
+inline constexpr int kAllPartyBattlers = -1;
+/// Recalculates the active formation's stat bonuses for a battler, or for `kAllPartyBattlers`.
 void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler);
 
 /// Returns the number of the pattern (image) that represents an enemy or a companion in the turn

@@ -27,7 +27,9 @@ int first_row_of_size(int size) {
 
 /// Whether the screen is at most 1.5 times as wide as high.
 bool is_narrow_screen(const gameSystem& sys) {
-    return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
+    const int width = kCanvasWidth + 2 * sys.screen_ofx,
+              height = kCanvasHeight + 2 * sys.screen_ofy;
+    return width * 2 <= height * 3;
 }
 
 /// Returns how many enemies have one of these sizes.
@@ -73,15 +75,19 @@ bool is_corner_taken(const GameLib& app) {
 /// the camera moves by half a lane. At a smaller distance, one enemy would seem to stand on top of
 /// the other.
 float sideways_offset(const GameLib& app, int position) {
-    const int lane = position / kAreasPerLane * kAreasPerLane, next_lane = lane + kAreasPerLane;
-    const int enemies_behind = count_small_enemies(app, lane, position - 1);
+    constexpr float kStepAtEdge = 0.2f, kUsualStep = 0.6f, kHalfLane = 1.3f;
+    const int lane_start = position / kAreasPerLane * kAreasPerLane,
+              next_lane_start = lane_start + kAreasPerLane;
+    const int enemies_behind = count_small_enemies(app, lane_start, position - 1);
     // The last lane is at the edge of the screen, so the step is small.
-    if (next_lane >= kEnemyAreas) return static_cast<float>(enemies_behind) * 0.2f;
-    const bool has_room = count_small_enemies(app, position - 1, position) == 2 &&
-                          enemies_behind == 1 &&
-                          count_small_enemies(app, lane, next_lane - 1) == 2 &&
-                          !count_small_enemies(app, next_lane, next_lane + kAreasPerLane - 1);
-    return static_cast<float>(enemies_behind) * (has_room ? 1.3f : 0.6f);
+    if (next_lane_start >= kEnemyAreas) return static_cast<float>(enemies_behind) * kStepAtEdge;
+    const bool is_front_of_pair = enemies_behind == 1 &&
+                                  count_small_enemies(app, position - 1, position) == 2 &&
+                                  count_small_enemies(app, lane_start, next_lane_start - 1) == 2;
+    const bool is_next_lane_empty =
+        count_small_enemies(app, next_lane_start, next_lane_start + kAreasPerLane - 1) == 0;
+    return static_cast<float>(enemies_behind) *
+           (is_front_of_pair && is_next_lane_empty ? kHalfLane : kUsualStep);
 }
 
 /// Returns how far an enemy is moved from its default position, so that enemies don't hide each
@@ -103,10 +109,12 @@ Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
         return {snout_offset, 0,
                 std::max(static_cast<float>(steps) * kDepthPerStep, kMinDepthOffset)};
     }
-    const bool is_behind =
+    // The first area is the one furthest from the camera, so an enemy there hides no other.
+    const bool hides_other_enemy =
         is_deep && area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
-    if (!is_behind) return {snout_offset, 0, 0};
-    return {wide_enemy_count > 0 ? 0.6f : 2.1f, 0, 0};
+    if (!hides_other_enemy) return {snout_offset, 0, 0};
+    constexpr float kUsualOffset = 2.1f, kOffsetBesideWideEnemy = 0.6f;
+    return {wide_enemy_count > 0 ? kOffsetBesideWideEnemy : kUsualOffset, 0, 0};
 }
 
 /// Returns how far an enemy at the back of the scene moves away from the first party member, who
@@ -121,13 +129,15 @@ float offset_from_party(const Vec3& position, int size) {
 }  // namespace
 
 Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area) {
+    constexpr float kDepthPerMissingMember = 1.5f;
+    const int missing_members = kPartyBattlers - app.player_max;
     const Point3 position = GDAT::btl_chr_pos_dat_sub[area].position;
-    return {position.x, position.y, position.z + (kPartyBattlers - app.player_max) * 1.5f};
+    return {position.x, position.y, position.z + missing_members * kDepthPerMissingMember};
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size) {
-    const EnemyPosition base =
-        GDAT::btl_emy_pos_dat[std::max(0, area - kFirstEnemyArea) + first_row_of_size(size)];
+    const int area_index = std::max(0, area - kFirstEnemyArea);
+    const EnemyPosition base = GDAT::btl_emy_pos_dat[first_row_of_size(size) + area_index];
     const bool narrow = is_narrow_screen(*app.sys);
     Vec3 position(narrow ? base.narrow_x : base.x, base.y, base.z);
     if (!is_battler(idx)) return position;
@@ -142,6 +152,11 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
                                  is_battler(idx) ? int{app.btl_chr_size[idx]} : enemy_size::single);
 }
 
+Vec3 home_position(const GameLib& app, PartySlot slot) {
+    const auto& row = app.btl_chr_pos_dat[slot];  // the position, followed by the rotation
+    return {row[0], row[1], row[2]};
+}
+
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
     if (tag_idx < app.btl_ply_max)
         return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % kPartyColumns);
@@ -150,13 +165,14 @@ Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
 }
 
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
-    const auto& row = app.btl_chr_pos_dat[hen_narabi_idx_get(app, charaID, 0)];
-    return {row[0], row[1], row[2]};
+    return home_position(app, hen_narabi_idx_get(app, charaID, 0));
 }
 
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
-    constexpr float kEdge = 7;
-    const float half_width = static_cast<float>(app.btl_chr_width[tag_idx] * 105 / 100) / 200;
+    constexpr float kEdge = 7, kPixelsPerUnit = 100;
+    constexpr int kWidthPercent = 105;  // a little wider than the battler, so that there is a gap
+    const int width = app.btl_chr_width[tag_idx] * kWidthPercent / 100;
+    const float half_width = static_cast<float>(width) / (2 * kPixelsPerUnit);
     Vec3 position(vec.x, 0, vec.z);
     if (tag_idx < app.btl_ply_max) {
         position.x += half_width + 0.5f;
@@ -164,7 +180,9 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
         const int size = app.btl_chr_size[tag_idx];
         // These enemies cover the middle of their side.
         if (size == enemy_size::all_areas || size == enemy_size::giant) {
-            position = {IsNonHeniEmy(enemy_kind(app, tag_idx)) ? 3.76f : 1.76f, 0, 11.5f};
+            constexpr float kMiddleX = 1.76f, kMiddleXOfMimic = 3.76f, kMiddleZ = 11.5f;
+            const bool is_mimic = IsNonHeniEmy(enemy_kind(app, tag_idx));
+            position = {is_mimic ? kMiddleXOfMimic : kMiddleX, 0, kMiddleZ};
         }
         position.x -= half_width + 1;
     }

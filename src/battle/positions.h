@@ -24,6 +24,9 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area);
 int BtlChrObjIdxGet(const GameLib& app, int idx);
 int BtlChrObjIdxGetKage(const GameLib& app, int idx);
 
+/// Returns the home position of a battler of the party (`btl_chr_pos_dat`).
+Vec3 home_position(const GameLib& app, PartySlot slot);
+
 // Not called yet: all functions below.
 
 /// Returns the centre of the area that is being chosen (`area_check`), on the side of battler

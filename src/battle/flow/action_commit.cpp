@@ -53,7 +53,9 @@ bool continue_move_wait(GameLib& app) {
 void count_down_consecutive_actions(GameLib& app) {
     const int actor = acting_battler(app), flags = app.btl_chr_flg2[actor];
     if (!(flags & battler_flag2::two_actions) || (flags & battler_flag2::action_series)) return;
-    if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
+    if (app.renzoku_koudou_cnt == 0) return;
+    --app.renzoku_koudou_cnt;
+    if (app.renzoku_koudou_cnt != 0) return;
     if (IsBtlEnemy(app, actor) && !(enemy_traits(app, actor) & enemy_trait::double_action))
         app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
     app.action_two_flg[actor] = false;
@@ -68,6 +70,7 @@ void lower_all_stats(GameLib& app, int idx) {
     lower_stat(app.btl_chr_atk3[idx], app.btl_chr_atk[idx]);
     lower_stat(app.btl_chr_mnd3[idx], app.btl_chr_mnd[idx]);
     lower_stat(app.btl_chr_mdef3[idx], app.btl_chr_mdef[idx]);
+    // A metal body has a DEF of -1, and a chest an AGL of 0. Both stay as they are.
     if (app.btl_chr_def[idx] >= 0) lower_stat(app.btl_chr_def3[idx], app.btl_chr_def[idx]);
     if (app.btl_chr_agl[idx] >= 1) lower_stat(app.btl_chr_agl3[idx], app.btl_chr_agl[idx]);
     ++app.paraDownSum[idx];
@@ -140,9 +143,12 @@ void refund_ep(GameLib& app) {
 void run_after_effects(GameLib& app) {
     if (continue_effect_wait(app) || continue_move_wait(app)) return;
     if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
-    const bool is_first_time = !app.isOuenMode && !std::exchange(app.btl_act_end_kouka_chk, true);
+    bool has_effects_to_show = false;
+    if (!app.isOuenMode && !app.btl_act_end_kouka_chk) {
+        app.btl_act_end_kouka_chk = true;
+        has_effects_to_show = apply_after_effects(app);
+    }
     // If there are effects to show, this phase continues until they have ended.
-    const bool has_effects_to_show = is_first_time && apply_after_effects(app);
     if (!has_effects_to_show || app.bcombo_ply_flg2) app.btl_pha = battle_phase::commit;
 }
 

@@ -32,6 +32,10 @@
 namespace seirinki {
 namespace {
 
+/// Passed to `BtlRevivalSet`, so that a battler is revived with a percentage of its HP.
+constexpr int kFullHpPercent = 100, kNoFixedHp = 0;
+constexpr int kAllStepsDone = -1;  ///< returned by `run_step`
+
 /// Lets the player shorten the message to `remaining_frames` by pressing a key, once fewer than
 /// `skippable_frames` frames are left.
 void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
@@ -44,12 +48,16 @@ void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
 /// shown.
 bool show_theft_messages(GameLib& app) {
     const bool has_effects = IsBtlEffectDrawOk(app);
-    const int skippable_frames = has_effects ? 100 : 40;
+    const int message_frames = has_effects ? 120 : 60, skippable_frames = has_effects ? 100 : 40;
     if (app.steal_msg_draw_idx != app.steal_msg_idx) {
         skip_message(app, skippable_frames, 0);
-        if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
+        if (app.moji_time) return false;
+        // Leave one frame between the end of a message and the next one.
+        app.steal_msg_flg = !app.steal_msg_flg;
+        if (app.steal_msg_flg) return false;
         BtlMessageClear(app);
-        BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], has_effects ? 120 : 60);
+        BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx], message_frames);
+        ++app.steal_msg_draw_idx;
         app.btl_moji_flg |= message_flag::stolen_item;
         return false;
     }
@@ -67,7 +75,7 @@ bool update_message_wait(GameLib& app) {
     if (!(app.btl_moji_flg & kUnableToActMessages)) return app.moji_time == 0;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     app.non_act_flg = true;
-    return false;
+    return false;  // the flags of the message are cleared when its time is over
 }
 
 bool is_fading_out(const GameLib& app, int idx) {
@@ -76,16 +84,19 @@ bool is_fading_out(const GameLib& app, int idx) {
 
 /// Fades out fallen enemies. Returns true when none is left to fade.
 bool fade_out_defeated(GameLib& app) {
+    constexpr float kUsualFrames = 70, kCoreEnemyFrames = 90;
+    constexpr int kFactorWithoutEffects = 4;
     bool is_any_fading = false;
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx)
-        is_any_fading = is_any_fading || is_fading_out(app, idx);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (is_fading_out(app, idx)) is_any_fading = true;
+    }
     if (!is_any_fading) return true;
-    const int speed_factor = IsBtlEffectDrawOk(app) ? 1 : 4;
+    const int speed_factor = IsBtlEffectDrawOk(app) ? 1 : kFactorWithoutEffects;
     app.btldeathTime =
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - speed_factor * battle_speed(app)));
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!is_fading_out(app, idx) || defeated_enemies_stay(app)) continue;
-        const float frames = is_core_enemy(enemy_kind(app, idx)) ? 90 : 70;
+        const float frames = is_core_enemy(enemy_kind(app, idx)) ? kCoreEnemyFrames : kUsualFrames;
         const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
         app.sys->stage.set_opacity(app, idx, alpha);
         if (!app.btldeathTime)
@@ -119,13 +130,15 @@ void schedule_revivals(GameLib& app) {
                   kRevivalFlags = battler_flag2::reviving_partly | battler_flag2::reviving_fully;
     std::int16_t wait = 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        if ((app.btl_chr_flg2[idx] & kRevivalFlags) ||
-            (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp))
-            continue;
+        const bool is_already_scheduled =
+            (app.btl_chr_flg2[idx] & kRevivalFlags) ||
+            (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp);
+        if (is_already_scheduled) continue;
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
         const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
                                   (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully);
-        if ((IsBtlAliveChr(app, idx) && !is_petrified) || !schedule_revival(app, idx)) continue;
+        const bool needs_revival = !IsBtlAliveChr(app, idx) || is_petrified;
+        if (!needs_revival || !schedule_revival(app, idx)) continue;
         app.battle_efe_idx =
             static_cast<std::int16_t>(show_battler_effect(app, kEffectRevival, idx));
         app.efe_chk_cnt = 0;
@@ -139,7 +152,9 @@ void schedule_revivals(GameLib& app) {
 bool update_display_wait(GameLib& app) {
     constexpr int kMaxWaitFrames = 201;
     if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
-        if (++app.efe_chk_cnt < kMaxWaitFrames) return false;
+        ++app.efe_chk_cnt;
+        if (app.efe_chk_cnt < kMaxWaitFrames) return false;
+        // Stop waiting for an effect that doesn't end.
         app.battle_efe_idx = -1;
         app.moji_time = 0;
         return false;
@@ -155,19 +170,21 @@ void revive_fully(GameLib& app, int idx) {
         app.btl_chr_hp_max[idx] = chr_para_get(app, character, StatValue::max_hp);
         set(app, saved::ep[character], app.btl_chr_sp_max[idx]);
     }
-    BtlRevivalSet(app, idx, 100, 0);
+    BtlRevivalSet(app, idx, kFullHpPercent, kNoFixedHp);
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx];
-    app.isHitogataShoukan = {};
+    app.isHitogataShoukan = {};  // all kinds of companions can be called again
     app.btl_act_que_time_cnt[idx] = 0;
 }
 
+/// Revives a battler if that is scheduled. Otherwise, returns false.
 bool revive_if_scheduled(GameLib& app, int idx) {
     if (app.btl_chr_flg2[idx] & battler_flag2::reviving_partly) {
-        BtlRevivalSet(app, idx, std::exchange(app.btl_chr_rerays_value[idx], 0), 0);
+        BtlRevivalSet(app, idx, app.btl_chr_rerays_value[idx], kNoFixedHp);
+        app.btl_chr_rerays_value[idx] = 0;
     } else if (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) {
         revive_fully(app, idx);
     } else if (app.btl_chr_flg3[idx] & battler_flag3::reviving_with_full_hp) {
-        BtlRevivalSet(app, idx, 100, 0);
+        BtlRevivalSet(app, idx, kFullHpPercent, kNoFixedHp);
         app.btl_act_que_time_cnt[idx] = 0;
     } else {
         return false;
@@ -176,13 +193,14 @@ bool revive_if_scheduled(GameLib& app, int idx) {
 }
 
 void run_revivals(GameLib& app) {
-    bool any = false;
+    bool is_any_revived = false;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
                                   (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully);
-        if (app.btl_chr_hp[idx] < 1 || is_petrified) any = revive_if_scheduled(app, idx) || any;
+        if (app.btl_chr_hp[idx] > 0 && !is_petrified) continue;
+        if (revive_if_scheduled(app, idx)) is_any_revived = true;
     }
-    if (!any) return;
+    if (!is_any_revived) return;
     BtlActOrderTblSet(app);
     BtlActTblCopy(app);
 }
@@ -193,8 +211,7 @@ void reset_action(GameLib& app) {
     if (IsBtlEffectDrawEnd(app)) BtlEffectWaitClear(app);
 }
 
-/// Runs one step. Returns the next step, the same step if it needs more frames, or -1 when all
-/// steps are done.
+/// Runs one step. Returns the next step, the same step if it needs more frames, or `kAllStepsDone`.
 int run_step(GameLib& app) {
     namespace step = after_action_step;
     const int current_step = app.btlPhaEndChk;
@@ -208,7 +225,7 @@ int run_step(GameLib& app) {
         case step::message:
             return next_if(update_message_wait(app), step::death_effects);
         case step::death_effects:
-            if (trigger_death_effects(app)) return -1;
+            if (trigger_death_effects(app)) return kAllStepsDone;
             return start_chest_display(app) ? step::chest_contents : step::fade_out;
         case step::chest_contents:
             return next_if(update_chest_display(app), step::fade_out);
@@ -223,10 +240,10 @@ int run_step(GameLib& app) {
             run_revivals(app);
             return step::outcome;
         case step::outcome:
-            return start_outcome_if_decided(app) ? -1 : step::next_turn;
+            return start_outcome_if_decided(app) ? kAllStepsDone : step::next_turn;
         default:
             start_next_action(app);
-            return -1;
+            return kAllStepsDone;
     }
 }
 
@@ -235,7 +252,7 @@ int run_step(GameLib& app) {
 void BtlPhaEnd(GameLib& app) {
     for (;;) {
         const int next = run_step(app);
-        if (next < 0 || next == app.btlPhaEndChk) return;
+        if (next == kAllStepsDone || next == app.btlPhaEndChk) return;
         app.btlPhaEndChk = next;
     }
 }

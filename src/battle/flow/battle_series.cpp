@@ -39,7 +39,7 @@ bool is_retry(const GameLib& app) { return app.btl_retry_flg || is_chain_retry(a
 
 void start_or_advance_chain(GameLib& app) {
     const int group = get(app, saved::monster_group);
-    if (group == kChainPlaceholderGroup) {
+    if (group == kChainPlaceholderGroup) {  // the first battle with enemies called by a lure
         const int actual_group = get(app, saved::chain_group);
         set(app, saved::monster_group, actual_group);
         app.normalBtlMode = true;
@@ -48,7 +48,7 @@ void start_or_advance_chain(GameLib& app) {
     } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
         set(app, saved::chain_group, group);
         start_chain(app, kArenaSeriesBattles);
-    } else if (app.mayose_btl_flg) {
+    } else if (app.mayose_btl_flg) {  // the next battle of the chain
         if (!is_arena_series(app) && statue_encounter_area(app) != -1) {
             app.normalBtlMode = true;
         }
@@ -59,6 +59,7 @@ void start_or_advance_chain(GameLib& app) {
 }
 
 int next_chain_group(GameLib& app) {
+    // The groups of an arena series are numbered consecutively.
     if (is_arena_series(app)) return get(app, saved::monster_group) + 1;
     const int area = statue_encounter_area(app);
     return area < 0 ? -1 : int{GetMapMonsterGroup(app, area)};

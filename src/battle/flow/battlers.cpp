@@ -136,8 +136,9 @@ float BtlEmyScaleOfsGet(const GameLib& app, BattlerIndex idx, float scale, int a
 }
 
 bool IsThisTougijyouRank(const GameLib& app, int rank) {
+    constexpr int kRanksPerCup = 3;
     return get(app, saved::arena_battle) &&
-           rank == get(app, saved::arena_rank) + 3 * get(app, saved::arena_cup);
+           rank == get(app, saved::arena_rank) + kRanksPerCup * get(app, saved::arena_cup);
 }
 
 bool IsBtlEmyDeathCounterAdd(int monster) { return GDAT::mon_no_tbl.contains(monster); }

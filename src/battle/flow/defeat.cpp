@@ -118,8 +118,8 @@ void hasten_master(GameLib& app, int idx) {
     show_battler_effect(app, kEffectHastened, master, {.blocks_battle = false});
 }
 
-void defeat_member(GameLib& app, int idx, bool will_revive) {
-    will_revive = prepare_gear_revival(app, idx) || will_revive;
+void defeat_member(GameLib& app, int idx, bool has_revival) {
+    const bool will_revive = prepare_gear_revival(app, idx) || has_revival;
     ++app.btl_ply_death;
     clear_as_target(app, idx);
     app.sys->stage.animate_party(app, idx, party_motion::death);
@@ -136,12 +136,15 @@ void defeat_member(GameLib& app, int idx, bool will_revive) {
 
 /// Applies the skills and equipment that reward a member for defeating an enemy.
 void apply_kill_rewards(GameLib& app) {
+    constexpr int kMaxCountedKills = 100, kDamageBonusTurns = 2;
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
     if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill)) {
-        app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
+        app.btlKillEmyValue[winner] =
+            static_cast<std::int8_t>(std::min(kMaxCountedKills, app.btlKillEmyValue[winner] + 1));
     }
     app.killKasokuValue += soubi_kouka_chk(app, winner, GearEffect::haste_on_kill);
+    // Some of these effects only count as the first effect of a skill.
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const auto has_effect = [&](SkillCode effect) {
         return IsSkillFlgSame(app.selectSkillIdx, effect);
@@ -151,7 +154,8 @@ void apply_kill_rewards(GameLib& app) {
     if (skill.effect1 == SkillCode::ep_refund_on_kill) app.kill_ep_heel_flg = true;
     if (has_effect(SkillCode::energy_damage_bonus_on_kill)) {
         app.btl_chr_flg2[winner] |= battler_flag2::energy_damage_up;
-        BtlStatusCounterSet(app, winner, counter::energy_damage_up, 2, 2);
+        BtlStatusCounterSet(app, winner, counter::energy_damage_up, kDamageBonusTurns,
+                            kDamageBonusTurns);
     }
     if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
@@ -220,6 +224,7 @@ void show_defeat_effect(GameLib& app, int idx) {
     if (defeated_enemies_stay(app)) return;
     constexpr int kVanishEffect = 6, kCoreBreakEffect = 708;
     const bool has_effects = IsBtlEffectDrawOk(app);
+    // If several enemies fall in one action, only the first effect has a sound.
     BattlerEffectOptions options{.wait = has_effects ? 36 : 12, .silent = app.deathEfeReqFlg};
     int effect = kVanishEffect;
     if (is_core_enemy(enemy_kind(app, idx))) {
@@ -233,14 +238,17 @@ void show_defeat_effect(GameLib& app, int idx) {
 /// Returns the effect that shows the coins of a defeated enemy. Larger enemies drop more coins.
 /// Metal enemies have effects of their own.
 int coin_effect(const GameLib& app, int idx) {
-    constexpr int kFewCoins = 990, kMetalCoins = 993;
+    constexpr int kCoins[] = {990, 991, 992};  // few to many
+    constexpr int kMetalCoins = 993, kOddMetalCoins = 995;
+    const int kind = enemy_kind(app, idx);
     const bool has_metal_body = app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx);
-    if (has_metal_body) return kMetalCoins + 2 * (enemy_kind(app, idx) % 2);
+    if (has_metal_body) return kind % 2 ? kOddMetalCoins : kMetalCoins;
     const int size = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size];
-    if (size == enemy_size::all_areas) return kFewCoins + 2;
+    if (size == enemy_size::all_areas) return kCoins[2];
     const bool is_large =
         app.normalBtlMode && (app.btl_chr_flg2[idx] & battler_flag2::large_variant);
-    return kFewCoins + (size == enemy_size::column) + is_large;
+    if (size == enemy_size::column) return is_large ? kCoins[2] : kCoins[1];
+    return is_large ? kCoins[1] : kCoins[0];
 }
 
 void show_coins(GameLib& app, int idx) {
@@ -263,9 +271,11 @@ void give_rewards(GameLib& app, int idx) {
 void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) {
     constexpr int kFadeFrames = 80, kLongFadeFrames = 150;
     const int kind = enemy_kind(app, idx);
-    if (reason != DefeatReason::already_defeated) apply_kill_rewards(app);
-    const bool revives_by_link =
-        reason != DefeatReason::already_defeated && prepare_link_revival(app, idx);
+    bool revives_by_link = false;
+    if (reason != DefeatReason::already_defeated) {
+        apply_kill_rewards(app);
+        revives_by_link = prepare_link_revival(app, idx);
+    }
     forget_target(app, idx);
     app.btl_chr_flg[idx] |= battler_flag::fading_out;
     app.btldeathTime = is_core_enemy(kind) ? kLongFadeFrames : kFadeFrames;
@@ -341,8 +351,9 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     }
     defeat_companions(app, idx);
     if (is_new_defeat) {
-        const int hits = app.over_kill_num[idx];
-        if (IsBtlEnemy(app, idx) && hits >= 2) Update_Counter(app, saved::best_overkill, hits - 1);
+        const int overkill_hits = app.over_kill_num[idx] - 1;  // without the deadly hit
+        if (IsBtlEnemy(app, idx) && overkill_hits > 0)
+            Update_Counter(app, saved::best_overkill, overkill_hits);
         app.over_kill_num[idx] = 0;
     }
     BtlActOrderTblSet(app);
@@ -365,6 +376,7 @@ bool BtlWinChk(GameLib& app) {
         return true;
     }
     if (app.battle_kyousei_end_flg) return true;
+    // A precious lure can call lumps of ore. They count as chests, but have to be defeated, too.
     return is_precious_lure(get(app, saved::monster_group)) ? app.btl_emy_max < 1 : only_chests;
 }
 

@@ -45,7 +45,8 @@ bool roll_escape(GameLib& app) {
         if (IsBtlAliveChr(app, idx)) enemy_speed += escape_speed(app, idx);
     }
     if (app.btl_emy_max) enemy_speed /= app.btl_emy_max;
-    const int roll = srnd(app) % std::max(1, enemy_speed + enemy_speed / 2 + 10) + 1;
+    const int max_roll = std::max(1, enemy_speed + enemy_speed / 2 + 10);
+    const int roll = srnd(app) % max_roll + 1;
     const bool is_fast_enough = roll < escape_speed(app, acting_battler(app));
     return app.normalBtlMode && (is_fast_enough || app.SupportEscapeFlg);
 }
@@ -58,13 +59,11 @@ bool escapes_with_party(const GameLib& app, int idx) {
 
 /// Turns a battler of the party around and makes it run off to the right.
 void run_off(GameLib& app, int idx) {
-    constexpr float kDistance = 12;
+    constexpr Vec3 kDistance{-12, 0, 0};  // x decreases to the right
     constexpr int kFrames = 40;
     if (app.btl_chr_hp[idx] < 1 || !escapes_with_party(app, idx)) return;
     app.btl_chr_vector[idx] = 1;
-    const auto& position = app.btl_chr_pos_dat[idx];
-    app.sys->stage.move_battler(app, idx, {position[0] - kDistance, position[1], position[2]},
-                                kFrames);
+    app.sys->stage.move_battler(app, idx, home_position(app, idx) + kDistance, kFrames);
     app.sys->stage.animate_party(app, idx, party_motion::start);
 }
 
@@ -96,12 +95,14 @@ void escape_battle(GameLib& app) {
 void fail_escape(GameLib& app) {
     app.btl_chr_flg[acting_battler(app)] |= battler_flag::escape_failed;
     BtlMessageReq(app, {}, message::way_is_barred, 60);
-    app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
+    --app.moji_time;
+    app.btlCountTime = static_cast<std::int16_t>(app.moji_time);
 }
 
 /// Fades out the party: fallen members immediately, the others later, so that the player sees them
 /// running.
 void fade_out_party(GameLib& app) {
+    // Fallen members fade while this goes from 0 to 1, the others while it goes from 1 to 2.
     const float progress = 2 * static_cast<float>(kFadeFrames - app.btlCountTime) / kFadeFrames;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (!escapes_with_party(app, idx)) continue;
@@ -129,8 +130,9 @@ void remove_escaped_enemy(GameLib& app, int idx) {
 
 void BtlPlyEscapeAskCtrl(GameLib& app) {
     enum { none = -1, stays, flees };
-    int cursor = app.genFlg;
-    int answer = chosen_answer(app, 2, cursor, battle_key::first_escape_answer);
+    constexpr int kAnswers = 2;
+    int cursor = app.genFlg;  // on one of the two answers
+    int answer = chosen_answer(app, kAnswers, cursor, battle_key::first_escape_answer);
     if (app.joyTrg & (kLeft | kRight)) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         cursor = cursor == stays ? flees : stays;

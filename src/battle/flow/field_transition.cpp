@@ -35,6 +35,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWindowInBattle = 0x20;  ///< flag in `sys_window_flg`
+constexpr int kMapLayer = 1;           ///< index in `layer_zoom`
 
 /// Whether the scene has to be loaded. A battle that is fought again, or the next one of a chain,
 /// uses the scene that is already loaded.
@@ -101,6 +102,8 @@ void restore_party_order_and_ep(GameLib& app) {
 /// the event ends, or immediately if the player continues walking.
 void return_control(GameLib& app) {
     constexpr int kBattleOver = 1;
+    constexpr int kMenuLabel = 1, kMapLabel = 4;  // of the soft keys
+    constexpr int kIgnoredKeyFrames = 12;
     if (get(app, saved::feature_request_state)) {
         set(app, saved::feature_request_state, kBattleOver);
         bgm_stop(app);
@@ -108,9 +111,9 @@ void return_control(GameLib& app) {
         app.map_bgm_req_flg = true;
         return;
     }
-    app.sftKeyChg = 1;
-    app.sftKeyChg2 = 4;
-    app.joy_wait = 12;
+    app.sftKeyChg = kMenuLabel;
+    app.sftKeyChg2 = kMapLabel;
+    app.joy_wait = kIgnoredKeyFrames;
     map_bgm_req_set(app);
 }
 
@@ -129,8 +132,10 @@ void PhaBtlInit(GameLib& app) {
     SetChrUseZokuTbl(app);
     BtlRetryInit(app);
     app.shadowOffBtlFlg = has_no_ground(get(app, saved::monster_group));
-    if (sys.layer_zoom[1] != 1) app.bk_layer_zoom = sys.layer_zoom[1];
-    sys.layer_zoom[1] = 1;
+    // Save the zoom of the map, which is restored after the battle.
+    float& map_zoom = sys.layer_zoom[kMapLayer];
+    if (map_zoom != 1) app.bk_layer_zoom = map_zoom;
+    map_zoom = 1;
     app.gamPha = kPhaseBattleRetry;
 }
 
@@ -161,9 +166,11 @@ void PhaBtlInitData(GameLib& app) {
 }
 
 void load_party_models(GameLib& app) {
-    const int slot = app.ply_model_load_idx++;
+    constexpr bool kIsLoaded = false;
+    const int slot = app.ply_model_load_idx;
     if (slot < kPartyBattlers) {
-        if (GetCharaID(app, slot) >= 0) app.sys->BtlPlyObjLoad(app, slot, false);
+        ++app.ply_model_load_idx;
+        if (GetCharaID(app, slot) >= 0) app.sys->BtlPlyObjLoad(app, slot, kIsLoaded);
         return;
     }
     app.ply_model_load_idx = 0;
@@ -171,7 +178,9 @@ void load_party_models(GameLib& app) {
 }
 
 void PhaBtlInitData2(GameLib& app) {
-    if (app.mayose_btl_chk < 1) BtlChrPosSet(app);
+    constexpr int kNoAmbience = -1;
+    const bool is_first_battle = app.mayose_btl_chk < 1;  // of a chain, or the only one
+    if (is_first_battle) BtlChrPosSet(app);
     BtlActQueInit(app);
     PhaBtlInitKoukaChk(app);
     if (is_instant_win(app)) win_instantly(app);
@@ -179,7 +188,7 @@ void PhaBtlInitData2(GameLib& app) {
     app.keep_bgm_no = static_cast<std::int8_t>(battle_music(get(app, saved::monster_group)));
     snd_stop(app, kChannelJingle);  // such as the jingle of a box in which an enemy was hidden
     bgm_req(app, app.keep_bgm_no);
-    play_ambience(app, -1);
+    play_ambience(app, kNoAmbience);
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, DefeatReason::already_defeated);
     }
@@ -196,7 +205,7 @@ void PhaBtlInitData2(GameLib& app) {
 void PhaBtlMain(GameLib& app) {
     btl_main_ctrl(app);
     app.sys->stage.draw_frame(app);
-    srnd(app);
+    srnd(app);  // makes the next random event also depend on when the player acts
 }
 
 void abort_battle(GameLib& app) {

@@ -70,8 +70,8 @@ void pay_for_revival(GameLib& app) {
 }
 
 void deduct_spent_stones(GameLib& app) {
-    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0))
-        kakin_dat_add(app, spent, kStoreNow);
+    const int change = std::exchange(app.btl_shouhi_agp_num, 0);  // negative if stones were spent
+    if (change) kakin_dat_add(app, change, kStoreNow);
 }
 
 /// Revives the whole party and continues the battle where it was.
@@ -85,6 +85,7 @@ void revive_party(GameLib& app) {
         // its next turn.
         app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
     }
+    // The revived party acts before all enemies.
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
     }
@@ -115,7 +116,7 @@ RetryTexts retry_texts(const GameLib& app) {
     if (is_first_trial_battle(app)) return {"最初の敵チームから再挑戦", message::first_team_again};
     if (app.mayose_btl_flg && app.mayose_btl_chk > 0)
         return {"最初の戦闘から再挑戦", message::first_fight_again};
-    return {GDAT::retry_str[1], message::this_fight_again};
+    return {GDAT::retry_str[game_over_choice::retry], message::this_fight_again};
 }
 
 /// Returns the clue that the enemies of a story battle gave on how to win it, or an empty string if
@@ -134,11 +135,10 @@ std::string battle_clue(const GameLib& app) {
     return {};
 }
 
-void clear_rewards(GameLib& app) {
+void clear_hits_and_rewards(GameLib& app) {
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub,
           app.btl_get_skill_point_bonus, app.btl_get_gold_bonus, app.btl_get_exp_bonus,
           app.btl_get_exp, app.btl_get_gold, app.get_item_cnt);
-    efe_all_reset(app);
 }
 
 void give_up(GameLib& app) {
@@ -170,7 +170,8 @@ void apply_choice(GameLib& app) {
             deduct_spent_stones(app);
             break;
     }
-    clear_rewards(app);
+    clear_hits_and_rewards(app);
+    efe_all_reset(app);
 }
 
 }  // namespace
@@ -194,7 +195,8 @@ void BtlGameOverCtrl(GameLib& app) {
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        if (!hint_pool_size || get(app, saved::save16(row.variable)) >= row.threshold)
+        const bool is_first_row = hint_pool_size == 0;  // these hints are always available
+        if (is_first_row || get(app, saved::save16(row.variable)) >= row.threshold)
             hint_pool_size += row.count;
     }
     std::vector<int> hint_pool(hint_pool_size);
@@ -214,11 +216,12 @@ std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
 }
 
 std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
-    constexpr int kReviveWithStone = 3;
+    constexpr int kReviveWithStone = 3;  // replaces the text of `game_over_choice::revive`
     const auto& names = returns_to_last_save(app) ? GDAT::retry_str : GDAT::retry_str2;
     const bool has_no_save = returns_to_last_save(app) && !quick_save_chk(app);
-    return {names[has_revival_stone(app) ? kReviveWithStone : 0], retry_texts(app).button,
-            has_no_save ? "タイトルへ戻る" : names[2]};
+    return {names[has_revival_stone(app) ? kReviveWithStone : int{game_over_choice::revive}],
+            retry_texts(app).button,
+            has_no_save ? "タイトルへ戻る" : names[game_over_choice::give_up]};
 }
 
 std::string GetGameOverItemText(const GameLib& app) {
@@ -254,8 +257,9 @@ std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) 
 }
 
 void SetGameOverFadeOut(GameLib& app) {
-    app.genCnt = 1;
-    efe_set(app, kFadeOut, 10);
+    constexpr int kFadeFrames = 10;
+    app.genCnt = 1;  // `BtlGameOverCtrl` applies the choice when the screen is black
+    efe_set(app, kFadeOut, kFadeFrames);
 }
 
 }  // namespace seirinki

@@ -1,6 +1,7 @@
 #include "battle/flow/messages.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <string>
 
@@ -22,9 +23,18 @@ constexpr int kExtraFrames = 10, kMaxHits = 999, kHitFadeFrames = 3;
 /// Columns of the displayed turn order (`keep_act_order_tbl`).
 enum IconColumn { battler, slide_frames, previous_row, is_new_turn };
 constexpr int kRows = 30, kSlidingRows = 15, kMaxSlideFrames = 5;
+constexpr std::int16_t kNoRow = -1;  ///< value of `previous_row` if an icon hasn't moved
 
 std::int16_t display_frames(int frames) {
     return static_cast<std::int16_t>(frames < 1 ? frames : frames + kExtraFrames);
+}
+
+/// Returns the row of a battler whose icon doesn't move.
+Array<std::int16_t, 4> resting_icon(std::int16_t idx) {
+    Array<std::int16_t, 4> row{};
+    row[battler] = idx;
+    row[previous_row] = kNoRow;
+    return row;
 }
 
 /// Counts down the display time of a message line. Returns true if it has just run out.
@@ -39,13 +49,14 @@ std::int16_t add_hits(int hits, int added) {
 }
 
 bool is_sliding(const std::array<std::int16_t, 4>& row) {
-    return row[is_new_turn] || row[previous_row] != -1;
+    return row[is_new_turn] || row[previous_row] != kNoRow;
 }
 
 /// Counts down the time of an enemy's speech. The confirm key ends the speech once it has been
 /// shown for a short time.
 void count_down_speech(GameLib& app, int step) {
     constexpr int kMinFrames = 20;
+    // `BtlTimeCtrl` has already counted this frame, so speech ends twice as fast without effects.
     if (!IsBtlEffectDrawOk(app)) app.btlCountTime -= step;
     const bool long_enough = app.startBtlCountTime - app.btlCountTime >= kMinFrames;
     if (long_enough && (app.joyTrg & kSelect)) app.btlCountTime = 0;
@@ -138,7 +149,7 @@ void BtlComboResetChk(GameLib& app) {
 void BtlComboDrawControl(GameLib& app) {
     const int missing = app.skl_combo_draw_num_sub - app.skl_combo_draw_num;
     if (missing <= 0 || app.hitFadeTime) return;
-    app.skl_combo_draw_num += missing >= 2 ? 2 : 1;
+    app.skl_combo_draw_num += std::min(missing, 2);
     app.hitFadeTime = kHitFadeFrames;
 }
 
@@ -148,7 +159,7 @@ void BtlItemKoukaMesageSet(GameLib& app, int item) {
 
 void BtlActTblCopy(GameLib& app) {
     for (int row = 0; row < kRows; ++row) {
-        app.keep_act_order_tbl[row] = {app.btl_act_order_tbl[row], 0, -1, 0};
+        app.keep_act_order_tbl[row] = resting_icon(app.btl_act_order_tbl[row]);
     }
 }
 
@@ -157,6 +168,7 @@ void move_icons_for_new_turn(GameLib& app) {
 }
 
 void ActMoveChgChk(GameLib& app) {
+    // The first row is the battler whose turn it is. It never moves.
     auto& matched = app.sys->isChk;
     matched = {};
     for (int old_row = 1; old_row < kSlidingRows; ++old_row) {
@@ -178,8 +190,9 @@ void BtlActIcomMoveTimeCtrl(GameLib& app) {
     if (app.btl_auto_flg) return BtlActTblCopy(app);
     for (int i = 0; i < kRows; ++i) {
         auto& row = app.keep_act_order_tbl[i];
-        if (!is_sliding(row) || ++row[slide_frames] <= kMaxSlideFrames) continue;
-        row = {app.btl_act_order_tbl[i], 0, -1, 0};
+        if (!is_sliding(row)) continue;
+        ++row[slide_frames];
+        if (row[slide_frames] > kMaxSlideFrames) row = resting_icon(app.btl_act_order_tbl[i]);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "battle/flow/next_action.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "battle/actions/skill_properties.h"
@@ -27,10 +28,9 @@ namespace {
 /// Clears the flags that last for only one action.
 void BtlNextTernInit(GameLib& app) {
     constexpr int kSingleActionFlags = battler_flag::turned_round | battler_flag::just_asleep;
-    for (int i = 0; i < app.btl_chr_max; ++i) {
-        app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kSingleActionFlags;
-        app.dam_bar_write_flg[i] = false;
-    }
+    for (const int idx : std::span(app.btl_act_que_tbl).first(app.btl_chr_max))
+        app.btl_chr_flg[idx] &= ~kSingleActionFlags;
+    std::fill_n(app.dam_bar_write_flg.begin(), app.btl_chr_max, false);
 }
 
 /// Whether equipment lets the battler repeat its action, either at random or in its first turn.
@@ -103,7 +103,7 @@ bool try_immediate_action(GameLib& app, int idx) {
     act_again(app, idx);
     app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
     app.daishouFastTurnFlg = true;
-    --app.btl_chr_turn[idx];
+    --app.btl_chr_turn[idx];  // the next action counts the same turn again
     return true;
 }
 
@@ -114,7 +114,7 @@ bool try_first_turn_action(GameLib& app, int idx) {
     app.soubi_first_turn_act_two_flg = false;
     act_again(app, idx);
     app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
-    --app.btl_chr_turn[idx];
+    --app.btl_chr_turn[idx];  // the next action counts the same turn again
     return true;
 }
 
@@ -141,12 +141,13 @@ void hasten_neighbours(GameLib& app, int idx) {
         is_summoned(app, idx) ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions)
                               : 0;
     if (!gear_percent && !companion_percent) return;
+    const int turn_length = average_turn_length(app);
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
         if (app.btl_chr_hp[neighbour] < 1 || !are_neighbours(app, idx, neighbour)) continue;
         if (gear_percent) {
             int& waiting_time = app.btl_act_que_time_cnt[neighbour];
-            waiting_time = std::max(waiting_time - gear_percent * average_turn_length(app) / 100,
-                                    -average_turn_length(app) / 2);
+            waiting_time =
+                std::max(waiting_time - gear_percent * turn_length / 100, -turn_length / 2);
             show_haste_effect(app, neighbour);
         }
         if (companion_percent) BtlKasokuSet(app, neighbour, companion_percent);
@@ -176,10 +177,10 @@ void end_action(GameLib& app, int idx) {
     hasten_neighbours(app, idx);
 }
 
-/// Records whether the second action of a turn has been used, for the actions and turns that
-/// follow.
-void count_second_action(GameLib& app, int idx, bool was_granted) {
-    if (!was_granted) {
+/// Updates `action_two_flg`, which is set once a battler has used the second action of its turn.
+/// `has_extra_action` is true if the turn contains more than one action.
+void count_second_action(GameLib& app, int idx, bool has_extra_action) {
+    if (!has_extra_action) {
         if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
         return;
     }
@@ -201,18 +202,20 @@ bool try_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
     const bool is_immediate = try_immediate_action(app, idx);
     const bool is_repeated = !is_immediate && try_repeat_action(app, idx);
-    bool was_granted = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
-    bool acts_again = try_gained_action(app, idx) || is_immediate || is_repeated;
+    bool has_extra_action = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
+    const bool is_gained = try_gained_action(app, idx);
+    bool acts_again = is_immediate || is_repeated || is_gained;
     if (!acts_again) {
-        const bool is_second_action = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
-                                      app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
-        was_granted = was_granted || is_second_action;
-        const bool is_first_turn = try_first_turn_action(app, idx);
-        acts_again = try_regular_second_action(app, idx) || is_first_turn;
+        const bool was_second_action = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
+                                       app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
+        has_extra_action = has_extra_action || was_second_action;
+        const bool is_first_turn_action = try_first_turn_action(app, idx);
+        const bool is_regular = try_regular_second_action(app, idx);
+        acts_again = is_first_turn_action || is_regular;
     }
     if (!acts_again) end_action(app, idx);
     BtlChrCommandKeepReset(app);
-    count_second_action(app, idx, was_granted);
+    count_second_action(app, idx, has_extra_action);
     return acts_again;
 }
 

@@ -27,7 +27,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstWait = 35, kChangeFrames = 14, kAllStatsFrames = 60;
+constexpr int kFirstWait = 35, kChangeFrames = 14, kHasteFrames = 12, kAllStatsFrames = 60;
+constexpr int kUsualBuffTurns = 5, kLongBuffTurns = 10;
 
 /// A member, and the frame at which the member's next stat change is shown.
 struct Member {
@@ -38,7 +39,7 @@ struct Member {
     int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
 
     /// Raises a stat, unless it is already at its maximum.
-    void raise_stat(int stat, int amount, int turns = 5) {
+    void raise_stat(int stat, int amount, int turns = kUsualBuffTurns) {
         if (!amount || stat_change(app, idx, stat) >= kMaxStatChange) return;
         BtlStatusChangeCtrl(
             app, idx,
@@ -82,7 +83,7 @@ void hasten_first_turn(Member& member) {
     waiting_time -= percent * average_turn_length(app) / 100;
     if (!get(app, saved::option_battle_effects)) return;
     show_haste_effect(app, member.idx, member.wait);
-    member.wait += 12;
+    member.wait += kHasteFrames;
 }
 
 /// Converts a percentage of both defence stats into attack.
@@ -106,11 +107,11 @@ void trade_hp_for_stats(Member& member) {
     }
     const int percent = member.gear_bonus(GearEffect::opening_buff_for_hp);
     if (!percent) return;
+    // The equipment's value is the percentage of HP that the member keeps.
     const int max_hp = app.btl_chr_hp_max[i];
+    const int lost_hp = std::abs(max_hp - BtlHpCalc(max_hp, percent));
     BtlDamageReqCtrl(app, i,
-                     {.amount = -std::abs(BtlHpCalc(max_hp, percent) - max_hp),
-                      .kind = damage_kind::redirected,
-                      .wait = member.wait});
+                     {.amount = -lost_hp, .kind = damage_kind::redirected, .wait = member.wait});
     BtlAllParameterUpSet(app, i, kStatStep, member.wait);
     app.BtlInitKoukaDamFlg = true;
     member.wait += kAllStatsFrames;
@@ -125,7 +126,8 @@ void raise_stats(Member& member) {
     }
     member.raise_stat(stat_id::agl, member.gear_bonus(GearEffect::opening_agl_buff));
     member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::opening_atk_buff));
-    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::long_opening_atk_buff), 10);
+    member.raise_stat(stat_id::atk, member.gear_bonus(GearEffect::long_opening_atk_buff),
+                      kLongBuffTurns);
     member.raise_stat(stat_id::def, member.gear_bonus(GearEffect::opening_def_and_mdef_buff),
                       kPermanent);
     member.raise_stat(stat_id::mdef, member.gear_bonus(GearEffect::opening_def_and_mdef_buff),
@@ -168,7 +170,7 @@ void raise_random_stats(Member& member) {
 /// Applies equipment that weakens the enemies. Each effect starts a little later than the previous
 /// one.
 void weaken_enemies_at_start(Member& member) {
-    constexpr int kStaggerFrames = 12;
+    constexpr int kStaggerFrames = 12, kSlowdownChance = 50;
     struct Weakening {
         GearEffect effect;
         int stat;
@@ -193,21 +195,23 @@ void weaken_enemies_at_start(Member& member) {
     }
     if (!member.gear_bonus(GearEffect::opening_enemy_agl_debuff)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
-        if (srnd(app) % 100 >= 50) continue;
+        if (srnd(app) % 100 >= kSlowdownChance) continue;
         lower(enemy, stat_id::agl, kStatStep);
         member.wait += kStaggerFrames;
     }
 }
 
 void apply_gear_effects(GameLib& app, int idx) {
-    BtlJyouchuuKoukaChk(app, idx, true);
+    constexpr bool kAtStart = true;
+    constexpr int kAlways = 100;  // chance in percent
+    BtlJyouchuuKoukaChk(app, idx, kAtStart);
     Member member{app, idx};
     prepare_revival(member);
     prepare_reflection(member);
     hasten_first_turn(member);
     raise_stats(member);
     if (const int amount = member.gear_bonus(GearEffect::opening_self_debuff)) {
-        BtlAllParameterDownSet(app, idx, amount, 100, member.wait);
+        BtlAllParameterDownSet(app, idx, amount, kAlways, member.wait);
         member.wait += kAllStatsFrames;
     }
     if (member.gear_bonus(GearEffect::permanent_mark)) {
@@ -278,8 +282,8 @@ void PhaBtlInitKoukaChk(GameLib& app) {
     }
     for (int idx = 0; idx < members; ++idx) steal_enemy_stats(app, idx);
     if (is_first_battle) apply_formation_penalty(app);
-    JinkeiParaChangeSet(app, -1);
-    BtlStatChgEfeReqFlgReset(app);
+    JinkeiParaChangeSet(app, kAllPartyBattlers);
+    BtlStatChgEfeReqFlgReset(app);  // so that the first turn can show these effects again
     start_weak_poses(app);
 }
 

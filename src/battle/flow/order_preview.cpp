@@ -112,7 +112,8 @@ bool grants_second_action(const GameLib& app, int skill) {
 /// Shows what the turn order would be after the acting battler has used a skill. The skill's own
 /// wait counts only if the battler doesn't get another action first.
 void preview_order_after_skill(GameLib& app, Timeline timeline, int skill, bool acts_again) {
-    add_turn_wait(app, timeline, acting_battler(app), {skill, !acts_again, true});
+    add_turn_wait(app, timeline, acting_battler(app),
+                  {.skill = skill, .adds_skill_wait = !acts_again, .uses_bonuses = true});
     write_turn_order(app, timeline);
     ActMoveChgChk(app);
 }
@@ -159,7 +160,7 @@ void BtlActChgNorAttackTempSet(GameLib& app) {
     for (const int target : unique_targets(app)) {
         if (percent) delay_by_gear(app, timeline, target, percent);
     }
-    preview_order(app, timeline, percent);
+    preview_order(app, timeline, percent != 0);
 }
 
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {

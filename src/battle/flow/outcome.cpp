@@ -55,10 +55,11 @@ bool is_party_defeated(const GameLib& app) {
 
 /// Whether the game ends after a defeat. Some battles of the story may be lost.
 bool is_game_over(const GameLib& app) {
-    const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
+    if (app.normalBtlMode) return true;
+    const bool may_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
     const bool is_story =
         get(app, saved::feature_request_state) && !is_story_battle(app, story_battle::end);
-    return app.normalBtlMode || (!can_be_lost && is_story);
+    return is_story && !may_be_lost;
 }
 
 void start_defeat(GameLib& app) {
@@ -76,18 +77,22 @@ void start_defeat(GameLib& app) {
     app.btlWinFlg = false;
     app.btlCountTime = 0;
     app.btl_pha = battle_phase::defeat;
-    const bool is_story = is_story_battle(app, story_battle::may_be_lost);
-    app.zenmetu_flg = app.normalBtlMode || !is_story;
-    if (app.normalBtlMode || is_story) set(app, saved::battle_lost, 1);
+    const bool may_be_lost = is_story_battle(app, story_battle::may_be_lost);
+    app.zenmetu_flg = app.normalBtlMode || !may_be_lost;
+    if (app.normalBtlMode || may_be_lost) set(app, saved::battle_lost, 1);
     BtlMessageClear(app);
 }
 
 /// Counts a battle of the chain as finished. Returns true if another one follows.
-bool advance_chain(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
+bool advance_chain(GameLib& app) {
+    if (app.mayose_btl_num > 0) --app.mayose_btl_num;
+    return app.mayose_btl_num > 0;
+}
 
 /// Makes the whole party cheer. Fallen members cheer, too, because their friends help them up.
 void start_victory_celebration(GameLib& app) {
     constexpr int kFanfare = 16, kResultMusic = 130;
+    constexpr float kFadeSeconds = 2;
     const bool is_quiet = is_quiet_battle(app);
     app.btl_auto_flg = false;
     if (!get(app, saved::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
@@ -103,7 +108,7 @@ void start_victory_celebration(GameLib& app) {
             app.sys->stage.animate_party(app, idx, party_motion::win);
         }
     }
-    if (is_quiet) return bgm_stop(app, 2);
+    if (is_quiet) return bgm_stop(app, kFadeSeconds);
     if (has_no_rewards(app) || app.battle_kyousei_end_flg) return;
     bgm_req(app, kResultMusic);  // starts playing when the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
@@ -138,7 +143,7 @@ void report_victory(GameLib& app) {
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     const auto text = is_instant_win(app) ? message::won_at_once : message::won;
-    if (!is_quiet_battle(app)) BtlMessageReq(app, text, {}, 1);
+    if (!is_quiet_battle(app)) BtlMessageReq(app, text, {}, 1);  // requested again in each frame
     const bool records_difficulty = !get(app, saved::arena_battle) && !is_practice_battle(app) &&
                                     app.btl_short_cut_num_keep < kMaxRecordedLead;
     if (records_difficulty) set(app, saved::last_victory_difficulty, get(app, saved::difficulty));
@@ -191,6 +196,7 @@ bool start_outcome_if_decided(GameLib& app) {
 
 void run_victory(GameLib& app) {
     constexpr int kSkippableFrames = 379;
+    constexpr int kTop = 64;  // the player can tap anywhere below
     if (app.battle_kyousei_end_flg && app.efe_draw_flg && !update_screen_effect(app)) return;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     if (!app.btlWinFlg || app.btlCountTime < 1) {
@@ -202,12 +208,14 @@ void run_victory(GameLib& app) {
         app.btlCountTime = 1;
         app.moji_time = 1;
     }
-    sys_key_req(app, battle_key::tap_after_battle, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
-                app.sys->screen_width, app.sys->screen_height - 64);
+    const gameSystem& sys = *app.sys;
+    sys_key_req(app, battle_key::tap_after_battle, -sys.screen_ofx, kTop - sys.screen_ofy,
+                sys.screen_width, sys.screen_height - kTop);
 }
 
 void run_defeat(GameLib& app) {
     constexpr int kMessageFrame = 30, kMaxFrames = 240;
+    constexpr int kBlindsTime = 30, kBlindsSpeed = 2;
     if (app.efe_draw_flg) {
         if (!update_screen_effect(app)) return;
         app.gamPha = is_game_over(app) ? kPhaseGameOverEntry : kPhaseBattleEnd;
@@ -216,11 +224,13 @@ void run_defeat(GameLib& app) {
         set(app, saved::screen_fill, 0);
         return;
     }
-    if (++app.btlCountTime < kMessageFrame) return;
+    ++app.btlCountTime;
+    if (app.btlCountTime < kMessageFrame) return;
     if (app.btlCountTime == kMessageFrame) {
         return BtlMessageReq(app, message::all_have_fallen, {}, kDefeatFrames);
     }
-    if (consume_continue_press(app) || app.btlCountTime > kMaxFrames) efe_set(app, kBlinds, 30, 2);
+    if (consume_continue_press(app) || app.btlCountTime > kMaxFrames)
+        efe_set(app, kBlinds, kBlindsTime, kBlindsSpeed);
 }
 
 void end_battle(GameLib& app) {

@@ -61,11 +61,12 @@ void stop_auto_battle(GameLib& app) {
 /// skills start with a random one.
 void start_first_turn(GameLib& app) {
     constexpr int kBannerFlags = message_flag::first_strike | message_flag::surprised;
+    constexpr int kFirstSkills = 3;  // number of skills with which the cycle can start
     const bool is_retrying = app.btl_retry_flg || app.mayose_btl_retry_flg;
     if ((app.btl_moji_flg & kBannerFlags) && !is_retrying) return;
     if (app.normalBtlMode) {
         for (auto& skill_index : app.btl_emy_skl_tbl_no)
-            skill_index = static_cast<std::int8_t>(srnd(app) % 3);
+            skill_index = static_cast<std::int8_t>(srnd(app) % kFirstSkills);
     }
     app.btl_pha = battle_phase::turn_start;
 }
@@ -73,10 +74,8 @@ void start_first_turn(GameLib& app) {
 void start_turn(GameLib& app) {
     if (!app.act_chr_flg || app.moji_time || app.chr_move_flg) return;
     BtlInitEveryTurn(app);
-    if (app.dam_req_idx_max_kp) {
-        app.dam_req_idx_max = std::exchange(app.dam_req_idx_max_kp, std::int16_t{0});
-    }
-    if (app.btl_kakuri_chk && IsBtlChrActionTurn(app)) return;
+    const bool is_isolated_member = app.btl_kakuri_chk && IsBtlChrActionTurn(app);
+    if (is_isolated_member) return;  // `BtlInitEveryTurn` has already ended its turn
     app.btl_pha = battle_phase::event_check;
 }
 
@@ -141,7 +140,7 @@ void wait_for_status_damage(GameLib& app) {
         return;
     }
     BtlDamageCommit(app, DamageCause::turn_start);
-    const bool was_defeated = app.other_flg & action_flag::no_wait_change;
+    const bool was_defeated = app.other_flg & action_flag::no_wait_change;  // set by `BtlDeathSet`
     app.other_flg &= ~action_flag::turn_start;
     app.btlStatusChkPha = status_step::begin;
     app.btl_pha = was_defeated ? battle_phase::after_effects : battle_phase::status_check;
@@ -215,8 +214,8 @@ void run_phase(GameLib& app) {
 void clear_read_line(GameLib& app) {
     const bool is_choosing = IsBtlChrActionTurn(app) && is_player_choosing(app) &&
                              !(app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared);
-    if (std::exchange(app.was_waiting_for_command, is_choosing) && !is_choosing)
-        app.speak_tbl_idx = -1;
+    const bool was_choosing = std::exchange(app.was_waiting_for_command, is_choosing);
+    if (was_choosing && !is_choosing) app.speak_tbl_idx = -1;
 }
 
 /// Whether phase `to` runs in the same frame as phase `from`, which precedes it.

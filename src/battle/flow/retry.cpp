@@ -35,6 +35,7 @@ void BtlRetryInit(GameLib& app) {
 }
 
 void BtlRetry(GameLib& app) {
+    // Tutorials that the player has seen aren't shown again.
     std::array<int, saved::tutorials_seen.count> seen_tutorials{};
     for (int i = 0; i < saved::tutorials_seen.count; ++i)
         seen_tutorials[i] = get(app, saved::tutorials_seen[i]);
@@ -43,6 +44,7 @@ void BtlRetry(GameLib& app) {
     for (int i = 0; i < saved::tutorials_seen.count; ++i)
         set(app, saved::tutorials_seen[i], seen_tutorials[i]);
     app.scr_btl_field = app.mem_scr_btl_field;
+    // Discard the story notices from the lost battle.
     app.sys->story_notify_cnt = std::min(app.sys->story_notify_cnt, app.mem_news_btl);
     app.btl_retry_flg = 1;
     if (app.mayose_btl_flg) {

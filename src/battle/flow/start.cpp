@@ -103,7 +103,10 @@ void reset_requests(GameLib& app) {
         row[kind] = row[wait] = row[position] = row[elapsed_frames] = 0;
     }
     for (auto& digits : app.btl_dam_moji) {
-        for (auto& digit : digits) digit = {-1, -1, 0};
+        for (auto& [digit, hop, delay] : digits) {
+            digit = hop = -1;
+            delay = 0;
+        }
     }
     app.sys->stage.cancel_animations(app);
     BtlMessageClear(app);
@@ -157,14 +160,17 @@ void end_consecutive_actions(GameLib& app, int idx) {
 /// Prepares the members for the next battle of a chain, which they enter in their current state.
 void carry_over_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) end_consecutive_actions(app, idx);
+    // Count only the empty slots and fallen companions. `BtlDeathSet` counts the fallen members
+    // later.
     const auto hp = app.btl_chr_hp.begin();
-    const auto defeated = std::count(hp + BtlPlayerMaxGet(app), hp + app.btl_ply_max, 0);
-    app.btl_ply_death = app.btl_chr_death = static_cast<std::int16_t>(defeated);
+    const auto empty_slots = std::count(hp + BtlPlayerMaxGet(app), hp + app.btl_ply_max, 0);
+    app.btl_ply_death = app.btl_chr_death = static_cast<std::int16_t>(empty_slots);
     app.btl_chr_max = app.btl_ply_max;
 }
 
 void create_member(GameLib& app, int slot, CharacterId character) {
-    const ChrParamData values = GetBtlChrParamData(app, slot, 0);
+    constexpr int kWornStyle = 0;
+    const ChrParamData values = GetBtlChrParamData(app, slot, kWornStyle);
     app.btl_chr_tairetu[slot] = app.btl_chr_init_tairetu[slot] =
         static_cast<std::int16_t>(character);
     BtlChrMake(app, {.max_hp = values.hp_max,
@@ -211,24 +217,24 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
     };
     const auto capped = [&](StatValue stat) { return std::min(value(stat), kMaxStat); };
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);
-    if (IsWeapon(GetNowUseSoubiID(app, character, 0, style))) {
+    if (IsWeapon(GetNowUseSoubiID(app, character, equip_slot::weapon, style))) {
         atk += with_gear_bonus(get_equ_wep_atk(app, character, GearValue::piece, style),
                                GearEffect::weapon_attack_bonus);
     }
-    if (IsArmor(GetNowUseSoubiID(app, character, 1, style))) {
+    if (IsArmor(GetNowUseSoubiID(app, character, equip_slot::armour, style))) {
         def += with_gear_bonus(get_equ_amr_def(app, character, GearValue::piece, style),
                                GearEffect::armour_defence_bonus);
     }
     const int mind = capped(StatValue::mind);
-    return {atk,
-            def,
-            mind,
-            mind,
-            with_gear_bonus(capped(StatValue::agility), GearEffect::agl_bonus),
-            value(StatValue::hp),
-            value(StatValue::max_hp),
-            get(app, saved::ep[character]),
-            value(StatValue::max_ep)};
+    return {.atk = atk,
+            .def = def,
+            .mnd = mind,
+            .mvit = mind,
+            .spd = with_gear_bonus(capped(StatValue::agility), GearEffect::agl_bonus),
+            .hp = value(StatValue::hp),
+            .hp_max = value(StatValue::max_hp),
+            .ep = get(app, saved::ep[character]),
+            .ep_max = value(StatValue::max_ep)};
 }
 
 bool is_story_battle(const GameLib& app, int kind) {

@@ -105,7 +105,8 @@ void aim_at_party_member(GameLib& app) {
     const int skill_or_item =
         app.btl_com_dat == command::item ? selected_item(app) : app.selectSkillIdx;
     const bool is_healing = is_healing_command(app);
-    float min_hp_fraction = 2;
+    constexpr float kNobodyFound = 2;  // higher than any fraction
+    float min_hp_fraction = kNobodyFound;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
         if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, skill_or_item, idx)) continue;
@@ -118,7 +119,8 @@ void aim_at_party_member(GameLib& app) {
         app.selUse = idx;
         app.area_check = static_cast<std::int8_t>(area);
     }
-    if (min_hp_fraction <= 1) return;
+    if (min_hp_fraction < kNobodyFound) return;
+    // The command helps nobody, so the cursor starts on the previous battler.
     const int area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
     app.area_check = static_cast<std::int8_t>(area < 0 ? 0 : area);
 }
@@ -164,10 +166,10 @@ void aim_at_first_enemy(GameLib& app) {
     const int idx = initial_enemy_target(app);
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
-    const int size = app.btl_chr_size[idx];
-    const bool starts_in_middle =
-        uses_middle && size >= enemy_size::block && size <= enemy_size::row;
-    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + starts_in_middle);
+    const int size = app.btl_chr_size[idx], first_area = app.btl_chr_area[idx];
+    const bool is_wide = size >= enemy_size::block && size <= enemy_size::row;
+    const int area = uses_middle && is_wide ? first_area + 1 : first_area;
+    app.area_check = static_cast<std::int8_t>(area);
 }
 
 void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
@@ -300,7 +302,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
             return keep_or_move_cursor(area % kPartyColumns == own_column(app),
                                        first_area + own_column(app));
         case range_code::outer_columns:
-            return keep_or_move_cursor(position % 3 == 0, first_area);
+            return keep_or_move_cursor(position % kEnemyColumns == 0, first_area);
         case range_code::outer_pairs:
             return keep_or_move_cursor(position < kMiddleRow || position >= kBackRow, first_area);
         case range_code::fixed_cross:
@@ -315,7 +317,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
                                        first_area + own_row_start(app));
         case range_code::ring:
             return keep_or_move_cursor(position != kEnemyCentre, first_area);
-        case range_code::diagonal_cross:
+        case range_code::diagonal_cross:  // covers every second area of the enemies' side
             return keep_or_move_cursor(area % 2 == 0, first_area + kEnemyCentre);
         default:
             return false;

@@ -39,6 +39,8 @@
 namespace seirinki {
 namespace {
 
+constexpr int kIgnoredKeyFrames = 4;  ///< after a tap or a confirmed target
+
 /// One of the two grids on which the cursor moves.
 struct TargetSide {
     bool is_enemy_side;
@@ -50,10 +52,20 @@ struct TargetSide {
 };
 TargetSide target_side(const GameLib& app) {
     using namespace battle_key;
-    if (app.btl_pha == battle_phase::choose_enemy_target)
-        return {true,          kFirstEnemyArea,  kEnemyColumns,
-                kEnemyColumns, first_enemy_area, enemy_figures};
-    return {false, 0, kPartyColumns, party_column_count(app), first_party_area, party_figures};
+    if (app.btl_pha == battle_phase::choose_enemy_target) {
+        return {.is_enemy_side = true,
+                .first_area = kFirstEnemyArea,
+                .width = kEnemyColumns,
+                .column_count = kEnemyColumns,
+                .first_key = first_enemy_area,
+                .figures_key = enemy_figures};
+    }
+    return {.is_enemy_side = false,
+            .first_area = 0,
+            .width = kPartyColumns,
+            .column_count = party_column_count(app),
+            .first_key = first_party_area,
+            .figures_key = party_figures};
 }
 
 bool is_using_item(const GameLib& app) { return app.btl_com_dat == command::item; }
@@ -174,14 +186,15 @@ int area_under_tap(GameLib& app, const TargetSide& side) {
 bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_area) {
     const bool had_target = is_target_selected(app);
     set_target_selected(app, true);
-    app.joy_wait = 4;
+    app.joy_wait = kIgnoredKeyFrames;
     app.area_check = static_cast<std::int8_t>(area);
     const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
     if (idx >= 0) app.selUse = idx;
     const bool is_huge =
         side.is_enemy_side && is_enemy_huge(app) && !IsTargetAreaTate(app, selected_range(app));
-    if ((area == old_area && had_target) || is_huge || IsBtlAtkRangeTypeZen(app) ||
-        IsBtlAtkAreaKoteiType(app)) {
+    const bool is_same_target = had_target && area == old_area;
+    const bool is_on_fixed_area = IsBtlAtkAreaKoteiType(app);  // may move the cursor
+    if (is_same_target || is_huge || IsBtlAtkRangeTypeZen(app) || is_on_fixed_area) {
         app.area_check = static_cast<std::int8_t>(old_area);
         return true;
     }
@@ -263,16 +276,18 @@ void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
     for (int position = 0; position < side.width * kAreaRows; ++position) {
         const int area = side.first_area + position;
         if (area == old_area || !can_hold_cursor(side, BtlAtkRangeTyepGet(app), position)) continue;
-        const int reached = is_summoning ? 1 : reached_mask(app, area, range);
-        if (reached == 0 || (!is_summoning && reached == current)) continue;
+        const int reached = reached_mask(app, area, range);
+        const bool is_other_target = reached != 0 && reached != current;
+        if (!is_summoning && !is_other_target) continue;
         const Vec2 step = screen_position(side, area) - start;
         const float forward_distance = step.x * direction.x + step.y * direction.y;
-        if (forward_distance <= 0 && is_only_repeat(app)) continue;
+        const bool is_ahead = forward_distance > 0;
+        if (!is_ahead && is_only_repeat(app)) continue;  // only a new key press wraps around
         const float sideways_distance =
             std::abs(step.x * direction.y) + std::abs(step.y * direction.x);
-        const float cost =
-            (forward_distance > 0 ? forward_distance : kBehindCost + forward_distance) +
-            kSidewaysFactor * sideways_distance;
+        // Behind the cursor, `forward_distance` is negative, so the farthest target costs least.
+        const float cost = (is_ahead ? forward_distance : kBehindCost + forward_distance) +
+                           kSidewaysFactor * sideways_distance;
         if (cost >= min_cost) continue;
         min_cost = cost;
         app.area_check = static_cast<std::int8_t>(area);
@@ -330,14 +345,13 @@ bool validate_target(GameLib& app, const TargetSide& side) {
         return false;
     }
     if (app.btl_com_dat == command::attack) return true;
-    const int enemy = side.is_enemy_side ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;
-    if (enemy >= 0 && !IsBtlEmySkillKoukaOk(app, enemy)) {
+    const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, app.area_check)
+                                       : BtlAreaChrGet(app, app.area_check);
+    if (side.is_enemy_side && idx >= 0 && !IsBtlEmySkillKoukaOk(app, idx)) {
         app.tap_key_select = true;
         return false;
     }
     const int skill_or_item = is_using_item(app) ? item_under_cursor(app) : app.selectSkillIdx;
-    const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, app.area_check)
-                                       : BtlAreaChrGet(app, app.area_check);
     if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, skill_or_item)) {
         show_target_error(app, is_summoning ? message::somebody_stands_there : message::no_effect);
         app.tap_key_select = true;
@@ -387,7 +401,7 @@ int next_initial_target(GameLib& app) {
 
 void confirm_target(GameLib& app) {
     const int actor = acting_battler(app);
-    app.joy_wait = 4;
+    app.joy_wait = kIgnoredKeyFrames;
     app.btl_keep_hp = app.btl_chr_hp_write[actor];
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_gauge_write[actor];
@@ -403,7 +417,8 @@ void confirm_target(GameLib& app) {
         store_command(app, actor, item_under_cursor(app));
         BtlItemUseDataSet(app, app.itemIdx, app.area_check);
     } else {
-        store_command(app, actor, 0);
+        constexpr int kNoChoice = 0;
+        store_command(app, actor, kNoChoice);
         BtlNormalAttackDataSet(app, actor, app.area_check);
     }
     clear_phase_history(app);
@@ -568,7 +583,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
         !is_using_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
     const bool has_effect = IsBtlOneTargetKoukaEffective(app, skill_or_item, idx) &&
                             IsBtlTargetSetOk(app, current_action(app), idx);
-    return has_effect && !summons_companion ? 100 : 25;
+    return has_effect && !summons_companion ? kFullBrightness : kGreyedOutBrightness;
 }
 
 bool IsKyouseiKeyOn(const GameLib& app, int idx) {

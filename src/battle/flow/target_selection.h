@@ -28,8 +28,9 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// Returns how many columns of the party's side the cursor can visit: those of the members, and
 /// those in which companions stand.
 int party_column_count(const GameLib& app);
-/// Returns the brightness of a battler while a target is being chosen, in percent: 25 (greyed out)
-/// if the battler can't be a target, otherwise 100.
+/// The brightness of battlers while a target is being chosen, in percent.
+inline constexpr int kFullBrightness = 100, kGreyedOutBrightness = 25;
+/// Returns `kGreyedOutBrightness` if a battler can't be a target, otherwise `kFullBrightness`.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
 /// Whether the command covers more than one area, and would reach a battler if it were aimed at the
 /// area of battler `idx`.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <cstdlib>
 #include <utility>
 
 #include "battle/action.h"
@@ -24,8 +23,10 @@ int battler_in_area(const GameLib& app, BattleArea area) {
     return area < kFirstEnemyArea ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
 
+/// Whether a battler of the party stands in the front row. Among the enemies, this is also true for
+/// the middle row, because their rows are only half as long.
 bool is_in_front_row(const GameLib& app, int idx) {
-    return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
+    return app.btl_chr_area[idx] % kPartyAreas < kPartyColumns;
 }
 
 /// Collects the battlers that an action reaches, in the order in which they are hit.
@@ -101,23 +102,23 @@ class TargetCollector {
 
 int random_battler_on_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
-    for (int tries = 0; tries < kMaxTries && end > first; ++tries) {
-        const int idx = first + srnd(app) % (end - first);
+    for (int tries = 0;; ++tries) {
+        const int random_number = srnd(app);
+        if (tries == kMaxTries || end <= first) return GetFastTargetIdx(app, first, end);
+        const int idx = first + random_number % (end - first);
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
-    srnd(app);
-    return GetFastTargetIdx(app, first, end);
 }
 
 int random_battler_in_front_row(GameLib& app, int target) {
     if (GetForwardChrValue(app) == 0) return random_battler_on_side(app, target);
-    for (int tries = 0; tries < kMaxTries; ++tries) {
-        const int idx = srnd(app) % app.btl_ply_max;
+    for (int tries = 0;; ++tries) {
+        const int random_number = srnd(app);
+        if (tries == kMaxTries) return GetFastTargetIdx(app, 0, app.btl_ply_max);
+        const int idx = random_number % app.btl_ply_max;
         const int area = app.btl_chr_area[idx];
         if (app.btl_chr_hp[idx] > 0 && area >= 0 && area < kPartyColumns) return idx;
     }
-    srnd(app);
-    return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
 int first_living_battler_on_side(const GameLib& app, int target) {

@@ -42,12 +42,13 @@ constexpr int kBannerFrames = 90;
 /// How a battle opens.
 enum class Opening { normal, first_strike, surprised };
 
-/// Calls `visit` for each battler that is in the timeline when it starts, in the order of slots.
+/// Calls `visit` for each battler that is in the timeline when it starts, in the order of slots:
+/// members, enemies, and companions from the previous battle of a chain.
 template <class Visit>
 void for_each_participant(const GameLib& app, Visit visit) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        const bool is_companion = app.btl_mayose_next_btl_flg && app.btl_chr_hp[idx] > 0;
-        if (IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx) || is_companion) visit(idx);
+        const bool is_earlier_companion = app.btl_mayose_next_btl_flg && app.btl_chr_hp[idx] > 0;
+        if (IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx) || is_earlier_companion) visit(idx);
     }
 }
 
@@ -78,11 +79,11 @@ void BtlActQueTblInit(GameLib& app) {
 /// Shortens the first wait of one side, most of all for the fastest battler. The more battlers take
 /// part, the more it is shortened.
 void shorten_first_waits(GameLib& app, bool is_party_side, int battler_count) {
-    int slower_battlers = battler_count - 1;
+    int slower_battlers = battler_count;
     for (const int idx : active_queue(app, app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
-        const int percent =
-            100 * (kGaugeLength - kFirstWaitStep * slower_battlers--) / kGaugeLength;
+        --slower_battlers;
+        const int percent = 100 * (kGaugeLength - kFirstWaitStep * slower_battlers) / kGaugeLength;
         app.btl_act_que_time_cnt[idx] = app.btl_act_que_time_cnt[idx] * percent / 100;
     }
 }
@@ -93,7 +94,8 @@ void let_side_act_first(GameLib& app, bool is_party_side) {
     for (const int idx : active_queue(app, app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
         app.btl_act_que_time_cnt[idx] =
-            position++ * kFirstWaitStep * average_turn_length(app) / kGaugeLength;
+            position * kFirstWaitStep * average_turn_length(app) / kGaugeLength;
+        ++position;
     }
 }
 
@@ -108,15 +110,16 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
             shorten_first_waits(app, is_party_side, battler_count);
         return;
     }
-    const bool is_party_side = opening == Opening::first_strike;
-    app.btl_moji_flg |= is_party_side ? message_flag::first_strike : message_flag::surprised;
+    const bool is_party_first = opening == Opening::first_strike;
+    app.btl_moji_flg |= is_party_first ? message_flag::first_strike : message_flag::surprised;
     BtlActQueTblInit(app);
-    let_side_act_first(app, is_party_side);
-    shorten_first_waits(app, !is_party_side,
-                        is_party_side ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
+    let_side_act_first(app, is_party_first);
+    shorten_first_waits(app, !is_party_first,
+                        is_party_first ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
-    (is_party_side ? app.sensei_flg : app.fuiuchi_flg) = true;
-    BtlMessageReq(app, is_party_side ? message::party_strikes_first : message::taken_by_surprise,
+    bool& opening_flag = is_party_first ? app.sensei_flg : app.fuiuchi_flg;
+    opening_flag = true;
+    BtlMessageReq(app, is_party_first ? message::party_strikes_first : message::taken_by_surprise,
                   {}, kBannerFrames);
 }
 
@@ -128,7 +131,10 @@ OpeningChances opening_chances(const GameLib& app) {
     const bool is_random =
         app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_instant_win(app);
     OpeningChances chances{};
-    if (is_random) chances = {8 + soubi_kouka_chk(app, -1, GearEffect::first_strike_chance), 3};
+    if (is_random) {
+        chances = {.first_strike = 8 + soubi_kouka_chk(app, -1, GearEffect::first_strike_chance),
+                   .surprised = 3};
+    }
     const bool is_protected = get(app, saved::difficulty) == kEasy || app.big_emy_flg ||
                               player_num_get(app) != kCharacters ||
                               is_precious_lure(get(app, saved::monster_group));
@@ -141,13 +147,15 @@ OpeningChances opening_chances(const GameLib& app) {
 }
 
 Opening choose_opening(GameLib& app) {
-    OpeningChances chances{0, app.fuiuchi_flg ? 100 : 0};
-    if (!app.btl_retry_flg) {
-        chances = opening_chances(app);
-    } else if (app.sensei_flg) {
+    // A battle that is fought again opens like the first time.
+    if (app.btl_retry_flg && app.sensei_flg) {
         srnd(app);  // the first attempt has used a random number here, too
         return Opening::first_strike;
     }
+    const OpeningChances chances =
+        app.btl_retry_flg
+            ? OpeningChances{.first_strike = 0, .surprised = app.fuiuchi_flg ? 100 : 0}
+            : opening_chances(app);
     if (srnd(app) % 100 < chances.first_strike) return Opening::first_strike;
     return srnd(app) % 100 < chances.surprised ? Opening::surprised : Opening::normal;
 }
@@ -210,7 +218,7 @@ int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     if (command == menu_command::attack) percent += gear_bonus(GearEffect::haste_after_attack);
     if (!app.isSkillActionMiss && skill.effect1 == SkillCode::self_haste) percent += skill.param1;
     if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::haste_on_ailment_inflicted);
-    if (app.tag_emy_mahi_flg) percent += skill.param1;
+    if (app.tag_emy_mahi_flg) percent += skill.param1;  // the skill has hit a paralysed target
     if (!turn.uses_bonuses) return percent;
     constexpr int kFollowUpPercent = 150, kWaitingPercent = 20;
     if (app.isTuigekiKasokuSet) percent += kFollowUpPercent;
@@ -248,8 +256,9 @@ Turn current_turn(const GameLib& app, int idx) {
     // After a counterattack by the target, `selectSkillIdx` is the skill of the counterattack. The
     // skill that the battler itself has used is in `btl_chr_skill`.
     const bool was_countered = has_used_skill && (app.other_flg & action_flag::counterattack);
-    return {was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
-            has_used_skill && (IsBtlEnemy(app, idx) || has_chosen_skill), true};
+    return {.skill = was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
+            .adds_skill_wait = has_used_skill && (IsBtlEnemy(app, idx) || has_chosen_skill),
+            .uses_bonuses = true};
 }
 
 /// How long a battler waits after a turn. `change_percent` is the difference between the actual
@@ -264,7 +273,8 @@ TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     if (IsBtlEnemy(app, idx))
         added_wait.actual_percent += soubi_kouka_chk(app, -1, GearEffect::enemy_delay);
     TurnWait wait{average_turn_length(app), 0};
-    if (can_change_wait || idx == app.btl_union_target[0]) {
+    const bool has_merged = idx == app.btl_union_target[0];  // with another enemy, in this turn
+    if (can_change_wait || has_merged) {
         if (can_change_wait) added_wait.actual_percent -= wait_reduction_percent(app, idx, turn);
         wait.duration += app.btlChrAverageSpd * added_wait.actual_percent * kTurnUnits / 100;
     }
@@ -291,7 +301,7 @@ void BtlActQueInit(GameLib& app) {
 
 void BtlActQueCtrl(GameLib& app) {
     const bool is_ready = sort_if_ready(app, app);
-    if (!is_ready && app.act_chr_flg) return;
+    if (!is_ready && app.act_chr_flg) return;  // the same battler continues its turn
     if (!is_ready && advance_time(app, app)) move_icons_for_new_turn(app);
     app.act_chr_flg = true;
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::acts_next;
@@ -314,7 +324,7 @@ void write_turn_order(GameLib& app, Timeline timeline) {
     for (std::size_t i = 0; i < app.btl_act_order_tbl.size(); ++i) {
         const std::int16_t head = timeline.btl_act_que_tbl[0];
         app.btl_act_order_tbl[i] = head;
-        if (i > 0) add_turn_wait(app, timeline, head, {});
+        if (i > 0) add_turn_wait(app, timeline, head, {});  // the current turn is already included
         if (!sort_if_ready(app, timeline)) advance_time(app, timeline);
     }
 }

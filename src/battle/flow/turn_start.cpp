@@ -79,14 +79,15 @@ void begin_new_turn(GameLib& app, int idx) {
 
 void reset_hits(GameLib& app) {
     constexpr int kContinueFrames = 30;
-    if (app.bcombo_ply_flg2) {
+    if (app.bcombo_ply_flg2) {  // the turn continues a combo
         app.BtlSkillActionDataSetFlg = false;
         app.btlCountTime = kContinueFrames;
         app.moji_time = kContinueFrames;
         return;
     }
     clear(app.dam_keep_tbl, app.over_kill_num, app.skill_act_flg);
-    if (app.btl_msg_log_time < 0) BtlMessageClear(app);
+    const bool is_message_permanent = app.btl_msg_log_time < 0;
+    if (is_message_permanent) BtlMessageClear(app);
 }
 
 void clear_effect_requests(GameLib& app) {
@@ -114,8 +115,6 @@ void BtlInitEveryTurn(GameLib& app) {
     BtlComboResetChk(app);
     BtlStatChgEfeReqFlgReset(app);
     app.keep_act_chr_idx = static_cast<std::int8_t>(actor);
-    for (int i = 0; i < kPartyBattlers; ++i)
-        std::fill_n(app.renkei_atk_clr_flg[i].begin(), 3, false);
     reset_hits(app);
     clear_effect_requests(app);
 }
