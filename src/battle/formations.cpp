@@ -113,7 +113,7 @@ void move_to_cell(GameLib& app, PartySlot slot, int cell, int frames) {
     app.btl_chr_area[slot] = static_cast<std::int16_t>(cell);
     app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
     const Vec3 position = GetBtlchrPosData(app, cell);
-    std::copy_n(&position.x, 3, app.btl_chr_pos_dat[slot].begin());
+    set_home_position(app, slot, position);
     app.sys->stage.move_battler(app, slot, position, frames);
 }
 

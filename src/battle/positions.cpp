@@ -153,8 +153,15 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
 }
 
 Vec3 home_position(const GameLib& app, PartySlot slot) {
-    const auto& row = app.btl_chr_pos_dat[slot];  // the position, followed by the rotation
-    return {row[0], row[1], row[2]};
+    const auto& [x, y, z, x_angle, y_angle, z_angle] = app.btl_chr_pos_dat[slot];
+    return {x, y, z};
+}
+
+void set_home_position(GameLib& app, PartySlot slot, const Vec3& position) {
+    auto& [x, y, z, x_angle, y_angle, z_angle] = app.btl_chr_pos_dat[slot];
+    x = position.x;
+    y = position.y;
+    z = position.z;
 }
 
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
@@ -165,7 +172,8 @@ Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
 }
 
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
-    return home_position(app, hen_narabi_idx_get(app, charaID, 0));
+    constexpr int kFirstSlot = 0;  // for a character who isn't in the line-up
+    return home_position(app, hen_narabi_idx_get(app, charaID, kFirstSlot));
 }
 
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {

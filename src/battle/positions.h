@@ -24,8 +24,9 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area);
 int BtlChrObjIdxGet(const GameLib& app, int idx);
 int BtlChrObjIdxGetKage(const GameLib& app, int idx);
 
-/// Returns the home position of a battler of the party (`btl_chr_pos_dat`).
+/// Return and set the home position of a battler of the party (`btl_chr_pos_dat`).
 Vec3 home_position(const GameLib& app, PartySlot slot);
+void set_home_position(GameLib& app, PartySlot slot, const Vec3& position);
 
 // Not called yet: all functions below.
 

@@ -157,9 +157,7 @@ void commit_action(GameLib& app) {
     app.efe_chk_cnt = app.mov_chk_cnt = 0;
     show_combo(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_chr_stat[idx] &= ~ailment::frozen;
-    if (std::exchange(app.phaActEndRetFlg, false)) {
-        app.btl_pha = battle_phase::after_effects;
-    } else if (std::exchange(app.kill_ep_heel_flg, false)) {
+    if (std::exchange(app.kill_ep_heel_flg, false)) {
         app.btl_pha = battle_phase::after_effects;
         refund_ep(app);
     } else if (app.btl_pha != battle_phase::action) {

@@ -36,6 +36,9 @@ namespace {
 constexpr int kFullHpPercent = 100, kNoFixedHp = 0;
 constexpr int kAllStepsDone = -1;  ///< returned by `run_step`
 
+/// Passed to `skip_message` as `remaining_frames`.
+constexpr int kEndNow = 0, kEndNextFrame = 1;
+
 /// Lets the player shorten the message to `remaining_frames` by pressing a key, once fewer than
 /// `skippable_frames` frames are left.
 void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
@@ -50,7 +53,7 @@ bool show_theft_messages(GameLib& app) {
     const bool has_effects = IsBtlEffectDrawOk(app);
     const int message_frames = has_effects ? 120 : 60, skippable_frames = has_effects ? 100 : 40;
     if (app.steal_msg_draw_idx != app.steal_msg_idx) {
-        skip_message(app, skippable_frames, 0);
+        skip_message(app, skippable_frames, kEndNow);
         if (app.moji_time) return false;
         // Leave one frame between the end of a message and the next one.
         app.steal_msg_flg = !app.steal_msg_flg;
@@ -62,7 +65,7 @@ bool show_theft_messages(GameLib& app) {
         return false;
     }
     if (!(app.btl_moji_flg & message_flag::stolen_item)) return true;
-    if (app.moji_time >= 2) skip_message(app, skippable_frames, 1);
+    if (app.moji_time > kEndNextFrame) skip_message(app, skippable_frames, kEndNextFrame);
     if (app.moji_time) return false;
     app.btl_moji_flg &= ~message_flag::stolen_item;
     return true;

@@ -37,7 +37,8 @@ enum : int {
     area,
     choice,  ///< the chosen skill or item
 };
-}
+inline constexpr int current_row = 0;  ///< the command of the current action
+}  // namespace kept_command
 
 /// Stores the command that a battler was given, for rules that depend on it later in its turn.
 void BtlChrCommandKeep(GameLib& app, int idx, int command, int choice, BattleArea area);

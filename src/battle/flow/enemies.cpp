@@ -95,7 +95,8 @@ void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value:
                                     {enemy_size::row, 20, 12},
                                     {enemy_size::all_areas, 9, 5},
                                     {enemy_size::column, 12, 7}};
-    constexpr int kLargeAgilityLoss = 8, kRapidHpLoss = 8;
+    constexpr int kLargeAgilityLoss = 8, kRapidHpLoss = 8, kRapidAgilityGain = 18,
+                  kHugeRapidAgilityGain = 30;
     const int variant = app.btl_chr_flg2[idx];
     const int size = IsBtlEnemy(app, idx)
                          ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
@@ -112,7 +113,7 @@ void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value:
     if (variant & battler_flag2::rapid_variant) {
         levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - kRapidHpLoss);
         const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
-        levels[enemy_value::agl] += is_huge ? 30 : 18;
+        levels[enemy_value::agl] += is_huge ? kHugeRapidAgilityGain : kRapidAgilityGain;
     }
 }
 
@@ -159,8 +160,9 @@ void BtlEmySet(GameLib& app) {
         row = {kind.appearance, kind.size, kind.scale, kind.level, kind.element, kind.unused};
         std::ranges::copy(app.monster_dat_tbl_stat[id], row.begin() + enemy_row::hp);
         if (special) row[enemy_row::traits] |= enemy_trait::chest;
-        app.btl_emy_lv[enemy_index++] =
+        app.btl_emy_lv[enemy_index] =
             static_cast<std::int16_t>(BtlEmyRandomLvGet(app) + kind.level);
+        ++enemy_index;
     }
 }
 
@@ -273,8 +275,9 @@ void BtlEmyNameSet(GameLib& app) {
     for (const int member : app.now_monster_group_tbl) {
         if (member < 0) continue;
         const bool special = member >= kFirstSpecialEnemy;
-        app.btl_emy_name[enemy_index++] =
+        app.btl_emy_name[enemy_index] =
             get_pname_chg(app, special ? "" : MSTR::monster_name_tbl[member]);
+        ++enemy_index;
     }
 }
 

@@ -261,9 +261,10 @@ void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
     if (app.skill_fore_use_flg[enemy_index] || app.skill_two_use_flg[enemy_index]) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
-    const bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
-                            srnd(app) % 100 < kFleeChance && app.normalBtlMode;
-    if (is_fleeing || std::exchange(app.btl_ranaway_flg, false)) {
+    bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
+                      srnd(app) % 100 < kFleeChance && app.normalBtlMode;
+    if (!is_fleeing) is_fleeing = std::exchange(app.btl_ranaway_flg, false);  // set by an event
+    if (is_fleeing) {
         app.btlAction = action::flee;
         return;
     }

@@ -8,8 +8,8 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/dialogue.h"
 #include "battle/flow/enemies.h"
-#include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_actions.h"
+#include "battle/flow/enemy_areas.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
 #include "state/battler_flags.h"
@@ -59,7 +59,8 @@ int able_enemy_count(const GameLib& app, int kind, int ailments) {
 bool count_odd_turn(GameLib& app, int idx, int interval) {
     if (app.btl_chr_turn[idx] % 2 == 0) return false;
     auto& odd_turn_count = app.btl_chr_kisuu_turn_cnt[idx];
-    if (++odd_turn_count != interval) return false;
+    ++odd_turn_count;
+    if (odd_turn_count != interval) return false;
     odd_turn_count = 0;
     return true;
 }

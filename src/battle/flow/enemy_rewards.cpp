@@ -124,11 +124,12 @@ int BtlEmyExpRateGet(const GameLib& app, int idx) {
 }
 
 int BtlEmySpGet(const GameLib& app, int idx) {
+    constexpr int kStoryBattleBonus = 15;
     const int level = app.btl_chr_lv[idx];
     int points = points_by_trait(enemy_traits(app, idx), level);
     if (!points) {
         points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
-                                   : level / 4 + 15;
+                                   : level / 4 + kStoryBattleBonus;
     }
     if (is_large(app, idx)) points *= 4;
     if (is_rapid(app, idx)) points *= 2;

@@ -43,8 +43,8 @@ bool needs_scene(const GameLib& app) { return !app.btl_retry_flg && !app.btl_may
 
 void place_members(GameLib& app) {
     for (int slot = 0; slot < leader_num_get(app); ++slot) {
-        const Vec3 position = GetBtlchrPosData(app, grid_cell(app, GetCharaID(app, slot)));
-        std::copy_n(&position.x, 3, app.btl_chr_pos_dat[slot].begin());
+        const int cell = grid_cell(app, GetCharaID(app, slot));
+        set_home_position(app, slot, GetBtlchrPosData(app, cell));
     }
 }
 

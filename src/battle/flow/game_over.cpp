@@ -177,10 +177,10 @@ void apply_choice(GameLib& app) {
 }  // namespace
 
 void PhaBtlGameOverInit(GameLib& app) {
-    constexpr int kFadeFrames = 20;
+    constexpr int kFadeTime = 20;
     clear(app.genCnt, app.selView, app.selAsk);
     app.gamPha = kPhaseGameOver;
-    efe_set(app, kFadeIn, kFadeFrames);
+    efe_set(app, kFadeIn, kFadeTime);
 }
 
 void BtlGameOverCtrl(GameLib& app) {
@@ -257,9 +257,9 @@ std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) 
 }
 
 void SetGameOverFadeOut(GameLib& app) {
-    constexpr int kFadeFrames = 10;
+    constexpr int kFadeTime = 10;
     app.genCnt = 1;  // `BtlGameOverCtrl` applies the choice when the screen is black
-    efe_set(app, kFadeOut, kFadeFrames);
+    efe_set(app, kFadeOut, kFadeTime);
 }
 
 }  // namespace seirinki

@@ -107,10 +107,11 @@ bool try_immediate_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Starts the second action that equipment gives character 0 at the beginning of a battle. Returns
+/// Starts the second action that equipment gives the hero at the beginning of a battle. Returns
 /// false if there is none.
 bool try_first_turn_action(GameLib& app, int idx) {
-    if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, 0)) return false;
+    constexpr int kHero = 0;
+    if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, kHero)) return false;
     app.soubi_first_turn_act_two_flg = false;
     act_again(app, idx);
     app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;

@@ -174,7 +174,8 @@ void choose_next_group(GameLib& app) {
 }
 
 void fade_out_battle(GameLib& app) {
-    efe_set(app, kFadeOut, 10);
+    constexpr int kFadeTime = 10;
+    efe_set(app, kFadeOut, kFadeTime);
     app.btl_pha = battle_phase::leaving;
 }
 

@@ -31,12 +31,13 @@ namespace {
 bool continues_chain(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
 
 void reset_screen(GameLib& app) {
+    constexpr int kIgnoredKeyFrames = 4, kOpaque = 100;
     gameSystem& sys = *app.sys;
     clear(sys.cam_shake_flg, sys.cam_shake_time);
     clear(app.efe_draw_flg, app.selBtl, app.worpWalk, app.mnuFlg, app.hitFadeTime);
     app.battle_flg = true;
-    app.joy_wait = 4;
-    app.draw_req_alpha = 100;
+    app.joy_wait = kIgnoredKeyFrames;
+    app.draw_req_alpha = kOpaque;
 }
 
 void reset_battler(GameLib& app, int i) {

@@ -158,7 +158,9 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
 void aim_at_first_enemy(GameLib& app) {
     const bool uses_middle = !IsTargetAreaTate(
         app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
-    if (app.monster_dat_tbl[0][enemy_row::size] == enemy_size::all_areas && uses_middle) {
+    const auto& first_enemy = app.monster_dat_tbl[0];
+    const bool covers_all_areas = first_enemy[enemy_row::size] == enemy_size::all_areas;
+    if (covers_all_areas && uses_middle) {
         app.area_check = enemy_area::middle_of_front_row;
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;

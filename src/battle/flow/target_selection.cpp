@@ -82,8 +82,10 @@ int selected_range(const GameLib& app) {
 
 void play_sound(GameLib& app, int sound) { snd_req_sub(app, sound, kChannelEffect); }
 
+/// Whether the party is fighting an enemy that covers all areas. Such an enemy always comes first.
 bool is_enemy_huge(const GameLib& app) {
-    return app.monster_dat_tbl[0][enemy_row::size] == enemy_size::all_areas;
+    const auto& first_enemy = app.monster_dat_tbl[0];
+    return first_enemy[enemy_row::size] == enemy_size::all_areas;
 }
 
 /// Whether this range leaves no choice of target.
@@ -379,7 +381,8 @@ void store_command(GameLib& app, int actor, int choice) {
     BtlChrCommandKeep(app, actor, app.selBtl, choice, app.area_check);
     set(app, saved::last_command[character], app.selBtl);
     set(app, saved::last_command_choice[character], choice);
-    set(app, saved::last_command_tab[character], 0);
+    constexpr int kFirstTab = 0;
+    set(app, saved::last_command_tab[character], kFirstTab);
 }
 
 /// Returns the enemy on which the cursor starts for the next command, or -1. Usually, this is the

@@ -69,8 +69,10 @@ void exchange_sort(std::span<std::int16_t> queue, Before before) {
 
 void BtlActQueTblInit(GameLib& app) {
     std::size_t count = 0;
-    for_each_participant(
-        app, [&](int idx) { app.btl_act_que_tbl[count++] = static_cast<std::int16_t>(idx); });
+    for_each_participant(app, [&](int idx) {
+        app.btl_act_que_tbl[count] = static_cast<std::int16_t>(idx);
+        ++count;
+    });
     exchange_sort({app.btl_act_que_tbl.data(), count}, [&](int later, int earlier) {
         return app.btl_chr_agl[earlier] < app.btl_chr_agl[later];
     });
@@ -213,7 +215,7 @@ int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int percent = 0;
-    const int command = app.main_koudou_data[0][kept_command::command];
+    const int command = app.main_koudou_data[kept_command::current_row][kept_command::command];
     if (command == menu_command::item) percent += gear_bonus(GearEffect::haste_after_item);
     if (command == menu_command::attack) percent += gear_bonus(GearEffect::haste_after_attack);
     if (!app.isSkillActionMiss && skill.effect1 == SkillCode::self_haste) percent += skill.param1;
@@ -249,7 +251,7 @@ SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
 
 /// Returns the current turn of a battler, to be passed to `add_turn_wait`.
 Turn current_turn(const GameLib& app, int idx) {
-    const int command = app.main_koudou_data[0][kept_command::command];
+    const int command = app.main_koudou_data[kept_command::current_row][kept_command::command];
     const bool has_chosen_skill =
         command == menu_command::skill || command == menu_command::break_skill;
     const bool has_used_skill = app.other_flg & action_flag::skill_wait;
@@ -362,7 +364,8 @@ void BtlActQueTblIdxDelete(GameLib& app, int idx) {
 bool IsBtlTwoAtionTurn(const GameLib& app, int idx) {
     if (app.action_two_flg[idx]) return false;
     if (app.two_active_flg || (app.btl_chr_flg2[idx] & battler_flag2::two_actions)) return true;
-    return app.soubi_first_turn_act_two_flg && IsBtlPlayer(app, idx) && GetCharaID(app, idx) == 0;
+    constexpr int kHero = 0;
+    return app.soubi_first_turn_act_two_flg && BtlChrChk(app, idx, kHero);
 }
 
 int BtlChrAverageSpdGet(const GameLib& app) {
