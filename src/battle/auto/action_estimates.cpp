@@ -50,13 +50,18 @@ class AttackEstimate {
     double damage_to(int target) {
         const int actor = action_.actor, skill = action_.skill;
         const bool is_energy = action_.command == command::energy_skill;
-        const int hits = action_.uses_skill() ? 1 : BtlNormalAttackKaisuuGet(app_, actor, seed_);
-        const auto damage =
-            calculate_damage(app_, {action_, actor, target, is_energy}, seed_).amount;
-        if (!action_.uses_skill()) return static_cast<double>(damage) * hits;
-        const int split_count = IsBtlRandomSkill(skill) ? action_.target_count : 1;
-        return static_cast<double>(damage) * expected_power(app_, skill, actor) / 100 /
-               std::max(split_count, 1);
+        const auto hit_damage = [&] {
+            const Hit hit{action_, actor, target, is_energy};
+            return static_cast<double>(calculate_damage(app_, hit, seed_).amount);
+        };
+        if (!action_.uses_skill()) {
+            const int hits = BtlNormalAttackKaisuuGet(app_, actor, seed_);
+            return hit_damage() * hits;
+        }
+        // `calculate_damage` doesn't include the power of a skill. The hits of some skills are
+        // spread over all targets at random.
+        const int split_count = IsBtlRandomSkill(skill) ? std::max(action_.target_count, 1) : 1;
+        return hit_damage() * expected_power(app_, skill, actor) / 100 / split_count;
     }
 
     /// Returns the weight of the damage to a target: 1 normally, 0.5 if the target counterattacks,
@@ -100,7 +105,9 @@ double attack_rating(const GameLib& app, int idx, int skill, int area) {
         const double hp_fraction = std::min(1.0, attack.damage_to(target) / app.btl_chr_hp[target]);
         rating += hp_fraction * threat(app, target) * attack.damage_weight(target);
     }
-    return rating / (100 + (skill == kNormalAttack ? 0 : skill_row(skill).wait));
+    // A skill delays the battler's next turn, by a percentage of the usual time.
+    const int delay_percent = skill == kNormalAttack ? 0 : skill_row(skill).wait;
+    return rating / (100 + delay_percent);
 }
 
 double hp_loss_fraction(const GameLib& app, int idx, int skill, int target) {
@@ -110,9 +117,10 @@ double hp_loss_fraction(const GameLib& app, int idx, int skill, int target) {
 
 ChargedAttack expected_charged_attack(const GameLib& app, int idx) {
     ChargedAttack worst_attack;
-    bool has_seen_self = false;
+    int own_turns = 0;
     for (const int battler : app.btl_act_order_tbl) {
-        if (battler == idx && std::exchange(has_seen_self, true)) break;
+        if (battler == idx) ++own_turns;
+        if (own_turns == 2) break;  // the list starts with the current turn
         if (!IsBtlEnemy(app, battler) || app.btl_chr_hp[battler] < 1) continue;
         if (!(app.btl_chr_flg3[battler] & battler_flag3::next_damage_up)) continue;
         const auto& plan = app.btl_emy_act_keep[battler - app.btl_ply_max];

@@ -39,7 +39,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDefendAction = 99, kMaxTries = 31, kMaxRolls = 100;
+constexpr int kDefendAction = 99;  ///< in addition to the values of `tactic_action`
+constexpr int kMaxTries = 31, kMaxRolls = 100;
+/// Skills and items are taken from the list `have_item_list`, so the chosen one becomes its first
+/// entry.
+constexpr int kListIndex = 0;
 
 /// Continues with the phase after the command. Call this after an action has been chosen.
 void finish_command(GameLib& app) {
@@ -48,9 +52,9 @@ void finish_command(GameLib& app) {
 }
 
 void prepare_skill(GameLib& app, int skill, int target, BattleArea area) {
-    app.have_item_list[0] = static_cast<std::int16_t>(skill);
+    app.have_item_list[kListIndex] = static_cast<std::int16_t>(skill);
     app.Attack_Target = target;
-    BtlSkillUseDataSet(app, 0, area);
+    BtlSkillUseDataSet(app, kListIndex, area);
     finish_command(app);
 }
 
@@ -66,10 +70,11 @@ int pick_random_action(GameLib& app, CharacterId character) {
             sum += weight * percent_per_weight;
             if (weight == 0 || roll >= sum) continue;
             const int action = SYSDAT::SakusenListNarabi[entry];
-            if (is_sealed && action != tactic_action::attack) break;
+            if (is_sealed && action != tactic_action::attack) break;  // roll again
             return action;
         }
-        if (sum == 0) return kDefendAction;
+        const bool is_every_action_forbidden = sum == 0;
+        if (is_every_action_forbidden) return kDefendAction;
     }
     return kDefendAction;
 }
@@ -88,7 +93,8 @@ void attack_first_enemy(GameLib& app, int idx) {
 int best_area(const GameLib& app, int skill, int idx, int target) {
     const int range = GetSkillTargetType(app, skill, idx);
     int best_so_far = app.btl_chr_area[target];
-    if (range < range_code::column) return best_so_far;
+    const bool is_independent_of_area = range < range_code::column;
+    if (is_independent_of_area) return best_so_far;
     const Action action{idx, BtlSkillModeGet(skill), skill};
     std::size_t max_hits = 0;
     for (int area = kFirstEnemyArea; area < kAreas; ++area) {
@@ -214,6 +220,7 @@ bool use_support_skill(GameLib& app, int idx, SkillPool pool,
     const int target = range == range_code::neighbours ? idx : help.target;
     const bool is_energy = BtlSkillModeGet(help.skill) == command::energy_skill;
     if (is_energy && repels_energy_skills(app, idx, target)) return false;
+    // A skill for a row or column is aimed at its first area.
     int area = app.btl_chr_area[target];
     if (range == range_code::row) area -= area % kPartyColumns;
     if (range == range_code::column) area %= kPartyColumns;
@@ -306,9 +313,9 @@ AimedItem choose_rescue_item(const GameLib& app) {
 
 bool use_item(GameLib& app, const AimedItem& choice) {
     if (choice.item == -1) return false;
-    app.have_item_list[0] = static_cast<std::int16_t>(choice.item);
+    app.have_item_list[kListIndex] = static_cast<std::int16_t>(choice.item);
     app.Attack_Target = choice.target;
-    BtlItemUseDataSet(app, 0, app.btl_chr_area[choice.target]);
+    BtlItemUseDataSet(app, kListIndex, app.btl_chr_area[choice.target]);
     return true;
 }
 
@@ -336,10 +343,10 @@ bool rescue_members(GameLib& app, int idx, CharacterId character) {
 /// Cures an ailment, as the second priority. A cure costs a turn, so in ordinary fights it is used
 /// only occasionally, and never by characters with the economy tactic.
 bool cure_members(GameLib& app, int idx, CharacterId character) {
-    constexpr int kEconomyTactic = 3, kCureChance = 40;
+    constexpr int kCureChance = 40;
     if (ailing_members(app).empty()) return false;
     const bool is_normal = app.normalBtlMode;
-    if (is_normal && GetCharaSakusenType(app, character) == kEconomyTactic) return false;
+    if (is_normal && GetCharaSakusenType(app, character) == tactic::economy) return false;
     if (is_normal && srnd(app) % 100 >= kCureChance) return false;
     if (is_action_allowed(app, character, tactic_action::energy_support) &&
         use_support_skill(app, idx, SkillPool::element_skills, choose_cure_skill))
@@ -358,6 +365,18 @@ bool defend_if_threatened(GameLib& app, int idx) {
     return true;
 }
 
+/// Restores a percentage of every living member's HP, one member after the other.
+void heal_members(GameLib& app, int percent) {
+    constexpr int kStaggerFrames = 12;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
+        BtlDamageReqCtrl(
+            app, idx,
+            {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = idx * kStaggerFrames});
+    }
+}
+
+/// Tries to carry out an action. Returns false if it isn't possible or useful now.
 bool try_action(GameLib& app, int idx, int action) {
     switch (action) {
         case tactic_action::attack:
@@ -395,8 +414,7 @@ void auto_brain_set(GameLib& app, int idx) {
     }
     // Nothing else was possible, so attack, unless the player's custom tactics forbid it.
     // Characters who merely prefer to help must attack as well, or the battle would never end.
-    const bool can_attack = GetCharaSakusenType(app, character) != kCustomTactic ||
-                            GetCharaSakusen(app, character, 0) != kNeverRating;
+    const bool can_attack = is_action_allowed(app, character, tactic_action::attack);
     try_action(app, idx, can_attack ? tactic_action::attack : kDefendAction);
 }
 
@@ -408,20 +426,15 @@ bool BtlAutoChangeChk(GameLib& app) {
 }
 
 void BtlActionDefense(GameLib& app) {
-    constexpr int kStaggerFrames = 12;
+    constexpr int kNoWait = 0;
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= battler_flag::guarding | battler_flag::guard_command;
-    app.main_koudou_data[0][kept_command::command] = menu_command::defend;
+    app.main_koudou_data[kept_command::current_row][kept_command::command] = menu_command::defend;
     app.sys->stage.animate_party(app, actor, party_motion::pose);
     const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard);
-    for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
-        if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
-        BtlDamageReqCtrl(
-            app, idx,
-            {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = idx * kStaggerFrames});
-    }
+    if (percent) heal_members(app, percent);
     if (const int amount = soubi_kouka_chk(app, actor, GearEffect::all_stats_buff_on_guard)) {
-        BtlAllParameterUpSet(app, actor, amount, 0);
+        BtlAllParameterUpSet(app, actor, amount, kNoWait);
     }
     if (percent)
         BtlItemKoukaMesageSet(app, find_equipped_item(app, actor, GearEffect::party_heal_on_guard));

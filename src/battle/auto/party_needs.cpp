@@ -126,7 +126,7 @@ int best_heel_item_get(const GameLib& app, int target, int percent, RestoredPoin
     const bool restores_ep = points == RestoredPoints::ep;
     const auto& single = restores_ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& for_party = restores_ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
-    const int low = restores_ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
+    const int needy_members = restores_ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
     const int missing = restores_ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
                                     : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
     const auto is_owned = [&](int item) { return item_get(app, item) > 0; };
@@ -138,7 +138,7 @@ int best_heel_item_get(const GameLib& app, int target, int percent, RestoredPoin
     }
     // Items that heal the whole party are rare. Use them only when no item for a single member is
     // left, and never for one member alone.
-    if (best != -1 || low < 2) return best;
+    if (best != -1 || needy_members < 2) return best;
     const auto* party_item = std::ranges::find_if(for_party, is_owned);
     return party_item == for_party.end() ? -1 : *party_item;
 }

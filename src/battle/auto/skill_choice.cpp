@@ -63,6 +63,8 @@ std::vector<int> ordered_targets(GameLib& app, int order, int first, int count) 
     return slots;
 }
 
+/// Whether a battler has none of the flags that a skill would set. The tests 0 to 3 each check one
+/// of the battler's flag words (see `SupportChoice::test`).
 bool lacks_flag(const GameLib& app, const SupportChoice& choice, int idx) {
     const std::array flag_words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
                                 app.btl_chr_flg3[idx]};
@@ -89,7 +91,9 @@ bool is_in_state(const GameLib& app, int idx, int state) {
     }
 }
 
+/// Whether a battler of the party is a possible target of a skill that helps it.
 bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
+    // The tests below 4 are for `lacks_flag`.
     enum Test { ep_below = 4, gauge_not_full, in_state, is_waiting, is_other };
     constexpr int kFullGauge = 3;
     const int actor = acting_battler(app);
@@ -112,7 +116,9 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     }
 }
 
+/// Whether an enemy is a possible target of a skill that weakens it.
 bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
+    // The tests below 4 are for `lacks_flag`.
     enum Test { always = 4, in_normal_battles, has_benefit, is_companion };
     using namespace battler_flag3;
     constexpr int kResistances = resists_confusion | resists_poison | resists_paralysis |
@@ -142,6 +148,7 @@ bool can_reach(const GameLib& app, int range, int actor, int idx) {
 }  // namespace
 
 int expected_power(const GameLib& app, int skill, int idx) {
+    constexpr int kPowerPerGaugeBar = 3;
     const SkillRow row = skill_row(skill);
     const int hits = IsBtlSkillMultiAttackType(skill) ? min_hits(app, skill, idx) : 1;
     const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
@@ -159,8 +166,8 @@ int expected_power(const GameLib& app, int skill, int idx) {
         case SkillCode::power_by_gauge:
             return power + row.param1 * app.btl_keep_bp;
         case SkillCode::gauge_as_power:
-            return 3 * app.btl_chr_bp_write[idx];
-        case SkillCode::power_by_lost_hp_3:
+            return kPowerPerGaugeBar * app.btl_chr_bp_write[idx];
+        case SkillCode::power_by_lost_hp_3:  // estimated by the lost EP, unlike the damage itself
             return power + scaled(power, max_ep - ep, max_ep);
         case SkillCode::power_by_weapon_attack:
             return power + get_equ_wep_atk(app, GetCharaID(app, idx), GearValue::piece,
@@ -175,6 +182,8 @@ int expected_power(const GameLib& app, int skill, int idx) {
         return power;
     const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
     if (levels < 1 || row.param2 < 1) return power;
+    // `param2` is the power per level or, for skills with several hits, the levels per point of
+    // power.
     const int bonus = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
     return std::min(power + bonus, row.param3);
 }

@@ -96,7 +96,7 @@ void btl_use_skill(GameLib& app, int skill) {
         return;
     }
     if (!forfeits_chain_rewards(app, skill)) return start_skill_targeting(app, skill);
-    app.genFlg = 0;
+    app.genFlg = 0;  // the cursor starts on "no"
     app.selectSkillIdx = skill;
     enter_phase(app, battle_phase::confirm_escape);
 }

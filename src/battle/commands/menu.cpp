@@ -105,8 +105,10 @@ int next_button(int button, int button_count, std::int64_t keys, bool is_held) {
         return first + next_index(button - first, keys & kUp ? 1 : -1, row_count, is_held);
     }
     if (is_held) return button;  // only two columns, so holding the key does nothing
-    if (is_left) return right_button_count - (button_count - button);
-    return button_count - std::min(right_button_count - button, kLeftButtonCount);
+    // Both columns start at the top, so stay at the same distance from there.
+    const int distance_from_top = (is_left ? button_count : right_button_count) - button;
+    if (is_left) return right_button_count - distance_from_top;
+    return button_count - std::min(distance_from_top, kLeftButtonCount);
 }
 
 /// Whether a command is carried out immediately, without another choice.
@@ -127,13 +129,15 @@ int command_from_keys(GameLib& app) {
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
     const auto move = [&](std::int64_t keys, bool is_held) {
         const int next = next_button(button, buttons.size(), keys, is_held);
-        if (std::exchange(button, next) == next) return;
+        if (next == button) return;
+        button = next;
         app.selBtlBk = buttons[button];
         play_sound(app, sound::cursor);
     };
     for (const std::int64_t keys : std::exchange(app.buffered_directions, {})) move(keys, false);
     // Ignore a direction key that is still held down from earlier.
-    if (!(app.joyOld & kDirections) || app.joyNowTrg & kDirections) app.commandWait = 0;
+    const bool is_held_from_earlier = (app.joyOld & kDirections) && !(app.joyNowTrg & kDirections);
+    if (!is_held_from_earlier) app.commandWait = 0;
     if (!app.commandWait && app.joyCnt & kDirections) move(app.joyCnt, is_only_repeat(app));
     app.BtlComCur = button;
     const bool is_pressed =
@@ -177,7 +181,8 @@ void repeat_last_command(GameLib& app, int actor) {
         case menu_command::skill:
         case menu_command::break_skill:
             enter_phase(app, battle_phase::skill_list);
-            // The skill may have come from a ring that another member is wearing now.
+            // Leave the list open if the member can't use the skill now. The skill may have come
+            // from a ring that another member is wearing.
             if (!meets_skill_requirements(app, GetCharaID(app, actor), last.choice) ||
                 is_cost_raised_by_confusion(app, actor, last.choice))
                 return;
@@ -221,7 +226,7 @@ void run_command(GameLib& app, int actor, int command) {
             save_party_positions(app);
             return enter_phase(app, battle_phase::formation);
         case menu_command::escape:
-            app.genFlg = 0;
+            app.genFlg = 0;  // the cursor starts on "no"
             app.btl_com_dat = command::escape;
             return enter_phase(app, battle_phase::confirm_escape);
         case menu_command::auto_battle:
@@ -250,7 +255,8 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (update_refusal(app)) return;
     app.btl_com_dat = kNoCommandYet;
     app.btl_chr_flg[actor] &= ~battler_flag::last_action_flags;
-    if (app.com_set_selUse == -1) {
+    const bool has_remembered_target = app.com_set_selUse != -1;
+    if (!has_remembered_target) {
         const int first = BtlEmyFastAreaTargetGet(app);
         if (IsBtlEnemy(app, first)) remember_target(app, first, app.btl_chr_area[first]);
     }
@@ -269,13 +275,15 @@ void BtlPlyCommandCtrl(GameLib& app) {
 
 void buffer_early_directions(GameLib& app) {
     constexpr int kFrames = 30;
-    if (app.buffered_direction_frames && --app.buffered_direction_frames == 0)
-        app.buffered_directions.clear();
+    if (app.buffered_direction_frames > 0) {
+        --app.buffered_direction_frames;
+        if (app.buffered_direction_frames == 0) app.buffered_directions.clear();
+    }
     const bool has_key_focus = app.btl_pha == battle_phase::command && app.BtlComCur >= 0;
+    const bool is_choosing_details =
+        is_player_choosing(app) && app.btl_pha != battle_phase::command;
     const std::int64_t pressed = app.joyNowTrg & kDirections;
-    if (!pressed || has_key_focus ||
-        (is_player_choosing(app) && app.btl_pha != battle_phase::command))
-        return;
+    if (!pressed || has_key_focus || is_choosing_details) return;
     app.buffered_directions.push_back(pressed);
     app.buffered_direction_frames = kFrames;
 }
@@ -315,12 +323,13 @@ int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
         {menu_command::escape, menu_flag::no_escape},
         {menu_command::formation, menu_flag::no_formations},
     };
-    int phase = GetCharaID(app, idx) & 0xf;
-    if (turn_init) phase |= menu_flag::slides_in;
+    constexpr int kCharacterBits = 0xf;
+    int screen_phase = GetCharaID(app, idx) & kCharacterBits;
+    if (turn_init) screen_phase |= menu_flag::slides_in;
     for (const auto& [command, flag] : kUnavailableFlags) {
-        if (!unavailable_reason(app, command).empty()) phase |= flag;
+        if (!unavailable_reason(app, command).empty()) screen_phase |= flag;
     }
-    return phase;
+    return screen_phase;
 }
 
 const List<int>& command_buttons(const GameLib& app) {

@@ -11,18 +11,20 @@ namespace seirinki {
 
 void enter_phase(GameLib& app, int phase) {
     auto& history = app.ret_btl_pha;
-    if (app.ret_btl_pha_idx == std::ssize(history)) {
+    if (app.ret_btl_pha_idx == std::ssize(history)) {  // forget the oldest phase
         std::shift_left(history.begin(), history.end(), 1);
         --app.ret_btl_pha_idx;
     }
-    history[app.ret_btl_pha_idx++] = app.btl_pha;
+    history[app.ret_btl_pha_idx] = app.btl_pha;
+    ++app.ret_btl_pha_idx;
     app.btl_pha = phase;
-    app.not_flip_cnt = 1;
+    app.not_flip_cnt = 1;  // keep the old picture until the new phase has been drawn
 }
 
 void go_back(GameLib& app) {
     if (!can_go_back(app)) return;
-    app.btl_pha = app.ret_btl_pha[--app.ret_btl_pha_idx];
+    --app.ret_btl_pha_idx;
+    app.btl_pha = app.ret_btl_pha[app.ret_btl_pha_idx];
     app.not_flip_cnt = 1;
 }
 

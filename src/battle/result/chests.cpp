@@ -39,10 +39,14 @@ constexpr int kNoItem = -1, kSavedItems = 2;
 /// Picks a kind of chest or rock from 0 to `best_kind` at random. The best is the most likely, and
 /// each one below it is less likely.
 int roll_kind(GameLib& app, int best_kind) {
-    while (best_kind > 0 && srnd(app) % 100 >= 75) --best_kind;
-    return best_kind;
+    constexpr int kChance = 75;  // of each kind, if no better one was picked
+    int kind = best_kind;
+    while (kind > 0 && srnd(app) % 100 >= kChance) --kind;
+    return kind;
 }
 
+/// Picks armour for a chest at random. Large chests contain better pieces, which are later in the
+/// table.
 int roll_armour(GameLib& app, int kind, bool is_large) {
     const int count = std::max(1, GDAT::takara_amr_max[kind]);
     const int roll = srnd(app) % count;
@@ -50,6 +54,8 @@ int roll_armour(GameLib& app, int kind, bool is_large) {
     return kFirstArmour + GDAT::takara_amr_idx_tbl[choice];
 }
 
+/// Picks another item for a chest at random. Large chests contain rarer items, which are later in
+/// the table.
 int roll_item(GameLib& app, int kind, bool is_large) {
     constexpr int kWeightSum = 500;
     int roll = srnd(app) % kWeightSum;
@@ -74,12 +80,17 @@ bool is_gear(int item) { return IsWeapon(item) || IsArmor(item); }
 /// there is no room.
 int give_gear(GameLib& app, int item) {
     constexpr int kRare = 1;
-    return add_found_gear(app, {item, get(app, saved::level_index[0]), kRare, acting_battler(app)});
+    const int leader_level = get(app, saved::level_index[0]);
+    return add_found_gear(app, {.item = item,
+                                .enemy_level = leader_level,
+                                .tier = kRare,
+                                .finder_slot = acting_battler(app)});
 }
 
 /// Gives any other item from a chest of this kind to the party. Returns how many the party has
 /// received, which is 0 if there is no room.
 int give_item(GameLib& app, int item, int kind) {
+    // In chests, an arena coin means energy elements, and star stones mean a single one.
     if (item == item_id::arena_coin) return give_energy_elements(app, kind);
     if (item == item_id::star_stones) {
         const int room = kMaxStones - kakin_dat_get(app);
@@ -132,8 +143,10 @@ bool show_next_found_item(GameLib& app) {
     const auto next =
         std::ranges::find_if(app.takara_get_item_idx, [](int item) { return item != kNoItem; });
     if (next == app.takara_get_item_idx.end()) return false;
-    BtlMessageReq(app, found_item_message(app, next[0], next[1]), {}, -1);
-    std::fill_n(next, 2, kNoItem);
+    constexpr int kUntilCleared = -1;
+    auto &item = next[0], &result = next[1];
+    BtlMessageReq(app, found_item_message(app, item, result), {}, kUntilCleared);
+    item = result = kNoItem;
     app.takara_win_anime_time = kMinFrames;
     app.takara_msg_skip_time = 0;
     return true;
@@ -163,7 +176,7 @@ int BtlEmyIwaNoGet(GameLib& app, int best_kind) {
 
 void BtlEmyTakaraItemSet(GameLib& app, int enemy_index) {
     constexpr int kLastSavedBattle = 2;
-    roll_contents(app, enemy_index);
+    roll_contents(app, enemy_index);  // also for a retry, because only the first items are saved
     auto& contents = app.takara_item_idx[enemy_index];
     const int battle = std::min(chain_battle_index(app), kLastSavedBattle);
     const auto saved_items = app.takara_item_idx_kp[enemy_index].begin() + battle * kSavedItems;
@@ -186,6 +199,7 @@ void BtlEmyHakoOpen(GameLib& app, int idx) {
         return;
     }
     for (const int item : app.takara_item_idx[enemy_index]) {
+        // Each item is followed by the result of giving it.
         const auto index = static_cast<std::size_t>(2 * app.takara_get_set_idx);
         if (item == kNoItem || index + 1 >= app.takara_get_item_idx.size()) return;
         app.takara_get_item_idx[index] = static_cast<std::int16_t>(item);
@@ -223,9 +237,10 @@ bool update_chest_display(GameLib& app) {
         --app.takara_win_anime_time;
         return false;
     }
-    if (!is_continue_pressed(app) &&
-        ++app.takara_msg_skip_time < (is_slow ? kMaxFrames : kMaxFastFrames))
-        return false;
+    if (!is_continue_pressed(app)) {
+        ++app.takara_msg_skip_time;
+        if (app.takara_msg_skip_time < (is_slow ? kMaxFrames : kMaxFastFrames)) return false;
+    }
     snd_req_sub(app, sound::confirm, kChannelEffect);
     if (show_next_found_item(app)) return false;
     BtlMessageClear(app);

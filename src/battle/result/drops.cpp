@@ -28,7 +28,8 @@ namespace {
 
 enum Tier : int { none = -1, normal = 0, rare = 1, best = 2 };
 
-constexpr int kMaxDrops = 53;
+constexpr int kMaxDrops = 54;
+constexpr int kNoEnemyLevel = 0;  ///< for won items that weren't dropped by an enemy
 
 /// A fallen enemy, and the battler that defeated it.
 struct DefeatedEnemy {
@@ -59,8 +60,9 @@ bool add_story_drops(const DefeatedEnemy& enemy) {
 /// Picks a drop at random, based on the party's equipment and items that make certain drops more
 /// likely.
 Tier roll_by_party_gear(const DefeatedEnemy& enemy) {
+    constexpr int kRareShare = 80;  // of the drops that are rare or best, in percent
     if (enemy.roll() < enemy.party_gear_bonus(GearEffect::rare_or_best_drop_chance)) {
-        const Tier tier = enemy.tier_if_available(enemy.roll() < 80 ? rare : best);
+        const Tier tier = enemy.tier_if_available(enemy.roll() < kRareShare ? rare : best);
         if (tier != none) return tier;
     }
     if (enemy.roll() < enemy.party_gear_bonus(GearEffect::best_drop_chance) && enemy.has_drop(best))
@@ -73,34 +75,38 @@ Tier roll_by_party_gear(const DefeatedEnemy& enemy) {
 /// Returns the probability, in percent, that the battler who defeated the enemy wins a drop through
 /// its own equipment, skill or formation.
 int actor_drop_chance(const DefeatedEnemy& enemy) {
+    constexpr int kFormationBonus = 50;
     GameLib& app = enemy.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int chance = soubi_kouka_chk(app, enemy.actor, GearEffect::drop_chance);
     if (skill.effect1 == SkillCode::drop_chance) chance += skill.param3;
     if (JinkeiKoukaChk(app, enemy.actor, Formation::power_steal))
-        chance += jinkei_kouka_up_chk(app, enemy.actor, 50);
+        chance += jinkei_kouka_up_chk(app, enemy.actor, kFormationBonus);
     return chance;
 }
 
 Tier roll_by_actor(const DefeatedEnemy& enemy) {
     if (enemy.roll() >= actor_drop_chance(enemy)) return none;
+    constexpr int kNormalLimit = 70, kRareLimit = 95;
     const int roll = enemy.roll();
-    if (roll < 70 && enemy.has_drop(normal)) return normal;
-    if (roll < 95 && enemy.has_drop(rare)) return rare;
+    if (roll < kNormalLimit && enemy.has_drop(normal)) return normal;
+    if (roll < kRareLimit && enemy.has_drop(rare)) return rare;
     return enemy.has_drop(best) ? best : enemy.tier_if_available(rare);
 }
 
 /// Picks a drop at random with the probabilities that apply to every enemy. An enemy that was hit
 /// again after it had fallen drops something more often.
 Tier roll_by_base_chance(const DefeatedEnemy& enemy) {
-    constexpr int kBase = 20;
+    constexpr int kBaseChance = 20, kRareRollChance = 50;
     GameLib& app = enemy.app;
-    const int overkill_hits = std::max(0, app.over_kill_num[enemy.idx] - 1);
-    const int chance = CheatValueGet(app, Cheat::drops) * kBase / 100 + kBase + overkill_hits;
+    const int overkill_hits =
+        std::max(0, app.over_kill_num[enemy.idx] - 1);  // without the deadly hit
+    const int chance =
+        CheatValueGet(app, Cheat::drops) * kBaseChance / 100 + kBaseChance + overkill_hits;
     if (enemy.roll() >= chance) return none;
     const DropChance row = GDAT::btl_drop_rnd_tbl[get(app, saved::difficulty)];
-    const bool is_rare_roll = enemy.roll() < 50;
+    const bool is_rare_roll = enemy.roll() < kRareRollChance;
     const int roll = enemy.roll(), bonus = CheatValueGet(app, Cheat::rare_drops);
     if (is_rare_roll) return roll < bonus + row.rare ? enemy.tier_if_available(rare) : none;
     return enemy.tier_if_available(roll < bonus + row.super_rare ? best : normal);
@@ -128,8 +134,11 @@ Tier roll_gear_drop(const DefeatedEnemy& enemy) {
 }
 
 Tier roll_normal_battle_drop(const DefeatedEnemy& enemy) {
-    if (enemy.app.isRareDrop)
-        return enemy.has_drop(rare) && enemy.roll() < 85 ? rare : enemy.tier_if_available(best);
+    constexpr int kRareChance = 85;
+    if (enemy.app.isRareDrop) {
+        const bool is_rare = enemy.has_drop(rare) && enemy.roll() < kRareChance;
+        return is_rare ? rare : enemy.tier_if_available(best);
+    }
     for (const auto roll_drop : {roll_by_party_gear, roll_by_actor, roll_by_base_chance}) {
         if (const Tier tier = roll_drop(enemy); tier != none) return tier;
     }
@@ -168,7 +177,7 @@ void put_item_in_bag(GameLib& app, int entry) {
 void BtlEmyDropItemSet(GameLib& app, int idx) {
     constexpr int kNoDrops[] = {kFinalBattleGroup, kPracticeGroup};
     const int group = get(app, saved::monster_group);
-    if (app.get_item_cnt > kMaxDrops || get(app, saved::arena_battle)) return;
+    if (app.get_item_cnt >= kMaxDrops || get(app, saved::arena_battle)) return;
     if (std::ranges::count(kNoDrops, group)) return;
     const DefeatedEnemy enemy{app, idx, acting_battler(app)};
     if (!app.normalBtlMode && add_story_drops(enemy)) return;
@@ -193,17 +202,21 @@ void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool is_second) {
 }
 
 void add_won_item(GameLib& app, int item) {
-    if (append_won_item(app, item, 0, normal)) put_item_in_bag(app, app.get_item_cnt - 1);
+    if (append_won_item(app, item, kNoEnemyLevel, normal))
+        put_item_in_bag(app, app.get_item_cnt - 1);
 }
 
-void list_won_star_stone(GameLib& app) { append_won_item(app, item_id::one_star_stone, 0, normal); }
+void list_won_star_stone(GameLib& app) {
+    append_won_item(app, item_id::one_star_stone, kNoEnemyLevel, normal);
+}
 
 void DropItemPack(GameLib& app) {
     app.getItem_pack_cnt = 0;
     for (int entry = 0; entry < app.get_item_cnt; ++entry) {
         const int item = app.getItem[entry];
         const auto begin = app.getItem_pack.begin(), end = begin + app.getItem_pack_cnt;
-        const auto stack = IsWeapon(item) || IsArmor(item) ? end : std::find(begin, end, item);
+        const bool is_gear = IsWeapon(item) || IsArmor(item);  // always a stack of its own
+        const auto stack = is_gear ? end : std::find(begin, end, item);
         const auto index = stack - begin;
         if (stack != end) {
             app.getItem_pack_num[index] += app.getItemCount[entry];
@@ -223,9 +236,10 @@ void collect_drops(GameLib& app) {
             put_item_in_bag(app, entry);
             continue;
         }
-        const int position =
-            add_found_gear(app, {item, app.getItemEmyLv[entry], app.getItemRareLv[entry],
-                                 app.getItemKillChrIdx[entry]});
+        const int position = add_found_gear(app, {.item = item,
+                                                  .enemy_level = app.getItemEmyLv[entry],
+                                                  .tier = app.getItemRareLv[entry],
+                                                  .finder_slot = app.getItemKillChrIdx[entry]});
         auto& positions = IsWeapon(item) ? app.getWepSetIdx : app.getAmrSetIdx;
         positions[entry] = static_cast<std::int16_t>(position);
     }

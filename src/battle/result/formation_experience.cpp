@@ -18,11 +18,12 @@ bool is_second_formation_unlocked(const GameLib& app) {
 }
 
 bool knows_first_formation(const GameLib& app, CharacterId character) {
-    return IsJinkeiMaster(app, GDAT::jinkei_exp_tbl[character][0].formation);
+    const FormationGoal first_goal = GDAT::jinkei_exp_tbl[character][0];
+    return IsJinkeiMaster(app, first_goal.formation);
 }
 
 bool wears_scarf(const GameLib& app, CharacterId character) {
-    constexpr int kScarf = 311, kSlots[] = {2, 3};
+    constexpr int kScarf = 311, kSlots[] = {equip_slot::accessory1, equip_slot::accessory2};
     return std::ranges::any_of(
         kSlots, [&](int slot) { return GetNowUseSoubiID(app, character, slot) == kScarf; });
 }
@@ -39,8 +40,9 @@ void SetJinkeiExp(GameLib& app) {
             continue;
         const int max_battles = formation_battle_cap(is_second_formation_unlocked(app), is_arena,
                                                      knows_first_formation(app, character));
-        set(app, experience,
-            std::min(get(app, experience) + 1, is_arena ? max_battles - 1 : max_battles));
+        // The last battle for a formation has to be won outside the arena.
+        const int limit = is_arena ? max_battles - 1 : max_battles;
+        set(app, experience, std::min(get(app, experience) + 1, limit));
     }
 }
 

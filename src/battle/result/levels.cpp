@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBreakTiers = 3;  ///< the last tier has one break skill, the others have two
+constexpr int kBreakTiers = 3, kSkillsPerBreakTier = 2;  ///< the last tier has only one skill
 constexpr int kMaxLevelIndex = 998, kMaxRankIndex = 98;  // counted from 0
 
 int pending_rank(const GameLib& app, CharacterId character, int element) {
@@ -74,15 +74,16 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
     const SavedValue rewarded_level = saved::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
     if (level <= get(app, rewarded_level)) return;
-    const int skill_count = tier == kBreakTiers - 1 ? 1 : 2;
+    const int skill_count = tier == kBreakTiers - 1 ? 1 : kSkillsPerBreakTier;
     for (int i = 0; i < skill_count; ++i) {
-        const int index = 1 + 2 * tier + i;
+        const int index = 1 + kSkillsPerBreakTier * tier + i;  // skill 0 belongs to no tier
         const int skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + index;
         if (i == 0) add_result_line(app, character, skill, ResultLine::increased_break_tier);
         if (level + 1 < GDAT::break_skill_learning_lv[index]) continue;
         if (IsSkillMaster(app, character, skill)) continue;
         learn_skill(app, character, skill);
-        if (i == 1) unlock_next_break_tier(app, character, tier);
+        const bool is_tier_complete = i == kSkillsPerBreakTier - 1;
+        if (is_tier_complete) unlock_next_break_tier(app, character, tier);
     }
     set(app, rewarded_level, level);
 }
@@ -91,7 +92,7 @@ void update_break_tier(GameLib& app, CharacterId character, int tier) {
 
 int exp_dat_set(GameLib& app, CharacterId character, int amount) {
     if (character < 0 || character >= kCharacters) return 0;
-    int& level_ups = app.lvup_cnt[0][character];
+    int& level_ups = app.lvup_cnt[kNewLevels][character];
     const int previous = level_ups;
     int needed = get(app, saved::experience_needed[character]) - amount;
     while (needed < 1) {
@@ -124,16 +125,19 @@ void ResultLvUp(GameLib& app, CharacterId character) {
 }
 
 void give_skill_points(GameLib& app, int points) {
+    constexpr int kNoLimit = 0;
     for (int character = 0; character < kCharacters; ++character) {
         for (int i = 0; i < app.chrUseZokuNum[character]; ++i) {
+            const bool is_own_element = i == 0;
             const int element = app.chrUseZokuTbl[character][i];
             const int rank = GetCharaSkillLv(app, character, element) + 1;
             const int ring_limit = GetChrRingLimit(app, character, element);
-            if (i == 0 && rank < ring_limit)
+            // A ring with the character's own element gives the same points once more.
+            if (is_own_element && rank < ring_limit)
                 skill_point_set(app, character, element, points, ring_limit);
             const int limit = app.chrUseZokuLimitTbl[character][i];
             if (pending_rank(app, character, element) + 1 >= limit) continue;
-            skill_point_set(app, character, element, points, i ? limit : 0);
+            skill_point_set(app, character, element, points, is_own_element ? kNoLimit : limit);
         }
     }
 }
@@ -192,7 +196,7 @@ void magic_master_chk(GameLib& app, CharacterId character, int element) {
 }
 
 void fukugou_skill_set(GameLib& app, CharacterId character) {
-    constexpr int kCompound = 6;
+    constexpr int kCompound = 6;  // row of the compound skills, after those of the six elements
     const int first = GDAT::skl_start_tbl[kCompound], count = GDAT::skl_max_tbl[kCompound];
     for (int skill = first; skill < first + count; ++skill) {
         if (IsSkillMaster(app, character, skill) || !has_required_ranks(app, character, skill))

@@ -70,12 +70,12 @@ bool run_level_ups(GameLib& app) {
             is_any_rising = true;
             continue;
         }
-        if (app.lvup_cnt[0][character] > 0) {
+        if (app.lvup_cnt[kNewLevels][character] > 0) {
             ResultLvUp(app, character);
-            const bool is_visible = hen_tairetu_idx_get(app, character, -1) >= 0;
+            const bool is_visible = hen_tairetu_idx_get(app, character) >= 0;
             if (is_visible) play_level_sound(app);
             app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
-            --app.lvup_cnt[0][character];
+            --app.lvup_cnt[kNewLevels][character];
             is_any_rising = true;
         }
         raise_element_ranks(app, character);
@@ -110,13 +110,16 @@ void go_to_formations(GameLib& app) {
     app.SyousaiSel = 0;
 }
 
+/// Passed to `advance_shown_skills` to start with the first new skill, and to continue.
+constexpr int kFirstSkill = 0, kNextSkill = 1;
+
 /// Continues with the next new skill of every character who has one. Returns false when all have
 /// been shown.
 bool advance_shown_skills(GameLib& app, int step) {
     bool has_more = false;
     for (int character = 0; character < kCharacters; ++character) {
         auto& shown_count = app.sys->get_skill_cnt[character];
-        if (hen_tairetu_idx_get(app, character, -1) < 0) continue;
+        if (hen_tairetu_idx_get(app, character) < 0) continue;
         shown_count = std::min(shown_count + step, app.sys->get_skill_max[character]);
         has_more |= shown_count < app.sys->get_skill_max[character];
     }
@@ -129,9 +132,11 @@ bool advance_shown_skills(GameLib& app, int step) {
 void show_skills(GameLib& app) {
     constexpr int kSlideSpeed = 27, kMinFrames = 10;
     app.ResultSkillWinMove = std::max(0, app.ResultSkillWinMove - kSlideSpeed);
-    if (app.ResultSkillWinMove > 0 || ++app.result_wait < kMinFrames) return;
+    if (app.ResultSkillWinMove > 0) return;
+    ++app.result_wait;
+    if (app.result_wait < kMinFrames) return;
     app.result_wait = kMinFrames;
-    if (is_confirmed(app) && !advance_shown_skills(app, 1)) go_to_formations(app);
+    if (is_confirmed(app) && !advance_shown_skills(app, kNextSkill)) go_to_formations(app);
 }
 
 void show_formations(GameLib& app) {
@@ -147,6 +152,7 @@ void show_items(GameLib& app) {
     if (app.ResultDropWinMove > 0) {
         --app.ResultDropWinMove;
     } else if (answer == result_answer::details || app.selView) {
+        // The same button opens and closes the details. The back key closes them, too.
         if (answer != result_answer::details && !is_back_pressed(app)) return;
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selView = !app.selView;
@@ -186,7 +192,7 @@ bool BtlResultCtrl(GameLib& app) {
         case levelled:
             if (!is_confirmed(app)) return false;
             app.selPha = new_skills;
-            if (!advance_shown_skills(app, 0)) go_to_formations(app);
+            if (!advance_shown_skills(app, kFirstSkill)) go_to_formations(app);
             return false;
         case new_skills:
             show_skills(app);

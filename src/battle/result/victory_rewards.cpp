@@ -70,10 +70,11 @@ void apply_gear_and_items(GameLib& app, RewardTotals& rewards) {
         rewards.gold.bonus +=
             (app.btl_chr_lv_ave - 1) * gear_bonus(GearEffect::gold_bonus_every_tenth_battle);
     }
-    if (app.exp_up_item_use[0]) rewards.exp.add_half();
-    if (app.gold_up_item_use[0]) rewards.gold.add_half();
-    if (app.exp_up_item_use[1]) rewards.exp.add_percent(100);
-    if (app.gold_up_item_use[1]) rewards.gold.add_percent(100);
+    enum ItemStrength { half_more, twice_as_much };
+    if (app.exp_up_item_use[half_more]) rewards.exp.add_half();
+    if (app.gold_up_item_use[half_more]) rewards.gold.add_half();
+    if (app.exp_up_item_use[twice_as_much]) rewards.exp.add_percent(100);
+    if (app.gold_up_item_use[twice_as_much]) rewards.gold.add_percent(100);
 }
 
 RewardTotals total_rewards(GameLib& app) {
@@ -95,7 +96,8 @@ RewardTotals total_rewards(GameLib& app) {
 struct Gifts {
     int first_item, usual_count;
 };
-constexpr Gifts kMachinaGifts{41, 7}, kHighMachinaGifts{49, 6};
+constexpr Gifts kMachinaGifts{.first_item = 41, .usual_count = 7},
+    kHighMachinaGifts{.first_item = 49, .usual_count = 6};
 
 void give_random_item(GameLib& app, const Gifts& gifts) {
     constexpr int kExtraItems = 2, kExtrasPercent = 33;
