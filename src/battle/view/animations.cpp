@@ -20,7 +20,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kEndOfEnemySlots = 20;
-constexpr std::int8_t kFreeRow = -1;
+constexpr std::size_t kMotionColumn = 0;  ///< in `chr_ani_end_req`
+constexpr std::int8_t kFreeRow = -1;      ///< motion in a free row
 
 enum Kind : int { kOnce, kState, kIgnored };
 
@@ -29,6 +30,8 @@ int index_of(const List<std::string_view>& names, std::string_view name, int abs
     return found == names.cells.end() ? absent : static_cast<int>(found - names.cells.begin());
 }
 
+bool is_enemy_slot(int slot) { return slot >= model_slot::enemies && slot < kEndOfEnemySlots; }
+
 /// The animator parameter that starts a motion, and the motion's kind, from the party's or the
 /// enemies' table. A name that isn't in the table is treated as the table's first motion.
 struct Motion {
@@ -36,7 +39,7 @@ struct Motion {
     int kind;
 };
 Motion motion_of(int slot, std::string_view name) {
-    const bool is_enemy = slot >= model_slot::enemies && slot < kEndOfEnemySlots;
+    const bool is_enemy = is_enemy_slot(slot);
     const auto& names = is_enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
     const auto& kinds = is_enemy ? GDAT::emy_anime_type_tbl : GDAT::anime_type_tbl;
     const int index = index_of(names, name, 0);
@@ -64,7 +67,8 @@ bool play_shoved_motion(GameLib& app, BattlerIndex battler) {
                      *target = model_object(app, slot);
     if (!attacker || !target) return false;
     const float distance = target->position().x - attacker->position().x;
-    if (IsBtlPlayer(app, battler) ? distance <= 0 : distance >= 0) return false;
+    const bool is_hit_from_behind = IsBtlPlayer(app, battler) ? distance > 0 : distance < 0;
+    if (!is_hit_from_behind) return false;
     play_motion(app, slot, "Shoved");
     return true;
 }
@@ -84,9 +88,9 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
 }
 
 void play_motion(GameLib& app, int slot, std::string_view name) {
-    const bool is_enemy = slot >= model_slot::enemies && slot < kEndOfEnemySlots;
-    const auto& names = is_enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
+    const auto& names = is_enemy_slot(slot) ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
     if (names.contains(name)) return set_motion(app, slot, name, true);
+    // Motions outside the tables are parameters of the animator.
     if (rt::Animator* animator = model_animator(app, slot)) {
         animator->set(rt::ParameterId(name), true);
     }
@@ -146,26 +150,36 @@ void BtlObjAnimationReqReset(GameLib& app, int slot) {
 }
 
 void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait) {
+    constexpr int kMaxWait = 127;
     auto& requests = app.chr_ani_end_req;
-    const auto free = std::ranges::find(requests, kFreeRow, [](const auto& row) { return row[0]; });
+    const auto free =
+        std::ranges::find(requests, kFreeRow, [](const auto& row) { return row[kMotionColumn]; });
     if (free == requests.end()) return;
     *free = {static_cast<std::int8_t>(motion), static_cast<std::int8_t>(slot),
-             static_cast<std::int8_t>(std::min(wait, 127))};
+             static_cast<std::int8_t>(std::min(wait, kMaxWait))};
 }
 
 void reset_animations(GameLib& app) {
     for (ObjAniReq& request : app.btl_obj_ani_req) request.obj_idx = -1;
-    for (auto& row : app.chr_ani_end_req) row[0] = kFreeRow;
+    for (auto& row : app.chr_ani_end_req) row[kMotionColumn] = kFreeRow;
 }
 
 void update_battle_animations(GameLib& app) {
     for (ObjAniReq& request : app.btl_obj_ani_req) {
-        if (request.obj_idx < 0 || request.wait-- > 0) continue;
+        if (request.obj_idx < 0) continue;
+        if (request.wait > 0) {
+            --request.wait;
+            continue;
+        }
         BtlObjAnimationSet(app, request.obj_idx, request.ani_name);
         request.obj_idx = -1;
     }
     for (auto& [motion, slot, wait] : app.chr_ani_end_req) {
-        if (motion == kFreeRow || wait-- > 0) continue;
+        if (motion == kFreeRow) continue;
+        if (wait > 0) {
+            --wait;
+            continue;
+        }
         BtlObjAnimationStop(app, slot, GDAT::anime_name_tbl[motion]);
         motion = kFreeRow;
     }
@@ -191,7 +205,9 @@ void restart_animation(GameLib& app, int slot) {
     if (!animator) return;
     animator->restart();
     animator->speed = app.sys->ply_speed;
-    animator->play(animator->state().name, static_cast<float>(srnd(app) % 60) / 60);
+    // Start at a random point of the motion, so that the battlers don't move in step.
+    const float start_seconds = static_cast<float>(srnd(app) % 60) / 60;
+    animator->play(animator->state().name, start_seconds);
 }
 
 }  // namespace seirinki

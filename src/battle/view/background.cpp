@@ -89,24 +89,26 @@ int find_background(const auto& ranges, std::initializer_list<int> patterns) {
 
 int world_map_background(const GameLib& app) {
     constexpr int kSea = 3, kLastCell = 299;
+    constexpr int kWorldMap = 0, kPatternBits = 0xffff;
     if (in_ship(app)) return kSea;
     const int x = std::clamp(app.gchr_x[app.plyIdx] / kCellSize, 0, kLastCell);
     const int y = std::clamp(app.gchr_y[app.plyIdx] / kCellSize, 0, kLastCell);
-    const int object_background = find_background(GDAT::world_ptn_btl_btbg_tbl2[0],
+    const int object_background = find_background(GDAT::world_ptn_btl_btbg_tbl2[kWorldMap],
                                                   {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
     if (object_background >= 0) return object_background;
-    const int pattern = app.map_data_put[x][y] & 0xffff;
+    const int pattern = app.map_data_put[x][y] & kPatternBits;
     const int snow_background = find_background(kSnowBackgrounds, {pattern});
     if (snow_background >= 0) return snow_background;
-    const int ground_background = find_background(GDAT::world_ptn_btl_btbg_tbl[0], {pattern});
-    return ground_background >= 0 ? ground_background : GDAT::world_default_btl_btbg_tbl[0];
+    const int ground_background =
+        find_background(GDAT::world_ptn_btl_btbg_tbl[kWorldMap], {pattern});
+    return ground_background >= 0 ? ground_background : GDAT::world_default_btl_btbg_tbl[kWorldMap];
 }
 
 /// Applies one of the background's two images, which differ in their decorations.
 void apply_background_image(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
-    if (variant < 0) variant = srnd(app) % kVariants;
+    if (variant == kRandomVariant) variant = srnd(app) % kVariants;
     std::string name = background_name(background_image(app, background_id));
     if (variant) name += "b";
     if (!is_high_quality) name += "_low";
@@ -216,11 +218,11 @@ void Btl3DMapLoad(GameLib& app, int background_id, int variant) {
 void prepare_background(GameLib& app) {
     const int background_id = BtlMapIdxGet(app);
     if (background_id != app.keep_btl_field || !model_object(app, model_slot::background)) {
-        return Btl3DMapLoad(app, background_id, -1);
+        return Btl3DMapLoad(app, background_id, kRandomVariant);
     }
     const bool is_continued = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
     if (is_continued) return;
-    apply_background_image(app, background_id, -1);
+    apply_background_image(app, background_id, kRandomVariant);
     update_location_light(app);
 }
 

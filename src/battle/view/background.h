@@ -29,8 +29,9 @@ Colour background_light(const rt::Object& background);
 /// Whether the ground is covered with snow, on which light and ice effects are hard to see.
 bool is_snowy_background(const GameLib& app);
 
-/// Loads a background. `variant` selects one of its two sets of decorations. -1 picks one at
-/// random.
+inline constexpr int kRandomVariant = -1;
+/// Loads a background. `variant` selects one of its two sets of decorations (0 or 1), or is
+/// `kRandomVariant`.
 void Btl3DMapLoad(GameLib& app, int background_id, int variant);
 /// Prepares the background of a new battle. If the loaded background fits, keeps it but changes its
 /// decorations. Otherwise, loads another one.

@@ -128,19 +128,21 @@ bool is_on_current_page(const GameLib& app, int idx, int count, int index) {
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
     constexpr int kFramePattern = 575, kResistancePattern = 522;
+    constexpr int kIconSize = 60, kArrowSize = 50;  // in percent
     // Patterns for raised and lowered stats, each by one step and by several.
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};
     const auto draw = [&](int pattern, float x_offset, float y_offset, int size) {
         draw_ptn_sub(app, pattern, x + x_offset, y + y_offset, size, size);
     };
     if (icon.kind == Icon::raised || icon.kind == Icon::lowered) {
-        draw(kFramePattern, 0, 0, 60);
-        draw(icon.pattern, 2, 2, 60);
-        draw(kArrows[icon.kind == Icon::lowered][icon.value > 1], 5, 13, 50);
+        draw(kFramePattern, 0, 0, kIconSize);
+        draw(icon.pattern, 2, 2, kIconSize);
+        const int row = icon.kind == Icon::lowered ? 1 : 0, column = icon.value > 1 ? 1 : 0;
+        draw(kArrows[row][column], 5, 13, kArrowSize);
         return;
     }
-    draw(icon.pattern, 0, 0, 60);
-    if (icon.kind == Icon::resistance) draw(kResistancePattern, 0, 0, 60);
+    draw(icon.pattern, 0, 0, kIconSize);
+    if (icon.kind == Icon::resistance) draw(kResistancePattern, 0, 0, kIconSize);
     if (icon.kind == Icon::ailment) {
         draw_kazu_img_sub(app, icon.value, 1, static_cast<int>(x) + 26, static_cast<int>(y) + 12,
                           {.size = kCounter});

@@ -29,6 +29,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kWhite = 0xffffff;
+constexpr int kTextColour = 9, kSkillColour = 14;  ///< entries of `col_tbl`
 
 void show_line(GameLib& app, int line, std::string_view text, int colour) {
     app.BtlMessage[line] = text;
@@ -37,11 +38,14 @@ void show_line(GameLib& app, int line, std::string_view text, int colour) {
 }
 
 void BtlMessageDraw(GameLib& app) {
-    const int default_colour = SYSDAT::col_tbl[9], skill_colour = SYSDAT::col_tbl[14];
+    const int default_colour = SYSDAT::col_tbl[kTextColour],
+              skill_colour = SYSDAT::col_tbl[kSkillColour];
     if (app.btl_msg_log_time)
         show_line(app, 0, app.btl_msg_log_tbl, app.btl_skl_msg_flg ? skill_colour : default_colour);
-    if (app.btl_msg_log_time2)
-        show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, default_colour);
+    if (app.btl_msg_log_time2) {
+        const int free_line = app.BtlMessageDisp[0] ? 1 : 0;
+        show_line(app, free_line, app.btl_msg_log_tbl2, default_colour);
+    }
 }
 
 /// Returns the line of dialogue that is still displayed while the player chooses a command, or -1
@@ -80,8 +84,10 @@ std::string target_name(const GameLib& app) {
 /// Returns the targets of a range as text: a name, or a phrase such as "敵全体" (all enemies).
 std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     const int actor = acting_battler(app);
-    if (app.btl_pha == battle_phase::command &&
-        !(app.btl_chr_flg[actor] & battler_flag::skill_prepared) && app.com_set_selUse != -1) {
+    const bool is_choosing_command = app.btl_pha == battle_phase::command &&
+                                     !(app.btl_chr_flg[actor] & battler_flag::skill_prepared);
+    const bool has_remembered_target = app.com_set_selUse != -1;
+    if (is_choosing_command && has_remembered_target) {
         return BtlEmyNameGetArea(app, app.com_set_area_check);
     }
     range = BtlAttackRangeChangeCheck(app, actor, range);
@@ -162,7 +168,8 @@ void BtlMojiDraw(GameLib& app) {
         // player can see which enemy is meant, because a frame marks it.
         const int line = visible_dialogue_line(app);
         if (line >= 0 && tapped_enemy(app) < 0)
-            show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
+            show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]),
+                      SYSDAT::col_tbl[kTextColour]);
         return;
     }
     BtlMessageDraw(app);

@@ -31,6 +31,7 @@ namespace {
 using namespace request_column;
 
 constexpr int kDigitPattern = 314, kDigitWidth = 27;
+constexpr float kNumberHeight = 14;  ///< height at which numbers start, above `number_position`
 
 /// Rows of `btl_ptn_col_tbl`.
 enum Tint {
@@ -105,8 +106,11 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
                                int tint) {
     constexpr float kHopFrames = 30;
     float x = last_digit_x(centre, digits);
+    int remaining_digits = digits;
     for (const auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
-        if (hop != -1 && digit >= 0 && digits-- > 0) {
+        const bool has_started = hop != -1;
+        if (has_started && digit >= 0 && remaining_digits > 0) {
+            --remaining_digits;
             const float up = BezieDamageMoveGet(static_cast<float>(hop) / kHopFrames);
             draw_digit(app, digit, x, y - up, tint);
         }
@@ -161,10 +165,11 @@ DamageSum sum_hits(const GameLib& app, std::size_t entry) {
         if (row[target] != last[target] || is_waiting || !is_hp_loss(app, i)) continue;
         sum.damage -= app.req_dam_tbl_num[i];
         ++sum.hits;
-        const bool is_visible = row[remaining_frames] >= 0 && i != entry;
-        sum.is_continued |=
-            is_visible && (row[elapsed_frames] < last[elapsed_frames] ||
-                           (row[elapsed_frames] == last[elapsed_frames] && i > entry));
+        const bool is_visible = row[remaining_frames] >= 0;
+        const bool is_later_hit = row[elapsed_frames] == last[elapsed_frames]
+                                      ? i > entry
+                                      : row[elapsed_frames] < last[elapsed_frames];
+        if (is_visible && is_later_hit) sum.is_continued = true;
     }
     return sum;
 }
@@ -183,7 +188,7 @@ void draw_total(GameLib& app, std::size_t entry, const DamageSum& sum, const Vec
     float x = std::clamp(from.x, half_width, screen_width - half_width) +
               width * static_cast<float>(digits - 2) / 2;
     for (std::int64_t remaining = sum.damage; remaining > 0; remaining /= 10, x -= width) {
-        draw_digit(app, static_cast<int>(remaining % 10), x, from.y - 14, tint,
+        draw_digit(app, static_cast<int>(remaining % 10), x, from.y - kNumberHeight, tint,
                    static_cast<int>(size));
     }
 }
@@ -194,14 +199,16 @@ void draw_damage(GameLib& app, std::size_t entry, std::int64_t number, const Vec
     const Point2 offset = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
     const float half_width = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
+    // The wider several numbers are, the further they are apart.
     const float x = std::clamp(from.x + static_cast<float>(digits) * offset.x / 8, half_width,
                                width - half_width);
     const float y = from.y + offset.y / 3;  // so that faces stay visible
     if (digits > kMaxShortDigits && IsBtlEffectDrawOk(app)) {
-        BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
+        constexpr float kLowered = 5;  // leaves room for the digits to bounce
+        BtlDamageNumDrawAnimetion(app, entry, digits, x, y + kLowered, tint);
     } else {
-        BtlDamageNumDrawF(app, number, x, y - 14 - BezieDamageMoveGet(display_progress(app, entry)),
-                          tint);
+        const float hop_height = BezieDamageMoveGet(display_progress(app, entry));
+        BtlDamageNumDrawF(app, number, x, y - kNumberHeight - hop_height, tint);
     }
 }
 
@@ -292,8 +299,9 @@ bool has_damage_number(const GameLib& app, int battler) {
 bool is_repeated_later(const GameLib& app, int battler, int kind, std::size_t after) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
+        const bool has_started = row[elapsed_frames] > 0;
         const bool is_upcoming =
-            row[remaining_frames] >= 0 && (row[elapsed_frames] == 0 ? row[wait] > 0 : i > after);
+            row[remaining_frames] >= 0 && (has_started ? i > after : row[wait] > 0);
         if (i != after && is_upcoming && row[target] == battler &&
             row[request_column::kind] == kind && app.req_dam_tbl_num[i] == 0) {
             return true;
@@ -360,6 +368,7 @@ void draw_request(GameLib& app, std::size_t entry) {
 }  // namespace
 
 float BezieDamageMoveGet(float progress) {
+    // A high hop in the first half, then a low one until 80 % of the time are over.
     const auto hop = [](float fraction) { return 4 * fraction * (1 - fraction); };
     if (progress <= 0.5f) return 40 * hop(progress * 2);
     return progress <= 0.8f ? 8 * hop((progress - 0.5f) / 0.3f) : 0;
@@ -377,11 +386,12 @@ void show_result_effect(GameLib& app, int target, int kind) {
         int y_offset = 0;
         bool is_wide = false;  // has to move away from the edge of the screen
     };
-    constexpr ResultEffect kEffects[] = {{critical_marker, 85, 0, true},
-                                         {follow_up_critical_marker, 85, 60, true},
-                                         {overkill_marker, 86, 0, true},
-                                         {weakness_marker, 488, 100},
-                                         {guarded, 998}};
+    constexpr ResultEffect kEffects[] = {
+        {.kind = critical_marker, .effect_id = 85, .is_wide = true},
+        {.kind = follow_up_critical_marker, .effect_id = 85, .y_offset = 60, .is_wide = true},
+        {.kind = overkill_marker, .effect_id = 86, .is_wide = true},
+        {.kind = weakness_marker, .effect_id = 488, .y_offset = 100},
+        {.kind = guarded, .effect_id = 998}};
     const auto* effect = std::ranges::find(kEffects, kind, &ResultEffect::kind);
     if (effect == std::end(kEffects)) return;
     int effect_id = effect->effect_id;
@@ -393,13 +403,13 @@ void show_result_effect(GameLib& app, int target, int kind) {
     }
     const bool is_at_edge = app.btl_chr_area[target] == kEdgeArea;
     efe_pos_set(app, target);
-    effect_request_sub(app,
-                       {.effect_id = effect_id,
-                        .x = app.efe_pos[0] + (is_at_edge && effect->is_wide ? kEdgeOffset : 0),
-                        .y = app.efe_pos[1] + effect->y_offset,
-                        .z = app.efe_pos[2],
-                        .battler = target,
-                        .in_background = true});
+    const auto& [x, y, z] = app.efe_pos;
+    effect_request_sub(app, {.effect_id = effect_id,
+                             .x = x + (is_at_edge && effect->is_wide ? kEdgeOffset : 0),
+                             .y = y + effect->y_offset,
+                             .z = z,
+                             .battler = target,
+                             .in_background = true});
 }
 
 void update_digits(GameLib& app) {

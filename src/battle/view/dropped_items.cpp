@@ -48,8 +48,10 @@ bool should_fly_to_party(const GameLib& app, BattleArea area) {
 Vec2 drop_position(const GameLib& app, const rt::Camera& camera, BattleArea area,
                    std::size_t index) {
     const gameSystem& sys = *app.sys;
-    const Point2 offset = SYSDAT::dropPosOfs[static_cast<int>(index % 3)];
-    const Vec3 at = BtlEmyPositionDataGet(app, -1, area, 0) + Vec3(offset.x, 0, offset.y);
+    const auto offset_count = static_cast<std::size_t>(SYSDAT::dropPosOfs.size());
+    const Point2 offset = SYSDAT::dropPosOfs[static_cast<int>(index % offset_count)];
+    const Vec3 at = BtlEmyPositionDataGet(app, kNoBattler, area, enemy_size::single) +
+                    Vec3(offset.x, 0, offset.y);
     const Vec2 viewport_position(camera.to_viewport(at));
     return {viewport_position.x * static_cast<float>(sys.screen_width) -
                 static_cast<float>(sys.screen_ofx),
@@ -95,6 +97,7 @@ void draw_shadow(GameLib& app, const Vec2& ground, float size) {
 
 void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
     constexpr float kSize = 68, kZoom = 0.6f, kHopHeight = 46, kArcHeight = 90, kHopFrames = 22;
+    constexpr float kPi = 3.14f, kShrinkage = 0.5f, kShadowSize = 1.4f;
     GameLib& app = item.app;
     const auto frames = static_cast<float>(item.timer());
     Vec2 at = ground;
@@ -102,13 +105,13 @@ void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
     if (item.is_flying()) {
         const float progress = std::clamp(1 + frames / kFlightFrames, 0.0f, 1.0f);
         at = ground + (collection_point(app) - ground) * (progress * progress);
-        at.y -= kArcHeight * std::sin(progress * 3.14f);
-        zoom *= 1 - 0.5f * progress;
+        at.y -= kArcHeight * std::sin(progress * kPi);
+        zoom *= 1 - kShrinkage * progress;
     } else if (frames < kHopFrames) {
-        at.y -= kHopHeight * std::sin(frames / kHopFrames * 3.14f);
+        at.y -= kHopHeight * std::sin(frames / kHopFrames * kPi);
     }
     const float half = kSize * zoom / 2;
-    if (!item.is_flying()) draw_shadow(app, ground, half * 1.4f);
+    if (!item.is_flying()) draw_shadow(app, ground, half * kShadowSize);
     draw_ptn_sub2(app, get_item_icon(app.getItem[item.entry]), at.x - half, at.y - 2 * half,
                   {.zoom = Vec2(zoom * 100)});
 }

@@ -110,8 +110,13 @@ std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
         if (!text.empty()) descriptions.push_back(std::move(text));
     };
     int line = 0;
+    const auto next_line = [&] {
+        const std::string_view text = GDAT::btl_state_str[line];
+        ++line;
+        return text;
+    };
     for (const DescribedState& state : kDescribedStates) {
-        const std::string_view text = GDAT::btl_state_str[line++];
+        const std::string_view text = next_line();
         if (app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
             flags3 & state.flags3 || traits & state.trait) {
             add(std::string(text));
@@ -119,7 +124,7 @@ std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
     }
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.icon) continue;
-        const std::string_view text = GDAT::btl_state_str[line++];
+        const std::string_view text = next_line();
         if (stat & kind.all_bits()) add(std::string(text));
     }
     std::vector<std::string_view> ailments, resistances, raised, lowered;
@@ -135,15 +140,19 @@ std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
         if (stat & GDAT::stat_up_flg_list[i]) raised.push_back(GDAT::btl_value_str[i]);
         if (stat & GDAT::stat_down_flg_list[i]) lowered.push_back(GDAT::btl_value_str[i]);
     }
-    add(join_names(ailments, GDAT::btl_sign_end_str[0]));
-    add(join_names(raised, GDAT::btl_sign_end_str[1]));
-    add(join_names(lowered, GDAT::btl_sign_end_str[2]));
-    add(join_names(resistances, GDAT::btl_sign_end_str[3]));
+    enum Ending { after_ailments, after_raised, after_lowered, after_resistances };
+    add(join_names(ailments, GDAT::btl_sign_end_str[after_ailments]));
+    add(join_names(raised, GDAT::btl_sign_end_str[after_raised]));
+    add(join_names(lowered, GDAT::btl_sign_end_str[after_lowered]));
+    add(join_names(resistances, GDAT::btl_sign_end_str[after_resistances]));
     return descriptions;
 }
 
-/// Returns the number of characters in a Japanese text, where each character takes up three bytes.
-std::size_t character_count(std::string_view text) { return text.size() / 3; }
+/// Returns the number of characters in a Japanese text.
+std::size_t character_count(std::string_view text) {
+    constexpr std::size_t kBytesPerCharacter = 3;
+    return text.size() / kBytesPerCharacter;
+}
 
 }  // namespace
 
@@ -152,6 +161,7 @@ std::string enemy_description(const GameLib& app, int idx) {
     constexpr int kPageFrames = 180;
     const std::string plan = plan_description(app, idx);
     std::vector<std::string> pages{plan};
+    // Every page starts with the plan, followed by as many states as fit.
     for (const std::string& state : state_descriptions(app, idx)) {
         if (pages.back().size() > plan.size() &&
             character_count(pages.back() + state) >= kMaxLineLength)

@@ -25,12 +25,12 @@ void grow_enemy(GameLib& app, BattlerIndex battler, int wait) {
     constexpr int kFrames = 20;
     reload_enemy(app, battler);
     if (!IsBtlEffectDrawOk(app)) return;
-    auto& scale = app.btl_chr_scale[battler];
-    const Vec3 full_scale(scale[0], scale[1], scale[2]);
-    scale[1] = 0;  // the enemy grows from height 0
+    auto& [x_scale, y_scale, z_scale] = app.btl_chr_scale[battler];
+    const Vec3 full_scale(x_scale, y_scale, z_scale);
     M_postScale(app, BtlChrObjIdxGet(app, battler), full_scale.x, 0, full_scale.z);
+    y_scale = 0;  // `BtlObjScaleChgReq` starts from the current scale
     BtlObjScaleChgReq(app, battler, full_scale, kFrames, wait);
-    scale[1] = full_scale.y;
+    y_scale = full_scale.y;
 }
 
 void show_companion(GameLib& app, int battler, int kind, int height) {

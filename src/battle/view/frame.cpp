@@ -32,18 +32,26 @@
 namespace seirinki {
 namespace {
 
+constexpr int kNoSkippedLayers = 0;  ///< passed to `req_flush`
+
 /// Starts the layer that the battle's camera shows. Everything drawn earlier is below it.
 void begin_scene(GameLib& app) {
-    if (is_victory(app) && !is_quiet_battle(app)) zoom_camera(app, {0, 1.2f, 12}, 1.25f);
+    constexpr Vec3 kVictoryFocus{0, 1.2f, 12};
+    constexpr float kVictoryZoom = 1.25f;
+    constexpr bool kIsForced = false, kIsOrthographic = false;
+    if (is_victory(app) && !is_quiet_battle(app)) zoom_camera(app, kVictoryFocus, kVictoryZoom);
     const BattleCamera view = update_battle_camera(app);
-    req_flush(app, false, 0);
-    g3d_req_init(app, false);
+    req_flush(app, kIsForced, kNoSkippedLayers);
+    g3d_req_init(app, kIsOrthographic);
     draw3d_camera(app, view.position, view.rotation, view.field_of_view);
 }
 
 void end_scene(GameLib& app) {
-    req_flush(app, true, 0);
-    g2d_req_init(app, 1, -1);
+    constexpr bool kIsForced = true;  // the layer contains models, but nothing in the queue
+    constexpr float kZoom = 1;
+    constexpr int kCurrentLayer = -1;
+    req_flush(app, kIsForced, kNoSkippedLayers);
+    g2d_req_init(app, kZoom, kCurrentLayer);
 }
 
 /// Returns the brightness of the background, which is normally 1. It becomes darker while a skill
@@ -55,8 +63,9 @@ float BtlAmbientLightControl(GameLib& app) {
     const int remaining_frames = app.ambient_light_chg_tim;
     if (remaining_frames == 0 && !app.skl_effect_on) return 1;
     if (remaining_frames > 0) --app.ambient_light_chg_tim;
+    const float min_brightness = 1 - step * kFrames;
     const float change = step * static_cast<float>(kFrames - remaining_frames);
-    return app.skl_effect_on ? 1 - change : 1 - step * kFrames + change;
+    return app.skl_effect_on ? 1 - change : min_brightness + change;
 }
 
 /// Draws the background. Its image already contains the lighting of the place. So the colour of the
@@ -89,15 +98,16 @@ void draw_rain_and_snow(GameLib& app) {
 
 /// Fills the screen with the colour of a flash, on every fourth frame.
 void FlashEffectDraw(GameLib& app) {
+    constexpr int kInterval = 4;
     gameSystem& sys = *app.sys;
     for (std::size_t i = 0; i < sys.cam_flush_flg.size(); ++i) {
         if (!sys.cam_flush_flg[i]) continue;
-        if (sys.cam_flush_tim[i] % 4 == 0) {
+        if (sys.cam_flush_tim[i] % kInterval == 0) {
             const Colour& c = sys.cam_flush_col[i];
             const auto x_margin = static_cast<float>(sys.screen_ofx + 5),
                        y_margin = static_cast<float>(sys.screen_ofy);
-            fillRect(app, -x_margin, -y_margin, 1136 + 2 * x_margin, 640 + 2 * y_margin,
-                     {c, c, c, c});
+            fillRect(app, -x_margin, -y_margin, kCanvasWidth + 2 * x_margin,
+                     kCanvasHeight + 2 * y_margin, {c, c, c, c});
             --sys.cam_flush_num[i];
         }
         ++sys.cam_flush_tim[i];

@@ -19,8 +19,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstSlot = 17;                 ///< model place of the cursor's marker
+constexpr int kFirstSlot = model_slot::ground_markers;
 constexpr int kMarkerCount = 1 + kPartyAreas;  ///< one for the cursor and one per area of a side
+constexpr int kCursorMarker = 0, kFirstAreaMarker = 1;
 constexpr Colour kEnemyColour{1, 0.33f, 0.33f, 1};  ///< colour of the markers among enemies
 constexpr Colour kPartyColour{0.35f, 0.7f, 1, 1};
 
@@ -35,16 +36,18 @@ void draw_marker(GameLib& app, int index, const Colour& colour, const Marker& ma
     constexpr float kRotationSpeed = 0.5f;  ///< degrees per frame
     const int slot = kFirstSlot + index;
     M_postTranslate2(app, slot, marker.position.x, kAboveGround, marker.position.z);
-    M_postRotate(app, slot, -90, 0,
-                 std::fmod(static_cast<float>(app.sysTim) * kRotationSpeed, 360.0f));
+    constexpr float kLyingAngle = -90;
+    const float rotation = std::fmod(static_cast<float>(app.sysTim) * kRotationSpeed, 360.0f);
+    M_postRotate(app, slot, kLyingAngle, 0, rotation);
     M_postScale(app, slot, marker.size, marker.size, 1);
     g3d_col_set(app, slot, {colour.r, colour.g, colour.b, marker.opacity});
     g3d_req(app, slot);
 }
 
 Vec3 area_position(const GameLib& app, BattleArea area) {
-    return area < kFirstEnemyArea ? displayed_position(GetBtlchrPosData(app, area))
-                                  : BtlEmyPositionDataGet(app, -1, area, 0);
+    return area < kFirstEnemyArea
+               ? displayed_position(GetBtlchrPosData(app, area))
+               : BtlEmyPositionDataGet(app, kNoBattler, area, enemy_size::single);
 }
 
 /// Returns the marker under the cursor. For an enemy, it is below the enemy's middle, regardless of
@@ -82,11 +85,12 @@ void draw_ground_markers(GameLib& app) {
               area_count = are_enemies_targeted ? kEnemyAreas : kPartyAreas;
     const Colour& colour = are_enemies_targeted ? kEnemyColour : kPartyColour;
     const int target = are_enemies_targeted ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;
-    draw_marker(app, 0, colour, cursor_marker(app, app.area_check, target));
+    draw_marker(app, kCursorMarker, colour, cursor_marker(app, app.area_check, target));
     for (int i = 0; i < area_count; ++i) {
         const bool is_target = target >= 0 && BtlEmyAreaIdxGet(app, first + i) == target;
         if (app.selAreaPtnID[i] != area_coverage::covered || is_target) continue;
-        draw_marker(app, 1 + i, colour, {area_position(app, first + i), kSize, kOpacity});
+        draw_marker(app, kFirstAreaMarker + i, colour,
+                    {area_position(app, first + i), kSize, kOpacity});
     }
 }
 

@@ -147,6 +147,7 @@ int max_plate_bottom(const GameLib& app) {
 }
 
 Plate plate_with_position(const GameLib& app, int idx, Plate plate, int x_offset, int y_offset) {
+    // The edges of the command buttons, which no plate may cover.
     const auto [buttons_right, buttons_bottom] =
         get(app, saved::option_commands_left) ? std::pair{188, 450} : std::pair{152, 400};
     plate.x = centre_x(app, idx) + x_offset - plate.width / 2;
@@ -161,8 +162,9 @@ Plate plate_with_position(const GameLib& app, int idx, Plate plate, int x_offset
 /// have more weight.
 int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate>& plates) {
     constexpr int kMaxFigureWidth = 100, kMaxFaceHeight = 80;
+    constexpr int kPlateWeight = 4, kFaceWeight = 2;
     int sum = 0;
-    for (const Plate& other_plate : plates) sum += 4 * overlap_area(plate, other_plate);
+    for (const Plate& other_plate : plates) sum += kPlateWeight * overlap_area(plate, other_plate);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
         const int width = std::min<int>(app.btl_chr_width[idx], kMaxFigureWidth);
@@ -170,8 +172,8 @@ int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate
         Plate figure{centre_x(app, idx) - width / 2, app.btl_chr_down_y[idx] - height, width,
                      height};
         sum += overlap_area(plate, figure);
-        figure.height = std::min(height * 2 / 3, kMaxFaceHeight);
-        sum += 2 * overlap_area(plate, figure);
+        figure.height = std::min(height * 2 / 3, kMaxFaceHeight);  // only the face
+        sum += kFaceWeight * overlap_area(plate, figure);
     }
     return sum;
 }
@@ -265,11 +267,13 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
 /// otherwise cover their faces.
 void BtlShoukanStatusDraw(GameLib& app, int idx) {
     constexpr int kWidth = 56, kGap = 24, kIconHeight = 28;
-    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+    constexpr int kElementSize = 50, kElementOffset = 28, kElementRise = 12;
+    const int bar_left = centre_x(app, idx) - kWidth / 4;
     const int y = app.btl_chr_down_y[idx] - app.sys->screen_ofy - app.btl_chr_height[idx] - kGap;
-    draw_element_icon(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
-    draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
-    BtlChangeStatusDraw(app, idx, x - 14, y - kIconHeight);
+    draw_element_icon(app, app.btl_ply_zoku[idx], bar_left - kElementOffset, y - kElementRise,
+                      kElementSize);
+    draw_gauge(app, idx, app.btl_chr_hp_write[idx], bar_left, y, kWidth);
+    BtlChangeStatusDraw(app, idx, bar_left, y - kIconHeight);
 }
 
 }  // namespace

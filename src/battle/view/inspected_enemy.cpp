@@ -62,15 +62,19 @@ void inspect_enemy(GameLib& app, int enemy) {
 
 void handle_enemy_taps(GameLib& app) {
     const int current = tapped_enemy(app);
-    if (current >= 0 && (is_back_pressed(app) || --inspection_of(app, current)->frames == 0))
-        return inspect_enemy(app, -1);
+    if (current >= 0) {
+        if (is_back_pressed(app)) return inspect_enemy(app, kNoBattler);
+        int& remaining_frames = inspection_of(app, current)->frames;
+        --remaining_frames;
+        if (remaining_frames == 0) return inspect_enemy(app, kNoBattler);
+    }
     if (!can_inspect_enemies(app) || !(app.joyOldOffTrg & key_bits(battle_key::enemy_figures)))
         return;
     const int area = GetTapNearEmyArea(app);
     const int enemy = area < 0 ? -1 : int{BtlEmyAreaIdxGet(app, area)};
     if (enemy < 0 || !IsBtlEnemy(app, enemy)) return;
     snd_req_sub(app, sound::cursor, kChannelEffect);
-    inspect_enemy(app, enemy == current ? -1 : enemy);
+    inspect_enemy(app, enemy == current ? kNoBattler : enemy);
     remember_target(app, enemy, app.btl_chr_area[enemy]);
     app.target_tapped = true;
 }

@@ -56,9 +56,10 @@ bool is_announced(const GameLib& app, int idx, int skill) {
 int skill_strength(const GameLib& app, int idx, int skill) {
     const SkillRow row = skill_row(skill);
     const int range = GetSkillTargetType(app, skill, idx);
+    constexpr int kSideFactor = 3;
     int percent = row.power * std::max(row.hits, 1);
     if (range == range_code::side) {
-        percent *= 3;
+        percent *= kSideFactor;
     } else if (range != range_code::single) {
         percent += percent / 2;
     }
@@ -73,8 +74,9 @@ bool plans_strong_attack(const GameLib& app, int idx) {
     const auto& plan = planned_action(app, idx);
     const bool is_skill = plan[enemy_plan::action] == action::skill;
     const int skill = plan[enemy_plan::skill];
-    if (is_skill ? !IsDamageTypeSkill(skill) : plan[enemy_plan::action] != action::attack)
-        return false;
+    const bool is_attack =
+        is_skill ? IsDamageTypeSkill(skill) : plan[enemy_plan::action] == action::attack;
+    if (!is_attack) return false;
     if (app.btl_chr_flg3[idx] & battler_flag3::next_damage_up) return true;
     return is_skill &&
            (is_announced(app, idx, skill) || skill_strength(app, idx, skill) >= kStrongPercent);
@@ -126,14 +128,13 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
         icon, range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
 }
 
-bool draw_intent(GameLib& app, int idx, int x, int y) {
+void draw_intent(GameLib& app, int idx, int x, int y) {
     constexpr int kSize = 60, kHalf = 31;
     const auto intent = enemy_intent(app, idx);
-    if (!intent) return false;
+    if (!intent) return;
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
     draw_ptn_sub(app, intent->action_icon, left, top, kSize, kSize);
     draw_ptn_sub(app, intent->target_icon, left + kHalf, top, kSize, kSize);
-    return true;
 }
 
 }  // namespace seirinki

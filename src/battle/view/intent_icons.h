@@ -39,8 +39,7 @@ struct Intent {
 };
 std::optional<Intent> enemy_intent(const GameLib& app, int idx);
 
-/// Draws an enemy's two icons (see `Intent`) side by side, starting at (x, y). Returns false if
-/// there are none.
-bool draw_intent(GameLib& app, int idx, int x, int y);
+/// Draws an enemy's two icons (see `Intent`) side by side, starting at (x, y), if there are any.
+void draw_intent(GameLib& app, int idx, int x, int y);
 
 }  // namespace seirinki

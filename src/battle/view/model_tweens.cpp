@@ -28,7 +28,9 @@ enum { target, opacity, duration, wait, elapsed };
 namespace tween_column {  // all other lists; the last three columns only exist for moves
 enum { target, duration, wait, elapsed, end_field_of_view, start_field_of_view, ease };
 }
-constexpr std::int16_t kUnusedRow = -1;
+constexpr std::size_t kTarget = 0;         ///< column of the target in all lists
+constexpr std::int16_t kUnusedRow = -1;    ///< target of a row without a tween
+constexpr float kFieldOfViewFactor = 100;  ///< fields of view are stored in hundredths of a degree
 
 std::int16_t to_int16(int value) { return static_cast<std::int16_t>(value); }
 
@@ -41,7 +43,8 @@ int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys
 /// Puts a tween into the first free row. Returns the row's index, or -1 if there is none.
 template <class Rows>
 int add_tween(Rows& rows, const typename Rows::value_type& tween) {
-    const auto free = std::ranges::find(rows, kUnusedRow, [](const auto& row) { return row[0]; });
+    const auto free =
+        std::ranges::find(rows, kUnusedRow, [](const auto& row) { return row[kTarget]; });
     if (free == rows.end()) return -1;
     *free = tween;
     return static_cast<int>(free - rows.begin());
@@ -74,7 +77,7 @@ bool advance_tweens(const GameLib& app, Rows& rows, std::size_t duration_column,
     bool has_tweens = false;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         auto& row = rows[i];
-        if (row[0] == kUnusedRow) continue;
+        if (row[kTarget] == kUnusedRow) continue;
         has_tweens = true;
         const int duration = row[duration_column];
         std::int16_t &wait = row[duration_column + 1], &elapsed = row[duration_column + 2];
@@ -85,20 +88,20 @@ bool advance_tweens(const GameLib& app, Rows& rows, std::size_t duration_column,
         const TweenProgress current{elapsed, duration};
         elapsed = to_int16(std::min(elapsed + step, duration));
         on_update(i, row, current);
-        if (current.is_finished()) row[0] = kUnusedRow;
+        if (current.is_finished()) row[kTarget] = kUnusedRow;
     }
     return has_tweens;
 }
 
 Colour colour_of(const GameLib& app, BattlerIndex battler, float opacity) {
-    const auto& colour = app.btl_chr_col[battler];
-    return {colour[0], colour[1], colour[2], opacity};
+    const auto& [red, green, blue] = app.btl_chr_col[battler];
+    return {red, green, blue, opacity};
 }
 
 void change_colours(GameLib& app) {
     advance_tweens(app, app.btl_chr_color_req, colour_column::duration,
                    [&](std::size_t, const auto& row, const TweenProgress& tween) {
-                       const int target = row[0];
+                       const int target = row[kTarget];
                        if (!is_battler(app, target)) return;
                        Colour colour = colour_of(
                            app, target, static_cast<float>(app.btl_chr_alpha[target]) / 100);
@@ -113,24 +116,26 @@ void change_colours(GameLib& app) {
 }
 
 void change_opacities(GameLib& app) {
-    advance_tweens(
-        app, app.btl_chr_alpha_req, opacity_column::duration,
-        [&](std::size_t, const auto& row, const TweenProgress& tween) {
-            const int target = row[0], end = row[opacity_column::opacity];
-            if (!is_battler(app, target)) return;
-            const int start = app.btl_chr_alpha[target];
-            const int opacity =
-                tween.is_finished() ? end : start + (end - start) * tween.elapsed / tween.duration;
-            if (tween.is_finished()) app.btl_chr_alpha[target] = to_int16(end);
-            g3d_col_set_chr_sub(app, target,
-                                colour_of(app, target, static_cast<float>(opacity) / 100));
-        });
+    advance_tweens(app, app.btl_chr_alpha_req, opacity_column::duration,
+                   [&](std::size_t, const auto& row, const TweenProgress& tween) {
+                       const int target = row[kTarget], end = row[opacity_column::opacity];
+                       if (!is_battler(app, target)) return;
+                       int opacity = end;
+                       if (tween.is_finished()) {
+                           app.btl_chr_alpha[target] = to_int16(end);
+                       } else {
+                           const int start = app.btl_chr_alpha[target];
+                           opacity = start + (end - start) * tween.elapsed / tween.duration;
+                       }
+                       g3d_col_set_chr_sub(
+                           app, target, colour_of(app, target, static_cast<float>(opacity) / 100));
+                   });
 }
 
 void remove_models(GameLib& app) {
     advance_tweens(app, app.btl_chr_destroy_req, tween_column::duration,
                    [&](std::size_t, const auto& row, const TweenProgress& tween) {
-                       const int target = row[0];
+                       const int target = row[kTarget];
                        if (!tween.is_finished() || !is_battler(app, target)) return;
                        if (!(app.btl_chr_flg2[target] & battler_flag2::summoned)) return;
                        deleteSceneObjectRec(app, BtlChrObjIdxGet(app, target));
@@ -156,10 +161,12 @@ bool move_objects(GameLib& app) {
         app, app.btl_chr_trans_req, tween_column::duration,
         [&](std::size_t i, auto& row, const TweenProgress& tween) {
             auto& [end, start] = app.btl_chr_trans_reqf[i];
-            const bool is_camera = row[0] == kCameraTarget;
-            const int slot = is_camera ? -1 : BtlChrObjIdxGet(app, row[0]);
+            constexpr int kNoSlot = -1;
+            const bool is_camera = row[kTarget] == kCameraTarget;
+            const int slot = is_camera ? kNoSlot : BtlChrObjIdxGet(app, row[kTarget]);
             if (tween.is_start()) {
-                row[start_field_of_view] = to_int16(static_cast<int>(sys.field_of_view * 100));
+                row[start_field_of_view] =
+                    to_int16(static_cast<int>(sys.field_of_view * kFieldOfViewFactor));
                 if (is_camera) start = sys._cam;
                 if (const rt::Object* model = model_object(app, slot)) start = model->position();
             }
@@ -172,7 +179,7 @@ bool move_objects(GameLib& app) {
                 (row[start_field_of_view] +
                  static_cast<float>(row[end_field_of_view] - row[start_field_of_view]) *
                      tween.fraction()) /
-                100;
+                kFieldOfViewFactor;
         });
 }
 
@@ -180,7 +187,7 @@ bool turn_objects(GameLib& app) {
     return advance_tweens(
         app, app.btl_chr_rotate_req, tween_column::duration,
         [&](std::size_t i, const auto& row, const TweenProgress& tween) {
-            rt::Object* model = model_object(app, BtlChrObjIdxGet(app, row[0]));
+            rt::Object* model = model_object(app, BtlChrObjIdxGet(app, row[kTarget]));
             if (!model) return;
             auto& [end, start] = app.btl_chr_rotate_reqf[i];
             if (tween.is_start()) start = model->world_rotation();
@@ -191,7 +198,7 @@ bool turn_objects(GameLib& app) {
 bool resize_objects(GameLib& app) {
     return advance_tweens(app, app.btl_chr_scale_req, tween_column::duration,
                           [&](std::size_t i, const auto& row, const TweenProgress& tween) {
-                              const int target = row[0];
+                              const int target = row[kTarget];
                               const auto& [end, start] = app.btl_chr_scale_reqf[i];
                               const Vec3 scale = start + (end - start) * tween.slowing_fraction();
                               auto& standard = app.btl_chr_scale[target];
@@ -221,10 +228,10 @@ void BtlObjDestroyReq(GameLib& app, int target, int duration, int wait) {
 
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int duration, int wait,
                           Ease ease, float field_of_view) {
-    const int row =
-        add_tween(app.btl_chr_trans_req, {to_int16(target), to_int16(duration), to_int16(wait), 0,
-                                          to_int16(static_cast<int>(field_of_view * 100)), 0,
-                                          to_int16(static_cast<int>(ease))});
+    const int row = add_tween(app.btl_chr_trans_req,
+                              {to_int16(target), to_int16(duration), to_int16(wait), 0,
+                               to_int16(static_cast<int>(field_of_view * kFieldOfViewFactor)), 0,
+                               to_int16(static_cast<int>(ease))});
     if (row < 0) return;
     app.btl_chr_trans_reqf[row] = {to, Vec3(0)};
     app.chr_move_flg = true;
@@ -258,23 +265,24 @@ void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int duration
         add_tween(app.btl_chr_scale_req, {to_int16(target), to_int16(duration), to_int16(wait), 0});
     if (row < 0) return;
     const auto& current_scale = app.btl_chr_scale[target];
-    const float x = app.btl_chr_vector[target] ? -current_scale[0] : current_scale[0];
-    app.btl_chr_scale_reqf[row] = {scale, Vec3(x, current_scale[1], current_scale[2])};
+    const bool is_turned = app.btl_chr_vector[target] != 0;  // drawn with a negative width
+    const auto& [width, height, depth] = current_scale;
+    app.btl_chr_scale_reqf[row] = {scale, Vec3(is_turned ? -width : width, height, depth)};
     app.chr_move_flg = true;
 }
 
 void cancel_model_tweens(GameLib& app) {
-    for (auto& row : app.btl_chr_color_req) row[0] = kUnusedRow;
-    for (auto& row : app.btl_chr_alpha_req) row[0] = kUnusedRow;
-    for (auto& row : app.btl_chr_destroy_req) row[0] = kUnusedRow;
-    for (auto& row : app.btl_chr_scale_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_color_req) row[kTarget] = kUnusedRow;
+    for (auto& row : app.btl_chr_alpha_req) row[kTarget] = kUnusedRow;
+    for (auto& row : app.btl_chr_destroy_req) row[kTarget] = kUnusedRow;
+    for (auto& row : app.btl_chr_scale_req) row[kTarget] = kUnusedRow;
     app.isSTDrawObjLoad.fill(false);
     BtlTransformChangeReqInit(app);
 }
 
 void BtlTransformChangeReqInit(GameLib& app) {
-    for (auto& row : app.btl_chr_trans_req) row[0] = kUnusedRow;
-    for (auto& row : app.btl_chr_rotate_req) row[0] = kUnusedRow;
+    for (auto& row : app.btl_chr_trans_req) row[kTarget] = kUnusedRow;
+    for (auto& row : app.btl_chr_rotate_req) row[kTarget] = kUnusedRow;
 }
 
 void BtlChrAlphaReset(GameLib& app) {
@@ -282,7 +290,9 @@ void BtlChrAlphaReset(GameLib& app) {
     for (int idx = 0; idx < end; ++idx) {
         const bool can_disappear =
             idx >= app.btl_ply_max || app.btl_chr_flg2[idx] & battler_flag2::summoned;
-        if (!can_disappear || app.btl_chr_hp[idx] > 0) BtlObjAlphaChangeReq(app, idx, 100, 1, 0);
+        constexpr int kOpaque = 100, kFrames = 1, kNoWait = 0;
+        if (!can_disappear || app.btl_chr_hp[idx] > 0)
+            BtlObjAlphaChangeReq(app, idx, kOpaque, kFrames, kNoWait);
     }
 }
 
@@ -296,16 +306,18 @@ void update_model_tweens(GameLib& app) {
 }
 
 void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames) {
+    constexpr int kMaxFrames = 127;
     const auto free = std::ranges::find(app.isSTDrawObjLoad, false);
     if (free == app.isSTDrawObjLoad.end() || object == ObjectRef{}) return;
     const auto entry = free - app.isSTDrawObjLoad.begin();
     *free = true;
     app.shortTimeDrawObject[entry] = object;
-    app.shortTimeDrawObjectValue[entry] = static_cast<std::int8_t>(std::min(frames, 127));
+    app.shortTimeDrawObjectValue[entry] = static_cast<std::int8_t>(std::min(frames, kMaxFrames));
 }
 
 void draw_short_time_objects(GameLib& app) {
-    const rt::Object* camera = layer_camera(app, 1);
+    constexpr int kSceneLayer = 1;
+    const rt::Object* camera = layer_camera(app, kSceneLayer);
     if (!camera) return;
     for (std::size_t i = 0; i < app.isSTDrawObjLoad.size(); ++i) {
         if (!app.isSTDrawObjLoad[i]) continue;

@@ -51,18 +51,17 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 bool is_low_quality(const GameLib& app) { return graphics_quality(app) == GraphicsQuality::low; }
 
 Vec3 party_member_position(const GameLib& app, BattlerIndex battler) {
-    const auto& row = app.btl_chr_pos_dat[battler];
-    return displayed_position({row[0], row[1], row[2]});
+    return displayed_position(home_position(app, battler));
 }
 
 void reset_rotation(GameLib& app, int slot, BattlerIndex battler) {
-    const auto& row = app.btl_chr_pos_dat[battler];
-    M_postRotate(app, slot, row[3], row[4], row[5]);
+    const auto& [x, y, z, x_angle, y_angle, z_angle] = app.btl_chr_pos_dat[battler];
+    M_postRotate(app, slot, x_angle, y_angle, z_angle);
 }
 
 Vec3 battler_scale(const GameLib& app, BattlerIndex battler) {
-    const auto& row = app.btl_chr_scale[battler];
-    return {row[0], row[1], row[2]};
+    const auto& [x, y, z] = app.btl_chr_scale[battler];
+    return {x, y, z};
 }
 
 /// Turns an enemy's figure back towards the camera after its model was turned slightly to the side.
@@ -118,8 +117,8 @@ float size_factor(const GameLib& app, BattlerIndex battler) {
 
 Vec3 enemy_scale(const GameLib& app, BattlerIndex battler) {
     const float size = size_factor(app, battler);
-    const auto& row = app.btl_chr_scale[battler];
-    return {row[0] * size, row[1] * size, row[2]};
+    const auto& [x, y, z] = app.btl_chr_scale[battler];
+    return {x * size, y * size, z};
 }
 
 /// Returns the row of `emyColerTbl` for the variant of an enemy.
@@ -129,9 +128,10 @@ int variant_colour_row(const GameLib& app, BattlerIndex battler, int image) {
         app.btl_chr_flg2[battler] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
     if (is_large_image(image)) return kNoVariantRow;
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kNoVariantRow;
+    enum VariantColumn { large, rapid, large_and_rapid };
     const auto rows = GDAT::btlEmyHeniIdxTbl[image];
-    if (variant == battler_flag2::large_variant) return rows[0];
-    return variant == battler_flag2::rapid_variant ? rows[1] : rows[2];
+    if (variant == battler_flag2::large_variant) return rows[large];
+    return variant == battler_flag2::rapid_variant ? rows[rapid] : rows[large_and_rapid];
 }
 
 void set_variant_colour(GameLib& app, int slot, int row) {
@@ -175,10 +175,15 @@ void BtlPlyObjLoad(GameLib& app, int party_slot) {
     if (rt::Object* shadow_model = model_object(app, shadow_slot)) {
         shadow_model->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
-        add_shadow(app, {character, shadow_slot, "body", {}, kPartyShadow, party_model(character)});
+        add_shadow(app, {.slot = character,
+                         .shadow_slot = shadow_slot,
+                         .bone = "body",
+                         .size = kPartyShadow,
+                         .model = party_model(character)});
     }
 
-    BtlObjTransformReset(app, battler, 0, {4, 4, 1});
+    constexpr float kNoOffset = 0;
+    BtlObjTransformReset(app, battler, kNoOffset, {kDefaultScale, kDefaultScale, 1});
     g3d_col_set(app, character, {1, 1, 1, 1});
     g3d_col_set(app, shadow_slot, {1, 1, 1, 1});
     app.btl_chr_alpha_now[battler] = 1;
@@ -208,7 +213,8 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
 
     const Vec3 position = BtlEmyPositionDataGet(app, battler, area);
     M_postTranslate2(app, slot, position.x, position.y, position.z);
-    M_postRotate2(app, slot, -14, -5, 0);
+    constexpr float kTilt = -14, kTurn = -5;  // leans back a little and faces the party
+    M_postRotate2(app, slot, kTilt, kTurn, 0);
     const Vec3 scale = enemy_scale(app, battler);
     M_postScale(app, slot, scale.x, scale.y, scale.z);
     face_camera(app, slot);
@@ -223,9 +229,8 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
                          .size = Vec2(width),
                          .model = "mon/mon" + two_digits(image)});
     }
-    const auto& colour = app.btl_chr_col[battler];
-    g3d_col_set_chr_sub(app, battler,
-                        {colour[0], colour[1], colour[2], app.btl_chr_alpha_now[battler]});
+    const auto& [red, green, blue] = app.btl_chr_col[battler];
+    g3d_col_set_chr_sub(app, battler, {red, green, blue, app.btl_chr_alpha_now[battler]});
 }
 
 void reload_enemy(GameLib& app, BattlerIndex battler) {
@@ -250,23 +255,26 @@ void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
                        "hitogata/Materials/hitogata" + two_digits(GDAT::hitogataModelIdxTbl[kind]));
     restart_animation(app, slot);
 
-    const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * 4 / 100;
+    const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * kDefaultScale / 100;
     const bool is_mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
     app.btl_nakama_scale[battler] = {is_mirrored ? -size : size, size, 1};
-    M_postScale(app, slot, app.btl_nakama_scale[battler][0], size, 1);
+    M_postScale(app, slot, is_mirrored ? -size : size, size, 1);
     const Vec3 position = is_party ? party_member_position(app, battler)
                                    : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
     M_postTranslate2(app, slot, position.x, position.y, position.z);
     if (is_party) {
         reset_rotation(app, slot, battler);
     } else {
-        M_postRotate2(app, slot, -10, 0, 0);
+        constexpr float kTilt = -10;
+        M_postRotate2(app, slot, kTilt, 0, 0);
     }
 
     const auto offset = GDAT::hitogataKageOfs[kind];
-    add_shadow(
-        app,
-        {slot, BtlChrObjIdxGetKage(app, battler), "body", {offset[0], offset[1]}, kPartyShadow});
+    add_shadow(app, {.slot = slot,
+                     .shadow_slot = BtlChrObjIdxGetKage(app, battler),
+                     .bone = "body",
+                     .offset = {offset[0], offset[1]},
+                     .size = kPartyShadow});
     g3d_col_set(app, slot, {1, 1, 1, 1});
 }
 
@@ -297,11 +305,13 @@ void position_enemies(GameLib& app) {
 
 void BtlChrPositionReset(GameLib& app) {
     const int members = app.btl_ply_max - app.btl_ply_kara_num;
-    const bool enemy_acts = app.btl_act_que_tbl[0] >= app.btl_ply_max;
+    const bool enemy_acts = IsBtlEmyActionTurn(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (!app.btl_chr_alpha[idx] || (app.battle_efe_idx != -1 && !enemy_acts)) continue;
+        const bool is_party_effect_running = app.battle_efe_idx != -1 && !enemy_acts;
+        if (!app.btl_chr_alpha[idx] || is_party_effect_running) continue;
         if (idx < members || app.btl_chr_hp[idx] > 0) {
-            BtlObjTransformReset(app, idx, 0, battler_scale(app, idx));
+            constexpr float kNoOffset = 0;
+            BtlObjTransformReset(app, idx, kNoOffset, battler_scale(app, idx));
         }
     }
     position_enemies(app);
@@ -310,7 +320,8 @@ void BtlChrPositionReset(GameLib& app) {
 int BtlChrWeaponImgIdxGet(const GameLib& app, int party_slot) {
     constexpr int kFirstWeapon = 66;
     const int style = app.btl_now_style_idx[party_slot];
-    const int weapon = GetNowUseSoubiID(app, GetCharaID(app, party_slot), 0, style);
+    const int weapon =
+        GetNowUseSoubiID(app, GetCharaID(app, party_slot), equip_slot::weapon, style);
     return GDAT::btlWeponImgTbl[std::max(weapon - kFirstWeapon, 0)].image;
 }
 

@@ -41,17 +41,18 @@ bool can_stop_auto_battle(const GameLib& app) {
 
 /// Draws a round button with its label below. The button pulses while the player uses keys.
 void draw_command_button(GameLib& app, const Point2& at, int key, int icon, int label) {
+    constexpr float kPulseSeconds = 1, kLabelTop = 56, kLabelZoom = 50;
     const bool uses_keys = get(app, saved::is_using_buttons);
-    const int zoom = uses_keys ? ping_pong_num_getT(app, 105, 95, 1) : 100;
-    const int brightness = uses_keys ? ping_pong_num_getT(app, 100, 60, 1) : 100;
+    const int zoom = uses_keys ? ping_pong_num_getT(app, 105, 95, kPulseSeconds) : 100;
+    const int brightness = uses_keys ? ping_pong_num_getT(app, 100, 60, kPulseSeconds) : 100;
     const int width = get_ptn_width(app, icon), height = get_ptn_height(app, icon);
     const float centring = static_cast<float>(100 - zoom) / 200;
     const float x = at.x + static_cast<float>(width) * centring;
     const float y = at.y + static_cast<float>(height) * centring;
     draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .brightness = brightness});
     sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
-    draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56,
-                    {.zoom = Vec2(50)});
+    draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + kLabelTop,
+                    {.zoom = Vec2(kLabelZoom)});
 }
 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {
@@ -69,7 +70,8 @@ void BtlEscapeAskDraw(GameLib& app) {
     // far.
     const std::size_t lines = chain_battle_index(app) > 0 ? 2 : 1;
     const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
-    sel_window_draw_sub(app, 5, 220,
+    constexpr int kX = 5, kY = 220;
+    sel_window_draw_sub(app, kX, kY,
                         {.lines = std::span(question).first(lines),
                          .answers = answers,
                          .unavailable = {},

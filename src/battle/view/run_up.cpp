@@ -26,10 +26,12 @@ namespace {
 bool attacks_from_afar(const GameLib& app, BattlerIndex battler) {
     if (battler >= app.btl_ply_max) return has_ranged_attack(app, battler);
     const int character = GetCharaID(app, battler);
-    return character >= 0 && GDAT::mov_efe_no[character] == -1;
+    constexpr int kNoRunEffect = -1;  // only for characters who shoot
+    return character >= 0 && GDAT::mov_efe_no[character] == kNoRunEffect;
 }
 
 constexpr int kSwingFrames = 6, kStayFrames = 14;
+constexpr float kDepthOffset = 0.1f, kOffsetBesidePartner = 1.5f;  ///< from the target's feet
 constexpr int kLargeWidth = 140;  ///< in pixels; only beasts and giants are wider
 
 /// Returns the depth (z) of a battler's feet. The position of a battler isn't sufficient, because
@@ -112,18 +114,20 @@ void show_effect(GameLib& app, std::string_view effect, int target, int wait) {
 }  // namespace
 
 void run_and_hit(GameLib& app, int attacker, int target, int hit_frame, bool has_partner) {
-    constexpr int kMaxRunFrames = 18, kReturnFrames = 14;
+    constexpr int kMinRunFrames = 4, kMaxRunFrames = 18, kReturnFrames = 14;
+    constexpr bool kStaysInPlace = false;
     if (attacker == target || !IsBtlEffectDrawOk(app)) return;
     const bool is_skill = app.btlAction == action::skill;
     if (is_skill && !IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
-        show_swing(app, attacker, target, hit_frame, false);
+        show_swing(app, attacker, target, hit_frame, kStaysInPlace);
     }
     if (attacks_from_afar(app, attacker)) return;
     if (!model_object(app, BtlChrObjIdxGet(app, attacker))) return;
-    const int run_frames = std::clamp(hit_frame - kSwingFrames, 4, kMaxRunFrames);
+    const int run_frames = std::clamp(hit_frame - kSwingFrames, kMinRunFrames, kMaxRunFrames);
     const int wait = std::max(hit_frame - kSwingFrames - run_frames,
                               0);  // until then, it charges up in its place
-    const Vec3 position = attack_position(app, attacker, target, has_partner ? 1.5f : 0.1f);
+    const Vec3 position =
+        attack_position(app, attacker, target, has_partner ? kOffsetBesidePartner : kDepthOffset);
     BtlObjPositionChgReq(app, attacker, position, run_frames, wait, Ease::out);
     BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kReturnFrames,
                          hit_frame + kStayFrames, Ease::out);
@@ -134,11 +138,10 @@ void show_swing(GameLib& app, int attacker, int target, int hit_frame, bool move
     constexpr int kDashFrames = 4;
     show_effect(app, "swing", target,
                 hit_frame - frames_to_hit(app, effect_library(app)->id_of("swing")));
-    if (attacks_from_afar(app, attacker) ||
-        !delay_last_move(app, attacker, hit_frame + kStayFrames))
-        return;
-    if (moves_to_target) {
-        BtlObjPositionChgReq(app, attacker, attack_position(app, attacker, target, 0.1f),
+    if (attacks_from_afar(app, attacker)) return;
+    const bool is_return_pending = delay_last_move(app, attacker, hit_frame + kStayFrames);
+    if (is_return_pending && moves_to_target) {
+        BtlObjPositionChgReq(app, attacker, attack_position(app, attacker, target, kDepthOffset),
                              kDashFrames, hit_frame - kDashFrames - 1, Ease::out);
     }
 }

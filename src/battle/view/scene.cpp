@@ -38,9 +38,13 @@ namespace {
 struct SlotRange {
     int first, end;
 };
-constexpr SlotRange kReusedSlots[] = {
-    {0, 6}, {36, 42}, {model_slot::background, model_slot::background + 1}};
-constexpr SlotRange kClearedSlots[] = {{8, 36}, {44, 53}, {57, 69}};
+constexpr SlotRange kReusedSlots[] = {{0, kCharacters},
+                                      {model_slot::shadows, model_slot::shadows + kCharacters},
+                                      {model_slot::background, model_slot::background + 1}};
+constexpr SlotRange kClearedSlots[] = {
+    {model_slot::enemies, model_slot::shadows},
+    {model_slot::enemy_shadows, model_slot::enemy_shadows + kEnemyBattlers},
+    {model_slot::companions, model_slot::companion_shadows + kPartyBattlers}};
 
 template <class Visit>
 void for_each_slot(std::span<const SlotRange> ranges, Visit visit) {
@@ -52,8 +56,9 @@ void for_each_slot(std::span<const SlotRange> ranges, Visit visit) {
 /// Shows a member who fell in an earlier battle of a chain, lying on the ground from the start.
 void show_defeated_member(GameLib& app, int idx) {
     constexpr float kSecondsSinceDefeat = 10;
-    const auto& scale = app.btl_chr_scale[idx];
-    BtlObjTransformReset(app, idx, 0, {scale[0], scale[1], scale[2]});
+    constexpr float kNoOffset = 0;
+    const auto& [x_scale, y_scale, z_scale] = app.btl_chr_scale[idx];
+    BtlObjTransformReset(app, idx, kNoOffset, {x_scale, y_scale, z_scale});
     BtlPlyAnimationSet(app, idx, party_motion::death);
     if (rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx)))
         animator->play(GDAT::anime_name_tbl[party_motion::death], kSecondsSinceDefeat);
@@ -63,10 +68,10 @@ void show_defeated_member(GameLib& app, int idx) {
 void run_in(GameLib& app, int idx) {
     constexpr int kFrames = 20;
     constexpr float kStartOffset = -5;
-    const auto& row = app.btl_chr_pos_dat[idx];
-    const auto& scale = app.btl_chr_scale[idx];
-    BtlObjTransformReset(app, idx, kStartOffset, {scale[0], scale[1], scale[2]});
-    BtlObjPositionChgReq(app, idx, displayed_position({row[0], row[1], row[2]}), kFrames, 0,
+    constexpr int kNoWait = 0;
+    const auto& [x_scale, y_scale, z_scale] = app.btl_chr_scale[idx];
+    BtlObjTransformReset(app, idx, kStartOffset, {x_scale, y_scale, z_scale});
+    BtlObjPositionChgReq(app, idx, displayed_position(home_position(app, idx)), kFrames, kNoWait,
                          Ease::out);
     BtlPlyAnimationSet(app, idx, party_motion::start);
 }
@@ -75,7 +80,8 @@ void run_in(GameLib& app, int idx) {
 /// correctly only if it isn't cleared.
 void set_frame_clearing(GameLib& app, bool clears) {
     using Clear = rt::Camera::Clear;
-    rt::Object* camera = layer_camera(app, 1);
+    constexpr int kSceneLayer = 1;
+    rt::Object* camera = layer_camera(app, kSceneLayer);
     if (camera) camera->get<rt::Camera>()->clear = clears ? Clear::colour : Clear::depth;
 }
 
@@ -83,12 +89,14 @@ void set_frame_clearing(GameLib& app, bool clears) {
 
 bool load_battle_scene(GameLib& app) {
     prepare_background(app);
-    image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
-    return true;
+    constexpr int kDigitsAndIcons = 44, kFirstPattern = 262, kImageSlot = 6;
+    image_ptn_set_name_png(app, "set", kDigitsAndIcons, "sys01_ptn", kFirstPattern, kImageSlot);
+    return true;  // everything is loaded in a single step
 }
 
 void open_battle_scene(GameLib& app) {
-    constexpr int kSmallParty = 5;
+    constexpr int kUsualCamera = 0, kSmallPartyCamera = 1, kMinUsualMembers = 5;
+    constexpr Vec3 kEnemiesCentre{3, 1, 8};
     const int members = BtlPlayerMaxGet(app);
     if (makeTexture_png(app, kEnemyFaceTexture, "monsters") != -1)
         texture_of(app, kEnemyFaceTexture)->set_filter(rt::Filter::smooth);
@@ -99,13 +107,13 @@ void open_battle_scene(GameLib& app) {
     position_enemies(app);
     AllUpdateEnemyHPOffset(app);
     BtlChrAlphaReset(app);
-    BtlCameraSet(app, members < kSmallParty);
+    BtlCameraSet(app, members < kMinUsualMembers ? kSmallPartyCamera : kUsualCamera);
     BtlBloomOn(app, app.keep_btl_field);
     BtlLightInit(app, lighting_background(app));
     set_frame_clearing(app, !get(app, saved::option_battle_camera));
     for (int idx = 0; idx < members; ++idx)
         app.btl_chr_hp[idx] > 0 ? run_in(app, idx) : show_defeated_member(app, idx);
-    start_opening_shot(app, {3, 1, 8});
+    start_opening_shot(app, kEnemiesCentre);
 }
 
 void leave_battle_scene(GameLib& app) {

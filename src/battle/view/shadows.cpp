@@ -56,8 +56,8 @@ class ModelShadow : public rt::Component {
             shadow_nodes_[i]->set_rotation(node->rotation());
             shadow_nodes_[i]->set_scale(node->scale());
         }
-        object().set_world_rotation(rt::quat_of_euler({0, kAngle, 0}) *
-                                    rt::quat_of_euler({-90, 0, 0}));
+        const Quat lying = rt::quat_of_euler({-90, 0, 0});
+        object().set_world_rotation(rt::quat_of_euler({0, kAngle, 0}) * lying);
         const Vec3 size = model->scale();
         object().set_scale({size.x, size.y * kStretch, size.z});
         const rt::Object *feet = model->find("shadow"), *shadow_feet = object().find("shadow");
@@ -118,7 +118,8 @@ void add_shadow(GameLib& app, const ShadowSettings& settings) {
     set_model_material(app, settings.shadow_slot, "chr/Materials/S");
     auto& stalker = shadow->add<BoneStalkerXZ>();
     stalker.bone = ObjBoneTransGet(app, settings.slot, settings.bone);
-    M_postRotate(app, settings.shadow_slot, -90, 0, 0);
+    constexpr float kLyingAngle = -90;
+    M_postRotate(app, settings.shadow_slot, kLyingAngle, 0, 0);
     change_shadow(app, settings.shadow_slot, settings.offset, settings.size);
 }
 

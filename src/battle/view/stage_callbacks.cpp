@@ -30,18 +30,19 @@ void update_and_draw_battle(GameLib& app) {
 }
 
 void fade_battler(GameLib& app, int idx, int opacity, int frames) {
-    BtlObjAlphaChangeReq(app, idx, opacity, frames, 0);
+    constexpr int kNoWait = 0;
+    BtlObjAlphaChangeReq(app, idx, opacity, frames, kNoWait);
 }
 
 void set_battler_opacity(GameLib& app, int idx, float opacity) {
-    const auto& colour = app.btl_chr_col[idx];
-    g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], opacity});
+    const auto& [red, green, blue] = app.btl_chr_col[idx];
+    g3d_col_set_chr_sub(app, idx, {red, green, blue, opacity});
 }
 
 void apply_battler_direction(GameLib& app, int idx) {
-    const auto& scale = app.btl_chr_scale[idx];
-    const float width = app.btl_chr_vector[idx] ? -scale[0] : scale[0];
-    M_postScale(app, BtlChrObjIdxGet(app, idx), width, scale[1], scale[2]);
+    const auto& [width, height, depth] = app.btl_chr_scale[idx];
+    const bool is_turned = app.btl_chr_vector[idx] != 0;  // drawn with a negative width
+    M_postScale(app, BtlChrObjIdxGet(app, idx), is_turned ? -width : width, height, depth);
 }
 
 void connect_battlers(BattleStage& stage) {

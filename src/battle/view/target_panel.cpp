@@ -32,7 +32,8 @@ struct GridFrame {
     int x, y, width, height;
 };
 
-/// The grid of one side: the positions of its cells, and their key codes.
+/// The grid of one side: the positions of its cells, and their key codes. The battlefield is seen
+/// from the side, so its columns are arranged from top to bottom.
 struct TargetGrid {
     bool is_enemy_side;
     int first_area, width, column_count, first_key;
@@ -79,13 +80,13 @@ TargetGrid party_grid(int column_count) {
 /// Returns the grid for choosing a target. It is on the right of the screen, or on the left if the
 /// player has chosen that in the options.
 TargetGrid target_grid(const GameLib& app) {
-    constexpr int kScreen = 1136;
     const bool is_on_left = get(app, saved::option_commands_left);
     TargetGrid grid = app.btl_pha == battle_phase::choose_enemy_target
                           ? kEnemyGrid
                           : party_grid(party_column_count(app));
     const int margin = app.sys->screen_ofx;
-    const int shift = is_on_left ? kScreen - grid.frame.width - 2 * grid.frame.x - margin : margin;
+    const int shift =
+        is_on_left ? kCanvasWidth - grid.frame.width - 2 * grid.frame.x - margin : margin;
     grid.left += shift;
     grid.frame.x += shift;
     return grid;
@@ -133,13 +134,14 @@ void draw_face(GameLib& app, const TargetGrid& grid, int idx, int x, int y, int 
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
     draw_ptn_sub2(app, kFramePattern, left + inset(get_ptn_width(app, kFramePattern)),
                   top + inset(get_ptn_height(app, kFramePattern)), style);
-    SprReqSub(app, kEnemyFaceTexture, left + inset(face[2]), top + inset(face[3]),
-              {face[0], face[1], face[2], face[3]}, style);
+    const int face_x = face[0], face_y = face[1], face_width = face[2], face_height = face[3];
+    SprReqSub(app, kEnemyFaceTexture, left + inset(face_width), top + inset(face_height),
+              {face_x, face_y, face_width, face_height}, style);
 }
 
 void draw_member(GameLib& app, const TargetGrid& grid, int cell) {
     const int idx = member_in_cell(app, cell), x = grid.x(cell), y = grid.y(cell);
-    if (idx < 0) return draw_panel_icon(app, grid, empty_cell_icon(app), x, y, 100);
+    if (idx < 0) return draw_panel_icon(app, grid, empty_cell_icon(app), x, y, kFullBrightness);
     const int brightness = BtlChrSelectGetRGB(app, idx);
     if (is_summoned(app, idx)) return draw_face(app, grid, idx, x, y, brightness);
     draw_panel_icon(app, grid, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, brightness);
@@ -150,11 +152,13 @@ void draw_member(GameLib& app, const TargetGrid& grid, int cell) {
 void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
     const int area = grid.first_area + cell, idx = BtlEmyAreaIdxGet(app, area);
     const int x = grid.x(cell), y = grid.y(cell);
-    if (idx < app.btl_ply_max) return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, 100);
+    if (idx < app.btl_ply_max)
+        return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, kFullBrightness);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.row_step;
-    const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
-    const int brightness = IsBtlEmySkillKoukaOk(app, idx) ? 100 : 25;
+    const bool has_own_icon = size >= 0 && size < GDAT::mon_target_icon_tbl.size();
+    const int icon = GDAT::mon_target_icon_tbl[has_own_icon ? size : int{enemy_size::single}];
+    const int brightness = IsBtlEmySkillKoukaOk(app, idx) ? kFullBrightness : kGreyedOutBrightness;
     switch (size) {
         case enemy_size::block:
         case enemy_size::deep_pair:
@@ -197,7 +201,7 @@ void draw_range(GameLib& app, const TargetGrid& grid) {
 /// Whether a cell can be tapped. A greyed-out member can't be the target of the command. Its cell
 /// can be tapped only if a command that is aimed at this cell also reaches other battlers.
 bool is_tappable(GameLib& app, int idx) {
-    return idx < 0 || BtlChrSelectGetRGB(app, idx) == 100 || IsKyouseiKeyOn(app, idx);
+    return idx < 0 || BtlChrSelectGetRGB(app, idx) == kFullBrightness || IsKyouseiKeyOn(app, idx);
 }
 
 void register_cells(GameLib& app, const TargetGrid& grid) {
@@ -213,26 +217,31 @@ void register_cells(GameLib& app, const TargetGrid& grid) {
 // the screen and the battler's area are registered. A tap selects the area of the nearest point.
 
 void register_enemy_figures(GameLib& app, int left) {
-    constexpr int kRight = 580;
-    int& point_count = app.btlEmyTapAreaDataMax = 0;
+    constexpr int kTop = 130, kRight = 580, kHeight = 390;
+    int& point_count = app.btlEmyTapAreaDataMax;
+    point_count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_area[idx] < 0 || app.btl_chr_hp[idx] < 1) continue;
         app.btlEmyTapPosData[point_count] = {app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]};
-        app.btlEmyTapAreaData[point_count++] = app.btl_chr_area[idx];
+        app.btlEmyTapAreaData[point_count] = app.btl_chr_area[idx];
+        ++point_count;
     }
-    sys_key_req(app, battle_key::enemy_figures, left, 130, kRight - left, 390);
+    sys_key_req(app, battle_key::enemy_figures, left, kTop, kRight - left, kHeight);
 }
 
 void register_member_figures(GameLib& app) {
-    constexpr int kHeight = 104;
-    int& point_count = app.btlChrTapAreaDataMax = 0;
+    constexpr int kMemberHeight = 104;
+    constexpr int kLeft = 590, kTop = 130, kWidth = 366, kHeight = 380;
+    int& point_count = app.btlChrTapAreaDataMax;
+    point_count = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_area[idx] < 0) continue;
         app.btlChrTapPosData[point_count] =
-            Vec2(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx] - kHeight / 2);
-        app.btlChrTapAreaData[point_count++] = app.btl_chr_area[idx];
+            Vec2(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx] - kMemberHeight / 2);
+        app.btlChrTapAreaData[point_count] = app.btl_chr_area[idx];
+        ++point_count;
     }
-    sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
+    sys_key_req(app, battle_key::party_figures, kLeft, kTop, kWidth, kHeight);
 }
 
 struct PanelLayout {
@@ -241,9 +250,11 @@ struct PanelLayout {
 
 PanelLayout panel_layout(const GameLib& app) {
     constexpr int kMiddle = 536, kMaxWidePanels = 4;
-    const int members = app.player_max, width = members > kMaxWidePanels ? 163 : 244;
-    const int step = width + (members > kMaxWidePanels ? 6 : 10);
-    return {kMiddle - (members * step - (step - width)) / 2, width, step};
+    const int members = app.player_max;
+    const bool is_wide = members <= kMaxWidePanels;
+    const int width = is_wide ? 244 : 163, gap = is_wide ? 10 : 6;
+    const int total_width = members * (width + gap) - gap;
+    return {.left = kMiddle - total_width / 2, .width = width, .step = width + gap};
 }
 
 /// Lets the player choose party members by tapping their panels.

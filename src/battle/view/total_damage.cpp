@@ -13,13 +13,14 @@ namespace seirinki {
 namespace {
 
 constexpr std::int64_t kMaxTotal = 999'999'999;
+constexpr int kMaxStepWait = 3;
 
 /// Returns the number of frames between two steps in which the displayed total grows. The more
 /// steps are waiting, the faster they follow each other.
 int wait_after_step(int waiting_steps) {
     if (waiting_steps > 269) return 0;
     if (waiting_steps > 89) return 1;
-    return waiting_steps > 29 ? 2 : 3;
+    return waiting_steps > 29 ? 2 : kMaxStepWait;
 }
 
 }  // namespace
@@ -27,12 +28,12 @@ int wait_after_step(int waiting_steps) {
 void TotalDamageWorkRefresh(GameLib& app) {
     app.btlTotalDamage = 0;
     app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
-    app.addBtlTotalDamageWaitMax = 3;
+    app.addBtlTotalDamageWaitMax = kMaxStepWait;
     app.btl_total_dam_roop_cnt = 1;
 }
 
 bool IsBtlMultiAttackType(const GameLib& app) {
-    constexpr int kManyHits = 0x20000000;
+    constexpr int kManyHits = 0x20000000;  // in no item so far
     switch (app.btl_com_dat) {
         case command::energy_skill:
         case command::physical_skill:
@@ -46,7 +47,8 @@ bool IsBtlMultiAttackType(const GameLib& app) {
 
 int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount) {
     constexpr int kSteps[] = {1, 2, 3, 4, 6, 7, 8, 10};  // indexed by the number of digits - 1
-    if (IsBtlMultiAttackType(app)) return 2;
+    constexpr int kStepsPerHit = 2;                      // if an action hits several times
+    if (IsBtlMultiAttackType(app)) return kStepsPerHit;
     const int steps = kSteps[std::min(kazu_keta_get(amount), 8) - 1];
     const int targets = app.tag_set_idx_max;
     if (targets >= 4) return steps / 4 + 3;
@@ -56,11 +58,12 @@ int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount) {
 void AddTotalDamageReq(GameLib& app, std::int64_t amount) {
     if (amount < 1) return;
     const int steps = GetTotalDamageBunkatuValue(app, amount);
+    const std::int64_t step = amount / steps;
     int& waiting_steps = app.addBtlTotalDamageReqIdx;
     for (int i = 0; i < steps && waiting_steps < std::ssize(app.addBtlTotalDamageReq); ++i) {
-        const bool is_last = i == steps - 1;
-        app.addBtlTotalDamageReq[waiting_steps++] =
-            is_last ? amount - amount / steps * i : amount / steps;
+        const bool is_last = i == steps - 1;  // the last step also contains the remainder
+        app.addBtlTotalDamageReq[waiting_steps] = is_last ? amount - step * i : step;
+        ++waiting_steps;
     }
     app.addBtlTotalDamageWaitMax =
         std::min(app.addBtlTotalDamageWaitMax, wait_after_step(waiting_steps));
@@ -80,8 +83,9 @@ void AddTotalDamageReqCtrl(GameLib& app) {
     }
     const int step_count = std::max(1, battle_speed(app) * app.btl_total_dam_roop_cnt);
     for (int i = 0; i < step_count && waiting_steps > 0; ++i) {
-        app.btlTotalDamage =
-            std::min(kMaxTotal, app.btlTotalDamage + app.addBtlTotalDamageReq[--waiting_steps]);
+        --waiting_steps;
+        const std::int64_t step = app.addBtlTotalDamageReq[waiting_steps];
+        app.btlTotalDamage = std::min(kMaxTotal, app.btlTotalDamage + step);
     }
     app.addBtlTotalDamageWait = app.addBtlTotalDamageWaitMax;
     app.tdamFadeTime = kShownFrames;

@@ -63,7 +63,7 @@ void celebrate_victory(GameLib& app, int battler) {
     const bool was_defeated = app.btl_chr_hp[battler] < 1;
     if (was_defeated) BtlPlyAnimationStop(app, battler, party_motion::death);
     BtlPlyAnimationSet(app, battler, was_defeated ? party_motion::dying : party_motion::win);
-    if (battler == 0) show_victory_text(app);
+    if (battler == 0) show_victory_text(app);  // only once, not for each member
     const float position_in_line =
         static_cast<float>(BtlPlayerMaxGet(app) - 1) / 2 - static_cast<float>(battler);
     BtlObjPositionChgReq(app, battler, kStageMiddle + Vec3(position_in_line * kSpacing, 0, 0),
