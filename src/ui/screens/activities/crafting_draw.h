@@ -45,6 +45,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     bool Back() override;
 
   private:
+    void make_cards();
     void start_animation(std::vector<int> prizes);
     void skip_or_leave();
     int prize_frame(std::size_t index) const;

@@ -25,11 +25,11 @@ void Game01_Call_Controller::Initialize() {
     levels_ = GetMayoseLvTbl(app);
     constexpr float kButtonDistance = 180;
     const int count = static_cast<int>(levels_.size());
+    const float middle = static_cast<float>(count - 1) / 2;
     const auto copies = Layout::make_copies(screen(), "select_button", count);
     for (int i = 0; i < count; ++i) {
         rt::Object& copy = *copies[i];
-        rt::ui::box_of(copy).position.x =
-            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kButtonDistance;
+        rt::ui::box_of(copy).position.x = (static_cast<float>(i) - middle) * kButtonDistance;
         const int level = levels_[i];
         buttons_.add(app, Mapper(copy), kLevels[level], [this, level] { set_level(level); });
     }
@@ -81,6 +81,7 @@ void Game01_Call_Controller::show_level() {
         const bool is_current = levels_[i] == current_level;
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
         if (!is_current) continue;
+        // The keys move from the buttons that call monsters to the current rate.
         buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
         buttons_[rare_call_button()].Move.link(ESelectableDir::Down, &buttons_[i]);
     }
