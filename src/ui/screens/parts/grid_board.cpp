@@ -31,7 +31,8 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
 }
 
 void GridBoard::Refresh() {
-    const std::vector<SpritePtr> figures = Bridge::Sprite::GetCharaWalkSprite(app, true);
+    constexpr bool kForLineUp = true;
+    const std::vector<SpritePtr> figures = Bridge::Sprite::GetCharaWalkSprite(app, kForLineUp);
     for (const auto& button : buttons_) {
         const int character = character_at(cell_at(button->Id));
         auto* figure = Mapper(*button->Root()).get<rt::ui::Image>("cha");
@@ -54,10 +55,11 @@ void GridBoard::TakeFocus() {
     }
     // In a corrupted save, all members may be outside of the grid.
     if (occupied_cells.empty()) occupied_cells = buttons;
-    const bool has_tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
     if (can_only_swap) {
         InputFocus::ButtonKeyConnectUD(occupied_cells);
     } else {
+        // If there are tabs, left leads from the first column to them instead of wrapping around.
+        const bool has_tabs = Bridge::GetLayerTabMax(app, tab_layer(layer)) > 0;
         InputFocus::ButtonKeyConnectAll(buttons, kRows, has_tabs);
     }
     const int last = static_cast<int>(occupied_cells.size()) - 1;

@@ -4,6 +4,13 @@
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+/// The patterns of the eyes on the image sheet, in the order in which they are shown. `kOwnEyes`
+/// are the open eyes of the portrait itself, over which no other eyes are drawn.
+enum EyePattern : int { kOwnEyes, kEyesLookingUp, kClosedEyes, kEyePatterns };
+
+}  // namespace
 
 StatusPortrait::StatusPortrait(GameLib& app, const Mapper& mapper)
     : app(app),
@@ -21,15 +28,16 @@ void StatusPortrait::Show(int character) {
     delay_frames_ = 0;
     if (loading_indicator_) loading_indicator_->set_active(false);
     if (!image_) return;
-    set_eyes(0);
+    set_eyes(kOwnEyes);
     const std::string sheet = UiPattern::BUP_IMG(character);
     if (sheet != sheet_) {
         image_->sprite = nullptr;
         if (!sheet_.empty()) UiPattern::ReleaseTexture(app, sheet_);
         sheet_ = sheet;
     }
+    constexpr int kWholePortrait = 0;
     character_ = character;
-    image_->sprite = pattern(0);
+    image_->sprite = pattern(kWholePortrait);
     image_->object().set_active(true);
 }
 
@@ -43,8 +51,8 @@ SpritePtr StatusPortrait::pattern(int number) const {
 void StatusPortrait::set_eyes(int eyes) {
     eyes_pattern_ = eyes;
     eyes_frames_ = 0;
-    eyes_->object().set_active(eyes > 0);
-    eyes_->sprite = eyes > 0 ? pattern(eyes) : nullptr;
+    eyes_->object().set_active(eyes != kOwnEyes);
+    eyes_->sprite = eyes != kOwnEyes ? pattern(eyes) : nullptr;
     if (!eyes_->sprite) return;
     const FacePositions face_offset = SYSDAT::face_pos_tbl[character_];
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());
@@ -62,13 +70,14 @@ void StatusPortrait::Request(int character) {
 }
 
 void StatusPortrait::Run() {
-    constexpr int kEyePatterns = 3, kClosedEyes = 2, kBlinkFrames = 8, kOpenFrames = 540;
+    constexpr int kBlinkFrames = 8, kOpenFrames = 540;
     if (delay_frames_ > 0) {
         if (--delay_frames_ == 0) Show(requested_character_);
         return;
     }
-    if (++eyes_frames_ >= (eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames))
-        set_eyes((eyes_pattern_ + 1) % kEyePatterns);
+    ++eyes_frames_;
+    const int duration = eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames;
+    if (eyes_frames_ >= duration) set_eyes((eyes_pattern_ + 1) % kEyePatterns);
 }
 
 }  // namespace seirinki::XdGUI
