@@ -18,6 +18,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
+/// Returns the items that a tab of the bag lists. These tabs and item types have the same order.
 EItemType item_type_of(ETabType tab) { return static_cast<EItemType>(tab); }
 
 }  // namespace
@@ -95,7 +96,7 @@ void Bag::on_chosen(const HaveItem& entry) {
 void Bag::toggle_favourite() {
     ChangeBuguLock(app, *gear_kind(), selected_entry()->SoubiIndex);
     reload();
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);  // explains favourites
 }
 
 void Bag::open_forge() {

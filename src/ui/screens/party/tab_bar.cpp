@@ -91,7 +91,8 @@ void Menu_ComTab_Controller::Setup() {
     // together with the tab bar.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
     Tab::SetTabNo(app, 0);
-    Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});
+    const int list_layer = Layer - 1;
+    Tab::SelectTab(app, list_layer, Tab::Int2TabType(app, 0), view().Call, {});
 }
 
 void Menu_ComTab_Controller::Run() {
@@ -115,7 +116,8 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
     if (!SetTabCursor(index)) return;
     Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
     if (ActionSelect) ActionSelect(index);
-    if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, Layer - 1, index);
+    const int list_layer = Layer - 1;
+    if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, list_layer, index);
 }
 
 void Menu_ComTab_Controller::AddTab(int add) {
