@@ -85,10 +85,12 @@ void Menu08_Quest_Controller::fill_row(UiElementsBaseList& row, const QuestDat& 
     const bool is_finished =
         status == Quest::rewarded || (status == Quest::cleared && !shows_sub_quests());
     const bool has_reward = status == Quest::cleared && !is_finished;
+    constexpr float kFontSize = 18;
     rt::ui::Text& text = *row.GetText("TEXT1");
-    Layout::set_fitting_text(text, quest.quest_text, 18);
+    Layout::set_fitting_text(text, quest.quest_text, kFontSize);
     text.colour = Layout::GetFontColor(!quest.is_visible());
-    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests());
+    row.GetImage("icon")->sprite =
+        Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests() ? sub_quests : story);
     row.GetObj("progress_icon/full")->set_active(is_finished);
     row.GetObj("progress_icon/half")->set_active(has_reward);
     row.GetObj("info_icon")->set_active(has_reward && !IsWarpLockQuest(app, quest.quest_no));
@@ -100,8 +102,9 @@ void Menu08_Quest_Controller::show_details(const QuestDat* quest) {
     panel_.SetDescriptionEmpty(!is_visible);
     const bool has_open_client =
         is_visible && shows_sub_quests() && quest->quest_status != Quest::rewarded;
-    action_button_->Hide(!has_open_client ||
-                         (!has_reward && !can_travel_to_client(quest->quest_no)));
+    const bool can_claim_or_travel =
+        has_open_client && (has_reward || can_travel_to_client(quest->quest_no));
+    action_button_->Hide(!can_claim_or_travel);
     action_button_->SetText(has_reward ? "報酬を受け取る" : "依頼人の下へ移動");
     if (!is_visible) return;
     panel_.SetQuestNoText(quest->quest_no_text);
@@ -142,11 +145,13 @@ void Menu08_Quest_Controller::claim_or_travel() {
 
 /// Returns the row of the next sub-quest in progress, or -1.
 int Menu08_Quest_Controller::next_active_quest() const {
+    constexpr bool kForward = true;
     std::vector<int> ids;
     for (const QuestDat& quest : entries()) ids.push_back(Quest::sub_quest_id(quest.quest_no));
-    return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), true);
+    return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), kForward);
 }
 
+/// Selects a quest, and scrolls so that the row above it is the first visible one.
 void Menu08_Quest_Controller::select_quest(int row) {
     list_.scroll_to(std::max(0, row - 1));
     list_.select(row);
@@ -157,7 +162,7 @@ void Menu08_Quest_Controller::claim_reward(int row) {
     reload();
     next_button_->Hide(next_active_quest() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
-        Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, sub_quests);
+        Bridge::SendCommand(app, ECommand::TabInfoDisable, tab_layer(Layer), sub_quests);
     show_rewards(result, message::some_rewards_left_behind);
 }
 

@@ -141,7 +141,8 @@ void clean_up_after_shop(GameLib& app) {
 
 void open_premium_exchange(GameLib& app) {
     constexpr int kListLayer = 2;
-    shop_req(app, Trade::premium, 0, 0);
+    constexpr int kShop = 0, kLevel = 0;  // not used for `Trade::premium`
+    shop_req(app, Trade::premium, kShop, kLevel);
     ScreenRequest tabs = set_up_shop_tabs(app);
     // With this phase, the tabs don't open the first list, because the page does so.
     tabs.phase = static_cast<int>(EComTab::ItemMenu);
@@ -151,6 +152,7 @@ void open_premium_exchange(GameLib& app) {
 }
 
 void Menu01_itemShop_Controller::Initialize() {
+    // In a shop, `Tab::GetType` uses the shop's tabs, whichever set of tabs it is called with.
     tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
     const auto* tab_entry = std::ranges::find(kShopTabs, tab_, &ShopTab::tab);
     group_ = tab_entry == std::end(kShopTabs) ? ItemGroup::consumable : tab_entry->group;
@@ -273,7 +275,7 @@ void Menu01_itemShop_Controller::show_total() {
 void Menu01_itemShop_Controller::confirm_trade() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (is_basket_empty(app)) {
-        list_.return_from_button();
+        list_.return_from_button();  // so that the player can choose something
         return show_message(is_gear_tab() ? message::no_gear_chosen : message::nothing_chosen);
     }
     const TradeTexts texts = trade_texts(app);
@@ -311,7 +313,7 @@ bool Menu01_itemShop_Controller::Back() {
     if (has_confirmed_leaving_) return false;
     if (ItemListScreen::Back()) return true;
     const bool moves_to_tabs = Bridge::IsKeyInput(app) &&
-                               Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
+                               Bridge::GetLayerTabMax(app, tab_layer(Layer)) > 1 &&
                                !InputFocus::GetIsTabMode(app, Layer);
     if (moves_to_tabs || is_basket_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);

@@ -48,12 +48,14 @@ void HelpBase_Controller::Initialize() {
 
 void HelpBase_Controller::Setup() {
     count_action(app, CountedAction::read_help);
+    // The title stores a `direct_help_index`, which is negative, to open the page of a topic.
     opens_topic_first_ = app.help_idx < 0;
     if (opens_topic_first_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
-    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
+    constexpr bool kIsLoopOff = true;  // left leads from the first column to the tabs
+    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, kIsLoopOff);
     // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
     // separately.
     InputFocus::Widgets left;
@@ -64,7 +66,7 @@ void HelpBase_Controller::Setup() {
     const auto show_cursor = [this](bool on) {
         for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
     };
-    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, tab_layer(Layer)),
                                 while_alive(this, show_cursor));
     const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
     if (in_menu && !opens_topic_first_)
@@ -73,7 +75,9 @@ void HelpBase_Controller::Setup() {
 
 void HelpBase_Controller::Run() {
     for (const auto& topic : topics_) topic->Run();
-    if (std::exchange(opens_topic_first_, false)) open_page(app, Page::help_topic, app.help_idx);
+    if (!opens_topic_first_) return;
+    opens_topic_first_ = false;
+    open_page(app, Page::help_topic, app.help_idx);
 }
 
 void HelpBase_Controller::open_topic(int topic) {
@@ -125,7 +129,7 @@ void HelpInfo_Controller::change_chapter(int direction) {
     const int first_row = list_.first_visible_row();
     int target_row = -1;
     for (const int row : chapters_) {
-        const int top = std::max(0, row - 1);
+        const int top = std::max(0, row - 1);  // the line above the heading stays visible
         if (direction < 0 && top < first_row) target_row = top;
         if (direction > 0 && top > first_row + kNearRows && target_row < 0) target_row = top;
     }
@@ -195,7 +199,7 @@ void Kenri_Controller::Initialize() {
 
 void Menu08_Rireki_Controller::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
-    const int count = app.scr_keep_msg_idx;
+    const int count = app.scr_keep_msg_idx, first_row = count;  // shows the end of the log
     list_.empty_text = message::nothing_was_said;
     list_.empty_hint = message::what_was_said_stays;
     list_.show(
@@ -206,7 +210,7 @@ void Menu08_Rireki_Controller::Initialize() {
             text.text = (is_speaker_name ? "●" : "") + app.scr_keep_msg[i];
             text.colour = is_speaker_name ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
         },
-        0, count);
+        0, first_row);
 }
 
 void Menu08_Rireki_Controller::Setup() {
