@@ -43,7 +43,8 @@ void ButtonGrid::press(GameLib& app, int button) {
     if (on_select && button != selected_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
         // When the player switches to keys, the cursor starts on this button.
-        InputFocus::FocusSet(app, buttons_[button].get(), false);
+        constexpr bool kShowsCursor = false;
+        InputFocus::FocusSet(app, buttons_[button].get(), kShowsCursor);
         return select(button);
     }
     selected_ = button;

@@ -149,7 +149,7 @@ void Menu11_ShopGatya_Top_Controller::confirm_draw(bool draws_ten) {
 // The animation of a crafting draw
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
-    buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { skip_or_leave(); });
+    button_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { skip_or_leave(); });
     again_button_ =
         &add_button("again/soft_L_sc_button", "続けて錬成", InputFocus::SPECIAL_KEY_X, [this] {
             if (is_finished()) draw_again();
@@ -157,7 +157,7 @@ void Menu11_ShopGatya_Efe_Controller::Initialize() {
 }
 
 void Menu11_ShopGatya_Efe_Controller::Setup() {
-    buttons_.take_focus(app);
+    button_.take_focus(app);
     start_animation(Bridge::GetParamArray(app, Layer));
 }
 
@@ -165,18 +165,17 @@ void Menu11_ShopGatya_Efe_Controller::Setup() {
 /// in the middle.
 void Menu11_ShopGatya_Efe_Controller::make_cards() {
     const int count = static_cast<int>(prizes_.size());
-    const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
     // Remove the cards of the previous draw.
     for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0);
     cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count);
+    for (rt::Object* card : cards_) card->set_active(false);
+    if (is_single()) return;  // a single card stays in its place
+    const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
     const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
     const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
     for (int i = 0; i < count; ++i) {
-        rt::Object& card = *cards_[i];
-        card.set_active(false);
-        if (is_single()) break;  // a single card stays in its place
-        rt::ui::box_of(card).position = {static_cast<float>(x_offsets[i]),
-                                         static_cast<float>(y_offsets[i]) + kPrizeRowOffset};
+        rt::ui::box_of(*cards_[i]).position = {static_cast<float>(x_offsets[i]),
+                                               static_cast<float>(y_offsets[i]) + kPrizeRowOffset};
     }
 }
 
@@ -186,7 +185,7 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     screen().get<rt::ui::Text>("about")->text.clear();
     shown_count_ = 0;
     frame_ = 0;
-    buttons_[0].SetText("スキップ");
+    button_[0].SetText("スキップ");
     again_button_->Hide(true);
     constexpr int kWheelEffect = 418;
     constexpr int kFirstChain = 5100;  // the number of the first row of `anime_link_tbl`
@@ -198,15 +197,16 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
     constexpr float kDegreesPerFrame = 0.4f;
-    buttons_.animate_cursor();
+    button_.animate_cursor();
     angle_ += kDegreesPerFrame;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (is_finished()) return;
     ++frame_;
-    if (frame_ < prize_frame(shown_count_)) return;
+    const std::size_t next_prize = shown_count_;
+    if (frame_ < prize_frame(next_prize)) return;
     show_next_prize();
-    play_prize_effect(shown_count_ - 1);
+    play_prize_effect(next_prize);
     if (is_finished()) finish_animation();
 }
 
@@ -280,7 +280,7 @@ void Menu11_ShopGatya_Efe_Controller::describe_prize(const BoxPrize& prize) {
 
 void Menu11_ShopGatya_Efe_Controller::finish_animation() {
     end_time_ = scene().clock.real_now;
-    buttons_[0].SetText("戻る");
+    button_[0].SetText("戻る");
     again_button_->Hide(false);
 }
 
@@ -298,6 +298,7 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         app, this,
         {.text = question.text + "\n" + question.detail, .answers = {"錬成する", "やめておく"}},
         [this, price] {
+            // The player can share the shown prizes before the new ones replace them.
             offer_share([this, price] {
                 std::vector<int> prizes = SetGatyaReslut(app, price);
                 if (prizes.empty()) return show_message(message::not_stored);

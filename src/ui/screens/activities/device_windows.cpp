@@ -100,7 +100,7 @@ void handle_shop_request(GameLib& app) {
         show_text(app, message::stones_counted(std::to_string(kakin_dat_get(app))));
         request = shop_request::sent;
     } else {
-        request = shop_request::none;
+        request = shop_request::none;  // the request was handled in an earlier frame
     }
 }
 
@@ -127,7 +127,7 @@ bool device_ctrl(GameLib& app) {
     state->is_just_opened = false;
     draw_panel_background(app);
     pages_ctrl(app);
-    return true;
+    return true;  // the game is paused while the window is open
 }
 
 }  // namespace seirinki

@@ -46,19 +46,19 @@ void Game01_Call_Controller::Initialize() {
 }
 
 void Game01_Call_Controller::Setup() {
-    buttons_.take_focus(app, call_button(), cursor_button_);
+    const int rate_count = call_button();  // the buttons of the encounter rates come first
+    buttons_.take_focus(app, rate_count, cursor_button_);
     // The two buttons that call monsters are below the row of encounter rates, one above the other.
     UiButtonExt &nearby_button = buttons_[call_button()],
                 &rare_button = buttons_[rare_call_button()];
-    for (int i = 0; i < call_button(); ++i) {
+    for (int i = 0; i < rate_count; ++i) {
         buttons_[i].Move.link(ESelectableDir::Up, &rare_button);
         buttons_[i].Move.link(ESelectableDir::Down, &nearby_button);
     }
     nearby_button.Move.link(ESelectableDir::Down, &rare_button);
     rare_button.Move.link(ESelectableDir::Up, &nearby_button);
-    show_level();
-    if (!has_new_rates_) return;
-    show_message(message::all_rates_open);
+    show_level();  // links the two buttons with the current rate
+    if (has_new_rates_) show_message(message::all_rates_open);
 }
 
 /// Applies the encounter rate under the cursor immediately.

@@ -236,7 +236,8 @@ void Menu11_ShopHimitu_Controller::fill_row(BoostRow& row, const int& boost) {
 void Menu11_ShopHimitu_Controller::show_details(const int*) {
     // Also describe the first row if the player hasn't tapped it yet, because it is highlighted.
     const int boost = *selected_entry();
-    for (std::size_t i = 0; i < 3; ++i) {
+    constexpr std::size_t kLines = 3;
+    for (std::size_t i = 0; i < kLines; ++i) {
         screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
             GDAT::himitu_kouka_tbl[boost][i];
     }

@@ -158,7 +158,8 @@ void Menu11_ShopRoulette_Controller::show_result() {
     phase_ = Phase::finished;
     show_clerk(result_.prize >= 0);
     show_message(GetRouletDialogText(result_), while_alive(this, [this] {
-                     highlight_panel(-1);
+                     constexpr int kNoPanel = -1;
+                     highlight_panel(kNoPanel);
                      show_clerk(false);
                      enter_idle_phase();
                  }));

@@ -58,6 +58,7 @@ void exchange_sides(const Mapper& screen) {
 
 void Btl00_TOP_View::Initialize(const Mapper& screen) {
     const int flags = Bridge::GetPhase(app, Layer);  // see `menu_flag`
+    // A party of six has its own group of buttons, which includes the formations.
     screen.object("btl_command")->set_active(!app.IsBtlUseJinkei);
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
     if (get(app, saved::option_commands_left)) exchange_sides(screen);
@@ -172,7 +173,8 @@ void Btl00_TOP_Controller::Setup() {
 
 void Btl00_TOP_Controller::Run() {
     handle_enemy_taps(app);
-    if (view().ButtonPositionMove() && !buttons_arrived_) {
+    const bool are_buttons_clickable = view().ButtonPositionMove();
+    if (are_buttons_clickable && !buttons_arrived_) {
         buttons_arrived_ = true;
         app.isBtlCommandMove = false;  // the battle takes commands from now on
     }

@@ -31,6 +31,7 @@ std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
 void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
+    // If the phase contains an item, its tab is opened, and the item is selected.
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
     list_.starts_without_highlight = true;
     list_.empty_text = "消耗品を入手すると";

@@ -79,8 +79,9 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     for (int element = 0; element < kElements; ++element) {
         ranks_[element]->Set(info.ChrNo, element);
     }
-    const int previous_level = std::exchange(level_, info.Level);
-    return previous_level != 0 && info.Level > previous_level;
+    const bool has_level_risen = level_ != 0 && info.Level > level_;
+    level_ = info.Level;
+    return has_level_risen;
 }
 
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
@@ -165,8 +166,8 @@ void Btl07_Result_View::SetGains() {
 void Btl07_Result_View::SetMembers() {
     int slot = 0;
     for (const auto& member : members_) {
-        const bool has_risen = member->SetInfo(GetPartyMemberInfo(app, slot));
-        if (has_risen) show_level_up(slot);
+        const bool has_level_risen = member->SetInfo(GetPartyMemberInfo(app, slot));
+        if (has_level_risen) show_level_up(slot);
         ++slot;
     }
 }

@@ -100,7 +100,7 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
 
 void Btl07_Result01_View::close() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = result_answer::close;
+        app.SyousaiSel = result_answer::close;  // the battle then closes this screen
     } else {
         Bridge::go_back(app);
     }
@@ -108,7 +108,7 @@ void Btl07_Result01_View::close() {
 
 void Btl07_Result01_View::OnClickButtonShousai() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = result_answer::details;
+        app.SyousaiSel = result_answer::details;  // the battle then opens the details
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
         // On the page with the details, the back key leads back to this screen, so it gets its

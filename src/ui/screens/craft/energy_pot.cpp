@@ -198,9 +198,9 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
 void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotCheckboxes; ++box) {
         const int kept_count = GetComposterAllSelectNum(box);
+        const bool keeps_none = kept_count < 0;
         checkboxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
-                        kept_count < 0 ? "全選択" : std::to_string(kept_count) + "個残す",
-                        [this, box] {
+                        keeps_none ? "全選択" : std::to_string(kept_count) + "個残す", [this, box] {
                             SetKeepCheckBox(app, box, !GetKeepCheckBox(app, box));
                             show_check_marks();
                         });

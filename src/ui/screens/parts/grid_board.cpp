@@ -72,8 +72,8 @@ void GridBoard::ShowCursor(bool shown) {
 }
 
 bool GridBoard::PutBack() {
-    if (picked_button_ < 0) return false;
-    set_picked_button(-1);
+    if (picked_button_ < 0) return false;  // nothing to put back
+    set_picked_button(kNoButton);
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     return true;
 }
@@ -89,7 +89,8 @@ bool GridBoard::can_press(int button) const {
 
 void GridBoard::on_cell_pressed(int button) {
     if (!can_press(button)) return;
-    if (picked_button_ >= 0 && picked_button_ != button) {
+    const bool is_holding_figure = picked_button_ != kNoButton;
+    if (is_holding_figure && picked_button_ != button) {
         const int from = cell_at(picked_button_), to = cell_at(button);
         if (would_empty_front(from, to)) {
             return Bridge::DialogBeginTypeMessage(
@@ -98,12 +99,12 @@ void GridBoard::on_cell_pressed(int button) {
         }
         on_move(from, to);
     }
-    set_picked_button(picked_button_ < 0 ? button : -1);
+    set_picked_button(is_holding_figure ? kNoButton : button);
     Bridge::Sound::PlaySe(app, ESound::OK);
 }
 
-/// Picks up the figure in a cell, or puts the held figure down if `button` is -1. The tabs are
-/// locked while a figure is held.
+/// Picks up the figure in a cell, or puts the held figure down if `button` is `kNoButton`. The tabs
+/// are locked while a figure is held.
 void GridBoard::set_picked_button(int button) {
     picked_button_ = button;
     Driver::state(app).isTabLock = picked_button_ >= 0;

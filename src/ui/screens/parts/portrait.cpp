@@ -54,9 +54,10 @@ void StatusPortrait::set_eyes(int eyes) {
     eyes_->object().set_active(eyes != kOwnEyes);
     eyes_->sprite = eyes != kOwnEyes ? pattern(eyes) : nullptr;
     if (!eyes_->sprite) return;
-    const FacePositions face_offset = SYSDAT::face_pos_tbl[character_];
+    // The table contains the upper left corner of the eyes. Boxes are placed by their centre.
+    const FacePositions positions = SYSDAT::face_pos_tbl[character_];
+    const rt::Vec2 corner(positions.eyes_x, -positions.eyes_y), size = eyes_->sprite->size;
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());
-    const rt::Vec2 corner(face_offset.eyes_x, -face_offset.eyes_y), size = eyes_->sprite->size;
     box.size_offset = size;
     box.position = corner + rt::Vec2(size.x, -size.y) / 2.0f;
 }
@@ -72,7 +73,8 @@ void StatusPortrait::Request(int character) {
 void StatusPortrait::Run() {
     constexpr int kBlinkFrames = 8, kOpenFrames = 540;
     if (delay_frames_ > 0) {
-        if (--delay_frames_ == 0) Show(requested_character_);
+        --delay_frames_;
+        if (delay_frames_ == 0) Show(requested_character_);
         return;
     }
     ++eyes_frames_;

@@ -115,8 +115,9 @@ void GearChoice::on_chosen(const HaveItem& entry) {
 }
 
 void GearChoice::equip_or_take_off(const HaveItem& entry) {
-    if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr))
-        return show_message(message::no_room_for_taken_off);
+    const bool has_changed =
+        item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr);
+    if (!has_changed) return show_message(message::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);
     Bridge::leave_page(app);
 }

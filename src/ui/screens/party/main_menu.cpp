@@ -367,6 +367,7 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
         case ECommand::CockpitSelect:
             focused_member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
             if (Driver::state(app).KeyInputFlag) {
+                // When the page above the menu closes, the focus returns to this member.
                 InputFocus::ISelectableListSet(app, Layer, view().members[focused_member_].get());
             }
             return;

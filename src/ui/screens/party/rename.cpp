@@ -134,7 +134,8 @@ void Rename::confirm() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!set_chr_name(app, character_, name_))
         return show_message(message::name_of_one_to_five, [this] { start_typing(); });
-    if (!Bridge::leave_page(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    const bool was_page = Bridge::leave_page(app);
+    if (!was_page) Bridge::XdGUIEnd(app, ETransition::FadeLayer);  // an event has opened the screen
 }
 
 void Rename::DestroyBegin() { TextInput::Delete(app); }

@@ -99,7 +99,7 @@ void Menu02_skill_Controller::TabSelected(int index) {
 void Menu02_skill_Controller::show_member(int member) {
     members_->Select(member);
     character_ = GetCharaID(app, member);
-    app.show_chr = static_cast<std::int8_t>(character_);
+    app.show_chr = static_cast<std::int8_t>(character_);  // other pages then show this member, too
     list_index_ = list_for_member();
     label_tabs();
     for (std::size_t i = 0; i < ranks_.size(); ++i) {

@@ -89,7 +89,8 @@ void Menu_ComTab_Controller::Setup() {
     SetTabCursor(selected, kForce);
     // In a shop, the tab bar has to open the list of its first tab. Elsewhere, the list is opened
     // together with the tab bar.
-    if (view().Call == 0 || view().TabMode != EComTab::None) return;
+    const bool is_shop = view().Call != 0 && view().TabMode == EComTab::None;
+    if (!is_shop) return;
     Tab::SetTabNo(app, 0);
     const int list_layer = Layer - 1;
     Tab::SelectTab(app, list_layer, Tab::Int2TabType(app, 0), view().Call, {});
@@ -97,6 +98,7 @@ void Menu_ComTab_Controller::Setup() {
 
 void Menu_ComTab_Controller::Run() {
     for (const auto& tab : view().TabList) tab->Run();
+    // The tabs handle taps from now on, because the screen is complete.
     if (has_click_actions_) return;
     has_click_actions_ = true;
     for (const auto& tab : view().TabList) {
@@ -113,7 +115,8 @@ bool Menu_ComTab_Controller::SetTabCursor(int index, bool isForce) {
 }
 
 void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
-    if (!SetTabCursor(index)) return;
+    const bool has_moved = SetTabCursor(index);
+    if (!has_moved) return;
     Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
     if (ActionSelect) ActionSelect(index);
     const int list_layer = Layer - 1;

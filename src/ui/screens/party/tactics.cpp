@@ -65,23 +65,26 @@ void Menu09_strategy02_Controller::Initialize() {
     members_->SetOnPress([this](int member) { show_member(member); });
     rows_.on_confirm = [this](int row) { on_row_pressed(row); };
     rows_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
-    rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
-        row.GetText("TEXT1")->text = kRowTitles[i];
-        if (i == kTacticRow) show_rescue_priority();
-        row.GetText("TEXT2")->text = value_text(i);
-        for (const char* text : {"TEXT1", "TEXT2"}) {
-            row.GetText(text)->colour = can_change(i) ? rt::Colour{} : Layout::GetFontGrayColor({});
-        }
-        row.ShowArrows(i == rows_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
-        row.on_step = [this](int, int by) {
-            Bridge::Sound::PlaySe(app, ESound::OK);
-            change_value(by);
-        };
-    });
+    rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) { fill_row(row, i); });
     rows_.on_select = [this](int row) { on_row_selected(row); };
     add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
         confirm_tactic_for_all();
     }).Hide(player_num_get(app) < 2);
+}
+
+void Menu09_strategy02_Controller::fill_row(ValueRow& row, int index) {
+    row.GetText("TEXT1")->text = kRowTitles[index];
+    row.GetText("TEXT2")->text = value_text(index);
+    for (const char* text : {"TEXT1", "TEXT2"}) {
+        row.GetText(text)->colour = can_change(index) ? rt::Colour{} : Layout::GetFontGrayColor({});
+    }
+    const bool is_editable = is_editing_ || !Bridge::IsKeyInput(app);
+    row.ShowArrows(is_editable && index == rows_.selected());
+    row.on_step = [this](int, int by) {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        change_value(by);
+    };
+    if (index == kTacticRow) show_rescue_priority();  // it depends on the tactic, too
 }
 
 std::string_view Menu09_strategy02_Controller::value_text(int row) const {

@@ -98,7 +98,8 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     update_bonus_and_buttons();
     update_tab_markers();
-    if (show_new_pass_level()) return;
+    const bool is_pass_level_shown = show_new_pass_level();
+    if (is_pass_level_shown) return;
     if (Bridge::GetLayerTabMax(app, tab_layer(Layer)) == GetMissionTabMax(app)) return;
     // The reward for a whole tab has unlocked the next tab.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,

@@ -141,11 +141,12 @@ void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& mo
         row.GetText("option_name/TEXT1")->text = monster.name;
         return;
     }
+    constexpr int kUnknownElement = -1;
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
     name.colour = Layout::GetFontColor(!monster.is_met);
     row.GetImage("zukan_BTN/icon")->sprite =
-        Bridge::Sprite::GetMonsterZoku(app, monster.is_met ? monster.element : -1);
+        Bridge::Sprite::GetMonsterZoku(app, monster.is_met ? monster.element : kUnknownElement);
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.is_unread && !get(app, saved::monster_page_read[monster.monster]));
 }
@@ -154,15 +155,17 @@ void Menu07_Book_Controller::show_details(const BookRow* monster) {
     constexpr int kModelDelay = 5;
     const bool is_known = monster && monster->is_met;
     const bool is_unknown = monster && !is_known && !monster->is_heading();
+    const bool has_model = is_known || is_unknown;  // unknown monsters are shown as silhouettes
     ObjKeepDataDestroy(app, kModelSlot);
     screen().object("visual_area/TEXT1")->set_active(!is_known);
     spin_button_->Hide(!is_known);
-    model_delay_ = is_known || is_unknown ? kModelDelay : 0;
+    model_delay_ = has_model ? kModelDelay : 0;
     is_silhouette_ = is_unknown;
     if (monster) set(app, saved::monster_book_row, list_.selected());
-    if (is_known || is_unknown) page_ = book_page(app, monster->monster);
+    if (has_model) page_ = book_page(app, monster->monster);
     if (is_known && monster->is_unread) {
-        SetZukanNewFlag(app, monster->monster, false);
+        constexpr bool kIsNew = false;
+        SetZukanNewFlag(app, monster->monster, kIsNew);
         list_.refresh();
     }
     show_values(is_known ? monster : nullptr);
@@ -226,7 +229,10 @@ void Menu07_Book_Controller::Run() {
     const rt::Machine& machine = *scene().machine;
     camera_->field_of_view = vertical_field_of_view(static_cast<float>(machine.width()),
                                                     static_cast<float>(machine.height()));
-    if (model_delay_ > 0 && --model_delay_ == 0) show_model(page_);
+    if (model_delay_ > 0) {
+        --model_delay_;
+        if (model_delay_ == 0) show_model(page_);
+    }
     resistance_icons_.ConditionUpdate(app.sysTim / kPageFrames);
     turn_model_by_touch();
     rt::Object* model = model_object(app, kModelSlot);

@@ -44,6 +44,20 @@ int initial_row(const std::vector<QuestDat>& quests, bool sub_quests) {
 /// Whether the party can be taken to the client of a sub-quest.
 bool can_travel_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
 
+/// Returns why the party can't collect the reward of a sub-quest or travel to its client now; empty
+/// if it can.
+std::string refusal_reason(GameLib& app, const QuestDat& quest) {
+    const int row = quest.quest_no, status = quest.quest_status;
+    if (status == Quest::rewarded) return message::quest_is_paid;
+    if (status == Quest::hidden) return message::quest_not_open;
+    if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
+        return message::no_travelling_now;
+    if (IsWarpLockQuest(app, row)) return message::no_way_to_some_clients;
+    if (status == Quest::cleared && Quest::SubQuestItemOverChk(app, row))
+        return message::no_room_for_quest_reward;
+    return "";
+}
+
 }  // namespace
 
 bool Menu08_Quest_Controller::shows_sub_quests() const {
@@ -75,8 +89,8 @@ void Menu08_Quest_Controller::Initialize() {
         select_quest(next_active_quest());
     });
     next_button_->Hide(!shows_sub_quests() || next_active_quest() < 0);
-    const int row = initial_row(entries(), shows_sub_quests());
-    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {std::max(0, row - 1), row});
+    const int row = initial_row(entries(), shows_sub_quests()), row_above = std::max(0, row - 1);
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {row_above, row});
     show_list(selected, first);
 }
 
@@ -123,17 +137,9 @@ void Menu08_Quest_Controller::claim_or_travel() {
     // confirm key also calls this function.
     if (status == Quest::under_way && !can_travel_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string reason) { show_message(std::move(reason)); };
-    if (status == Quest::rewarded) return refuse(message::quest_is_paid);
-    if (status == Quest::hidden) return refuse(message::quest_not_open);
-    if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
-        return refuse(message::no_travelling_now);
-    if (IsWarpLockQuest(app, row)) {
-        return refuse(message::no_way_to_some_clients);
-    }
+    const std::string refusal = refusal_reason(app, *quest);
+    if (!refusal.empty()) return show_message(refusal);
     const bool has_reward = status == Quest::cleared;
-    if (has_reward && Quest::SubQuestItemOverChk(app, row))
-        return refuse(message::no_room_for_quest_reward);
     std::string question(has_reward ? message::take_reward : message::go_to_client);
     if (!has_reward) question = warp_question(app, question);
     Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = has_reward},

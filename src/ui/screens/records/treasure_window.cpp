@@ -51,6 +51,7 @@ std::vector<std::string> message_lines(const GameLib& app) {
 
 void Game02_tbox00_Controller::Initialize() {
     const int packed_item = Bridge::GetPhase(app, Layer), item = packed_item & ~kNoRoomForItem;
+    const bool had_room = !(packed_item & kNoRoomForItem);
     screen().get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item));
     constexpr const char* kButtonNames[] = {"SelectYesButton", "SelectNoButton"};
@@ -60,8 +61,8 @@ void Game02_tbox00_Controller::Initialize() {
         answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
     }
     screen().object("takarabako_weapon")->set_active(false);
-    if (!(packed_item & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
-    Run();
+    if (had_room && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
+    Run();  // writes the text before the window appears
 }
 
 void Game02_tbox00_Controller::show_gear_stats(int item) {

@@ -171,6 +171,7 @@ void Menu01_itemShop_Controller::Setup() {
                                 InputFocus::SPECIAL_KEY_Y, [this] { confirm_trade(); });
     list_.link_to_button(*trade_button_);
     show_total();
+    // Preview the selected item again, because the party's panels may not have been ready before.
     if (selected_entry()) on_selected(*selected_entry());
     if (IsShopAyasiya(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
     if (current_trade(app) == Trade::exchange)
@@ -194,7 +195,8 @@ void Menu01_itemShop_Controller::fill_row(ItemListRow& row, const HaveItem& entr
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
     row.SetName(std::string(GetItemName(entry.ItemId)) + level);
     row.SetEquipIcon(!is_buying && entry.SoubiIndex >= kFirstEquippedPosition);
-    row.SetGrayDown(sold_out || (entry.BuyCount == 0 && basket_room(app, entry).count < 1));
+    const bool can_be_added = basket_room(app, entry).count > 0;
+    row.SetGrayDown(sold_out || (entry.BuyCount == 0 && !can_be_added));
     if (is_gear_tab()) {
         const GearKind kind = gear_kind(entry.ItemId);
         row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
@@ -234,6 +236,7 @@ void Menu01_itemShop_Controller::on_chosen(const HaveItem& entry) {
             show_shopkeeper(app, screen(), PurchaseState::too_expensive);
         return show_message(room.reason);
     }
+    // A single piece is put into the basket or taken out of it without asking for the quantity.
     if (room.count <= 1) return set_count(entry.BuyCount ? 0 : 1);
     // After the player has chosen the quantity, move the focus to the button that buys the items.
     const auto focus_trade_button = while_alive(this, [this] {
@@ -303,7 +306,7 @@ void Menu01_itemShop_Controller::complete_trade() {
     reload();
     if (list_.count() == 0) screen().get<rt::ui::Text>("sum/held")->text.clear();
     show_total();
-    list_.return_from_button();
+    list_.return_from_button();  // so that the player can choose something else
     if (succeeded) show_shopkeeper(app, screen(), PurchaseState::finished);
     show_message(text);
 }

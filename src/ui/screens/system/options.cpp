@@ -60,6 +60,7 @@ void Option00_Controller::Initialize() {
             row.SetEditable(i == list_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
         },
         selected, selected == 0 ? 0 : first);
+    // In the order of `OptionButton`.
     constexpr const char* kNames[] = {"eula_sc_button", "kiyaku_sc_button", "detail_sc_button"};
     for (const char* name : kNames) {
         const int id = static_cast<int>(buttons_.size());
@@ -135,7 +136,7 @@ void Option00_Controller::on_row_confirmed(int row) {
     const bool has_single_value = Option::GetSelectMax(row) == 1;
     if (!Option::IsTitleChageItem(app, row) || has_single_value) return set_value(row, kOnlyValue);
     if (Bridge::IsKeyInput(app)) {
-        is_editing_ = entered_by_key_ = !is_editing_;
+        is_editing_ = entered_by_key_ = !is_editing_;  // enters the row or leaves it
         return update_arrows();
     }
     if (!Option::IsGauge(row)) step_value(row, 1);

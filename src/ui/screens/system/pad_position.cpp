@@ -75,7 +75,7 @@ bool PadArea::move_by_key(ESelectableDir dir) {
     const bool is_negative = dir == ESelectableDir::Left || dir == ESelectableDir::Up;
     const float distance = is_negative ? -kStep : kStep;
     MoveTo(corner_ + (is_horizontal ? rt::Vec2(distance, 0) : rt::Vec2(0, distance)));
-    return false;
+    return false;  // the focus stays in the area
 }
 
 void PadArea::MoveTo(rt::Vec2 corner) {
@@ -118,7 +118,7 @@ void Menu00_Option02_Pad_Controller::Setup() {
     InputFocus::FocusAdd(
         app, Layer, *area_, [this](bool focused) { area_->SetSelected(focused); },
         [this](bool confirmed) {
-            if (confirmed) Back();
+            if (confirmed) Back();  // returns to the buttons
         });
     InputFocus::FocusSet(app, widgets.front(), Bridge::IsKeyInput(app));
 }

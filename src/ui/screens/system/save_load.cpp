@@ -67,6 +67,7 @@ void Menu_save_load_View::show_selected_save() {
     app.sys->select_save_no = selected_slot;
     const int layer = party_layer(Layer);
     if (Bridge::GetPrefab(app, layer) == EPrefab::Menu_Base) {
+        // Makes the panels show the party of this save.
         Bridge::SetPhase(app, layer, party_panels::saved_party);
     }
 }

@@ -99,8 +99,11 @@ void ScreenshotList::reload_if_changed() {
 
 void ScreenshotList::Run() {
     constexpr int kCheckFrames = 30;
-    if (++frames_ % kCheckFrames == 0) reload_if_changed();
-    if (load_delay_ > 0 && --load_delay_ == 0) show_screenshot(*selected_entry());
+    ++frames_;
+    if (frames_ % kCheckFrames == 0) reload_if_changed();
+    if (load_delay_ == 0) return;
+    --load_delay_;
+    if (load_delay_ == 0) show_screenshot(*selected_entry());
 }
 
 void ScreenshotList::show_screenshot(const std::string& name) {

@@ -43,7 +43,7 @@ void Title06_newgame00_Controller::Setup() {
         // A tap may have selected the start button, which has no value that these keys could
         // change.
         if (cursor_ < Start::Max()) step_value(cursor_, right ? 1 : -1);
-        return false;
+        return false;  // the focus stays on the row
     });
     buttons.push_back(start_.get());
     InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select_button(button); });

@@ -101,7 +101,8 @@ void MenuSystemTab_Controller::Setup() {
 }
 
 bool MenuSystemTab_Controller::Back() {
-    if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
+    const bool is_after_ending = Bridge::GetPhase(app, Layer) == SystemTabPha::SaveOnly;
+    if (!is_after_ending) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     std::string question = message::go_back_to_title;
     constexpr int kCompletedStoryNotSaved = 1;

@@ -33,9 +33,10 @@ namespace Help = Info::Help;
 constexpr int kTopicColumns = 2;
 
 void HelpBase_Controller::Initialize() {
-    constexpr int kRows = 5;  // if there are more rows, each of them gets a smaller height
+    constexpr int kRows = 5;
     auto& grid = *screen().get<rt::ui::Arrangement>("help");
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
+    // The template has room for `kRows` rows. If there are more, they share this room.
     grid.cell.y =
         (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
     for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax())) {
@@ -91,28 +92,38 @@ void HelpBase_Controller::open_topic(int topic) {
 /// starts with `kEmptyLineMark` is shown as an empty line.
 constexpr std::string_view kHeadingMark = "■■■", kEmptyLineMark = "----";
 
+namespace {
+
+bool is_heading(const Help::Line& line) { return line.text.starts_with(kHeadingMark); }
+
+/// Returns the text of a line without the markers.
+std::string text_without_marks(const Help::Line& line) {
+    if (line.text.starts_with(kEmptyLineMark)) return "";
+    if (!is_heading(line)) return line.text;
+    return line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
+}
+
+void show_help_line(UiElementsBaseList& row, const Help::Line& line) {
+    rt::ui::Text& text = *row.GetText("TEXT1");
+    text.text = text_without_marks(line);
+    text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
+    text.align_x = line.is_centred ? rt::AlignX::centre : rt::AlignX::left;
+    rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
+    row.GetObj("band")->set_active(is_heading(line));
+    rt::ui::Image& image = *row.GetImage("image1");
+    image.sprite = line.image;
+    image.object().set_active(line.image != nullptr);
+}
+
+}  // namespace
+
 void HelpInfo_Controller::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
     for (int i = 0; i < Help::GetHelpLines(topic); ++i)
-        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kHeadingMark))
-            chapters_.push_back(i);
+        if (is_heading(Help::GetHelpTextData(app, topic, i))) chapters_.push_back(i);
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
-        Help::Line line = Help::GetHelpTextData(app, topic, i);
-        const bool is_heading = line.text.starts_with(kHeadingMark);
-        if (is_heading)
-            line.text =
-                line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
-        if (line.text.starts_with(kEmptyLineMark)) line.text.clear();
-        rt::ui::Text& text = *row.GetText("TEXT1");
-        text.text = line.text;
-        text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
-        text.align_x = line.is_centred ? rt::AlignX::centre : rt::AlignX::left;
-        rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
-        row.GetObj("band")->set_active(is_heading);
-        rt::ui::Image& image = *row.GetImage("image1");
-        image.sprite = line.image;
-        image.object().set_active(line.image != nullptr);
+        show_help_line(row, Help::GetHelpTextData(app, topic, i));
     });
     const auto button = [&](const char* name, int key, int direction) {
         add_button(name, "", key, [this, direction] {
@@ -221,7 +232,8 @@ void Menu08_Rireki_Controller::Setup() {
 bool Menu08_Rireki_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != kLogOpenedFromMessage) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
-    if (Layer > 0) {
+    const bool is_only_screen = Layer == 0;
+    if (!is_only_screen) {
         Bridge::XdGUIEndLayer(app, Layer);
     } else {
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
