@@ -188,7 +188,7 @@ int start_battle_end(GameLib& app) {
 int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
 int resume_field(GameLib& app) {
-    constexpr int kBattleWindowFlag = 0x20, kSceneFadeFrames = 24;
+    constexpr int kSceneFadeFrames = 24;
     if (app.genCnt >= 1) {
         if (app.genCnt == 1) preload_released_images(app);
         draw_loading_screen(app);
@@ -199,9 +199,7 @@ int resume_field(GameLib& app) {
     if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
     if (is_message_open(app)) app.after_battle_fade_frames = kSceneFadeFrames;
     ImageEffectSet(app);
-    SHARED_DATA& shared = app.sys->shared_data;
-    shared.key_spr_not_draw = 0;
-    shared.sys_window_flg &= ~kBattleWindowFlag;
+    app.sys->shared_data.key_spr_not_draw = 0;
     restore_zoom(app);
     clearKeyData(app);
     finish_battle(app);

@@ -110,7 +110,7 @@ int open_review_question(GameLib& app) {
 }
 
 int run_review_question(GameLib& app) {
-    constexpr int kWrite = 0, kReviewItem = 5;
+    constexpr int kWrite = 0;
     draw_title(app);
     back_mesh_draw(app, 150);
     const int answer = run_panel(
@@ -123,7 +123,7 @@ int run_review_question(GameLib& app) {
               .button_y = 350});
     if (answer < 0) return kNoNextPhase;
     if (answer == kWrite) review_jump_set(app);
-    app.returnPadCursor = kReviewItem;
+    app.returnPadCursor = title_choice::review;
     app.sftKeyChg = 0;
     app.title_jump = 0;
     app.not_flip_cnt = 2;

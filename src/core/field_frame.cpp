@@ -45,9 +45,8 @@ namespace {
 
 /// Runs the iris transition that hides a warp, within the map or to another one.
 void run_iris(GameLib& app) {
-    constexpr int kIrisWaiting = 2, kIrisOpening = 3;
     if (!app.efe_wait_pha) return;
-    if (app.efe_wait_pha == kIrisWaiting) {
+    if (app.efe_wait_pha == iris_step::closed) {
         // The iris opens around the party, so the view needs the party's position.
         v2_scr_push(app, 0);
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
@@ -56,7 +55,7 @@ void run_iris(GameLib& app) {
         update_companions(
             app);  // companions and carried objects must be in place when the iris opens
         update_carried(app);
-        efe_wait_set(app, kIrisOpening);
+        efe_wait_set(app, iris_step::opening);
     }
     disp_efe_ctrl(app);
 }
@@ -163,7 +162,7 @@ void paint_scr(GameLib& app) {
 
 void game_end_chk(GameLib& app) {
     const int request = get(app, saved::map_change_request);
-    if (app.efe_wait_pha == 1 || request == map_request::none) return;
+    if (app.efe_wait_pha == iris_step::closing || request == map_request::none) return;
     if (request == map_request::screen_held_next_frame)
         return set(app, saved::map_change_request, map_request::screen_held);
     if (request != map_request::other_map && request < map_request::ending) bgm_stop(app);

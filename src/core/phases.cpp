@@ -99,17 +99,15 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
 
 /// Loads images that many phases need. Returns true while the current phase has to wait for them.
 bool load_resources(GameLib& app) {
-    constexpr int kAtStart = 1, kLoading = 0x20;
+    constexpr int kAtStart = 1;
     if (!app.get_res_mode) return false;
-    int& window_flags = app.sys->shared_data.sys_window_flg;
-    window_flags = kLoading;
     if (app.get_res_mode == kAtStart) {
         char_font_set(app, kMainSheet);
     } else {
         fill_between_maps(app);
         if (app.sys->host_load_pha == 1) return true;
     }
-    window_flags = app.get_res_mode = 0;
+    app.get_res_mode = 0;
     return true;
 }
 

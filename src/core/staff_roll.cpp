@@ -178,10 +178,12 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
                   kSmallOffset = 24;
     const std::string text = credit_text(app, line.text);
     const bool is_small = text.starts_with("―");
-    setFont(app, is_small                        ? kSmallFontSize
-                 : line.colour == kHeadingColour ? kLargeFontSize
-                                                 : kNameFontSize);
-    if (is_small) y += kSmallOffset;
+    int font_size = line.colour == kHeadingColour ? kLargeFontSize : kNameFontSize;
+    if (is_small) {
+        font_size = kSmallFontSize;
+        y += kSmallOffset;
+    }
+    setFont(app, font_size);
     setColor(app, SYSDAT::col_tbl[line.colour], static_cast<int>(255 * opacity_at(y)));
     drawString_sub(app, text, kCentreX, static_cast<float>(y), kOutlined | kCentred);
 }

@@ -3,14 +3,18 @@
 namespace seirinki {
 struct GameLib;
 
+/// The choices on the title.
+namespace title_choice {
+enum : int { new_game, automatic_save, load, options, help, review, count };
+}
+
 /// Draws the title: layers that fade in one after the other, the logo, and six choices.
 void TitleDraw(GameLib& app);
 
 /// Handles the player's choice and switches to its phase.
 void TitleCtrl(GameLib& app);
 
-/// Switches to the phase of a title choice: 0 = new game, 1 = automatic save, 2 = load, 3 =
-/// options, 4 = help, 5 = review.
+/// Switches to the phase of a title choice.
 void changeNextPhasePhaTit(GameLib& app, int item);
 
 /// Draw the logo on a white screen after the start, and free its image.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <limits>
 #include <map>
 #include <memory>
 #include <stdexcept>
@@ -34,6 +35,7 @@
 #include "runtime/line_reader.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "script/beat_timer.h"
 #include "script/choices.h"
 #include "script/scene_tint.h"
 #include "state/battler_flags.h"
@@ -55,6 +57,20 @@ Bag bag_of(const GameLib& app) {
     for (int item = 0; item < item_count(); ++item) bag[item] = get_have_item_num(app, item);
     bag.back() = get(app, saved::gold);
     return bag;
+}
+
+/// Returns the character or object nearest to the party for which `is_wanted` returns true, or -1.
+template <class IsWanted>
+int find_nearest_character(const GameLib& app, IsWanted is_wanted) {
+    int nearest = -1, min_distance = std::numeric_limits<int>::max();
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!is_present(app, num) || !is_wanted(num)) continue;
+        const int distance = distance_between(position_of(app, app.plyIdx), position_of(app, num));
+        if (distance >= min_distance) continue;
+        nearest = num;
+        min_distance = distance;
+    }
+    return nearest;
 }
 
 }  // namespace
@@ -216,8 +232,8 @@ void AutoPlayer::check_save_and_load() {
     // These flags may differ after loading: floor plates react again, the camera returns to the
     // party, the distance to the next encounter is reset, and a running change of light is
     // finished.
-    constexpr int kOnPlateFlag = 6, kViewLockedFlag = 13, kEncounterDistanceFlag = 28;
-    std::vector<int> ignored{kOnPlateFlag, kViewLockedFlag, kEncounterDistanceFlag};
+    std::vector<int> ignored{saved::switch_pressed.first.index, saved::script_controls_view.index,
+                             saved::steps_outside_areas.index};
     if (get(*saved_game, tint_fade_target))
         for (const SavedValue light : {saved::tint_mode, saved::tint_opacity, tint_fade_target})
             ignored.push_back(light.index);
@@ -228,13 +244,19 @@ void AutoPlayer::check_save_and_load() {
     }
     // These values may differ after loading: a running beat (script/beat_timer.h) starts again,
     // balloons above characters may change with the beat, and collisions with characters are reset.
-    constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
-    constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
-    const bool has_beat = saved_game->scr_hensu[kBeatLength] != 0;
+    constexpr int kStoryValues = 400;
+    const auto beat_index = [](int i) { return saved::map_visit_values[i].index; };
+    const bool has_beat = saved_game->scr_hensu[beat_index(beat_value::frames_per_count)] != 0;
+    const auto is_between = [](int value, int first, int last) {
+        return value >= first && value <= last;
+    };
     for (int value = 0; value < kStoryValues; ++value) {
-        if (value >= kBeat && value < kBeatEnds) continue;
-        if (value == kWalkedInto || value == kWhoWalks) continue;
-        if (has_beat && value >= kBalloons && value < kBalloonsEnd) continue;
+        if (is_between(value, beat_index(beat_value::current_count),
+                       beat_index(beat_value::count_and_sound)))
+            continue;
+        if (value == saved::event_target.index || value == saved::event_initiator.index) continue;
+        const int balloon = value - saved::event_balloons.first.index;
+        if (has_beat && is_between(balloon, 0, saved::event_balloons.count - 1)) continue;
         const int before = saved_game->scr_hensu[value], now = app_.scr_hensu[value];
         if (before != now)
             fail("saving and loading has changed value " + std::to_string(value) + " from " +
@@ -298,16 +320,7 @@ void AutoPlayer::explore_map() {
                statistics_.quest() - seen->second >= kQuestsUntilNewDialogue;
     };
     for (;;) {
-        // Find the nearest character that hasn't been examined yet.
-        int next = -1, min_distance = 0;
-        for (int num = 1; num < app_.eveChrCnt; ++num) {
-            if (!is_present(app_, num) || !is_new(num)) continue;
-            const int distance =
-                distance_between(position_of(app_, app_.plyIdx), position_of(app_, num));
-            if (next >= 0 && distance >= min_distance) continue;
-            next = num;
-            min_distance = distance;
-        }
+        const int next = find_nearest_character(app_, is_new);
         if (next < 0) break;
         const PlayStatistics before = statistics_;
         const auto doors = find_doors_to(app_, position_of(app_, next), next);

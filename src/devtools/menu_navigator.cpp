@@ -324,6 +324,29 @@ std::string MenuNavigator::describe_row(rt::Object& cursor) const {
     return row;
 }
 
+/// Returns the arrow keys in the order in which to try them. The ones that lead from the cursor
+/// towards the target come first.
+std::vector<rt::Key> MenuNavigator::arrow_keys_towards(const Target& target,
+                                                       rt::Object* cursor) const {
+    std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
+    if (!target.object || !cursor) return keys;
+    const auto prefer = [&](rt::Key direction) {
+        std::erase(keys, direction);
+        keys.insert(keys.begin(), direction);
+    };
+    const rt::Vec2 offset = centre_of(*target.object) - centre_of(*cursor);
+    const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
+    const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
+    const bool is_other_row = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
+    prefer(is_other_row ? horizontal : vertical);
+    prefer(is_other_row ? vertical : horizontal);
+    // On tabs, the up and down keys would only switch between the tabs.
+    if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                         !is_within(cursor, Driver::LayerRoot(app_, target.layer))))
+        prefer(rt::Key::right);
+    return keys;
+}
+
 /// Moves the cursor to the button with this text, in the direction of its position on the screen.
 void MenuNavigator::move_cursor_to(const std::string& label) {
     constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
@@ -358,23 +381,7 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
             if (up) tried_keys[current] = {rt::Key::down};
         }
         std::vector<rt::Key>& tried = tried_keys[current];
-        std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
-        if (target.object && current) {
-            const rt::Vec2 offset = centre_of(*target.object) - centre_of(*current);
-            const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
-            const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
-            const bool vertical_first = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
-            const auto prefer = [&](rt::Key direction) {
-                std::erase(keys, direction);
-                keys.insert(keys.begin(), direction);
-            };
-            prefer(vertical_first ? horizontal : vertical);
-            prefer(vertical_first ? vertical : horizontal);
-            // On tabs, the up and down keys would only switch between the tabs.
-            if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
-                                 !is_within(current, Driver::LayerRoot(app_, target.layer))))
-                prefer(rt::Key::right);
-        }
+        const std::vector<rt::Key> keys = arrow_keys_towards(target, current);
         const auto next = std::ranges::find_if(
             keys, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
         if (next == keys.end()) break;

@@ -9,6 +9,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/tap_walk.h"
 #include "runtime/devices.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 
@@ -20,6 +21,12 @@ inline PixelPosition position_of(const GameLib& app, int num) {
 }
 inline bool is_present(const GameLib& app, int num) {
     return gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
+}
+
+/// Whether the party walks straight to the tapped point, instead of around obstacles.
+inline bool walks_straight_to_taps(const GameLib& app) {
+    constexpr int kStraightMode = 1;
+    return get(app, saved::option_move_mode) == kStraightMode;
 }
 
 inline int distance_between(PixelPosition a, PixelPosition b) {

@@ -210,9 +210,9 @@ bool RandomPlayer::chase_character() {
         if (nearest < 0) return false;
         const PixelPosition target_position = position_of(app_, nearest);
         const int dx = target_position.x - here.x, dy = target_position.y - here.y;
-        const bool horizontal = std::abs(dx) > std::abs(dy);
         constexpr std::array kDirectionNames{"right", "up", "left", "down"};
-        const char* direction = horizontal ? (dx < 0 ? "left" : "right") : (dy < 0 ? "up" : "down");
+        const char* direction = dy < 0 ? "up" : "down";
+        if (std::abs(dx) > std::abs(dy)) direction = dx < 0 ? "left" : "right";
         if (i % 3 == 2) direction = kDirectionNames[random_below(4)];  // walk around obstacles
         const bool is_adjacent = min_distance < 2 * kCellSize;
         if (!try_step(std::string("steer ") + direction + (is_adjacent ? " 2" : " 20")))

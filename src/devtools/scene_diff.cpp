@@ -92,10 +92,11 @@ std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::ve
             };
             if (i && j) {
                 const Page &one = before[i - 1], &other = now[j - 1];
-                const float image_difference = difference(one, other);
-                const float cost = one.text != other.text ? kChangedTextCost + image_difference
-                                   : one.text.empty()     ? image_difference
-                                                          : kSameTextFactor * image_difference;
+                float cost = difference(one, other);
+                if (one.text != other.text)
+                    cost += kChangedTextCost;
+                else if (!one.text.empty())
+                    cost *= kSameTextFactor;
                 try_step(table[i - 1][j - 1], cost, Alignment::matched);
             }
             if (i) try_step(table[i - 1][j], kUnmatchedCost, Alignment::removed);
@@ -286,10 +287,10 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
             all.add(pair, area);
             const auto index =
                 pair.second ? pair.second - new_pages.data() : pair.first - old_pages.data();
-            std::cout << now.filename().string() << ' ' << scene << ' ' << index + 1
-                      << (is_matched    ? ""
-                          : pair.second ? " new"
-                                        : " gone")
+            std::string_view change;
+            if (!pair.first) change = " new";
+            if (!pair.second) change = " gone";
+            std::cout << now.filename().string() << ' ' << scene << ' ' << index + 1 << change
                       << ": " << (pair.second ? pair.second : pair.first)->text << std::endl;
         }
     }

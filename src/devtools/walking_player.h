@@ -46,6 +46,12 @@ class WalkingPlayer : public BattlePlayer {
     rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
     void tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame);
     void talk_to(int character);
+    /// Whether the party is beside a character and looks at it.
+    bool can_talk_to(int character) const;
+    enum class TalkResult { done, battle, no_reaction };
+    /// Makes one attempt to reach a character and talk to it. Returns `battle` if a battle has
+    /// interrupted the attempt. `sidestep` is used as in `face_character`.
+    TalkResult try_to_talk(Walk& walk, int character, rt::Key sidestep);
     /// Turns the party towards an adjacent character. If both are at the same position, first takes
     /// a step in the direction `sidestep`.
     void face_character(int character, rt::Key sidestep);

@@ -39,7 +39,8 @@ bool compare_values(CompareOp op, std::int64_t value, std::int64_t number) {
 
 /// Returns 1 for a full bag, 2 if there is room for exactly one more piece, else 0.
 int bag_fullness(int owned, int capacity) {
-    return owned >= capacity ? 1 : owned == capacity - 1 ? 2 : 0;
+    if (owned >= capacity) return 1;
+    return owned == capacity - 1 ? 2 : 0;
 }
 
 /// Compares one decimal digit of `value` with the same digit of `number`. This way a variable can
@@ -240,18 +241,18 @@ bool chk_data(GameLib& app, int item, int expected, int count) {
     return item_chk(app, item, ItemAction::check_amount) == expected;
 }
 
-int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third) {
+bool ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third) {
     const bool is_flag_set = get(app, saved::save_byte(first)) & 1;
-    if (word == "FON") return !is_flag_set;
-    if (word == "FOF" || word == "FOFF") return is_flag_set;
-    if (word == "HBON") return !get(app, saved::story_flags[first]);
-    if (word == "HBOFF") return get(app, saved::story_flags[first]);
-    if (word == "ASK") return !is_condition_true(app, first, second, third);
-    if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
+    if (word == "FON") return is_flag_set;
+    if (word == "FOF" || word == "FOFF") return !is_flag_set;
+    if (word == "HBON") return get(app, saved::story_flags[first]);
+    if (word == "HBOFF") return !get(app, saved::story_flags[first]);
+    if (word == "ASK") return is_condition_true(app, first, second, third);
+    if (word == "SKLCHK") return IsSkillMaster(app, first, second);
     for (const ConditionWord& condition : kConditionWords) {
-        if (condition.word == word) return !evaluate_word(app, condition, first, second, third);
+        if (condition.word == word) return evaluate_word(app, condition, first, second, third);
     }
-    return 0;
+    return true;
 }
 
 }  // namespace seirinki

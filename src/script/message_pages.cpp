@@ -16,6 +16,7 @@
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/text.h"
+#include "script/choices.h"
 #include "script/message.h"
 #include "script/portraits.h"
 #include "script/sections.h"
@@ -98,7 +99,7 @@ void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
     for (int i = 0; i < saved::choice_states.count; ++i) {
         const SavedValue state = saved::choice_states[i];
-        if (get(app, state) == 2) set(app, state, 0);
+        if (get(app, state) == kWasUnavailable) set(app, state, kAvailable);
     }
     sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
     sys.early_press_frames = 0;

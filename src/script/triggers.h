@@ -39,6 +39,8 @@ int chk_event(const GameLib& app, int map);
 bool eve_msg_go_chk(GameLib& app);
 bool eve_msg_go_chk_sub(GameLib& app, int event);
 
+/// The value of `worpMap` for a warp within the current map.
+inline constexpr int kWarpWithinMap = 207;
 /// Carries out the warp that a message has requested.
 void mes_worp_chk(GameLib& app);
 

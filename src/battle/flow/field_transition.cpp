@@ -34,8 +34,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWindowInBattle = 0x20;  ///< flag in `sys_window_flg`
-
 /// Whether the scene has to be loaded. A battle that is fought again, or the next one of a chain,
 /// uses the scene that is already loaded.
 bool needs_scene(const GameLib& app) { return !app.btl_retry_flg && !app.btl_mayose_next_btl_flg; }
@@ -122,7 +120,6 @@ void PhaBtlInit(GameLib& app) {
     route_ctrl_init(app, RouteReset::all);
     ply_next_pos_init(app);
     sys.shared_data.key_spr_not_draw = 1;
-    sys.shared_data.sys_window_flg |= kWindowInBattle;
     app.player_max = static_cast<std::int8_t>(tairetu_num_get(app));
     SetChrUseZokuTbl(app);
     BtlRetryInit(app);
