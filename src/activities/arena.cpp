@@ -12,14 +12,16 @@
 namespace seirinki {
 
 void record_arena_win(GameLib& app) {
-    const int arena = get(app, saved::arena_cup), rank = get(app, saved::arena_rank);
-    if (!is_arena_series(app) || arena < 0 || arena > 3 || rank < 0 || rank > 3) return;
-    const SavedValue wins = saved::arena_wins[arena][rank];
+    const SavedValue wins =
+        saved::arena_wins(get(app, saved::arena_cup), get(app, saved::arena_rank));
+    if (!is_arena_series(app) || wins.type == SavedValue::Type::none) return;
     set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
 }
 
 int GetArenaLevelNum(const GameLib& app) {
-    return GDAT::tougijyou_lv_cap.size() - (get(app, saved::clear_count) ? 0 : 2);
+    constexpr int kLevelsAfterEnding = 2;
+    const int all_levels = GDAT::tougijyou_lv_cap.size();
+    return get(app, saved::clear_count) ? all_levels : all_levels - kLevelsAfterEnding;
 }
 
 int GetArenaSelectMax(const GameLib& app) {
@@ -47,7 +49,8 @@ int GetArenaLvCap(int level) {
 }
 
 std::string GetArenaTeamName(int level, int team) {
-    return std::string(GDAT::tougijyou_emy_grp_name[3 * level + team]);
+    constexpr int kTeamsPerTrial = 3;
+    return std::string(GDAT::tougijyou_emy_grp_name[kTeamsPerTrial * level + team]);
 }
 
 int GetArenaCoin(int level) { return GDAT::tougijyou_syouhin_coin_num[level]; }

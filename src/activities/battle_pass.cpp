@@ -132,7 +132,7 @@ bool IsPremiumPassOn(const GameLib& app) { return get(app, saved::has_premium_pa
 
 bool PremiumPassUnLock(GameLib& app) {
     Transaction transaction(app);
-    kakin_dat_add(app, -kPremiumPassPrice, false);
+    kakin_dat_add(app, -kPremiumPassPrice, kStoreLater);
     set(app, saved::has_premium_pass, 1);
     return transaction.commit();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <set>
 
 #include "activities/purchase.h"
 #include "common/random.h"
@@ -86,9 +87,11 @@ void ResetGatyaBox(GameLib& app, int box) {
 
 GachaPrice gacha_price(const GameLib& app, bool is_tenfold_draw) {
     const int tickets = get(app, saved::prize_draw_tickets);
-    if (is_tenfold_draw)
-        return tickets < 10 ? GachaPrice{11, 1000, false} : GachaPrice{10, 10, true};
-    return tickets < 1 ? GachaPrice{1, 100, false} : GachaPrice{1, 1, true};
+    const int ticket_price = is_tenfold_draw ? 10 : 1;
+    if (tickets >= ticket_price)
+        return {.prize_count = ticket_price, .amount = ticket_price, .uses_tickets = true};
+    if (is_tenfold_draw) return {.prize_count = 11, .amount = 1000, .uses_tickets = false};
+    return {.prize_count = 1, .amount = 100, .uses_tickets = false};
 }
 
 namespace {
@@ -157,8 +160,10 @@ GachaMessage gacha_question(const GameLib& app, const GachaPrice& price) {
 
 std::vector<int> SetGatyaReslut(GameLib& app, const GachaPrice& price) {
     Transaction transaction(app);
-    price.uses_tickets ? AddTicket(app, -price.amount)
-                       : static_cast<void>(kakin_dat_add(app, -price.amount, false));
+    if (price.uses_tickets)
+        AddTicket(app, -price.amount);
+    else
+        kakin_dat_add(app, -price.amount, kStoreLater);
     std::vector<int> prizes;
     int max_rank = 0;
     for (int i = 0; i < price.prize_count; ++i) {
@@ -181,7 +186,8 @@ bool refill_gacha_box(GameLib& app) {
 }
 
 bool IsSharePostReq(const GameLib& app) {
-    return get(app, saved::option_sharing) && app.gatya_rare >= 3;
+    constexpr int kLowestSharedRank = 3;
+    return get(app, saved::option_sharing) && app.gatya_rare >= kLowestSharedRank;
 }
 
 std::string GetShareText(const GameLib& app) {
@@ -195,43 +201,60 @@ std::string GetSharePostGatyaMsg(const GameLib& app) {
 
 void RequestSharePost(GameLib& app) {
     if (!get(app, saved::share_bonus_paid)) {
+        constexpr int kShareBonus = 10;
         Transaction transaction(app);
-        kakin_dat_add(app, 10, false);
+        kakin_dat_add(app, kShareBonus, kStoreLater);
         set(app, saved::share_bonus_paid, 1);
         transaction.commit();
     }
     share_text(app, message::shared_forging(GDAT::gatya_rare_str_tbl[app.gatya_rare]));
 }
 
+namespace {
+
+/// Returns the positions of all weapons or armour that the party has, starting with those that
+/// characters wear.
+std::vector<int> owned_gear_positions(const GameLib& app, GearKind gear) {
+    std::vector<int> positions;
+    for (int character = 0; character < kCharacters; ++character) {
+        const int position = equipped_position(app, gear, character);
+        if (position >= 0) positions.push_back(position);
+    }
+    for (int position = 0; position < kBagSlots; ++position)
+        if (gear_piece_at(app, gear, position).item >= 0) positions.push_back(position);
+    return positions;
+}
+
+/// Raises the level of a prize for each further copy that was drawn. If the player has raised the
+/// level even more, it stays.
+void apply_drawn_copies(GameLib& app, GearKind gear, int position, const BoxPrize& prize) {
+    const int extra_copies = std::max(0, get(app, saved::drawn_prize_counts[prize.slot]) - 1);
+    const int prize_level = prize.strength + extra_copies * SYSDAT::gatya_wep_add_tbl[prize.rank];
+    const int level = std::max(prize_level, gear_level(app, gear, position));
+    set_gear_param(app, gear, gear_piece_at(app, gear, position).data_id, gear_field::level,
+                   std::min(GetSoubiLvMax(), level));
+}
+
+}  // namespace
+
 void merge_duplicate_gear(GameLib& app) {
     if (get(app, saved::duplicate_gear_merged)) return;
     set(app, saved::duplicate_gear_merged, 1);
     const auto box = GDAT::gatya_box_table[kBox];
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        std::vector<bool> has_seen(static_cast<std::size_t>(box.size()));
+        std::set<int> seen_items;
         std::vector<int> duplicates;
-        const auto merge_piece = [&](int position, bool in_bag) {
-            const GearPiece piece = gear_piece_at(app, gear, position);
-            int row = 0;
-            while (row < box.size() && box[row].item != piece.item) ++row;
-            if (piece.item < 0 || row == box.size()) return;
-            if (in_bag && has_seen[row]) return duplicates.push_back(position);
-            has_seen[row] = true;
-            const BoxPrize prize = box[row];
-            const int extra_copies =
-                std::max(0, get(app, saved::drawn_prize_counts[prize.slot]) - 1);
-            const int gacha_level =
-                prize.strength + extra_copies * SYSDAT::gatya_wep_add_tbl[prize.rank];
-            const int current_level =
-                gear_level(app, gear, position);  // levels that the player has added
-            set_gear_param(app, gear, piece.data_id, gear_field::level,
-                           std::min(GetSoubiLvMax(), std::max(gacha_level, current_level)));
-        };
-        for (int character = 0; character < kCharacters; ++character) {
-            const int position = equipped_position(app, gear, character);
-            if (position >= 0) merge_piece(position, false);
+        for (const int position : owned_gear_positions(app, gear)) {
+            const int item = gear_piece_at(app, gear, position).item;
+            const auto prize = std::ranges::find(box, item, &BoxPrize::item);
+            if (prize == box.end()) continue;
+            const bool is_new = seen_items.insert(item).second;
+            const bool is_equipped = position >= kFirstEquippedPosition;
+            if (is_new || is_equipped)
+                apply_drawn_copies(app, gear, position, *prize);
+            else
+                duplicates.push_back(position);
         }
-        for (int position = 0; position < kBagSlots; ++position) merge_piece(position, true);
         discard_gear(app, gear, duplicates);
     }
 }

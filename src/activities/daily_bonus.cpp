@@ -33,35 +33,37 @@ int last_played_day(const GameLib& app) {
 int unsigned_day(std::int16_t stored_day) { return static_cast<std::uint16_t>(stored_day); }
 
 /// Adds a day to the list of days on which the game was played. Returns false if the day was
-/// already counted. The record has two unused values, then the latest day that was removed from the
-/// list to make room, then the list itself.
+/// already counted.
 bool add_played_day(GameLib& app, std::int64_t day) {
-    auto& played_days_record = app.roulette_hensu;
-    const auto played_days = std::span(played_days_record).subspan(3);
+    // The record has two unused values, then the latest day that was removed from the list to make
+    // room, then the list itself.
+    std::int16_t& latest_removed_day = app.roulette_hensu[2];
+    const auto played_days = std::span(app.roulette_hensu).subspan(3);
     // There is no list yet if the game has been played on only one day so far. The date of that day
     // is in the record that all saves share.
-    if (!data_idx_load_short(app, record::roulette, played_days_record) && !played_days[0])
+    if (!data_idx_load_short(app, record::roulette, app.roulette_hensu) && !played_days[0])
         played_days[0] = static_cast<std::int16_t>(last_played_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(day, 1, UINT16_MAX));
     // The day is much earlier than all days in the list, so the clock was ahead and has been
     // corrected. Start a new list.
-    if (today < unsigned_day(played_days_record[2]) - static_cast<int>(played_days.size()))
-        std::ranges::fill(std::span(played_days_record).subspan(2), std::int16_t{0});
-    if (today <= unsigned_day(played_days_record[2]) ||
+    if (today < unsigned_day(latest_removed_day) - static_cast<int>(played_days.size())) {
+        latest_removed_day = 0;
+        std::ranges::fill(played_days, std::int16_t{0});
+    }
+    if (today <= unsigned_day(latest_removed_day) ||
         std::ranges::find(played_days, today, unsigned_day) != played_days.end())
         return false;
-    const auto oldest = std::ranges::min_element(played_days, {}, unsigned_day);
-    played_days_record[2] = std::max(played_days_record[2], *oldest, [](auto a, auto b) {
-        return unsigned_day(a) < unsigned_day(b);
-    });
-    *oldest = static_cast<std::int16_t>(today);
+    std::int16_t& oldest_day = *std::ranges::min_element(played_days, {}, unsigned_day);
+    if (unsigned_day(oldest_day) > unsigned_day(latest_removed_day))
+        latest_removed_day = oldest_day;
+    oldest_day = static_cast<std::int16_t>(today);
     return true;
 }
 
 bool store_daily_records(GameLib& app) {
     if (read_record(app, record::system).state == RecordState::absent) return true;
-    return store_atomically(app, {{record::roulette, to_bytes(app.roulette_hensu)},
-                                  {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+    return store_atomically(app,
+                            {{record::roulette, to_bytes(app.roulette_hensu)}, system_record(app)});
 }
 
 void advance_day(GameLib& app) {

@@ -26,7 +26,8 @@ SavedValue daily_quest_count(int index) {
 }
 
 std::string_view habitat_name(int position) {
-    return MSTR::seisoku_point_name[-GDAT::mon_zukan_narabi_tbl2[position] - 2];
+    return MSTR::seisoku_point_name[GDAT::habitat_of_heading(
+        GDAT::mon_zukan_narabi_tbl2[position])];
 }
 
 /// Whether a new daily quest can use this habitat. The player has to know the habitat, no other

@@ -1,7 +1,6 @@
 #include "activities/energy_pot.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 #include "common/counted_actions.h"
@@ -17,12 +16,17 @@
 namespace seirinki {
 namespace {
 
-/// The pot has four kinds of items: 0 = ordinary items, 3 = weapons, 4 = armour, 5 = accessories.
-/// `checkbox_item_kind` returns the kind that a checkbox selects, `pot_item_kind` the kind of an
-/// item.
-int checkbox_item_kind(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
-int pot_item_kind(int item) {
-    return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
+enum class PotItemKind { supply, weapon, armour, accessory };
+
+/// The kind of items that each checkbox selects.
+constexpr PotItemKind kCheckboxKinds[kPotCheckboxes] = {
+    PotItemKind::supply, PotItemKind::supply,    PotItemKind::supply,   PotItemKind::weapon,
+    PotItemKind::armour, PotItemKind::accessory, PotItemKind::accessory};
+
+PotItemKind pot_item_kind(int item) {
+    if (item < kFirstWeapon) return PotItemKind::supply;
+    if (IsWeapon(item)) return PotItemKind::weapon;
+    return IsArmor(item) ? PotItemKind::armour : PotItemKind::accessory;
 }
 
 std::vector<int>& selected_counts(GameLib& app) { return app.sys->wk.get_item_list_shop_hensu_idx; }
@@ -44,8 +48,7 @@ template <class ItemPoints>
 void add_pot_items(const GameLib& app, HaveItems& entries, int first, int end,
                    ItemPoints item_points) {
     for (int item = first; item < end; ++item) {
-        const int count =
-            get_have_item_num(app, item, true) - reserved_count_for_outfits(app, item);
+        const int count = item_get(app, item) - reserved_count_for_outfits(app, item);
         const int points = item_points(item);
         if (count > 0 && points > 0)
             entries.push_back({.ItemId = item, .Amount = count, .Price = points});
@@ -75,7 +78,7 @@ void SetEnaziTuboItemList(GameLib& app) {
     add_pot_items(app, entries, 0, kFirstWeapon, points);
     for (const GearKind gear : {GearKind::weapon, GearKind::armour})
         add_pot_gear(app, entries, gear, points);
-    for (HaveItem& piece : entries) piece.Price += piece.Level;
+    for (HaveItem& piece : entries) piece.Price += piece.Level;  // one more point for each level
     add_pot_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
     for (HaveItem& entry : entries) entry.ShopHensu = 0;  // no items are selected yet
     for (int box = 0; box < kPotCheckboxes; ++box) set_checkbox_flag(app, box, kApplied, false);
@@ -107,7 +110,7 @@ bool GetKeepCheckBox(const GameLib& app, int box) {
 
 void SetKeepCheckBox(GameLib& app, int box, bool active) {
     for (int other = 0; other < kPotCheckboxes; ++other) {
-        if (checkbox_item_kind(other) == checkbox_item_kind(box))
+        if (kCheckboxKinds[other] == kCheckboxKinds[box])
             set_checkbox_flag(app, other, kTicked, false);
     }
     set_checkbox_flag(app, box, kTicked, active);
@@ -115,30 +118,35 @@ void SetKeepCheckBox(GameLib& app, int box, bool active) {
 
 int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
 
-void SetComposterAllSelect(GameLib& app) {
-    const auto select_items = [&](int box, bool select) {
-        const int reserve = std::max(0, GetComposterAllSelectNum(box));
-        for (int row = 0; row < row_count(app); ++row) {
-            if (pot_item_kind(app.sys->wk.get_item_list[row]) != checkbox_item_kind(box)) continue;
-            SetItemSellNum(app, row, select ? app.sys->wk.get_item_list_num[row] - reserve : 0);
-        }
-    };
-    std::array<int, kPotCheckboxes> checkbox_flags{};
-    for (int box = 0; box < kPotCheckboxes; ++box)
-        checkbox_flags[box] = get(app, saved::pot_checkboxes[box]);
-    const bool has_changes = std::ranges::count(checkbox_flags, kTicked) > 0 ||
-                             std::ranges::count(checkbox_flags, kApplied) > 0;
-    // Deselect the items of unticked checkboxes first. Otherwise, this could deselect items that
-    // another checkbox of the same kind has just selected.
-    for (int box = 0; box < kPotCheckboxes; ++box)
-        if (checkbox_flags[box] == kApplied) select_items(box, false);
-    for (int box = 0; box < kPotCheckboxes; ++box) {
-        const bool ticked = checkbox_flags[box] & kTicked;
-        // If only other checkboxes have changed, don't apply this one again. Otherwise, items that
-        // the player has deselected by hand would be selected again.
-        if (ticked && (!has_changes || checkbox_flags[box] == kTicked)) select_items(box, true);
-        set_checkbox_flag(app, box, kApplied, ticked);
+namespace {
+
+/// Selects or deselects the items of a checkbox.
+void select_checkbox_items(GameLib& app, int box, bool select) {
+    const int reserve = std::max(0, GetComposterAllSelectNum(box));
+    for (int row = 0; row < row_count(app); ++row) {
+        if (pot_item_kind(app.sys->wk.get_item_list[row]) != kCheckboxKinds[box]) continue;
+        SetItemSellNum(app, row, select ? app.sys->wk.get_item_list_num[row] - reserve : 0);
     }
+}
+
+}  // namespace
+
+void SetComposterAllSelect(GameLib& app) {
+    std::vector<int> newly_ticked, newly_unticked, ticked;
+    for (int box = 0; box < kPotCheckboxes; ++box) {
+        const int flags = get(app, saved::pot_checkboxes[box]);
+        if (flags & kTicked) ticked.push_back(box);
+        if (flags == kTicked) newly_ticked.push_back(box);
+        if (flags == kApplied) newly_unticked.push_back(box);
+        set_checkbox_flag(app, box, kApplied, flags & kTicked);
+    }
+    // Deselect items first. Otherwise, this could deselect items that another checkbox of the same
+    // kind has just selected.
+    for (const int box : newly_unticked) select_checkbox_items(app, box, false);
+    // If a checkbox has changed, don't apply the others again. Otherwise, items that the player has
+    // deselected by hand would be selected again.
+    const bool has_changes = !newly_ticked.empty() || !newly_unticked.empty();
+    for (const int box : has_changes ? newly_ticked : ticked) select_checkbox_items(app, box, true);
 }
 
 int selected_pot_item_count(const GameLib& app) {

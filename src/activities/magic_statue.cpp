@@ -70,7 +70,7 @@ void pay_for_lure(GameLib& app) {
     const int price = active_lure_price(app);
     if (!price || !app.btlWinFlg) return;
     Transaction transaction(app);
-    kakin_dat_add(app, -price, false);
+    kakin_dat_add(app, -price, kStoreLater);
     transaction.commit();
 }
 

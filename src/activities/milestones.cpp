@@ -27,8 +27,8 @@ const Milestone& milestone_data(int milestone) { return kMilestones[milestone]; 
 enum State : int { kNotReached, kReached, kShared };
 
 void update_milestones(GameLib& app, CountedAction action, int) {
-    const std::int64_t damage = get(app, saved::max_damage_dealt);
     if (action != CountedAction::dealt_record_damage) return;
+    const std::int64_t damage = get(app, saved::max_damage_dealt);
     for (int i = 0; i < saved::damage_milestones.count; ++i) {
         if (damage < milestone_data(i).damage || get(app, saved::milestones_paid[i])) continue;
         set(app, saved::damage_milestones[i], kReached);
@@ -59,7 +59,7 @@ void share_milestone(GameLib& app, int milestone) {
     Transaction transaction(app);
     set(app, saved::damage_milestones[milestone], kShared);
     set(app, saved::milestones_paid[milestone], 1);
-    kakin_dat_add(app, milestone_data(milestone).stones, false);
+    kakin_dat_add(app, milestone_data(milestone).stones, kStoreLater);
     if (!transaction.commit()) set(app, saved::milestone_share_pending, 1);
     share_text(app, message::shared_damage(milestone_damage(milestone)));
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/flow/enemies.h"
+#include "common/clear.h"
 #include "data/tables/enemies.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
@@ -18,22 +19,31 @@ namespace {
 bool is_habitat_unlocked(const GameLib& app, int habitat) {
     const BookUnlock unlock = GDAT::mon_zukan_kaihou_tbl[habitat];
     switch (unlock.kind) {
-        case 0:
+        case BookUnlock::saved_short:
             return get(app, saved::save16(unlock.index)) >= unlock.value;
-        case 1:
+        case BookUnlock::saved_byte:
             return get(app, saved::save_byte(unlock.index)) >= unlock.value;
-        case 2:
+        case BookUnlock::warp_point:
             return get(app, saved::open_warp_points[unlock.index]) != 0;
         default:
             return true;
     }
 }
 
+/// Loads a monster into the first row of `monster_dat_tbl`, as for a battle against this monster
+/// alone.
+void load_single_enemy(GameLib& app, int monster) {
+    const FieldRestorer kept(app.now_monster_group_tbl);
+    std::ranges::fill(app.now_monster_group_tbl, -1);
+    app.now_monster_group_tbl[0] = static_cast<std::int16_t>(monster);
+    BtlEmySet(app);
+}
+
 }  // namespace
 
 bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
     const auto& rows = GDAT::mon_zukan_narabi_tbl2;
-    if (!is_habitat_unlocked(app, -rows[heading] - 2)) return false;
+    if (!is_habitat_unlocked(app, GDAT::habitat_of_heading(rows[heading]))) return false;
     for (int row = heading + 1; row < rows.size() && rows[row] >= 0; ++row)
         if (IsEmyZukanTouroku(app, rows[row])) return true;
     return false;
@@ -44,7 +54,8 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
     for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
         if (monster < 0) {
             const bool is_known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
-            const std::string_view name = MSTR::seisoku_point_name[-monster - 2];
+            const std::string_view name =
+                MSTR::seisoku_point_name[GDAT::habitat_of_heading(monster)];
             rows.push_back({.monster = monster,
                             .name = std::string(is_known ? name : "未発見のエリア"),
                             .is_met = is_known});
@@ -73,12 +84,7 @@ void SetZukanNewFlag(GameLib& app, int monster, bool is_new) {
 
 BookPage book_page(GameLib& app, int monster) {
     constexpr int kFixedHp = -1, kMaxHp = 99'999'999;
-    const auto group = app.now_monster_group_tbl;
-    std::ranges::fill(app.now_monster_group_tbl, -1);
-    app.now_monster_group_tbl[0] = static_cast<std::int16_t>(monster);
-    BtlEmySet(app);
-    app.now_monster_group_tbl = group;
-
+    load_single_enemy(app, monster);
     const auto& row = app.monster_dat_tbl[0];
     auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
     // Monsters that only fight in arenas always have the level from the table, except on the
@@ -89,9 +95,10 @@ BookPage book_page(GameLib& app, int monster) {
         return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
     };
     const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
-    return {.hp = std::min(has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMaxHp),
-            .exp = value(enemy_row::exp, 6),
-            .gold = value(enemy_row::gold, 7),
+    return {.hp = std::min(
+                has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp), kMaxHp),
+            .exp = value(enemy_row::exp, enemy_value::exp),
+            .gold = value(enemy_row::gold, enemy_value::gold),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
             .image = row[enemy_row::appearance] & 0xff,
             .colour = row[enemy_row::appearance] >> 8,

@@ -58,23 +58,27 @@ bool take_reward(GameLib& app, const QuestDat& quest) {
     return taken;
 }
 
+void show_no_notice(GameLib& app) { set(app, saved::displayed_quest, 0); }
+
 }  // namespace
 
 void use_board(GameLib& app, BoardAction action) {
-    if (action == BoardAction::close) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::close) return show_no_notice(app);
     if (action == BoardAction::open) accept_daily_quests(app);
     const std::vector<QuestDat> notices = town_notices(app);
+    if (notices.empty()) return show_no_notice(app);
     const auto current = find_current_notice(app, notices);
-    if (notices.empty()) return set(app, saved::displayed_quest, 0);
     if (action == BoardAction::open || current == notices.end())
         return show_notice(app, notices.front(), notices.size() == 1);
+
+    std::size_t remaining = notices.size();
     if (action == BoardAction::take_reward) {
         if (!take_reward(app, *current)) return;
-        if (notices.size() == 1) return set(app, saved::displayed_quest, 0);
+        --remaining;
     }
-    const std::size_t remaining = notices.size() - (action == BoardAction::take_reward);
-    show_notice(app, current + 1 == notices.end() ? notices.front() : *(current + 1),
-                remaining == 1);
+    if (remaining == 0) return show_no_notice(app);
+    const auto next = current + 1 == notices.end() ? notices.begin() : current + 1;
+    show_notice(app, *next, remaining == 1);
 }
 
 std::optional<BoardNotice> current_notice(const GameLib& app) {

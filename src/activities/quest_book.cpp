@@ -26,7 +26,7 @@ namespace {
 std::string remaining_text(const GameLib& app, int quest, int status) {
     const auto goal = std::ranges::find(QDAT::sub_quest_mon_cnt, quest, &QuestCount::quest);
     if (goal == QDAT::sub_quest_mon_cnt.end()) return "";
-    const int current_count = goal->counts_items ? get_have_item_num(app, goal->target, true)
+    const int current_count = goal->counts_items ? item_get(app, goal->target)
                                                  : get(app, saved::save16(goal->defeat_variable));
     const int remaining = status > under_way ? 0 : std::max(0, goal->count - current_count);
     return "達成まであと" + full_width(remaining);

@@ -57,7 +57,7 @@ void give_reward(GameLib& app, const ItemCount& reward, int level) {
         case item_id::arena_coin:
             return add_energy_elements(app, reward.count);
         case item_id::star_stones:
-            return void(kakin_dat_add(app, reward.count, false));
+            return void(kakin_dat_add(app, reward.count, kStoreLater));
         case item_id::roulette_card:
             return RouletteCntAdd(app, reward.count);
         case item_id::draw_ticket:

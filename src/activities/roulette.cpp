@@ -43,11 +43,11 @@ std::string GetRouletteIItemNum(int prize) {
 int roulette_icon(int prize) { return get_item_icon(GDAT::rouletteItemTbl[prize].item); }
 
 int random_roulette_prize(GameLib& app) {
-    int prize = 0;
-    for (int roll = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; roll >= 0;) {
-        roll -= GDAT::rlt_item_tbl[++prize];
+    int roll = srnd(app) % 100;
+    for (int prize = 0;; ++prize) {
+        roll -= GDAT::rlt_item_tbl[prize];
+        if (roll < 0) return prize;
     }
-    return prize;
 }
 
 RouletteResult SetRouletteItem(GameLib& app) {
@@ -66,14 +66,16 @@ std::string GetRouletDialogText(const RouletteResult& result) {
     const std::string name = "『" + GetRouletteItemName(result.prize) + "』";
     if (!result.was_given) return message::no_room_for_prize(name);
     const ItemCount prize = GDAT::rouletteItemTbl[result.prize];
-    const std::string count =
-        prize.count < 2
-            ? ""
-            : std::to_string(prize.count) + (prize.item == item_id::draw_ticket ? "枚" : "個");
-    return message::prize_won(name, count);
+    if (prize.count < 2) return message::prize_won(name, "");
+    const char* unit = prize.item == item_id::draw_ticket ? "枚" : "個";
+    return message::prize_won(name, std::to_string(prize.count) + unit);
 }
 
-int wheel_position(int prize) { return (GDAT::rlt_panelTbl[prize] + 2) % 8; }
+int wheel_position(int prize) {
+    // The table counts the positions from the top.
+    constexpr int kPositions = 8, kTopPosition = 2;
+    return (GDAT::rlt_panelTbl[prize] + kTopPosition) % kPositions;
+}
 
 int stop_angle(int position) { return GDAT::rlt_stop_arrow_tbl[position].stop; }
 

@@ -78,7 +78,7 @@ int GetOpenMax(const GameLib& app, int boost) {
 bool SetHimituOpen(GameLib& app, int boost, int level_count) {
     if (level_count < 1 || level_count > GetOpenMax(app, boost)) return false;
     Transaction transaction(app);
-    kakin_dat_add(app, -level_count * SYSDAT::himitu_tbl[boost].price, false);
+    kakin_dat_add(app, -level_count * SYSDAT::himitu_tbl[boost].price, kStoreLater);
     set(app, purchased_level(boost), GetHimituLv(app, boost) + level_count);
     set(app, active_level(boost), GetHimituLv(app, boost));
     return transaction.commit();

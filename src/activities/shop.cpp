@@ -49,7 +49,7 @@ bool can_party_equip(const GameLib& app, int item) {
 
 HaveItems shop_goods(int shop, int level) {
     const auto stocks = GDAT::item_shop_list[shop];
-    int current = 0;
+    int current = 0;  // the last stock whose level the story has reached
     for (int i = 0; i < stocks.size(); ++i)
         if (stocks[i].level <= level) current = i;
     HaveItems goods;
@@ -80,38 +80,46 @@ void add_random_gear(GameLib& app, HaveItems& goods) {
     }
 }
 
-/// Returns how many rows of the exchange's table are for sale. The story unlocks more of them.
+/// The number of rows of the exchange's table that are for sale at first, and after the story has
+/// unlocked more of them for the first time.
+constexpr int kInitialRows = 6, kSecondStageRows = 13;
+
 int exchange_row_count(const GameLib& app) {
     if (has_reached(app, StoryPoint::empire_exchange)) return 37;
     if (has_reached(app, StoryPoint::tower_exchange)) return 25;
-    return has_reached(app, StoryPoint::centria_exchange) ? 13 : 6;
+    return has_reached(app, StoryPoint::centria_exchange) ? kSecondStageRows : kInitialRows;
 }
 
+/// Whether the exchange offers an item while `row_count` rows of its table are for sale. It only
+/// offers the first rings in one of the first two stages.
+bool is_offered_at_stage(int item, int row_count) {
+    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268;
+    if (item > kLastStagedRing) return true;
+    if (row_count == kInitialRows) return item >= kFirstStageRing && item < kSecondStageRing;
+    return row_count == kSecondStageRows && item >= kSecondStageRing;
+}
+
+/// Returns the weapons and armour of an exchange, or all its other goods. Goods that are sold only
+/// once come first.
 HaveItems exchange_goods(const GameLib& app, bool gear) {
-    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268,
-                  kInitialRows = 6, kSecondStageRows = 13;
     constexpr int kFirstOneTimeFlag = 4447;
     const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
     const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
-    const int rows = uses_coins ? exchange_row_count(app) : table.size();
-    HaveItems goods, once;
+    const int row_count = uses_coins ? exchange_row_count(app) : table.size();
+    HaveItems goods, one_time_goods;
     for (int i = 0; i < table.size(); ++i) {
         const auto [price, item] = table[i];
         if (is_weapon_or_armour(item) != gear) continue;
         HaveItem good{.ItemId = item, .Price = price};
-        if (i >= rows) {
+        if (i < row_count) {
+            if (!uses_coins || is_offered_at_stage(item, row_count)) goods.push_back(good);
+        } else if (get(app, saved::exchange_fully_stocked) == 1) {
             good.ShopHensu = item + kFirstOneTimeFlag;
-            if (get(app, saved::exchange_fully_stocked) == 1) once.push_back(good);
-            continue;
+            one_time_goods.push_back(good);
         }
-        const bool is_first_stage_ring =
-            rows == kInitialRows && item >= kFirstStageRing && item < kSecondStageRing;
-        const bool is_second_stage_ring = rows == kSecondStageRows && item >= kSecondStageRing;
-        if (!uses_coins || item > kLastStagedRing || is_first_stage_ring || is_second_stage_ring)
-            goods.push_back(good);
     }
     std::ranges::sort(goods, {}, &HaveItem::ItemId);
-    goods.insert(goods.begin(), once.begin(), once.end());
+    goods.insert(goods.begin(), one_time_goods.begin(), one_time_goods.end());
     return goods;
 }
 
@@ -180,7 +188,7 @@ int owned_gear_count(const GameLib& app, int item) {
 
 /// Returns how many of an item the party has. Treasury keys that have opened a door don't count.
 int owned_item_count(const GameLib& app, int item) {
-    return get_have_item_num(app, item, item == kTreasuryKey);
+    return item == kTreasuryKey ? item_get(app, item) : get_have_item_num(app, item);
 }
 
 /// Returns the party's items that the shop buys. Items that the party has to keep are listed with
@@ -189,7 +197,7 @@ HaveItems sellable_items(const GameLib& app, auto is_accepted, auto item_price) 
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
         if (is_weapon_or_armour(item) || !is_accepted(item)) continue;
-        const int count = get_have_item_num(app, item, true), price = item_price(item);
+        const int count = item_get(app, item), price = item_price(item);
         if (count > 0 && price > 0)
             goods.push_back({.ItemId = item,
                              .Amount = std::max(0, count - reserved_count_for_outfits(app, item)),
@@ -264,8 +272,10 @@ void mark_sold(GameLib& app, const HaveItem& entry) {
     if (entry.ShopHensu < 0) return;
     if (is_random_gear(entry))
         return mark_stock_sold(app, gear_kind(entry.ItemId), entry.ShopHensu);
-    is_weapon_or_armour(entry.ItemId) ? SetSoldout(app, entry.ShopHensu)
-                                      : set(app, saved::save16(entry.ShopHensu), 1);
+    if (is_weapon_or_armour(entry.ItemId))
+        SetSoldout(app, entry.ShopHensu);
+    else
+        set(app, saved::save16(entry.ShopHensu), 1);
 }
 
 int max_trade_count(const GameLib& app, const HaveItem& entry) {
@@ -282,43 +292,55 @@ void change_money(GameLib& app, int amount) {
         case ShopCurrency::coins:
             return add_energy_elements(app, amount);
         case ShopCurrency::stones:
-            return void(kakin_dat_add(app, amount, false));
+            return void(kakin_dat_add(app, amount, kStoreLater));
     }
 }
 
-void receive_bought_item(GameLib& app, const HaveItem& entry, int count) {
+/// Learns the formation that a scroll teaches. Does nothing for other items.
+void learn_from_scroll(GameLib& app, int item) {
     constexpr int kFirstScroll = 373, kScrolls = 2, kFirstScrollFormation = 19;
+    const int scroll = item - kFirstScroll;
+    if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstScrollFormation + scroll);
+}
+
+/// Counts a purchase for missions.
+void count_purchase(GameLib& app, int item) {
+    constexpr int kFirstRing = kFirstAccessory, kRings = 34;
+    const bool is_ring = item >= kFirstRing && item < kFirstRing + kRings;
+    if (current_trade(app) == Trade::buy) count_action(app, CountedAction::bought_item);
+    if (current_trade(app) == Trade::exchange && is_ring)
+        count_action(app, CountedAction::exchanged_ring);
+}
+
+void receive_bought_item(GameLib& app, const HaveItem& entry, int count) {
     if (is_weapon_or_armour(entry.ItemId)) {
         for (int i = 0; i < count; ++i)
             add_new_gear(app, gear_kind(entry.ItemId), entry.ItemId, std::array{entry.Level});
     } else {
         AddItem(app, entry.ItemId, count);
         if (entry.ItemId == kTreasuryKey) add(app, saved::treasury_keys_bought, count);
-        const int scroll = entry.ItemId - kFirstScroll;  // scrolls teach a formation
-        if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstScrollFormation + scroll);
+        learn_from_scroll(app, entry.ItemId);
     }
     mark_sold(app, entry);
-    constexpr int kFirstRing = kFirstAccessory, kRings = 34;
-    const bool ring = entry.ItemId >= kFirstRing && entry.ItemId < kFirstRing + kRings;
-    if (current_trade(app) == Trade::buy) count_action(app, CountedAction::bought_item);
-    if (current_trade(app) == Trade::exchange && ring)
-        count_action(app, CountedAction::exchanged_ring);
+    count_purchase(app, entry.ItemId);
 }
 
 /// Removes the sold items from the bag. All weapons and armour are removed together, because
 /// removing one piece changes the positions of the others.
 void remove_sold_items(GameLib& app, const HaveItems& goods) {
-    std::array<std::vector<int>, 2> pieces;
+    std::vector<int> weapons, armour;
     for (const HaveItem& entry : goods) {
         const int count = basket_count(app, entry.ListIndex);
         if (count < 1) continue;
-        if (is_weapon_or_armour(entry.ItemId))
-            pieces[IsArmor(entry.ItemId)].push_back(entry.SoubiIndex);
+        if (IsWeapon(entry.ItemId))
+            weapons.push_back(entry.SoubiIndex);
+        else if (IsArmor(entry.ItemId))
+            armour.push_back(entry.SoubiIndex);
         else
             AddItem(app, entry.ItemId, -count);
     }
-    discard_gear(app, GearKind::weapon, pieces[0]);
-    discard_gear(app, GearKind::armour, pieces[1]);
+    discard_gear(app, GearKind::weapon, weapons);
+    discard_gear(app, GearKind::armour, armour);
 }
 
 /// Returns the money that is left for this row after paying for the rest of the basket.
@@ -328,10 +350,12 @@ std::int64_t money_left_for(const GameLib& app, const HaveItem& row) {
 }
 
 BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
-    if (row.Max < 1 && is_weapon_or_armour(row.ItemId))
-        return {0, (IsWeapon(row.ItemId) ? message::weapon_stays : message::armour_stays)(
-                       sale_refusal(app, row.ItemId, row.SoubiIndex))};
-    if (row.Max < 1) return {0, message::is_in_an_outfit};
+    if (row.Max < 1) {
+        if (!is_weapon_or_armour(row.ItemId)) return {0, message::is_in_an_outfit};
+        const std::string reason = sale_refusal(app, row.ItemId, row.SoubiIndex);
+        return {0, IsWeapon(row.ItemId) ? message::weapon_stays(reason)
+                                        : message::armour_stays(reason)};
+    }
     const bool coins = shop_currency(app) == ShopCurrency::coins;
     const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
     const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
@@ -340,6 +364,39 @@ BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
                                      : std::int64_t{row.Max};
     if (count > 0) return {static_cast<int>(count)};
     return {0, coins ? message::too_many_elements_to_sell : message::too_much_gold_to_sell};
+}
+
+/// Returns how many of a row's item the party could take if it had enough money. Weapons share one
+/// limit, and armour shares another.
+int free_basket_count(const GameLib& app, const HaveItem& row) {
+    if (!is_weapon_or_armour(row.ItemId)) return row.Max;
+    int free_slots = ItemGetEmpty(app, row.ItemId);
+    for (const HaveItem& entry : listed_items(app))
+        if (entry.ListIndex != row.ListIndex && GetItemGrp(entry.ItemId) == GetItemGrp(row.ItemId))
+            free_slots -= basket_count(app, entry.ListIndex);
+    return std::min(row.Max, free_slots);
+}
+
+/// Returns the text that says that an item is sold out, or that the party has no room for it.
+std::string no_room_text(const GameLib& app, const HaveItem& row) {
+    const std::string refusal = shop_currency(app) == ShopCurrency::coins
+                                    ? message::no_more_to_exchange
+                                    : message::no_more_to_buy;
+    if (is_sold_out(app, row)) return refusal;
+    if (IsWeapon(row.ItemId)) return refusal + "\n" + message::no_room_for_weapons;
+    if (IsArmor(row.ItemId)) return refusal + "\n" + message::no_room_for_armour;
+    return refusal + "\n" + message::no_room_for_more;
+}
+
+std::string no_money_text(const GameLib& app) {
+    switch (shop_currency(app)) {
+        case ShopCurrency::coins:
+            return message::too_few_elements;
+        case ShopCurrency::stones:
+            return message::too_few_stones;
+        default:
+            return message::too_little_gold;
+    }
 }
 
 void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
@@ -474,38 +531,12 @@ BasketSummary basket_summary(const GameLib& app) {
 
 BasketRoom basket_room(const GameLib& app, const HaveItem& row) {
     if (SellMode(app)) return sale_room(app, row);
-    int max_count = row.Max;
-    if (is_weapon_or_armour(
-            row.ItemId)) {  // all weapons share one limit, and all armour shares another
-        int free_slots = ItemGetEmpty(app, row.ItemId);
-        for (const HaveItem& entry : listed_items(app))
-            if (entry.ListIndex != row.ListIndex &&
-                GetItemGrp(entry.ItemId) == GetItemGrp(row.ItemId))
-                free_slots -= basket_count(app, entry.ListIndex);
-        max_count = std::min(max_count, free_slots);
-    }
-    if (max_count < 1) {
-        std::string refusal = shop_currency(app) == ShopCurrency::coins
-                                  ? message::no_more_to_exchange
-                                  : message::no_more_to_buy;
-        if (!is_sold_out(app, row))
-            refusal.append("\n").append(IsWeapon(row.ItemId)  ? message::no_room_for_weapons
-                                        : IsArmor(row.ItemId) ? message::no_room_for_armour
-                                                              : message::no_room_for_more);
-        return {0, std::move(refusal)};
-    }
-    const std::int64_t money = money_left_for(app, row);
-    if (row.Price > 0)
-        max_count = static_cast<int>(std::min<std::int64_t>(max_count, money / row.Price));
-    if (max_count > 0) return {max_count};
-    switch (shop_currency(app)) {
-        case ShopCurrency::coins:
-            return {0, message::too_few_elements};
-        case ShopCurrency::stones:
-            return {0, message::too_few_stones};
-        default:
-            return {0, message::too_little_gold};
-    }
+    const int free_count = free_basket_count(app, row);
+    if (free_count < 1) return {0, no_room_text(app, row)};
+    if (row.Price <= 0) return {free_count};
+    const std::int64_t affordable_count = money_left_for(app, row) / row.Price;
+    if (affordable_count < 1) return {0, no_money_text(app)};
+    return {static_cast<int>(std::min<std::int64_t>(free_count, affordable_count))};
 }
 
 bool is_sold_out(const GameLib& app, const HaveItem& row) {
@@ -535,7 +566,8 @@ bool trade_basket(GameLib& app) {
             if (const int count = basket_count(app, entry.ListIndex))
                 receive_bought_item(app, entry, count);
     }
-    set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : 1);
+    constexpr int kBought = 1;
+    set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : kBought);
     const bool is_stored = !transaction || transaction->commit();
     refresh_items_and_clear_basket(app);
     return is_stored;

@@ -47,39 +47,43 @@ int get_quest_clear_num(const GameLib& app) {
 }
 
 int condition_value(const GameLib& app, const QuestCondition& condition) {
+    constexpr int kNeverMet = -9999;
     switch (condition.type) {
-        case 0:
+        case QuestCondition::saved_byte:
             return get(app, saved::save_byte(condition.index));
-        case 1:
+        case QuestCondition::saved_short:
             return get(app, saved::save16(condition.index));
-        case 2:
-            return get_have_item_num(app, condition.index, true);
-        case 3:
+        case QuestCondition::item_count:
+            return item_get(app, condition.index);
+        case QuestCondition::gold:
             return get(app, saved::gold);
-        case 4:
+        case QuestCondition::energy_elements:
             return get(app, saved::guild_points);
-        case 5:
+        case QuestCondition::character_level:
             return get(app, saved::level_index[condition.index]);
-        case 9:
+        case QuestCondition::met_monsters:
             return GetZukanNum(app);
-        case 10:
+        case QuestCondition::weapon_level:
             return get(app, saved::max_weapon_level);
-        case 11:
+        case QuestCondition::finished_sub_quests:
             return get_quest_clear_num(app);
-        case 14:
+        case QuestCondition::quest_total:
             return get(app, saved::quest_total);
-        case 16:
+        case QuestCondition::story_flag:
             return get(app, saved::story_flags[condition.index]);
         default:
-            return -9999;
+            return kNeverMet;
     }
 }
 
 /// Tells the player that all monsters of a quest are defeated, or that all its items are found.
 /// Does this once per quest.
 void notify_reached_goals(GameLib& app) {
+    constexpr bool kAfterBattle = false, kHasDroppedItems = true;
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
-        if (!is_goal_active(app, goal) || !is_goal_newly_reached(app, goal, false, true)) continue;
+        if (!is_goal_active(app, goal) ||
+            !is_goal_newly_reached(app, goal, kAfterBattle, kHasDroppedItems))
+            continue;
         const std::string item_name(goal.counts_items ? GetItemName(goal.target) : "");
         const bool queued =
             goal.counts_items

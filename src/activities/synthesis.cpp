@@ -36,15 +36,16 @@ bool is_selected(const Synthesis& synthesis, int position) {
 
 int CustomAddExpGet(const GameLib& app, GearKind gear, int base, int material) {
     constexpr int kMaxExp = 999'999;
+    constexpr int kArmourPercent = 70, kSameWeaponPercent = 45, kOtherWeaponPercent = 40;
     const int item = gear_piece_at(app, gear, material).item;
     const int rank_difference =
         gear_rank(gear, item) - gear_rank(gear, gear_piece_at(app, gear, base).item);
     const int material_exp =
         exp_for_next_level(app, gear, material) * (gear_level(app, gear, material) + 1);
-    const bool weapon = gear == GearKind::weapon;
-    int exp = rank_difference == 0
-                  ? (weapon ? 45 : 70) * material_exp / 100
-                  : (weapon ? 40 : 70) * material_exp / 100 * (100 - 2 * rank_difference) / 100;
+    int percent = kArmourPercent;
+    if (gear == GearKind::weapon)
+        percent = rank_difference == 0 ? kSameWeaponPercent : kOtherWeaponPercent;
+    int exp = percent * material_exp / 100 * (100 - 2 * rank_difference) / 100;
     exp += exp * GetSoubiKoukaParam(item, GearEffect::forging_experience_bonus) / 100;
     return std::clamp(exp, 1, kMaxExp);
 }

@@ -29,19 +29,20 @@ void add_tickets(GameLib& app, int amount) {
 }
 
 int elapsed_minutes(const GameLib& app) {
-    const int remaining = 60 * ueki_time_get(app, kTimer, 0) + ueki_time_get(app, kTimer, 1) +
-                          (ueki_time_get(app, kTimer, 2) > 0);
+    int remaining = 60 * ueki_time_get(app, kTimer, time_unit::hours) +
+                    ueki_time_get(app, kTimer, time_unit::minutes);
+    if (ueki_time_get(app, kTimer, time_unit::seconds) > 0) ++remaining;
     return std::clamp(kThawMinutes - remaining, 0, kThawMinutes);
 }
 
 /// Picks a random item. Later chapters unlock rarer items at the end of the list.
-int random_thaw_item(GameLib& app) {
+int random_thaw_item(const GameLib& app, Seed& seed) {
     constexpr int kInitialItems = 5;
     const auto& items = GDAT::hyoukaisitu_item_tbl;
     const int unlocked_count = std::min(items.size(), kInitialItems + StoryShopRankIdxGet(app));
     int sum = 0;
     for (int i = 0; i < unlocked_count; ++i) sum += items[i].weight;
-    int roll = srnd(app) % sum, index = 0;
+    int roll = srnd(seed) % sum, index = 0;
     while (roll >= items[index].weight) roll -= items[index++].weight;
     return items[index].item;
 }
@@ -51,15 +52,12 @@ int random_thaw_item(GameLib& app) {
 void generate_next_items(GameLib& app) {
     constexpr std::array kSeedWords{saved::thaw_random_x, saved::thaw_random_y,
                                     saved::thaw_random_z, saved::thaw_random_w};
-    const Seed game_seed = get_seed(app);
-    Seed room_seed{};
-    for (std::size_t i = 0; i < kSeedWords.size(); ++i) room_seed[i] = get(app, kSeedWords[i]);
-    if (room_seed != Seed{}) set_seed(app, RandomStream::game, room_seed);
+    Seed seed{};
+    for (std::size_t i = 0; i < kSeedWords.size(); ++i) seed[i] = get(app, kSeedWords[i]);
+    if (seed == Seed{}) seed = get_seed(app);  // the first visit
     for (int i = 0; i < saved::thaw_items.count; ++i)
-        set(app, saved::thaw_items[i], random_thaw_item(app));
-    room_seed = get_seed(app);
-    for (std::size_t i = 0; i < kSeedWords.size(); ++i) set(app, kSeedWords[i], room_seed[i]);
-    set_seed(app, RandomStream::game, game_seed);
+        set(app, saved::thaw_items[i], random_thaw_item(app, seed));
+    for (std::size_t i = 0; i < kSeedWords.size(); ++i) set(app, kSeedWords[i], seed[i]);
 }
 
 void restart_thawing(GameLib& app) {
@@ -86,8 +84,10 @@ int GetSyuusyuuryouPercentage(const GameLib& app) {
 
 std::string GetNokoriJikan(const GameLib& app) {
     std::array<char, 16> text{};
-    std::snprintf(text.data(), text.size(), "%02d:%02d:%02d", ueki_time_get(app, kTimer, 0) % 100,
-                  ueki_time_get(app, kTimer, 1), ueki_time_get(app, kTimer, 2));
+    std::snprintf(text.data(), text.size(), "%02d:%02d:%02d",
+                  ueki_time_get(app, kTimer, time_unit::hours) % 100,
+                  ueki_time_get(app, kTimer, time_unit::minutes),
+                  ueki_time_get(app, kTimer, time_unit::seconds));
     return text.data();
 }
 
@@ -152,12 +152,32 @@ int GetHimituTicketBuyMax(const GameLib& app) {
 bool SetHimituTicket(GameLib& app, int count) {
     if (count < 1 || count > GetHimituTicketBuyMax(app)) return false;
     Transaction transaction(app);
-    kakin_dat_add(app, -count * kTicketPrice, false);
+    kakin_dat_add(app, -count * kTicketPrice, kStoreLater);
     add_tickets(app, count);
     return transaction.commit();
 }
 
 bool IsHatakeInjusticeLock(const GameLib& app) { return get(app, saved::thaw_locked) != 0; }
+
+namespace {
+
+/// Locks the room, longer for each further violation from the third on. Returns the duration as
+/// text.
+const char* lock_thaw_room(GameLib& app, int violations) {
+    constexpr int kHour = 3600;
+    struct Lock {
+        int seconds;
+        const char* text;
+    };
+    constexpr Lock kLocks[] = {{kHour / 2, "３０分"}, {kHour, "１時間"}, {3 * kHour, "３時間"}};
+    const Lock& lock = kLocks[std::min(violations, 5) - 3];
+    set(app, saved::thaw_lock_seconds, lock.seconds);
+    set(app, saved::thaw_locked, 1);
+    app.keepGmeTime = now_get_game_time(app);
+    return lock.text;
+}
+
+}  // namespace
 
 std::string take_clock_warning(GameLib& app) {
     const int count = get(app, saved::clock_violations);
@@ -172,18 +192,7 @@ std::string take_clock_warning(GameLib& app) {
     } else if (violations == 2) {
         text = message::clock_changed_again;
     } else if (violations > 2) {
-        constexpr int kHour = 3600;
-        struct Lock {
-            int seconds;
-            const char* text;
-        };
-        const Lock lock = violations == 3   ? Lock{kHour / 2, "３０分"}
-                          : violations == 4 ? Lock{kHour, "１時間"}
-                                            : Lock{3 * kHour, "３時間"};
-        set(app, saved::thaw_lock_seconds, lock.seconds);
-        set(app, saved::thaw_locked, 1);
-        app.keepGmeTime = now_get_game_time(app);
-        text = message::thaw_room_locked_for(lock.text);
+        text = message::thaw_room_locked_for(lock_thaw_room(app, violations));
     }
     store_system_record(app);
     return text;

@@ -44,7 +44,15 @@ void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
     world_ride_pos_set(app, number - 1, 2, kFacingDown);
 }
 
-/// Puts the party on foot and moves its vehicles close to the destination.
+/// Puts the party on foot.
+void leave_vehicle(GameLib& app) {
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
+    set(app, saved::aboard_airship, 0);
+    set(app, saved::feature_request_state, 0);
+    set(app, saved::requested_feature, 0);
+}
+
+/// Moves the party's vehicles close to the destination.
 void park_vehicles(GameLib& app, int destination) {
     const WarpDestination nearby = SYSDAT::map_escape_tbl[destination];
     const Ride ride = current_ride(app);
@@ -60,10 +68,6 @@ void park_vehicles(GameLib& app, int destination) {
     if (is_floating_airship || ride >= Ride::airship ||
         world_flg_ride_map_get(app, Vehicle::airship))
         place_vehicle(app, Vehicle::airship, nearby.air_ship_jump_pos);
-    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
-    set(app, saved::aboard_airship, 0);
-    set(app, saved::feature_request_state, 0);
-    set(app, saved::requested_feature, 0);
 }
 
 /// Returns the distance in cells to the nearest entrance of the cave, tower or shrine that the
@@ -120,6 +124,7 @@ void warp_to_place(GameLib& app, int destination) {
         set(app, saved::last_town, previous_place);
     set(app, saved::location, kWorld);
     park_vehicles(app, destination);
+    leave_vehicle(app);
     start_map_change(app, kWorld, cell.x + kMapOrigin, cell.y + kMapOrigin, kFacingDown);
     set(app, saved::last_warp, destination + 1);
 }
@@ -150,6 +155,7 @@ void warp_to_client(GameLib& app, int row) {
     set(app, saved::location, destination + 1);
     set_map_pos(app, destination + 1);
     park_vehicles(app, destination);
+    leave_vehicle(app);
     start_map_change(app, entrance.map, cell.x, cell.y, is_reachable ? client.facing : kFacingDown);
     set(app, saved::last_warp, destination + 1);
 }

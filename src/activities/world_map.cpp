@@ -55,6 +55,18 @@ void add_marker(std::vector<MapMarker>& markers, MapMarker::Kind kind, int desti
     markers.push_back({kind, point.PosX, point.PosY});
 }
 
+/// Adds markers for the vehicles that the party has left somewhere.
+void add_vehicle_markers(const GameLib& app, std::vector<MapMarker>& markers) {
+    const int ride = get(app, saved::vehicle_state);
+    for (const auto& [kind, vehicle] : {std::pair{MapMarker::ship, Vehicle::ship},
+                                        std::pair{MapMarker::airship, Vehicle::airship}}) {
+        const int number = static_cast<int>(vehicle);
+        if (ride == number || !world_flg_ride_map_get(app, vehicle)) continue;
+        markers.push_back({kind, world_ride_pos_get(app, number - 1, 0) / kCellSize,
+                           world_ride_pos_get(app, number - 1, 1) / kCellSize});
+    }
+}
+
 }  // namespace
 
 std::vector<WorldMapRow> GetWorldMapPlace(const GameLib& app) {
@@ -79,14 +91,7 @@ std::vector<MapMarker> map_markers(const GameLib& app) {
     for (const ShrineMark& shrine : SYSDAT::mokutekiChkHensuuTbl2) {
         if (is_shrine_goal(app, shrine)) add_marker(markers, MapMarker::goal, shrine.point);
     }
-    const int ride = get(app, saved::vehicle_state);
-    for (const auto& [kind, vehicle] : {std::pair{MapMarker::ship, Vehicle::ship},
-                                        std::pair{MapMarker::airship, Vehicle::airship}}) {
-        const int number = static_cast<int>(vehicle);
-        if (ride == number || !world_flg_ride_map_get(app, vehicle)) continue;
-        markers.push_back({kind, world_ride_pos_get(app, number - 1, 0) / kCellSize,
-                           world_ride_pos_get(app, number - 1, 1) / kCellSize});
-    }
+    add_vehicle_markers(app, markers);
     const int goal = get(app, saved::next_destination);
     if (goal >= 0 && goal < SYSDAT::world_point_table.size())
         add_marker(markers, MapMarker::goal, goal);

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <initializer_list>
+#include <iterator>
 
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/battle_backgrounds.h"
 #include "party/roster.h"
@@ -15,16 +18,16 @@ namespace {
 
 /// Returns the first row for an enemy size in `btl_emy_pos_dat`.
 int first_row_of_size(int size) {
-    constexpr int kBlocks[10] = {0, 1, 4, 3, 2, 0, 7, 6, 0, 5};
-    return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
+    using namespace enemy_size;
+    constexpr int kSizes[] = {single,    block, column,    row,
+                              all_areas, giant, deep_pair, wide_pair};  // in the table's order
+    const auto found = std::ranges::find(kSizes, size);
+    return found == std::end(kSizes) ? 0 : static_cast<int>(found - kSizes) * kEnemyAreas;
 }
 
+/// Whether the screen is at most 1.5 times as wide as high.
 bool is_narrow_screen(const gameSystem& sys) {
     return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
-}
-
-bool is_battler(const GameLib& app, BattlerIndex idx) {
-    return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
 /// Returns how many enemies have one of these sizes.
@@ -37,14 +40,14 @@ int count_enemies_of_size(const GameLib& app, std::initializer_list<int> sizes) 
 }
 
 constexpr int kAreasPerLane = 3;  ///< one behind the other
-constexpr int kWideSize = 6;      ///< size of enemies that cover two areas of a lane
 
 /// Returns how many small enemies stand on the areas from `first` to `last`.
 int count_small_enemies(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int position = app.btl_chr_area[idx] - kPartyAreas;
-        count += app.btl_chr_size[idx] == 0 && position >= first && position <= last;
+        const int position = app.btl_chr_area[idx] - kFirstEnemyArea;
+        count +=
+            app.btl_chr_size[idx] == enemy_size::single && position >= first && position <= last;
     }
     return count;
 }
@@ -54,11 +57,12 @@ int count_small_enemies(const GameLib& app, int first, int last) {
 /// front of the wide one next to it, and a wide enemy in this area would be covered by the party's
 /// windows.
 bool is_corner_taken(const GameLib& app) {
-    constexpr int kCorner = kPartyAreas + 2;
+    constexpr int kCorner = kFirstEnemyArea + 2;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.mon_set_area_tbl[static_cast<std::size_t>(idx - app.btl_ply_max)];
         const int size = app.btl_chr_size[idx];
-        if ((size == 0 && area == kCorner) || (size == kWideSize && area == kCorner - 1))
+        if ((size == enemy_size::single && area == kCorner) ||
+            (size == enemy_size::wide_pair && area == kCorner - 1))
             return true;
     }
     return false;
@@ -84,22 +88,24 @@ float sideways_offset(const GameLib& app, int position) {
 /// other. Of enemies behind each other, those closer to the camera stand further from the party.
 /// Large enemies side by side stand in a diagonal line, like the party.
 Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
-    if (app.btl_chr_size[idx] == 0) return {sideways_offset(app, area - kPartyAreas), 0, 0};
-    constexpr int kRow = 3, kColumn = 4, kDeep = 7;
-    const int size = app.btl_chr_size[idx],
-              wide_enemy_count = count_enemies_of_size(app, {kRow, kWideSize});
-    const float snout_offset = size == kWideSize ? 0.6f : 0;  // keeps its snout out of the party
-    if ((size == kRow || size == kWideSize) && wide_enemy_count > 1) {
+    using namespace enemy_size;
+    const int size = app.btl_chr_size[idx];
+    if (size == single) return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
+    const bool is_wide = size == row || size == wide_pair,
+               is_deep = size == column || size == deep_pair;
+    const int wide_enemy_count = count_enemies_of_size(app, {row, wide_pair});
+    const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps its snout out of the party
+    if (is_wide && wide_enemy_count > 1) {
         // Further back than `kMinDepthOffset`, the enemy would stand on the hills.
         constexpr float kDepthPerStep = 3.5f, kMinDepthOffset = -4;
-        const int first_step = size == kWideSize && is_corner_taken(app) ? 0 : 1;
-        const int steps = first_step - (area - kPartyAreas) / kAreasPerLane;
+        const int first_step = size == wide_pair && is_corner_taken(app) ? 0 : 1;
+        const int steps = first_step - (area - kFirstEnemyArea) / kAreasPerLane;
         return {snout_offset, 0,
                 std::max(static_cast<float>(steps) * kDepthPerStep, kMinDepthOffset)};
     }
     const bool is_behind =
-        (size == kColumn || size == kDeep) && count_enemies_of_size(app, {kColumn, kDeep}) > 1;
-    if (!is_behind || area == kPartyAreas) return {snout_offset, 0, 0};
+        is_deep && area != kFirstEnemyArea && count_enemies_of_size(app, {column, deep_pair}) > 1;
+    if (!is_behind) return {snout_offset, 0, 0};
     return {wide_enemy_count > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
@@ -107,29 +113,24 @@ Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
 /// stands right beside it.
 float offset_from_party(const Vec3& position, int size) {
     constexpr float kMaxDepth = 9, kMaxX = 5.5f, kMaxOffset = 0.75f;
-    if (size > 1 || position.z > kMaxDepth) return 0;
+    const bool is_compact = size == enemy_size::single || size == enemy_size::block;
+    if (!is_compact || position.z > kMaxDepth) return 0;
     return std::max(kMaxOffset * (1 - position.x / kMaxX), 0.0f);
-}
-
-/// Returns the number of party members. Called companions, which come after them in the numbering,
-/// aren't counted.
-int member_count(const GameLib& app) {
-    return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
 }
 
 }  // namespace
 
 Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area) {
     const Point3 position = GDAT::btl_chr_pos_dat_sub[area].position;
-    return {position.x, position.y, position.z + (6 - app.player_max) * 1.5f};
+    return {position.x, position.y, position.z + (kPartyBattlers - app.player_max) * 1.5f};
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size) {
     const EnemyPosition base =
-        GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + first_row_of_size(size)];
+        GDAT::btl_emy_pos_dat[std::max(0, area - kFirstEnemyArea) + first_row_of_size(size)];
     const bool narrow = is_narrow_screen(*app.sys);
     Vec3 position(narrow ? base.narrow_x : base.x, base.y, base.z);
-    if (!is_battler(app, idx)) return position;
+    if (!is_battler(idx)) return position;
     position.x += offset_from_party(position, size);
     const Point3 model_offset = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
     return position + crowding_offset(app, idx, area) +
@@ -137,13 +138,15 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int siz
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
-    return BtlEmyPositionDataGet(app, idx, area, is_battler(app, idx) ? app.btl_chr_size[idx] : 0);
+    return BtlEmyPositionDataGet(app, idx, area,
+                                 is_battler(idx) ? int{app.btl_chr_size[idx]} : enemy_size::single);
 }
 
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
     if (tag_idx < app.btl_ply_max)
-        return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
-    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kPartyAreas), 0);
+        return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % kPartyColumns);
+    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea),
+                                 enemy_size::single);
 }
 
 Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
@@ -153,7 +156,6 @@ Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
 
 Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
     constexpr float kEdge = 7;
-    constexpr int kWide = 2, kGiant = 9;  // sizes that cover the middle from any position
     const float half_width = static_cast<float>(app.btl_chr_width[tag_idx] * 105 / 100) / 200;
     Vec3 position(vec.x, 0, vec.z);
     if (tag_idx < app.btl_ply_max) {
@@ -161,9 +163,9 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
     } else {
         const int size = app.btl_chr_size[tag_idx];
         const int enemy = app.btl_emy_no[tag_idx - app.btl_ply_max];
-        if (size == kWide || size == kGiant) {
-            const bool is_chest = enemy >= 999 && enemy <= 1003;
-            position = {is_chest ? 3.76f : 1.76f, 0, 11.5f};
+        // These enemies cover the middle of their side.
+        if (size == enemy_size::all_areas || size == enemy_size::giant) {
+            position = {IsNonHeniEmy(enemy) ? 3.76f : 1.76f, 0, 11.5f};
         }
         position.x -= half_width + 1;
     }
@@ -173,13 +175,13 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
 
 int BtlChrObjIdxGet(const GameLib& app, int idx) {
     if (idx >= app.btl_ply_max) return model_slot::enemies + idx - app.btl_ply_max;
-    return idx < member_count(app) ? int{GetCharaID(app, idx)} : model_slot::companions + idx;
+    return idx < BtlPlayerMaxGet(app) ? int{GetCharaID(app, idx)} : model_slot::companions + idx;
 }
 
 int BtlChrObjIdxGetKage(const GameLib& app, int idx) {
     if (idx >= app.btl_ply_max) return model_slot::enemy_shadows + idx - app.btl_ply_max;
-    return idx < member_count(app) ? model_slot::shadows + GetCharaID(app, idx)
-                                   : model_slot::companion_shadows + idx;
+    return idx < BtlPlayerMaxGet(app) ? model_slot::shadows + GetCharaID(app, idx)
+                                      : model_slot::companion_shadows + idx;
 }
 
 }  // namespace seirinki

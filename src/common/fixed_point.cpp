@@ -42,7 +42,8 @@ int fix_atan(int ratio) {
 }
 
 int fix_atan2(int y, int x) {
-    if (x == 0) return y == 0 ? 0 : y > 0 ? kHalfPi : -kHalfPi;
+    if (x == 0 && y == 0) return 0;
+    if (x == 0) return y > 0 ? kHalfPi : -kHalfPi;
     const int angle = fix_atan(static_cast<int>(std::int64_t{y} * kOne / x));
     if (x > 0) return angle;
     return y < 0 ? angle - kPi : angle + kPi;
@@ -51,14 +52,16 @@ int fix_atan2(int y, int x) {
 int search_deg4096(int x1, int y1, int x2, int y2) {
     int angle = fix_atan2((y2 - y1) * 10, (x2 - x1) * 10);
     if (angle < 0) angle += 2 * kPi;
-    return std::min(4095, (angle * 100 + 314) / 628);
+    constexpr int kHundredfoldTurn = 628;  // a full turn in radians, times 100
+    return std::min(4095, (angle * 100 + kHundredfoldTurn / 2) / kHundredfoldTurn);
 }
 
 int pos_vec_get(int x1, int y1, int x2, int y2, int facing) {
     const int x = x2 - x1, y = y2 - y1;
     if (std::abs(x) == std::abs(y)) return facing;
-    if (std::abs(x) < std::abs(y)) return y < 0 ? 1 : 3;
-    return x < 0 ? 2 : 0;
+    constexpr int kRight = 0, kUp = 1, kLeft = 2, kDown = 3;
+    if (std::abs(x) < std::abs(y)) return y < 0 ? kUp : kDown;
+    return x < 0 ? kLeft : kRight;
 }
 
 }  // namespace seirinki

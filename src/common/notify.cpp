@@ -7,14 +7,15 @@
 
 namespace seirinki {
 
-void notify_req(GameLib& app, std::string title, std::string message, bool stays) {
+void notify_req(GameLib& app, std::string title, std::string message, NoticeTime time) {
     NoticeQueue& queue = app.sys->notices;
     const auto is_same = [&](const Notice& notice) {
         return notice.stays_until_touch && notice.title == title && notice.message == message;
     };
     const bool is_visible = queue.step != NoticeQueue::Step::idle && is_same(queue.current);
     if (is_visible || std::ranges::any_of(queue.waiting, is_same)) return;
-    queue.waiting.push_back({std::move(title), std::move(message), stays});
+    queue.waiting.push_back(
+        {std::move(title), std::move(message), time == NoticeTime::until_touch});
 }
 
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {

@@ -6,9 +6,11 @@
 namespace seirinki {
 struct GameLib;
 
-/// Queues a notice, which `menu/notices.h` shows. With `stays` it stays until the player presses
-/// something, and isn't queued again while it is waiting or shown.
-void notify_req(GameLib& app, std::string title, std::string message, bool stays);
+/// How long a notice is shown: for two seconds, or until the player presses something.
+enum class NoticeTime { brief, until_touch };
+/// Queues a notice, which `menu/notices.h` shows. A notice that stays until touched isn't queued
+/// again while it is waiting or shown.
+void notify_req(GameLib& app, std::string title, std::string message, NoticeTime time);
 
 /// Queues news about the story, which is shown as soon as no scene is running on the field. Returns
 /// false if five are already waiting.

@@ -65,21 +65,27 @@ std::string full_width(int value) {
     return text;
 }
 
+namespace {
+
+/// Returns the last `count` digits of a number, with leading zeros if it is shorter.
+std::string last_digits(std::int64_t number, std::size_t count) {
+    const std::string digits = std::string(count, '0') + std::to_string(number);
+    return digits.substr(digits.size() - count);
+}
+
+}  // namespace
+
 std::string NumKeta(int number, int width) {
+    constexpr int kWithSpaces = 10;  // from this width on, the last digit is a number of spaces
     if (width == 0) return std::to_string(number);
-    if (width >= 10) {
-        const auto spaces = static_cast<std::size_t>(width % 10);
+    if (width >= kWithSpaces) {
+        const auto spaces = static_cast<std::size_t>(width % kWithSpaces);
         return number < 0 ? std::string(spaces, ' ')
                           : std::string(spaces + 1, ' ') + std::to_string(number);
     }
-    // Pads the number with leading zeros, or drops its first digits if it is too long.
-    const auto last_digits = [](std::int64_t value, int count) {
-        const std::string digits =
-            std::string(static_cast<std::size_t>(count), '0') + std::to_string(value);
-        return digits.substr(digits.size() - static_cast<std::size_t>(count));
-    };
-    if (number < 0) return "-" + last_digits(-std::int64_t{number}, width - 1);
-    return last_digits(number, width);
+    const auto digits = static_cast<std::size_t>(width);
+    return number < 0 ? "-" + last_digits(-std::int64_t{number}, digits - 1)
+                      : last_digits(number, digits);
 }
 
 std::string StrKeta(std::string_view text, int width) {

@@ -86,7 +86,7 @@ void finish_battle(GameLib& app) {
         set(app, saved::field_menu_locked, 0);
     // Adds the star stones found in chests, and subtracts those spent on revivals.
     if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
-        kakin_dat_add(app, stones, true);
+        kakin_dat_add(app, stones, kStoreNow);
     }
     if (get(app, saved::arena_battle) || get(app, saved::lure_battle_requested)) {
         set(app, saved::autosave_pending, 1);

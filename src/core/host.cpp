@@ -236,7 +236,8 @@ void suggest_low_quality(GameLib& app) {
         return;
     set(app, kQualitySuggested, 1);
     store_system_record(app);
-    notify_req(app, message::pictures_come_slowly, message::speed_can_be_chosen, true);
+    notify_req(app, message::pictures_come_slowly, message::speed_can_be_chosen,
+               NoticeTime::until_touch);
 }
 
 GameLib* running_game = nullptr;

@@ -179,7 +179,7 @@ void leave_game(GameLib& app) {
     constexpr int kFadeFrames = 10;
     // Star stones spent or found in a battle count even if the player leaves the battle early.
     const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
-    if (stones) kakin_dat_add(app, stones, true);
+    if (stones) kakin_dat_add(app, stones, kStoreNow);
     if (is_on_title(app)) {
         quit_game(app);
         return;
@@ -197,7 +197,7 @@ void close_game(GameLib& app, int next_phase) {
     XdGUI::Bridge::XdGUIEnd(app);
     // Notify the screens that they are being closed, so that they also remove their other objects,
     // such as the text field for names.
-    XdGUI::Driver::EndLayer(app, -1, false);
+    XdGUI::Driver::EndLayer(app, -1);
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
     // While these flags report an open menu or a cleared game, `save_on_exit` saves the game.
     // At this point, that could overwrite a newer save.

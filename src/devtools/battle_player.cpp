@@ -206,7 +206,7 @@ void BattlePlayer::choose_tactics(bool aggressive) {
     if (!IsBtlPlayer(app_, actor)) return;
     const int character = GetCharaID(app_, actor);
     const bool needs_items =
-        find_lowest_hp(app_, 0) >= 0 || find_lowest_hp(app_, kCriticalPercent) >= 0;
+        find_defeated_member(app_) >= 0 || find_lowest_hp(app_, kCriticalPercent) >= 0;
     const bool needs_healing =
         character == kHealer && (needs_items || find_lowest_hp(app_, kHurtPercent) >= 0);
     const bool helps = needs_healing || needs_items;

@@ -341,7 +341,7 @@ void set_by_name(GameLib& app, const std::string& setting) {
     std::string_view name = std::string_view(setting).substr(0, equals);
     const int value = parse_integer(std::string_view(setting).substr(equals + 1));
     if (name == "stones") {
-        kakin_dat_set(app, value, true);
+        kakin_dat_set(app, value, kStoreNow);
         return;
     }
     struct ValueKind {

@@ -24,13 +24,12 @@
 #include "render/models.h"
 #include "runtime/animator.h"
 #include "runtime/scene.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kFirstEnemyArea = 18;
 
 const EnemyAttackEffect* enemy_attack_effect(const GameLib& app, int attacker) {
     EffectLibrary* library = effect_library(app);
@@ -201,12 +200,15 @@ void BtlReflectEffect(GameLib& app, int idx, int wait) {
 bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID); }
 
 int BtlSkillHatudouEffectNoGet(const GameLib& app) {
+    constexpr int kPartyEnergyEffect = 5, kPartyEffect = 8, kEnemyEnergyEffect = 706,
+                  kEnemyEffect = 705;
     const bool is_party_member = app.btl_act_que_tbl[0] < app.btl_ply_max;
-    const bool uses_energy = app.btl_com_dat == 2;
+    const bool uses_energy = app.btl_com_dat == command::energy_skill;
     EffectLibrary* library = effect_library(app);
     if (library && uses_energy && fills_stage(app, app.selectSkillIdx))
         return library->id_of(is_party_member ? "charge-great" : "threat-great");
-    return is_party_member ? (uses_energy ? 5 : 8) : (uses_energy ? 706 : 705);
+    if (is_party_member) return uses_energy ? kPartyEnergyEffect : kPartyEffect;
+    return uses_energy ? kEnemyEnergyEffect : kEnemyEffect;
 }
 
 int BtlDropItemEffectNoGet(int item_no, int rare) {

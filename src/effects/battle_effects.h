@@ -73,8 +73,8 @@ int BtlDropItemEffectNoGet(int item_no, int rare);   ///< effect of a dropped it
 /// table for each side; `area` is the target's area and selects the table.
 void efe_point_light_set(GameLib& app, int type, int area);
 Vec3 GetEfePointLightPos(const GameLib& app);
-constexpr float kSameAsEffect =
-    99;  ///< as a coordinate of the light: use the coordinate of the effect
+/// As a coordinate of the light: use the coordinate of the effect.
+constexpr float kSameAsEffect = 99;
 constexpr int kSideCentreLight = 3;  ///< value for `type`: the middle of a whole side
 
 /// Immediately removes all effects of the battle, including those that haven't started.

@@ -58,19 +58,8 @@ float max_tilt(const Vec2& view_centre, float zoom, float aspect_ratio) {
     return std::clamp(zoom * std::min(above / aspect_ratio, beside), 0.0f, kMaxTilt);
 }
 
-void set_colours_inverted(GameLib& app, bool on) {
-    rt::Object* camera = layer_camera(app, 1);
-    if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_enabled(on);
-}
-
-}  // namespace
-
-BattleCamera update_battle_camera(GameLib& app) {
-    const gameSystem& sys = *app.sys;
-    BattleCamera camera{sys._cam, sys._rot, sys.field_of_view};
-    if (!sys.effects) return camera;
-    CameraState& state = sys.effects->camera;
-    if (state.inverted_frames > 0 && --state.inverted_frames == 0) set_colours_inverted(app, false);
+/// Moves the camera one frame closer to the zoom, position and tilt that effects have requested.
+void follow_requests(CameraState& state) {
     constexpr float kZoomTolerance = 0.001f;
     const float follow_rate = state.opening_frames > 0 ? 0.07f : 0.14f;
     if (state.opening_frames > 0) --state.opening_frames;
@@ -88,11 +77,11 @@ BattleCamera update_battle_camera(GameLib& app) {
     const float wanted_tilt = std::exchange(state.wanted_tilt, 0.0f);
     state.tilt += (wanted_tilt - state.tilt) * follow_rate;
     if (wanted_tilt == 0 && std::abs(state.tilt) < kMinTilt) state.tilt = 0;
-    if (state.zoom <= 1) return camera.field_of_view -= next_jolt_degrees(state), camera;
-    // The camera moves sideways instead of turning. This keeps the perspective, so that the result
-    // looks like an enlarged part of the normal view.
-    const float aspect_ratio =
-        static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
+}
+
+/// Returns the camera after zooming in. It moves sideways instead of turning. This keeps the
+/// perspective, so that the result looks like an enlarged part of the normal view.
+BattleCamera zoomed_camera(BattleCamera camera, const CameraState& state, float aspect_ratio) {
     const Vec2 view_centre =
         zoomed_view_centre(view_position(camera, state.target), state.zoom, aspect_ratio);
     const float depth = (glm::conjugate(camera.rotation) * (state.target - camera.position)).z;
@@ -101,7 +90,28 @@ BattleCamera update_battle_camera(GameLib& app) {
     const float tilt_angle = std::clamp(glm::radians(state.tilt), -tilt_limit, tilt_limit);
     camera.position += camera.rotation * Vec3(view_centre * half_height, 0);
     camera.rotation = camera.rotation * glm::angleAxis(tilt_angle, Vec3(0, 0, 1));
-    camera.field_of_view = camera.field_of_view / state.zoom - next_jolt_degrees(state);
+    camera.field_of_view /= state.zoom;
+    return camera;
+}
+
+void set_colours_inverted(GameLib& app, bool on) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_enabled(on);
+}
+
+}  // namespace
+
+BattleCamera update_battle_camera(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    BattleCamera camera{sys._cam, sys._rot, sys.field_of_view};
+    if (!sys.effects) return camera;
+    CameraState& state = sys.effects->camera;
+    if (state.inverted_frames > 0 && --state.inverted_frames == 0) set_colours_inverted(app, false);
+    follow_requests(state);
+    const float aspect_ratio =
+        static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
+    if (state.zoom > 1) camera = zoomed_camera(camera, state, aspect_ratio);
+    camera.field_of_view -= next_jolt_degrees(state);
     return camera;
 }
 

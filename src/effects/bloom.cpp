@@ -1,6 +1,7 @@
 #include "effects/bloom.h"
 
 #include <algorithm>
+#include <array>
 
 #include "data/engine/scripts.h"
 #include "data/table.h"
@@ -57,10 +58,11 @@ constexpr float hundredths(int number) { return static_cast<float>(number) / 100
 
 int MapBloomTblIdxGet(const GameLib& app) {
     constexpr int kNoBloomRow = 33, kDefaultRow = 0;
+    constexpr std::array kMapsWithoutBloom{0, 8, 10, 11, 12};
     const int requested = get(app, saved::bloom_row);
     if (requested > 0 && requested <= bloomDataTbl.size()) return requested - 1;
     const int map = get(app, saved::map);
-    return map == 0 || map == 8 || (map >= 10 && map <= 12) ? kNoBloomRow : kDefaultRow;
+    return std::ranges::count(kMapsWithoutBloom, map) ? kNoBloomRow : kDefaultRow;
 }
 
 template <class Effect>

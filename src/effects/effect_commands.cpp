@@ -218,20 +218,37 @@ void read_plays(rt::Object& part, Words words) {
          .per_target = !is_actor});
 }
 
+/// Reads three numbers, starting at this word.
+rt::Vec3 vector_at(Words words, std::size_t index) {
+    return {number_at(words, index), number_at(words, index + 1), number_at(words, index + 2)};
+}
+
+/// Reads the destination of a fighter: `target|home|X Y Z`.
+void read_destination(FighterMotion& motion, Words words) {
+    const std::string& destination = word_at(words, 4);
+    if (destination == "home") {
+        motion.destination = FighterMotion::Destination::home;
+    } else if (destination == "target") {
+        motion.destination = FighterMotion::Destination::target;
+    } else {
+        motion.value = vector_at(words, 4);
+    }
+}
+
 /// Moves, turns, resizes or tints a fighter: `actor|target goes AT SECONDS target|home|X Y Z`,
 /// `turns AT SECONDS X Y Z`, `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
 void read_fighter(rt::Object& part, Words words) {
-    FighterMotion motion;
-    motion.moves_actor = words[0] == "actor";
     const std::string& command = word_at(words, 1);
     if (command == "plays") return read_plays(part, words);
+    FighterMotion motion;
+    motion.moves_actor = words[0] == "actor";
     motion.start_seconds = number_at(words, 2);
     motion.duration = number_at(words, 3);
-    const std::string& first_argument = word_at(words, 4);
-    if (command == "goes" && first_argument == "home") {
-        motion.destination = FighterMotion::Destination::home;
-    } else if (command == "goes" && first_argument == "target") {
-        motion.destination = FighterMotion::Destination::target;
+    if (command == "goes") {
+        read_destination(motion, words);
+    } else if (command == "turns") {
+        motion.kind = FighterMotion::Kind::rotate;
+        motion.value = vector_at(words, 4);
     } else if (command == "grows") {
         motion.kind = FighterMotion::Kind::scale;
         motion.value = rt::Vec3(number_at(words, 4));
@@ -239,9 +256,6 @@ void read_fighter(rt::Object& part, Words words) {
         const rt::Colour colour = rt::colour_at(words, 4);
         motion.kind = FighterMotion::Kind::tint;
         motion.value = {colour.r, colour.g, colour.b};
-    } else if (command == "goes" || command == "turns") {
-        if (command == "turns") motion.kind = FighterMotion::Kind::rotate;
-        motion.value = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
     } else {
         throw std::runtime_error(
             "expected goes, turns, grows, tints or plays after \"actor\" or \"target\", not \"" +

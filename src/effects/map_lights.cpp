@@ -30,13 +30,14 @@ constexpr LightSource kLightSources[] = {
 
 /// Returns the light of a character. `type` is 0 if the character has no light.
 LightSource character_light(const GameLib& app, int num) {
-    constexpr int kAlive = 0x1, kOff = 0x10, kHidden = 0x20, kGlows = 0x400000, kGlow = 3;
-    const bool is_present = (app.gchr_flg[num] & (kAlive | kOff | kHidden)) == kAlive;
+    constexpr int kGlow = 3;
+    const bool is_present = has_flags(app, num, character_flag::in_use) &&
+                            !has_flags(app, num, character_flag::off_map | character_flag::hidden);
     if (!is_present || app.gchr_alpha[num] <= 0) return {};
     const auto* light =
         std::ranges::find(kLightSources, app.gchr_image_num[num], &LightSource::image);
     if (light != std::end(kLightSources)) return *light;
-    return {0, app.gchr_flg2[num] & kGlows ? kGlow : 0};
+    return {0, app.gchr_flg2[num] & character_flag2::glows ? kGlow : 0};
 }
 
 Vec2 centre_of(const Zone& zone) { return Vec2(zone.x, zone.y) + Vec2(zone.w, zone.h) * 0.5f; }
@@ -100,7 +101,7 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
     std::vector<MapGlow>& glows = app.sys->effects->map_glows;
     glows.clear();
     const auto add = [&](const Zone& zone) {
-        if (zone.type > 0 && zone.type != Zone::kPit && shines_into_view(zone, limits))
+        if (zone.type != Zone::kWall && zone.type != Zone::kPit && shines_into_view(zone, limits))
             glows.push_back(make_glow(app, zone));
     };
     std::ranges::for_each(app.sys->effects->map_lights, add);
@@ -126,7 +127,7 @@ float ray_length(const GameLib& app, const MapGlow& light, Vec2 direction, float
     float length = max_length;
     const Vec2 end = light.position + direction * max_length;
     for (const Zone& wall : app.sys->effects->map_lights) {
-        if (wall.type == 0 && may_block_ray(light.position, end, wall))
+        if (wall.type == Zone::kWall && may_block_ray(light.position, end, wall))
             length =
                 std::min(length, distance_to_wall(light.position, direction, max_length, wall));
     }
@@ -155,7 +156,7 @@ const std::vector<float>& ray_angles(const GameLib& app, const MapGlow& light) {
     for (int ray = 0; ray <= kEvenRays; ++ray)
         rays.push_back(static_cast<float>(ray) * kCircle / kEvenRays);
     for (const Zone& wall : app.sys->effects->map_lights) {
-        if (wall.type != 0) continue;
+        if (wall.type != Zone::kWall) continue;
         for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
             const Vec2 to_corner =
                 Vec2(wall.x, wall.y) + Vec2(wall.w, wall.h) * corner - light.position;

@@ -10,11 +10,11 @@ struct GameLib;
 /// glow, but they still brighten the darkness around them.
 namespace MapLightCtrl {
 
-/// A part of the map, in pixels. `type`: 0 = wall that blocks light, 1 to 6 = light in the centre
-/// of the part, `kPit` = pit whose darkness isn't tinted by lights. Other types are ignored.
+/// A part of the map, in pixels.
 struct Zone {
-    static constexpr int kPit = 255;
-    int type = 0;
+    static constexpr int kWall = 0;   ///< blocks light
+    static constexpr int kPit = 255;  ///< its darkness isn't tinted by lights
+    int type = kWall;  ///< `kWall`, `kPit`, or 1 to 6 for a light in the centre; others are ignored
     int x = 0, y = 0, w = 0, h = 0;
     /// Whether the light pulses slowly like a crystal. Other lights flicker like flames.
     bool is_pulsing = false;

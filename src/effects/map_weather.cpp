@@ -140,10 +140,10 @@ Value value_at(const std::vector<std::pair<Zone, Value>>& areas, const Zone& vie
 }
 
 /// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are found by
-/// the rectangles that stop light (`type` 0), because each of them covers a whole room.
+/// the rectangles that stop light (`kWall`), because each of them covers a whole room.
 bool is_in_room(const GameLib& app, const Zone& view) {
     return std::ranges::any_of(app.sys->effects->map_lights, [&](const Zone& room) {
-        return room.type == 0 && contains_centre(room, view);
+        return room.type == Zone::kWall && contains_centre(room, view);
     });
 }
 
@@ -164,6 +164,27 @@ void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weath
         set_white_fog(app, kFogOpacity, atmosphere.is_immediate ? 1 : kFadeFrames);
     atmosphere.weather = new_weather;
     atmosphere.strength = atmosphere.is_immediate ? 1 : 0;
+}
+
+/// Advances the tint by one frame. A darkening tint fades out before a brightening one starts, and
+/// vice versa.
+void update_tint(AtmosphereState& atmosphere, const Tint& target) {
+    Tint& tint = atmosphere.tint;
+    if (atmosphere.is_immediate) {
+        tint = target;
+        return;
+    }
+    if (tint.is_additive != target.is_additive && tint.colour.a > 0) {
+        tint.colour.a = std::max(0.0F, tint.colour.a - 1.0F / kFadeFrames);
+        return;
+    }
+    if (tint.colour.a <= 0) tint = {{target.colour.r, target.colour.g, target.colour.b, 0}};
+    tint.is_additive = target.is_additive;
+    const float fraction = 4.0F / kFadeFrames;
+    tint.colour.r += (target.colour.r - tint.colour.r) * fraction;
+    tint.colour.g += (target.colour.g - tint.colour.g) * fraction;
+    tint.colour.b += (target.colour.b - tint.colour.b) * fraction;
+    tint.colour.a += (target.colour.a - tint.colour.a) * fraction;
 }
 
 }  // namespace
@@ -239,28 +260,9 @@ Tint update(GameLib& app, const Zone& view) {
         glm::distance(previous_corner, atmosphere.view_corner) > kMaxDistance;
     update_weather(app, atmosphere, value_at(atmosphere.weathers, view));
     set_white_fog_factor(app, is_in_room(app, view) ? 0 : 1);
-    const Tint target_tint = value_at(atmosphere.tints, view);
-    Tint& tint = atmosphere.tint;
-    const auto must_fade_out = [&] {
-        return tint.is_additive != target_tint.is_additive && tint.colour.a > 0;
-    };
-    if (atmosphere.is_immediate) {
-        tint = target_tint;
-    } else if (must_fade_out()) {  // a darkening tint has to fade out before a brightening one can
-                                   // start
-        tint.colour.a = std::max(0.0F, tint.colour.a - 1.0F / kFadeFrames);
-    } else {
-        if (tint.colour.a <= 0)
-            tint = {{target_tint.colour.r, target_tint.colour.g, target_tint.colour.b, 0}};
-        tint.is_additive = target_tint.is_additive;
-        const float fraction = 4.0F / kFadeFrames;
-        tint.colour.r += (target_tint.colour.r - tint.colour.r) * fraction;
-        tint.colour.g += (target_tint.colour.g - tint.colour.g) * fraction;
-        tint.colour.b += (target_tint.colour.b - tint.colour.b) * fraction;
-        tint.colour.a += (target_tint.colour.a - tint.colour.a) * fraction;
-    }
+    update_tint(atmosphere, value_at(atmosphere.tints, view));
     atmosphere.is_immediate = false;
-    return tint;
+    return atmosphere.tint;
 }
 
 void draw_weather(GameLib& app, Vec2 scroll) {

@@ -86,20 +86,33 @@ bool is_anyone_else_walking(const GameLib& app,
     return false;
 }
 
-/// Fades characters in and out when a scene or a conversation makes them appear or disappear. While
-/// the screen is covered, this happens immediately. A leader who keeps walking isn't faded.
-void update_character_fade(GameLib& app, rt::Object& camera) {
-    constexpr int kFrames = 14, kMaxMessageAge = 3;
-    Dissolve* dissolve = camera.get<Dissolve>();
-    if (!dissolve) return;
-    FieldSnapshot& previous = app.sys->effects->field_snapshot;
-    FieldSnapshot current{get(app, saved::map), get(app, scene_cast_id)};
+/// Returns the current map, scene and characters. The caller sets the fields for the fade.
+FieldSnapshot take_field_snapshot(const GameLib& app) {
+    FieldSnapshot field{get(app, saved::map), get(app, scene_cast_id)};
     for (int num = 0; num < kFieldCharacters; ++num) {
-        current.present[num] = gchr_chk_life(app, num);
-        current.visible[num] =
-            current.present[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
+        field.present[num] = gchr_chk_life(app, num);
+        field.visible[num] =
+            field.present[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
-    current.frames_since_message = app.scr_msg_idx != -1 ? 0 : previous.frames_since_message + 1;
+    const int leader = app.plyIdx;
+    field.view = Vec2(app.scr_x, app.scr_y);
+    field.zoom = app.sys->layer_zoom[1];
+    field.leader = Vec2(app.gchr_x[leader], app.gchr_y[leader]);
+    field.is_leader_visible = gchr_chk_life(app, leader) &&
+                              !has_flags(app, leader, character_flag::hidden) &&
+                              app.gchr_alpha[leader] == 100 && !get(app, saved::split_view);
+    return field;
+}
+
+constexpr int kCharacterFadeFrames = 14;
+
+/// Returns how many frames of the characters' fade are left. A fade starts when a scene or a
+/// conversation makes characters appear, disappear or jump.
+int remaining_fade_frames(const GameLib& app, const FieldSnapshot& previous,
+                          const FieldSnapshot& current) {
+    constexpr int kMaxMessageAge = 3;
+    if (current.map != previous.map || is_screen_covered(app)) return 0;
+    if (previous.fade_frames > 0) return previous.fade_frames - 1;
     // Don't start a fade when invisible characters, such as trigger areas, appear or disappear.
     // During a fade, walking characters are visible twice.
     const auto changed =
@@ -107,46 +120,58 @@ void update_character_fade(GameLib& app, rt::Object& camera) {
     const bool has_changed =
         current.scene != previous.scene || changed.any() ||
         (previous.has_character_jumped && !is_anyone_else_walking(app, current.visible));
-    if (current.map != previous.map || is_screen_covered(app))
-        current.fade_frames = 0;
-    else if (previous.fade_frames > 0)
-        current.fade_frames = previous.fade_frames - 1;
-    else if (has_changed && current.frames_since_message <= kMaxMessageAge)
-        current.fade_frames = kFrames;
-    current.view = current.fade_frames > 0 ? previous.view : Vec2(app.scr_x, app.scr_y);
-    current.zoom = current.fade_frames > 0 ? previous.zoom : app.sys->layer_zoom[1];
-    const int leader = app.plyIdx;
-    const Vec2 leader_position(app.gchr_x[leader], app.gchr_y[leader]);
-    const bool is_leader_visible = gchr_chk_life(app, leader) &&
-                                   !has_flags(app, leader, character_flag::hidden) &&
-                                   app.gchr_alpha[leader] == 100 && !get(app, saved::split_view);
-    current.leader = current.fade_frames > 0 ? previous.leader : leader_position;
-    current.is_leader_visible =
-        current.fade_frames > 0 ? previous.is_leader_visible : is_leader_visible;
-    previous = current;
-    const gameSystem& sys = *app.sys;
-    const Vec2 pixel_size =
-        Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->framebuffer_size);
-    const Vec2 view(app.scr_x, app.scr_y),
-        view_offset = (view - current.view) * current.zoom * pixel_size;
-    dissolve->view_change = rt::Vec4(view_offset, current.zoom / sys.layer_zoom[1], 0);
+    return has_changed && current.frames_since_message <= kMaxMessageAge ? kCharacterFadeFrames : 0;
+}
+
+bool has_leader_walked(const FieldSnapshot& earlier, const FieldSnapshot& current) {
     // A longer distance means that the leader was moved, not that the leader walked.
     constexpr float kMaxWalkDistance = 2.5F * kCellSize;
-    const Vec2 leader_movement = leader_position - current.leader;
-    const float distance = std::hypot(leader_movement.x, leader_movement.y);
+    const Vec2 movement = current.leader - earlier.leader;
+    const float distance = std::hypot(movement.x, movement.y);
+    return current.is_leader_visible && earlier.is_leader_visible && distance > 0 &&
+           distance < kMaxWalkDistance;
+}
+
+/// Sets how the view and the leader have moved since the earlier frame from which the image fades.
+void set_dissolve_positions(const gameSystem& sys, Dissolve& dissolve, const FieldSnapshot& earlier,
+                            const FieldSnapshot& current) {
+    const Vec2 pixel_size =
+        Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->framebuffer_size);
+    const Vec2 view_offset = (current.view - earlier.view) * earlier.zoom * pixel_size;
+    dissolve.view_change = rt::Vec4(view_offset, earlier.zoom / current.zoom, 0);
+    const Vec2 view_centre =
+        current.view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
+    const auto image_position = [&](Vec2 at) {
+        return Vec2(0.5F) + (at - view_centre) * current.zoom * pixel_size;
+    };
+    dissolve.leader = rt::Vec4(image_position(current.leader), image_position(earlier.leader));
     // Only exclude the leader from the fade while walking. If the leader stands still, the excluded
     // area would cut off parts of the characters nearby, such as their heads.
-    const bool is_leader_walking = is_leader_visible && current.is_leader_visible && distance > 0 &&
-                                   distance < kMaxWalkDistance;
-    const Vec2 view_centre = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
-    const auto image_position = [&](Vec2 at) {
-        return Vec2(0.5F) + (at - view_centre) * sys.layer_zoom[1] * pixel_size;
-    };
-    dissolve->leader = rt::Vec4(image_position(leader_position), image_position(current.leader));
-    dissolve->leader_half_size =
-        is_leader_walking ? Vec2(34, 48) * sys.layer_zoom[1] * Vec2(pixel_size.x, -pixel_size.y)
-                          : Vec2(0);
-    dissolve->previous_opacity = static_cast<float>(current.fade_frames) / kFrames;
+    dissolve.leader_half_size =
+        has_leader_walked(earlier, current)
+            ? Vec2(34, 48) * current.zoom * Vec2(pixel_size.x, -pixel_size.y)
+            : Vec2(0);
+}
+
+/// Fades characters in and out when a scene or a conversation makes them appear or disappear. While
+/// the screen is covered, this happens immediately. A leader who keeps walking isn't faded.
+void update_character_fade(GameLib& app, rt::Object& camera) {
+    Dissolve* dissolve = camera.get<Dissolve>();
+    if (!dissolve) return;
+    FieldSnapshot& earlier = app.sys->effects->field_snapshot;
+    FieldSnapshot current = take_field_snapshot(app);
+    current.frames_since_message = app.scr_msg_idx != -1 ? 0 : earlier.frames_since_message + 1;
+    current.fade_frames = remaining_fade_frames(app, earlier, current);
+    FieldSnapshot next = current;
+    if (current.fade_frames > 0) {  // the whole fade starts from the same frame
+        next.view = earlier.view;
+        next.zoom = earlier.zoom;
+        next.leader = earlier.leader;
+        next.is_leader_visible = earlier.is_leader_visible;
+    }
+    earlier = next;
+    set_dissolve_positions(*app.sys, *dissolve, earlier, current);
+    dissolve->previous_opacity = static_cast<float>(current.fade_frames) / kCharacterFadeFrames;
     dissolve->set_enabled(true);
 }
 

@@ -37,22 +37,39 @@ void EffectPlayer::update_clock() {
 }
 
 void EffectPlayer::start() {
+    select_particles();
+    measure_particles();
+    for (rt::Particles* particles : particles_) particles->pause(false);
+    for (const auto* motion : object().all<FighterMotion>()) {
+        busy_until_ = std::max(busy_until_, motion->start_seconds + motion->duration);
+    }
+    for (auto* renderer : object().all<rt::Renderer>()) {
+        renderers_.push_back({renderer, renderer->sort_order});
+    }
+    prepare_cues();
+}
+
+void EffectPlayer::select_particles() {
     particles_ = object().all<rt::Particles>();
-    if (app && !HighQualityOnly::is_enabled(*app)) {
-        std::erase_if(particles_, [](rt::Particles* particles) {
-            if (!particles->object().above<HighQualityOnly>()) return false;
-            particles->set_enabled(false);
-            return true;
-        });
-    }
-    if (is_miss) {
+    const auto disable_if = [&](const auto& condition) {
         std::erase_if(particles_, [&](rt::Particles* particles) {
-            if (particles->style->delay < settings->hit_seconds) return false;
+            if (!condition(*particles)) return false;
             particles->set_enabled(false);
             return true;
         });
-    }
-    for (rt::Particles* particles : particles_) {
+    };
+    if (app && !HighQualityOnly::is_enabled(*app))
+        disable_if([](const rt::Particles& particles) {
+            return particles.object().above<HighQualityOnly>() != nullptr;
+        });
+    if (is_miss)
+        disable_if([&](const rt::Particles& particles) {
+            return particles.style->delay >= settings->hit_seconds;
+        });
+}
+
+void EffectPlayer::measure_particles() {
+    for (const rt::Particles* particles : particles_) {
         // The battle waits at most this many seconds for a particle to disappear.
         constexpr float kMaxFadeSeconds = 0.3f;
         // Fraction of a particle's lifetime after which it has faded so far that it no longer seems
@@ -64,14 +81,10 @@ void EffectPlayer::start() {
             std::max(busy_until_, emission_end + std::min(style.lifetime.high, kMaxFadeSeconds));
         hurts_until_ =
             std::max(hurts_until_, emission_end + style.lifetime.high * kHurtingFraction);
-        particles->pause(false);
     }
-    for (const auto* motion : object().all<FighterMotion>()) {
-        busy_until_ = std::max(busy_until_, motion->start_seconds + motion->duration);
-    }
-    for (auto* renderer : object().all<rt::Renderer>()) {
-        renderers_.push_back({renderer, renderer->sort_order});
-    }
+}
+
+void EffectPlayer::prepare_cues() {
     const bool is_reduced = app && are_effects_reduced(*app);
     for (const Cue& cue : settings->cues) {
         busy_until_ = std::max(busy_until_, cue.start_seconds);

@@ -82,6 +82,11 @@ class EffectPlayer : public rt::Component {
         int order;  ///< its drawing order in the effect's file
     };
 
+    /// Disables the particles that the settings or a miss leave out.
+    void select_particles();
+    /// Determines how long the particles keep the battle busy and seem to hurt the target.
+    void measure_particles();
+    void prepare_cues();
     float time_step() const;
     void update_clock();
     void start_particles();

@@ -46,6 +46,36 @@ int show_shared_effect(GameLib& app, const SkillVisual& effect, std::span<const 
     return effect_request_sub(app, make_request(sum / count, effect.effect_id, wait + effect.wait));
 }
 
+/// Shows an effect on each target. Returns the index of the first target's request.
+int show_effect_on_targets(GameLib& app, const SkillVisual& effect, std::span<const int> targets,
+                           int wait) {
+    int first_request = -1;
+    for (const int target : targets) {
+        EffectRequest request = make_request(feet_position(app, target).value_or(Vec3(0)),
+                                             effect.effect_id, wait + effect.wait);
+        request.wait += app.btl_req_wait_time[target];
+        request.battler = target;
+        request.is_primary = target == targets.front();
+        const int request_index = effect_request_sub(app, request);
+        if (request.is_primary) first_request = request_index;
+    }
+    return first_request;
+}
+
+/// Shows an effect on the targets. Returns the index of its request, or -1 for the effects of
+/// individual hits, which `show_skill_hit` shows.
+int show_skill_effect(GameLib& app, const SkillVisual& effect, std::span<const int> targets,
+                      int wait) {
+    switch (effect.placement) {
+        case SkillVisual::Placement::side:
+            return show_shared_effect(app, effect, targets, wait);
+        case SkillVisual::Placement::each_target:
+            return show_effect_on_targets(app, effect, targets, wait);
+        default:
+            return -1;
+    }
+}
+
 /// Returns the frame in which the last effect of a skill hits.
 int last_hit_frame(const GameLib& app, const SkillVisuals& visuals) {
     int last = 0;
@@ -94,35 +124,19 @@ int start_skill_effects(GameLib& app, int index, std::span<const int> targets, i
     if (!library || targets.empty()) return -1;
     if (index >= kFirstItemIndex && wait > 0) show_throw(app, targets);
     wait += approach_frames(app, index);
-    int first_request = -1;
-    // Whether `first_request` is an effect that contains a hit. The battle waits for the first such
-    // effect. Only if there is none, it waits for the first effect of any kind.
-    bool has_hit = false;
-    // Whether individual hits have effects. If so, the battle only waits for another effect if that
-    // effect contains a hit.
-    bool has_hit_effects = false;
+    int first_request = -1, first_request_with_hit = -1;
+    bool has_hit_effects = false;  // individual hits have their own effects
     for (const SkillVisual& effect : library->visuals(index).effects) {
         if (is_skipped(app, effect)) continue;
         has_hit_effects = has_hit_effects || effect.placement == SkillVisual::Placement::each_hit;
-        int request_index = -1;
-        if (effect.placement == SkillVisual::Placement::side)
-            request_index = show_shared_effect(app, effect, targets, wait);
-        if (effect.placement == SkillVisual::Placement::each_target) {
-            for (const int target : targets) {
-                EffectRequest request = make_request(feet_position(app, target).value_or(Vec3(0)),
-                                                     effect.effect_id, wait + effect.wait);
-                request.wait += app.btl_req_wait_time[target];
-                request.battler = target;
-                request.is_primary = target == targets.front();
-                const int request_index_of_target = effect_request_sub(app, request);
-                if (request.is_primary) request_index = request_index_of_target;
-            }
-        }
-        if (request_index == -1 || has_hit) continue;
-        has_hit = library->settings(effect.effect_id).hit_seconds > 0;
-        if (has_hit || first_request == -1) first_request = request_index;
+        const int request = show_skill_effect(app, effect, targets, wait);
+        if (request == -1) continue;
+        if (first_request == -1) first_request = request;
+        const bool contains_hit = library->settings(effect.effect_id).hit_seconds > 0;
+        if (first_request_with_hit == -1 && contains_hit) first_request_with_hit = request;
     }
-    return has_hit_effects && !has_hit ? -1 : first_request;
+    if (first_request_with_hit != -1) return first_request_with_hit;
+    return has_hit_effects ? -1 : first_request;
 }
 
 void show_skill_hit(GameLib& app, int index, int target, int hit_frame, bool is_last) {

@@ -1,8 +1,8 @@
 #include "effects/world_clouds.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
+#include <optional>
 
 #include "effects/effect_state.h"
 #include "field/actors/current_ride.h"
@@ -34,30 +34,28 @@ struct Sky {
     static constexpr float kMapSize = 262 * 60, kCellWidth = kMapSize / kColumns,
                            kCellHeight = kMapSize / kRows;
 
-    static bool cloud(int column, int row, Cloud& cloud) {
+    /// Returns the cloud in a cell of the grid, if there is one.
+    static std::optional<Cloud> cloud_at(int column, int row) {
         const auto wrap = [](int number, int count) { return (number % count + count) % count; };
         const unsigned hash = (static_cast<unsigned>(wrap(column, kColumns)) * 73856093U ^
                                static_cast<unsigned>(wrap(row, kRows)) * 19349663U) *
                                   2654435761U >>
                               8;
-        if (hash % 8 < 3) return false;
-        constexpr std::array kSizes{1.1F, 1.4F, 1.8F};
-        cloud = {Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
-                      static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
-                 kSizes[hash >> 12 & 1 ? 1 : hash >> 13 & 2], static_cast<int>(hash >> 15 & 1)};
-        return true;
+        const bool is_empty = hash % 8 < 3;
+        if (is_empty) return std::nullopt;
+        const bool is_medium = hash >> 12 & 1, is_large = hash >> 14 & 1;
+        const float size_if_not_medium = is_large ? 1.8F : 1.1F;
+        return Cloud{
+            Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
+                 static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
+            is_medium ? 1.4F : size_if_not_medium, static_cast<int>(hash >> 15 & 1)};
     }
 };
 
-}  // namespace
-
-void draw_wake(GameLib& app, Vec2 scroll) {
+/// Adds the ship's position to the wake, or shortens the wake while the ship is at rest.
+void update_wake(const GameLib& app, std::vector<Vec2>& wake) {
     constexpr std::size_t kMaxPoints = 26;
-    constexpr float kPointDistance = 7, kMaxDistance = 150, kHullWidth = 12, kSpread = 1.2F,
-                    kFadeInPoints = 9, kCrestWidth = 4;
-    constexpr int kFoam = 0xe6f4fd;
-    if (!app.sys->effects) return;
-    std::vector<Vec2>& wake = app.sys->effects->wake;
+    constexpr float kPointDistance = 7, kMaxDistance = 150;
     if (current_ride(app) != Ride::ship) return wake.clear();
     const auto ship = app.plyIdx;
     const Vec2 at(app.gchr_x[ship] + kCellSize / 2, app.gchr_y[ship] + kCellSize * 2 / 3);
@@ -68,45 +66,66 @@ void draw_wake(GameLib& app, Vec2 scroll) {
     } else if (app.sysTim % 2 == 0 && wake.size() > 1) {
         wake.pop_back();
     }
-    // Draw foamy water between two crests that spread apart.
-    const auto width = [](std::size_t i) { return kHullWidth + kSpread * static_cast<float>(i); };
-    const auto side_direction = [&](std::size_t i) {
-        // Number of neighbouring points on each side that determine the direction, for smooth
-        // curves.
-        constexpr std::size_t kSmoothing = 3;
-        const Vec2 direction = wake[i < kSmoothing ? 0 : i - kSmoothing] -
-                               wake[std::min(i + kSmoothing, wake.size() - 1)];
-        const float length = glm::length(direction);
-        return length > 1 ? Vec2(-direction.y, direction.x) / length : Vec2(0, 1);
-    };
-    for (std::size_t i = 0; i + 1 < wake.size(); ++i) {
-        // The foam becomes stronger behind the hull and fades out further back.
-        const auto foam_strength = [&](std::size_t at) {
-            const float fade_in = std::min(1.0F, static_cast<float>(at) / kFadeInPoints);
-            return fade_in * (1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1));
-        };
-        const Vec2 near_point = wake[i] - scroll, far_point = wake[i + 1] - scroll;
-        const Vec2 near_offset = side_direction(i) * width(i),
-                   far_offset = side_direction(i + 1) * width(i + 1);
-        const Colour near_colour = colour_of(kFoam, 0.3F * foam_strength(i));
-        const Colour far_colour = colour_of(kFoam, 0.3F * foam_strength(i + 1));
-        fill_quad(app,
-                  {near_point - near_offset, near_point + near_offset, far_point + far_offset,
-                   far_point - far_offset},
-                  {near_colour, near_colour, far_colour, far_colour}, false);
-        const Colour near_crest = colour_of(kFoam, 0.8F * foam_strength(i)),
-                     far_crest = colour_of(kFoam, 0.8F * foam_strength(i + 1));
-        const Colour transparent = colour_of(kFoam, 0);
-        for (const float side : {-1.0F, 1.0F}) {
-            const Vec2 from = near_point + side * near_offset, to = far_point + side * far_offset;
-            for (const float crest_width : {-kCrestWidth, kCrestWidth}) {
-                fill_quad(app,
-                          {from, to, to + side_direction(i + 1) * crest_width,
-                           from + side_direction(i) * crest_width},
-                          {near_crest, far_crest, transparent, transparent}, false);
-            }
+}
+
+/// A point of a ship's wake on the screen.
+struct WakePoint {
+    Vec2 centre;
+    Vec2 to_side;  ///< a vector of length 1 across the wake
+    float half_width;
+    float strength;  ///< of the foam, from 0 to 1
+};
+
+WakePoint wake_point(const std::vector<Vec2>& wake, std::size_t index, Vec2 scroll) {
+    constexpr float kHullWidth = 12, kSpread = 1.2F, kFadeInPoints = 9;
+    // Number of neighbouring points on each side that determine the direction, for smooth curves.
+    constexpr std::size_t kSmoothing = 3;
+    const std::size_t last = wake.size() - 1;
+    const Vec2 direction = wake[index < kSmoothing ? 0 : index - kSmoothing] -
+                           wake[std::min(index + kSmoothing, last)];
+    const float length = glm::length(direction), position = static_cast<float>(index);
+    // The foam becomes stronger behind the hull and fades out further back.
+    const float fade_in = std::min(1.0F, position / kFadeInPoints);
+    return {wake[index] - scroll,
+            length > 1 ? Vec2(-direction.y, direction.x) / length : Vec2(0, 1),
+            kHullWidth + kSpread * position, fade_in * (1 - position / static_cast<float>(last))};
+}
+
+/// Draws foamy water between two points of the wake, and a crest on each side.
+void draw_foam(GameLib& app, const WakePoint& near_point, const WakePoint& far_point) {
+    constexpr float kCrestWidth = 4;
+    constexpr int kFoam = 0xe6f4fd;
+    const Vec2 near_offset = near_point.to_side * near_point.half_width,
+               far_offset = far_point.to_side * far_point.half_width;
+    const Colour near_colour = colour_of(kFoam, 0.3F * near_point.strength),
+                 far_colour = colour_of(kFoam, 0.3F * far_point.strength);
+    fill_quad(app,
+              {near_point.centre - near_offset, near_point.centre + near_offset,
+               far_point.centre + far_offset, far_point.centre - far_offset},
+              {near_colour, near_colour, far_colour, far_colour}, false);
+    const Colour near_crest = colour_of(kFoam, 0.8F * near_point.strength),
+                 far_crest = colour_of(kFoam, 0.8F * far_point.strength),
+                 transparent = colour_of(kFoam, 0);
+    for (const float side : {-1.0F, 1.0F}) {
+        const Vec2 from = near_point.centre + side * near_offset,
+                   to = far_point.centre + side * far_offset;
+        for (const float crest_width : {-kCrestWidth, kCrestWidth}) {
+            fill_quad(app,
+                      {from, to, to + far_point.to_side * crest_width,
+                       from + near_point.to_side * crest_width},
+                      {near_crest, far_crest, transparent, transparent}, false);
         }
     }
+}
+
+}  // namespace
+
+void draw_wake(GameLib& app, Vec2 scroll) {
+    if (!app.sys->effects) return;
+    std::vector<Vec2>& wake = app.sys->effects->wake;
+    update_wake(app, wake);
+    for (std::size_t i = 0; i + 1 < wake.size(); ++i)
+        draw_foam(app, wake_point(wake, i, scroll), wake_point(wake, i + 1, scroll));
 }
 
 void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
@@ -122,11 +141,11 @@ void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
              row <= cell_index(bottom_right.y + height, Sky::kCellHeight); ++row) {
             for (int column = cell_index(top_left.x - drift - kMaxCloudSize, Sky::kCellWidth);
                  column <= cell_index(bottom_right.x - drift, Sky::kCellWidth); ++column) {
-                Cloud cloud;
-                if (!Sky::cloud(column, row, cloud)) continue;
-                const Vec2 at = cloud.at + Vec2(drift, -height) - scroll;
-                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud.picture),
-                               cloud.size, cloud.size);
+                const std::optional<Cloud> cloud = Sky::cloud_at(column, row);
+                if (!cloud) continue;
+                const Vec2 at = cloud->at + Vec2(drift, -height) - scroll;
+                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first_picture + cloud->picture),
+                               cloud->size, cloud->size);
             }
         }
     };

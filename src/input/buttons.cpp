@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <initializer_list>
 
 #include "input/devices.h"
 #include "state/game_system.h"
@@ -32,6 +33,25 @@ constexpr std::array<ButtonBinding, 14> kButtonBindings{{
     {rt::PadButton::start},
 }};
 
+struct SoftKeyButton {
+    Button button;
+    std::initializer_list<int> functions;
+};
+/// The buttons of the functions in `soft_key`. The functions with bare numbers aren't used yet.
+constexpr std::array<SoftKeyButton, 7> kSoftKeyButtons{{
+    {Button::west,
+     {soft_key::to_title, 1, 13, 102, 103, 104, 105, 108, 109, 112, 115, 119, 123, 124}},
+    {Button::cancel,
+     {soft_key::change_leader, soft_key::close_bar, soft_key::advance_text, soft_key::cancel_choice,
+      soft_key::stop_auto_battle}},
+    {Button::left_shoulder, {soft_key::mini_map, 106, 120, 122, 126}},
+    {Button::right_shoulder, {soft_key::change_pace, soft_key::skip_text, 121}},
+    {Button::start, {soft_key::world_map}},
+    {Button::confirm, {114}},
+    {Button::north, {soft_key::toggle_bar}},
+}};
+constexpr int kLeftStickFunction = 131;  ///< only on a gamepad; not used yet
+
 const ButtonBinding& button_binding(Button button) {
     return kButtonBindings[static_cast<std::size_t>(button)];
 }
@@ -53,51 +73,13 @@ bool Input_GetButtonDown(const GameLib& app, Button button) {
 
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck) {
     if (!isCheck) return false;
-    const auto is_pressed = [&](Button button) { return Input_GetButtonDown(app, button); };
-    switch (sftKeyCheck) {
-        case 1:
-        case 13:
-        case 102:
-        case 103:
-        case 104:
-        case 105:
-        case 108:
-        case 109:
-        case 112:
-        case 113:
-        case 115:
-        case 119:
-        case 123:
-        case 124:
-            return is_pressed(Button::west);
-        case 100:
-        case 116:
-        case 117:
-        case 129:
-            return is_pressed(Button::cancel);
-        case 130:
-            return is_pressed(Button::cancel) || app.sys->sys_key_back_button;
-        case 101:
-        case 106:
-        case 120:
-        case 122:
-        case 126:
-            return is_pressed(Button::left_shoulder);
-        case 107:
-        case 121:
-        case 125:
-            return is_pressed(Button::right_shoulder);
-        case 111:
-            return is_pressed(Button::start);
-        case 114:
-            return is_pressed(Button::confirm);
-        case 118:
-            return is_pressed(Button::north);
-        case 131:
-            return GKEY::CheckGamePadDown(app, rt::PadButton::left_stick);
-        default:
-            return false;
-    }
+    if (sftKeyCheck == kLeftStickFunction)
+        return GKEY::CheckGamePadDown(app, rt::PadButton::left_stick);
+    if (sftKeyCheck == soft_key::stop_auto_battle && app.sys->sys_key_back_button) return true;
+    return std::ranges::any_of(kSoftKeyButtons, [&](const SoftKeyButton& row) {
+        return std::ranges::count(row.functions, sftKeyCheck) &&
+               Input_GetButtonDown(app, row.button);
+    });
 }
 
 }  // namespace seirinki

@@ -6,8 +6,6 @@
 #include <utility>
 
 #include "input/buttons.h"
-#include "input/gamepad.h"
-#include "input/keys.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 
@@ -16,17 +14,14 @@ namespace {
 
 constexpr int kGridSize = MenuCursor::kGridSize;
 
-// Tags of on-screen keys that the cursor treats specially.
-/// Tags of the on-screen keys that the player can also press by moving the cursor in a direction,
-/// such as keys that turn the page: up, right, down, left.
-constexpr std::array kDirectionTags{7, 8, 9, 10};
 struct PageTag {
     int tag;
     std::int64_t direction;
 };
-/// If a key has one of these tags, the screen itself turns the page when the cursor leaves the menu
-/// in this direction.
-constexpr std::array<PageTag, 4> kPageTags{{{13, kRight}, {14, kLeft}, {15, kDown}, {16, kUp}}};
+constexpr std::array<PageTag, 4> kPageTags{{{key_tag::page_right, kRight},
+                                            {key_tag::page_left, kLeft},
+                                            {key_tag::page_down, kDown},
+                                            {key_tag::page_up, kUp}}};
 
 bool has_key_with_tag(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
 
@@ -56,9 +51,13 @@ void gpad_csr_move_num_set(GameLib& app, bool audible) {
     if (audible) snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
-/// Moves from an empty cell to the next key. Returns the direction in which the cursor left the
-/// menu, or 0 if it didn't.
-std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
+struct CursorStep {
+    int column, row;
+    std::int64_t exit_direction = 0;  ///< the direction in which the cursor left the menu, or 0
+};
+
+/// Returns the first cell with a key on the way from this cell.
+CursorStep skip_empty_cells(const gameSystem& sys, int dx, int dy, int column, int row) {
     std::int64_t exit_direction = 0;
     const auto is_empty = [&] {
         return column >= kGridSize || sys.check_key_dim_tbl[row][column] < 0;
@@ -86,7 +85,7 @@ std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column
             exit_direction = kUp;
         }
     }
-    return exit_direction;
+    return {column, row, exit_direction};
 }
 
 /// Moves the cursor by one column or row. At an edge, a new press wraps around to the opposite
@@ -103,14 +102,15 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     if (row < 0) row = rows - 1;
     if (row >= rows) row = 0;
 
-    const std::int64_t page_turn =
-        skip_empty_cells(sys, dx, dy, column, row) & page_turn_directions(sys);
-    const int movement = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
-    if (is_repeat && !page_turn && movement * (dx + dy) < 0) return;
+    const CursorStep step = skip_empty_cells(sys, dx, dy, column, row);
+    const std::int64_t page_turn = step.exit_direction & page_turn_directions(sys);
+    const int x_change = step.column - sys.check_dim_key_csr_x, y_change = step.row - row_before;
+    const bool has_wrapped = dx != 0 ? x_change * dx < 0 : y_change * dy < 0;
+    if (is_repeat && !page_turn && has_wrapped) return;
     if (page_turn) add_trigger(app, page_turn);
-    const bool moved = column != sys.check_dim_key_csr_x || row != row_before;
-    sys.check_dim_key_csr_x = column;
-    sys.check_dim_key_csr_y = row;
+    const bool moved = x_change != 0 || y_change != 0;
+    sys.check_dim_key_csr_x = step.column;
+    sys.check_dim_key_csr_y = step.row;
     if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !page_turn);
 }
 
@@ -156,12 +156,13 @@ void handle_confirm(GameLib& app) {
 /// Presses the on-screen key that belongs to the pressed direction, if there is one, such as a key
 /// that turns the page.
 void btntrg_tag_typ_set(GameLib& app) {
-    gameSystem& sys = *app.sys;
+    const gameSystem& sys = *app.sys;
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
-    if (dx == 0 && dy == 0) return;
-    const int direction = dx < 0 ? 3 : dx > 0 ? 1 : dy < 0 ? 0 : 2;
-    const int tag = kDirectionTags[direction];
-    if (has_key_with_tag(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
+    for (const CursorDirection& direction : kCursorDirections) {
+        const int tag = direction.key_tag;
+        if (direction.dx == dx && direction.dy == dy && has_key_with_tag(sys, tag))
+            add_trigger(app, dim_key_tag_joy_get(app, tag));
+    }
 }
 
 /// Sets the key bits of the button that was just pressed, or presses the back key.
@@ -181,8 +182,9 @@ void handle_button_press(GameLib& app) {
 void add_held_keys(GameLib& app) {
     gameSystem& sys = *app.sys;
     std::int64_t bits = gpad_joy_data_get(app).bits & ~page_turn_directions(sys);
-    for (std::size_t i = 0; i < kDirectionTags.size(); ++i) {
-        if (sys.gpad_button_selected[i]) bits |= dim_key_tag_joy_get(app, kDirectionTags[i]);
+    for (std::size_t i = 0; i < kCursorDirections.size(); ++i) {
+        if (sys.gpad_button_selected[i])
+            bits |= dim_key_tag_joy_get(app, kCursorDirections[i].key_tag);
     }
     app.joy |= bits;
     app.joyAdd |= bits;
@@ -193,30 +195,31 @@ void add_held_keys(GameLib& app) {
 /// may have been released while another direction or the confirm button is held.
 void update_repeat_direction(gameSystem& sys) {
     int &x = sys.sys_menu_csr_add_x_old, &y = sys.sys_menu_csr_add_y_old;
-    constexpr std::array<std::array<int, 2>, 4> kDirectionOffsets{
-        {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
-    std::array<int, 2> held_direction{};
-    for (std::size_t i = 0; i < kDirectionOffsets.size(); ++i) {
+    if (x == 0 && y == 0) return;
+    CursorDirection held{};
+    for (std::size_t i = 0; i < kCursorDirections.size(); ++i) {
         if (!sys.gpad_button_selected[i]) continue;
-        if (kDirectionOffsets[i] == std::array{x, y}) return;
-        held_direction = kDirectionOffsets[i];
+        held = kCursorDirections[i];
+        if (held.dx == x && held.dy == y) return;
     }
-    if (x != 0 || y != 0) x = held_direction[0], y = held_direction[1];
+    x = held.dx;
+    y = held.dy;
 }
 
 /// Repeats a held direction: the cursor moves at once, again after 12 frames and then every 8
 /// frames.
 void repeat_move(GameLib& app) {
+    constexpr int kFirstRepeat = 12, kRepeatInterval = 8;
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::idle) {
         const bool is_first = sys.sys_move_key_timer == 0;
-        const bool is_repeat = sys.sys_move_key_timer == 12;
+        const bool is_repeat = sys.sys_move_key_timer == kFirstRepeat;
         if (is_first) {
             sys.sys_menu_csr_add_x_old = sys.sys_menu_csr_add_x;
             sys.sys_menu_csr_add_y_old = sys.sys_menu_csr_add_y;
         }
         if (is_repeat) {
-            sys.sys_move_key_timer = 4;
+            sys.sys_move_key_timer = kFirstRepeat - kRepeatInterval;
             update_repeat_direction(sys);
         }
         if (is_first || is_repeat) {
@@ -231,16 +234,17 @@ void repeat_move(GameLib& app) {
 
 /// Repeats a held confirm button: it acts at once, again after 16 frames and then every 15 frames.
 void repeat_confirm(GameLib& app) {
+    constexpr int kFirstRepeat = 16, kRepeatInterval = 15;
     app.joyCntPad = app.joyPad = 0;
     if (app.joyCntPadCnt > 0) --app.joyCntPadCnt;
     if (!Input_GetButton(app, Button::confirm)) return;
     app.joyPad = kSelect;
     if (app.joyCntPadCnt == 0) {
         app.joyCntPad = kSelect;
-        app.joyCntPadCnt = 30;
-    } else if (app.joyCntPadCnt <= 14) {
+        app.joyCntPadCnt = kFirstRepeat + kRepeatInterval - 1;
+    } else if (app.joyCntPadCnt < kRepeatInterval) {
         app.joyCntPad = kSelect;
-        app.joyCntPadCnt += 15;
+        app.joyCntPadCnt += kRepeatInterval;
     }
 }
 

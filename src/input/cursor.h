@@ -1,6 +1,10 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+
+#include "input/gamepad.h"
+#include "input/keys.h"
 
 namespace seirinki {
 struct GameLib;
@@ -11,6 +15,17 @@ struct GameLib;
 
 /// The value of `gpad_btn_on_cnt` while the player uses buttons instead of touch.
 inline constexpr int kButtonsInUse = 99999;
+
+struct CursorDirection {
+    int dx, dy;
+    int key_tag;  ///< tag of the on-screen key that this direction also presses
+};
+/// The directions, in the order of `pad_direction`.
+inline constexpr std::array<CursorDirection, pad_direction::count> kCursorDirections{
+    {{0, -1, key_tag::press_on_up},
+     {1, 0, key_tag::press_on_right},
+     {0, 1, key_tag::press_on_down},
+     {-1, 0, key_tag::press_on_left}}};
 
 /// Sorts this frame's on-screen keys into rows and columns, and moves the cursor to the item
 /// requested with `check_dem_key_csr_pos_set`, if any.
@@ -24,8 +39,7 @@ void dim_key_move_ctrl(GameLib& app);
 /// keys if `wait` is -1.
 void check_dem_key_csr_pos_set(GameLib& app, int num, int wait);
 
-/// Returns the mask bit of the on-screen key with this tag, or 0 if there is none. Tags 7 to 10
-/// mark keys at the edge of a menu that the directions of a gamepad also press.
+/// Returns the mask bit of the on-screen key with this tag, or 0 if there is none.
 std::int64_t dim_key_tag_joy_get(const GameLib& app, int tag);
 
 }  // namespace seirinki

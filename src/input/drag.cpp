@@ -14,8 +14,8 @@ namespace {
 
 constexpr int kMaxFlickFrames = 7;
 constexpr int kMinFlickDistance = 20;
-constexpr float kMinGlideSpeed =
-    5;  ///< pixels per frame; below this speed a gliding list snaps to a row
+/// In pixels per frame. Below this speed, a gliding list snaps to a row.
+constexpr float kMinGlideSpeed = 5;
 constexpr float kFriction = 0.4F;
 
 Point finger_position(const TouchTracker& touches, int i) {
@@ -59,7 +59,9 @@ int cell_at(const DragGrid& grid, Point position) {
 }
 
 int flick_strength(int distance) {
-    return distance > 100 ? 3 : distance > 70 ? 2 : distance > 30 ? 1 : 0;
+    if (distance > 100) return 3;
+    if (distance > 70) return 2;
+    return distance > 30 ? 1 : 0;
 }
 
 DragResult release_result(const gameSystem& sys, const DragArea& area, bool flick_on,
@@ -81,8 +83,8 @@ DragResult release_result(const gameSystem& sys, const DragArea& area, bool flic
     if (std::max(x_distance, y_distance) <= kMinFlickDistance) return result;
     result.kind = DragResult::flick;
     result.strength = flick_strength(std::max(x_distance, y_distance));
-    (x_distance < y_distance ? result.dx : result.dy) =
-        0;  // a flick is either horizontal or vertical
+    // A flick is either horizontal or vertical.
+    (x_distance < y_distance ? result.dx : result.dy) = 0;
     return result;
 }
 
@@ -143,6 +145,30 @@ void update_snap(DragList& list) {
         list.offset = list.snap_speed = 0;
 }
 
+/// Lets a flicked list glide.
+void start_glide(DragList& list, const DragResult& flick) {
+    constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
+    const int distance = list.vertical ? flick.dy : flick.dx;
+    if (distance) {
+        list.speed = distance > 0 ? kSpeeds[flick.strength] : -kSpeeds[flick.strength];
+    } else {
+        start_snapping(list);
+    }
+}
+
+/// Turns a list by the movement of the mouse wheel.
+void scroll_with_wheel(DragList& list, const rt::Devices* devices) {
+    const float notches = devices ? devices->wheel() : 0;
+    if (notches == 0) return;
+    list.offset += notches * static_cast<float>(cell_size(list));
+    apply_scroll(list);
+}
+
+void follow_finger(DragList& list, Point from, Point to) {
+    list.offset += static_cast<float>(list.vertical ? to.y - from.y : to.x - from.x);
+    apply_scroll(list);
+}
+
 void keep_cursor_visible(const DragList& list, int& cursor) {
     const int visible = list.rows * list.columns;
     if (cursor < list.first_item) cursor = list.first_item + cursor % list.columns;
@@ -164,6 +190,42 @@ void drag_area_set(GameLib& app, int drag_id, Box start_area, Box drag_area, con
     area.grid = grid;
 }
 
+namespace {
+
+/// Returns the result of a drag whose finger has been lifted.
+DragResult finish_drag(const gameSystem& sys, DragArea& area, bool flick_on, int flick_time) {
+    // At a low frame rate, a finger may drag and lift between two frames.
+    const Point end = area.touch < 0 ? Point{} : touch_end(sys, area.touch);
+    if (!area.is_dragging && end.is_set() && area.start.is_set() &&
+        std::hypot(end.x - area.start.x, end.y - area.start.y) > kMinFlickDistance) {
+        area.is_dragging = true;
+        area.end = end;
+    }
+    const DragResult result = release_result(sys, area, flick_on, flick_time);
+    reset_drag(area);
+    return result;
+}
+
+/// Returns how far a finger has dragged. A drag only begins after `min_distance` pixels.
+DragResult continue_drag(const gameSystem& sys, DragArea& area, int touch, int min_distance) {
+    area.touch = touch;
+    area.time = std::min(area.time + 1, 100);
+    area.end = finger_position(sys, touch);
+    if (!area.start.is_set()) area.start = area.end;
+
+    DragResult result;
+    result.position = {area.end.x - area.start_area.x, area.end.y - area.start_area.y};
+    const int dx = area.end.x - area.start.x, dy = area.end.y - area.start.y;
+    if (dx * dx + dy * dy >= min_distance * min_distance) area.is_dragging = true;
+    if (!area.is_dragging) return result;
+    result.dx = dx;
+    result.dy = dy;
+    result.kind = DragResult::dragging;
+    return result;
+}
+
+}  // namespace
+
 DragResult drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist) {
     DragArea& area = app.sys->drag_areas[drag_id];
     if (!area.is_set) return {};
@@ -177,32 +239,8 @@ DragResult drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, i
         return {DragResult::direction_key};
     }
     const int touch = dragging_finger(*app.sys, area);
-    if (touch < 0) {
-        // At a low frame rate, a finger may drag and lift between two frames.
-        const Point end = area.touch < 0 ? Point{} : touch_end(*app.sys, area.touch);
-        if (!area.is_dragging && end.is_set() && area.start.is_set() &&
-            std::hypot(end.x - area.start.x, end.y - area.start.y) > kMinFlickDistance) {
-            area.is_dragging = true;
-            area.end = end;
-        }
-        const DragResult result = release_result(*app.sys, area, flick_on, flick_time);
-        reset_drag(area);
-        return result;
-    }
-    area.touch = touch;
-    area.time = std::min(area.time + 1, 100);
-    area.end = finger_position(*app.sys, touch);
-    if (!area.start.is_set()) area.start = area.end;
-
-    DragResult result;
-    result.position = {area.end.x - area.start_area.x, area.end.y - area.start_area.y};
-    result.dx = area.end.x - area.start.x;
-    result.dy = area.end.y - area.start.y;
-    if (!area.is_dragging && result.dx * result.dx + result.dy * result.dy >= dist * dist)
-        area.is_dragging = true;
-    if (!area.is_dragging) result.dx = result.dy = 0;
-    if (area.is_dragging) result.kind = DragResult::dragging;
-    return result;
+    if (touch < 0) return finish_drag(*app.sys, area, flick_on, flick_time);
+    return continue_drag(*app.sys, area, touch, dist);
 }
 
 void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,
@@ -234,25 +272,16 @@ int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, 
     }
     if (list.items <= list.rows * list.columns) return -1;
 
-    if (const float notches = app.sys->devices ? app.sys->devices->wheel() : 0) {
-        list.offset += notches * static_cast<float>(cell_size(list));
-        apply_scroll(list);
-    }
+    scroll_with_wheel(list, app.sys->devices);
     const bool is_touched = area.touch >= 0;
     if (was_moving && is_touched) {
         list.speed = list.snap_speed = 0;
         area.is_dragging = true;  // touching a moving list stops it, but doesn't tap an item
     }
     if (is_touched && area.is_dragging && previous_position.is_set()) {
-        list.offset += static_cast<float>(list.vertical ? area.end.y - previous_position.y
-                                                        : area.end.x - previous_position.x);
-        apply_scroll(list);
+        follow_finger(list, previous_position, area.end);
     } else if (result.kind == DragResult::flick) {
-        constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
-        const int distance = list.vertical ? result.dy : result.dx;
-        if (distance)
-            list.speed = distance > 0 ? kSpeeds[result.strength] : -kSpeeds[result.strength];
-        if (!distance) start_snapping(list);
+        start_glide(list, result);
     } else if (list.speed != 0) {
         update_glide(list);
     } else if (list.snap_speed != 0) {

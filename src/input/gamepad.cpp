@@ -6,6 +6,7 @@
 
 #include "data/engine/keys.h"
 #include "input/buttons.h"
+#include "input/cursor.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "platform/device_services.h"
@@ -21,20 +22,19 @@ enum PadUse : int { kPadOn = 1, kPadOff = 2 };  // 0 if it was never set
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
-/// In `gpad_joy_tbl`, rows 0 to 3 are the directions, and the rows from this one on are the button
-/// functions.
-constexpr int kFirstFunctionRow = 4;
 constexpr std::int64_t kBackKey = -2;
-/// Button functions from this number on only work while the screen requests them.
-constexpr int kFirstRequestedFunction = 3;
+
+/// The functions of a button. The functions from the last one on only work while the screen
+/// requests them.
+enum PadFunction : int { kConfirm, kGoBack, kFirstRequestedFunction = 3 };
 
 /// The function of a hardware button.
 struct ButtonFunction {
     Button button;
     int function;
 };
-constexpr std::array<ButtonFunction, 6> kButtonFunctions{{{Button::confirm, 0},
-                                                          {Button::cancel, 1},
+constexpr std::array<ButtonFunction, 6> kButtonFunctions{{{Button::confirm, kConfirm},
+                                                          {Button::cancel, kGoBack},
                                                           {Button::north, 2},
                                                           {Button::west, 3},
                                                           {Button::right_shoulder, 4},
@@ -51,21 +51,11 @@ void press_pad_button(GameLib& app, int button) {
     gameSystem& sys = *app.sys;
     sys.sys_key_flg = MenuCursor::Button::pressed;
     sys.gpad_btn_num = button;
-    switch (button) {
-        case 0:
-            sys.sys_menu_csr_add_x = 0, sys.sys_menu_csr_add_y = -1;
-            return;
-        case 1:
-            sys.sys_menu_csr_add_x = 1, sys.sys_menu_csr_add_y = 0;
-            return;
-        case 2:
-            sys.sys_menu_csr_add_x = 0, sys.sys_menu_csr_add_y = 1;
-            return;
-        case 3:
-            sys.sys_menu_csr_add_x = -1, sys.sys_menu_csr_add_y = 0;
-            return;
-        default:
-            if (function_of(app, button) == 0) sys.sys_menu_csr_select = true;
+    if (button < pad_direction::count) {
+        sys.sys_menu_csr_add_x = kCursorDirections[button].dx;
+        sys.sys_menu_csr_add_y = kCursorDirections[button].dy;
+    } else if (function_of(app, button) == kConfirm) {
+        sys.sys_menu_csr_select = true;
     }
 }
 
@@ -82,19 +72,20 @@ void gpad_setState(GameLib& app, int button, bool down) {
     }
 }
 
-/// Returns the directions of the left stick: up, right, down, left. If `allow_diagonal` is set, as
-/// for walking, two directions can be active at once. Otherwise only the axis on which the stick is
-/// pushed further counts, so that a slipping thumb doesn't also move the cursor sideways in a list.
-/// The active axis counts double, so that it doesn't change by accident.
-std::array<bool, 4> stick_directions(const GameLib& app, bool allow_diagonal) {
+/// Returns the directions of the left stick, in the order of `pad_direction`. If `allow_diagonal`
+/// is set, as for walking, two directions can be active at once. Otherwise only the axis on which
+/// the stick is pushed further counts, so that a slipping thumb doesn't also move the cursor
+/// sideways in a list. The active axis counts double, so that it doesn't change by accident.
+std::array<bool, pad_direction::count> stick_directions(const GameLib& app, bool allow_diagonal) {
     constexpr float kStickThreshold = 0.4F, kActiveAxisFactor = 2;
     if (!app.sys->devices || !is_pad_enabled(app)) return {};
     const Vec2 stick = app.sys->devices->stick();
-    const auto& previous_buttons = app.sys->gpad_button_selected;
-    const float vertical =
-        std::abs(stick.y) * (previous_buttons[0] || previous_buttons[2] ? kActiveAxisFactor : 1);
-    const float horizontal =
-        std::abs(stick.x) * (previous_buttons[1] || previous_buttons[3] ? kActiveAxisFactor : 1);
+    const auto& was_pressed = app.sys->gpad_button_selected;
+    const bool was_vertical = was_pressed[pad_direction::up] || was_pressed[pad_direction::down],
+               was_horizontal =
+                   was_pressed[pad_direction::right] || was_pressed[pad_direction::left];
+    const float vertical = std::abs(stick.y) * (was_vertical ? kActiveAxisFactor : 1);
+    const float horizontal = std::abs(stick.x) * (was_horizontal ? kActiveAxisFactor : 1);
     const bool is_vertical = allow_diagonal || vertical >= horizontal,
                is_horizontal = allow_diagonal || vertical < horizontal;
     return {is_vertical && stick.y > kStickThreshold, is_horizontal && stick.x > kStickThreshold,
@@ -127,12 +118,12 @@ void gpad_key_event_chk(GameLib& app, bool can_walk) {
 
 HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
     if (button < 0 || !app.sys->gpad_button_selected[button]) return {};
-    if (button < kFirstFunctionRow) return {SYSDAT::gpad_joy_tbl[button].keys};
+    if (button < pad_direction::count) return {SYSDAT::gpad_joy_tbl[button].keys};
     const int function = function_of(app, button);
     if (function < 0) return {};
-    const int request = app.sys->gpad_joy_act[button];
+    const int request = app.sys->gpad_joy_act[button];  // 0 or the requested type + 1
     if (function >= kFirstRequestedFunction && !request) return {};
-    const PadKeys row = SYSDAT::gpad_joy_tbl[kFirstFunctionRow + function];
+    const PadKeys row = SYSDAT::gpad_joy_tbl[pad_direction::count + function];
     if (row.keys == kBackKey) return {0, true};
     return {request == 2 ? row.step_keys : row.keys};
 }
@@ -149,7 +140,7 @@ HeldKeys gpad_joy_data_get(const GameLib& app) {
 
 void icase_joy_act_req(GameLib& app, int function, int type) {
     const int button = get(app, saved::gamepad_buttons[function - kFirstFunctionByte]);
-    if (button < 4 || button >= PadLayer::kButtons) return;
+    if (button < pad_direction::count || button >= PadLayer::kButtons) return;
     app.sys->gpad_joy_act[button] = static_cast<int8_t>(type + 1);
 }
 
@@ -174,7 +165,7 @@ void set_pad_enabled(GameLib& app, bool enabled) {
 }
 
 bool are_pad_buttons_swapped(const GameLib& app) {
-    return get(app, saved::gamepad_buttons[0]) == kDefaultButtons[1];
+    return get(app, saved::gamepad_buttons[kConfirm]) == kDefaultButtons[kGoBack];
 }
 
 bool is_confirm_on_right(const GameLib& app) {
@@ -185,7 +176,8 @@ bool swap_pad_buttons(GameLib& app) {
     if (GKEY::CheckGamePad(app, rt::PadButton::south) ||
         GKEY::CheckGamePad(app, rt::PadButton::east))
         return false;
-    const SavedValue confirm = saved::gamepad_buttons[0], back = saved::gamepad_buttons[1];
+    const SavedValue confirm = saved::gamepad_buttons[kConfirm],
+                     back = saved::gamepad_buttons[kGoBack];
     const int previous = get(app, confirm);
     set(app, confirm, get(app, back));
     set(app, back, previous);

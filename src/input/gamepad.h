@@ -5,9 +5,12 @@
 namespace seirinki {
 struct GameLib;
 
-// A gamepad, or the keyboard keys that replace it, has twelve logical buttons: 0 = up, 1 = right, 2
-// = down, 3 = left, 4 to 11 = the buttons A to H. The system record stores the functions of the
-// logical buttons, such as confirming and going back.
+// A gamepad, or the keyboard keys that replace it, has twelve logical buttons: the four directions
+// in `pad_direction` and the buttons A to H (4 to 11). The system record stores the functions of
+// the logical buttons, such as confirming and going back.
+namespace pad_direction {
+enum : int { up, right, down, left, count };
+}
 
 /// Converts this frame's hardware buttons into presses and releases of logical buttons. If
 /// `can_walk` is set, the stick can give diagonal directions.

@@ -114,7 +114,7 @@ void remove_key(GameLib& app, int key) {
 void sys_key_resize(VirtualKeys& keys) {
     const auto is_free = [&](const KeySlot& grown, const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
-            return &other != &grown && other.item != -1 && other.tag != 5 &&
+            return &other != &grown && other.item != -1 && other.tag != key_tag::background &&
                    other.touch_area.is_set() && box.overlaps(other.touch_area);
         });
     };
@@ -194,7 +194,7 @@ void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int
 void sys_key_req_num_tag(GameLib& app, int num, int tag) {
     app.sys->sys_key_req_num = num;
     app.sys->sys_key_req_tag = tag;
-    if (tag == 1) app.sys->dim_key_flg = true;
+    if (tag == key_tag::menu_item) app.sys->dim_key_flg = true;
     if (tag) app.sys->tag_typ_flg |= 1 << tag;
 }
 
@@ -276,8 +276,8 @@ void sys_key_chk(GameLib& app, Point at) {
     for (int key = 0; key < VirtualKeys::KEY_ALL_WORK_IDX; ++key) {
         const KeySlot& slot = sys.sys_button_key[key];
         if (slot.item == -1 || !slot.touch_area.contains(at)) continue;
-        if (slot.tag == 1) sys.shared_data._selNum = app.selNum = slot.item;
-        if (slot.tag == 5 && pressed) return;  // a background below the pressed key
+        if (slot.tag == key_tag::menu_item) sys.shared_data._selNum = app.selNum = slot.item;
+        if (slot.tag == key_tag::background && pressed) return;
         const std::int64_t bits = std::int64_t{1} << (key % 64);
         if (sys.gpad_btn_on_cnt > 0) {
             for (std::int64_t* mask :

@@ -60,8 +60,25 @@ inline constexpr int KEY_ON_PROC_MENU = 1, KEY_ON_PROC = 2, KEY_ON_PROC_ANA = 3;
 void sys_key_req(GameLib& app, int key, int x, int y, int width, int height,
                  int handler = KEY_ON_PROC);
 
-/// Sets the menu item number and the tag of the key that is registered next. The cursor can move to
-/// keys with tag 1.
+/// Tags that say how the cursor treats a key.
+namespace key_tag {
+enum : int {
+    menu_item = 1,   ///< the cursor can move to this key
+    background = 5,  ///< a large key below other keys
+    virtual_pad = 6,
+    // Keys at the edge of a menu, such as arrows, that the directions of a gamepad also press.
+    press_on_up = 7,
+    press_on_right = 8,
+    press_on_down = 9,
+    press_on_left = 10,
+    // The screen itself turns the page when the cursor leaves the menu in this direction.
+    page_right = 13,
+    page_left = 14,
+    page_down = 15,
+    page_up = 16,
+};
+}
+/// Sets the menu item number and the tag (`key_tag`) of the key that is registered next.
 void sys_key_req_num_tag(GameLib& app, int num, int tag);
 
 /// Call these before and after drawing a frame. The second removes every key that was not drawn

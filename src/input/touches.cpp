@@ -112,28 +112,38 @@ int first_pinching_touch(gameSystem& sys) {
     return -1;
 }
 
+constexpr float kNoPinchDistance = 9999;  ///< value of `pinch_old_dist` before a pinch
+
+int pinch_direction(float change) {
+    constexpr float kSteadyDistance = 3;
+    if (change > kSteadyDistance) return pinch::opening;
+    return change < -kSteadyDistance ? pinch::closing : pinch::steady;
+}
+
 void update_pinch(GameLib& app) {
+    constexpr float kMinStartDistance = 50;
     gameSystem& sys = *app.sys;
     const int first = first_pinching_touch(sys);
     if (first < 0) {
         if (sys.pinch_flg) touch_pos_clr(app);
-        sys.pinch_flg = 0;
-        sys.pinch_old_dist = 9999;
+        sys.pinch_flg = pinch::none;
+        sys.pinch_old_dist = kNoPinchDistance;
         return;
     }
     const Vec2 offset = sys.touch_records[first].position - sys.touch_records[first + 1].position;
     sys.pinch_dist = std::hypot(offset.x, offset.y);
-    const float change = sys.pinch_old_dist == 9999 ? 0 : sys.pinch_dist - sys.pinch_old_dist;
+    const bool is_first_frame = sys.pinch_old_dist == kNoPinchDistance;
+    const float change = is_first_frame ? 0 : sys.pinch_dist - sys.pinch_old_dist;
     if (sys.pinch_flg) {
-        sys.pinch_flg = change > 3 ? 3 : change < -3 ? 2 : 1;
-    } else if (std::abs(change) > 50) {
-        sys.pinch_flg = 1;
+        sys.pinch_flg = pinch_direction(change);
+    } else if (std::abs(change) > kMinStartDistance) {
+        sys.pinch_flg = pinch::steady;
         touch_pos_clr(app);
     }
     // Cancels the walk that one of the two fingers has started, and ignores the remaining finger
     // when the other one is lifted.
     if (sys.pinch_flg) sys.nowTapMoveCancelArea = true;
-    if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
+    if (sys.pinch_flg || is_first_frame) sys.pinch_old_dist = sys.pinch_dist;
 }
 
 bool is_finger_down(const TouchTracker& touches) {

@@ -3,6 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
+/// Values of `pinch_flg`, the state of a gesture with two fingers.
+namespace pinch {
+enum : int { none, steady, closing, opening };
+}
+
 /// Handles the back key, the gamepad's buttons and then all touches of this frame. Touches act on
 /// the keys that were drawn in the last frame.
 void onTouchEvent(GameLib& app, bool can_walk);

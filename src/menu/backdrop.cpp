@@ -27,22 +27,24 @@ void back_mesh_draw(GameLib& app, int alpha) {
 
 void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
     constexpr int kNextArrow = 141, kTopBar = 64;
+    constexpr int kWindowY = 240, kWindowHeight = 220, kTextY = kWindowY + 101;
+    constexpr int kArrowX = 902, kArrowY = kWindowY + 186;
+    constexpr int kIconWidth = 30;  // with the gap between icon and text
     const gameSystem& sys = *app.sys;
     const int alpha = app.dialogAniTime * kDimAlpha / kOpeningFrames, percent = alpha * 100 / 255;
     back_mesh_draw(app, alpha);
-    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + kCanvasWidth, 220, kWindowWide,
-                {.alpha = percent});
+    window_draw(app, -sys.screen_ofx, kWindowY, 2 * sys.screen_ofx + kCanvasWidth, kWindowHeight,
+                kWindowWide, {.alpha = percent});
     setColor(app, 0xffffff, alpha);
     if (app.msgIcon == -1) {
-        drawString_sub(app, str, kCentreX, 341, kCentred);
+        drawString_sub(app, str, kCentreX, kTextY, kCentred);
     } else {
-        const auto half_width = static_cast<float>(str_getWidth(app, str) + 30) / 2;
-        draw_ptn_sub2(app, app.msgIcon, kCentreX - half_width, 338,
-                      {.zoom = Vec2(40), .alpha = percent});
-        drawString_sub(app, str, 598 - half_width, 341, kPlain);
+        const float left = kCentreX - static_cast<float>(str_getWidth(app, str) + kIconWidth) / 2;
+        draw_ptn_sub2(app, app.msgIcon, left, kTextY - 3, {.zoom = Vec2(40), .alpha = percent});
+        drawString_sub(app, str, left + kIconWidth, kTextY, kPlain);
     }
     if (app.selectWait <= 0)
-        draw_ptn_sub2(app, kNextArrow, 902, app.curMov + 426, {.alpha = percent});
+        draw_ptn_sub2(app, kNextArrow, kArrowX, kArrowY + app.curMov, {.alpha = percent});
     if (!key) return;
     sys_key_req(app, key, -sys.screen_ofx, kTopBar - sys.screen_ofy, sys.screen_width,
                 sys.screen_height - kTopBar);

@@ -20,9 +20,9 @@ void draw_image(GameLib& app, int slot, float x, float y, float zoom_x, float zo
 
 /// Draws both halves of a background. Stretches them if the screen is wider than both together.
 void draw_halves(GameLib& app, int left, int right, int alpha) {
-    constexpr int kMinStretchedMargin = 126;
-    const int margin = app.sys->screen_ofx;
-    const int zoom = margin < kMinStretchedMargin ? 100 : (2 * margin + 1166) * 100 / 1386;
+    constexpr int kMinStretchedMargin = 126, kOverlap = 30;
+    const int margin = app.sys->screen_ofx, needed_width = kCanvasWidth + 2 * margin + kOverlap;
+    const int zoom = margin < kMinStretchedMargin ? 100 : needed_width * 100 / (2 * kHalfWidth);
     const auto width_zoom = static_cast<float>(zoom);
     draw_image(app, left, kCentreX - width_zoom * kHalfWidth / 100, -50, width_zoom, 100, alpha);
     draw_image(app, right, kCentreX, -50, width_zoom, 100, alpha);
@@ -45,8 +45,9 @@ void draw_menu_back(GameLib& app, int alpha, bool with_list_panel) {
 
 void draw_ice_background(GameLib& app) {
     if (app.sys->shared_data.all_img[kLeftIce] == -1) {
-        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, 36);
-        image_ptn_set_name_png(app, "set", kRightIce, "", -1, 37);
+        constexpr int kLeftIceFile = 36, kRightIceFile = 37;
+        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, kLeftIceFile);
+        image_ptn_set_name_png(app, "set", kRightIce, "", -1, kRightIceFile);
     }
     draw_halves(app, kLeftIce, kRightIce, 100);
 }
@@ -62,8 +63,10 @@ bool menu_fade_update(GameLib& app) {
     // The sky appears before the panel in front of it, and disappears after it.
     if (sky > 0)
         --sky;
-    else if (panel != 0)
-        panel > 0 ? --panel : ++panel;
+    else if (panel > 0)
+        --panel;
+    else if (panel < 0)
+        ++panel;
     else
         ++sky;
     return true;

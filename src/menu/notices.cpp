@@ -18,7 +18,7 @@ namespace {
 
 using NoticeStep = NoticeQueue::Step;
 
-constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
+constexpr int kHeight = 80, kTitleHeight = 46, kMargin = 16;
 constexpr int kVisibleY = 20, kSlideSpeed = 20, kDisplayFrames = 110;
 constexpr float kSavingSeconds = 1, kImageFadeSeconds = 0.25f;
 constexpr int kTitleFontSize = 28, kMessageFontSize = 24, kDrawnFontSize = 18;
@@ -78,9 +78,9 @@ void draw_notice(GameLib& app) {
     _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
     setColor(app, 0);
     _drawRect(app, x, y, w, kHeight);
-    draw_text_line(app, queue.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
-    draw_text_line(app, queue.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
-                   0xE0E0E0);
+    constexpr int kTitleY = 11, kMessageY = kTitleHeight + 6, kViolet = 0xC0A0E0, kGrey = 0xE0E0E0;
+    draw_text_line(app, queue.current.title, y + kTitleY, kViolet);
+    draw_text_line(app, queue.current.message, y + kMessageY, kGrey);
     setFont(app, previous_font);
 }
 

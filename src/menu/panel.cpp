@@ -1,5 +1,6 @@
 #include "menu/panel.h"
 
+#include <algorithm>
 #include <cstdint>
 
 #include "input/cursor.h"
@@ -42,6 +43,16 @@ void draw_panel(GameLib& app, const Panel& panel) {
     }
 }
 
+/// Returns the number after `random` in a sequence that is the same on every computer.
+std::uint32_t next_random(std::uint32_t random) { return random * 1664525 + 1013904223; }
+
+/// Returns the current opacity of a star, which slowly rises and falls.
+int twinkling_alpha(const GameLib& app, int star) {
+    constexpr int kPeriod = 120, kMinAlpha = 70;
+    const int phase = (app.sysTim / 2 + star * 37) % kPeriod;
+    return kMinAlpha + 2 * std::min(phase, kPeriod - phase);
+}
+
 }  // namespace
 
 void draw_panel_background(GameLib& app) {
@@ -49,14 +60,14 @@ void draw_panel_background(GameLib& app) {
     fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, 0x060a20,
                          0x24346c, 100, 100, 0);
     // Draw stars that twinkle one after the other. Their positions are the same in every frame.
+    constexpr int kStars = 90, kLowestStar = 560, kWhite = 0xdfe6ff, kGold = 0xffe2a0;
     std::uint32_t random = 7;
-    for (int i = 0; i < 90; ++i) {
-        random = random * 1664525 + 1013904223;
+    for (int i = 0; i < kStars; ++i) {
+        random = next_random(random);
         const int x = static_cast<int>(random >> 16) % kCanvasWidth,
-                  y = static_cast<int>(random >> 8) % 560;
-        const int twinkle_phase = (app.sysTim / 2 + i * 37) % 120;
-        const int alpha = 70 + (twinkle_phase < 60 ? twinkle_phase : 120 - twinkle_phase) * 2;
-        fillRect_halfRGB(app, x, y, 1 + i % 2, 1 + i % 2, i % 5 ? 0xdfe6ff : 0xffe2a0, alpha, 0);
+                  y = static_cast<int>(random >> 8) % kLowestStar;
+        const int size = 1 + i % 2, colour = i % 5 ? kWhite : kGold;
+        fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i), 0);
     }
 }
 

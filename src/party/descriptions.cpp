@@ -50,8 +50,9 @@ Description GetSkillFlaver(const GameLib& app, int skill) {
 }
 
 std::string GetItemPriceText(int item) {
+    constexpr int kNotShown = -2;
     const int price = GetItemPrice(item);
-    if (price == -2) return "";
+    if (price == kNotShown) return "";
     return price < 0 ? "価格：非売品" : "価格：" + full_width(price) + "ＧＯＬＤ";
 }
 
@@ -68,14 +69,15 @@ std::string GetSkillMasterLvText(int skill, bool with_label) {
 }
 
 std::string GetSkillLockText(int skill) {
+    if (skill >= kFirstBreakSkill) return "？？？？？？？？";
     int rank = GDAT::skill_data_tbl[skill].learn_rank;
     std::string elements;
-    if (skill >= kFirstBreakSkill) return "？？？？？？？？";
     if (skill >= kFirstCompoundSkill) {
-        const auto ranks = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompoundSkill];
-        for (int i = ranks.size() - 1; i >= 0; --i) rank = ranks[i] > 0 ? ranks[i] : rank;
-        elements =
-            std::string(GDAT::sp_skill_lock_text_tbl[skill - kFirstCompoundSkill]) + "属性の";
+        const int compound_skill = skill - kFirstCompoundSkill;
+        const auto ranks = GDAT::sp_skill_master_lv_tbl[compound_skill];
+        const auto first = std::ranges::find_if(ranks, [](int r) { return r > 0; });
+        if (first != ranks.end()) rank = *first;
+        elements = std::string(GDAT::sp_skill_lock_text_tbl[compound_skill]) + "属性の";
     }
     return elements + "ランク" + full_width(rank) + "で習得";
 }

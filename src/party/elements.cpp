@@ -103,20 +103,32 @@ void SetCharaSkillLv(GameLib& app, CharacterId character, int element, int rank)
     set(app, saved::element_rank(element, character), std::min(kMaxElementRank, rank));
 }
 
+namespace {
+
+/// Returns the best passive skill of an element that raises a stat and that the character can use,
+/// or -1 if there is none.
+int best_passive_skill(const GameLib& app, CharacterId character, const UsableElement& usable) {
+    const int element = usable.element;
+    const int rank = std::min(usable.max_rank, GetCharaSkillLv(app, character, element) + 1);
+    const int first = GetCharaSkillListStart(character, element);
+    const int end = first + GetCharaSkillListLength(character, element);
+    for (int skill = end - 1; skill >= first; --skill)  // the best skills are at the end
+        if (IsPassiveStatusSkill(skill) && IsSkillMaster(app, character, skill) &&
+            GDAT::skill_data_tbl[skill].learn_rank <= rank)
+            return skill;
+    return -1;
+}
+
+}  // namespace
+
 PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId character) {
     PerElement<PassiveBonus> bonuses;
-    for (const auto& [element, max_rank] : usable_elements(app, character)) {
-        const int rank = std::min(max_rank, GetCharaSkillLv(app, character, element) + 1);
-        const int first = GetCharaSkillListStart(character, element);
-        for (int skill = first + GetCharaSkillListLength(character, element) - 1; skill >= first;
-             --skill) {
-            if (!IsPassiveStatusSkill(skill) || !IsSkillMaster(app, character, skill)) continue;
-            const SkillRow& row = GDAT::skill_data_tbl[skill];
-            if (row.learn_rank > rank) continue;
-            const Stat stat = static_cast<Stat>(row.param3 - 1);
-            bonuses.push_back({stat, row.param1, passive_bonus_list(stat).count == 0});
-            break;
-        }
+    for (const UsableElement& usable : usable_elements(app, character)) {
+        const int skill = best_passive_skill(app, character, usable);
+        if (skill < 0) continue;
+        const SkillRow& row = GDAT::skill_data_tbl[skill];
+        const Stat stat = static_cast<Stat>(row.param3 - 1);
+        bonuses.push_back({stat, row.param1, passive_bonus_list(stat).count == 0});
     }
     return bonuses;
 }

@@ -12,9 +12,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstUnequip = 9997, kBodySlot = 1;
+constexpr int kFirstUnequip = 9997;
 
-bool has_gear_data(int slot) { return slot <= kBodySlot; }
+/// Whether the pieces in an equipment slot have data of their own: weapons and armour do,
+/// accessories don't.
+bool has_gear_data(int slot) { return slot <= equip_slot::armour; }
 
 struct EquippedGear {
     int item, data_id;
@@ -33,10 +35,10 @@ EquippedGear unpack(int packed_piece) {
 
 /// Changes the piece in a slot and updates the stats, but not the bag.
 void set_equipped_gear(GameLib& app, int slot, EquippedGear gear, CharacterId character, int style,
-                       bool preview = false) {
+                       StatUpdate update = StatUpdate::permanent) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
     if (has_gear_data(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.data_id);
-    all_stat_add(app, character, preview, style);
+    all_stat_add(app, character, update, style);
 }
 
 /// Puts a piece on a character temporarily, calls `read` and returns its result.
@@ -44,9 +46,9 @@ template <class Read>
 auto with_gear_equipped(GameLib& app, int slot, EquippedGear gear, CharacterId character, int style,
                         Read read) {
     const EquippedGear old = equipped_gear(app, slot, character, style);
-    set_equipped_gear(app, slot, gear, character, style, true);
+    set_equipped_gear(app, slot, gear, character, style, StatUpdate::preview);
     const auto result = read();
-    set_equipped_gear(app, slot, old, character, style, true);
+    set_equipped_gear(app, slot, old, character, style, StatUpdate::preview);
     return result;
 }
 
@@ -79,31 +81,59 @@ int best_bag_position(GameLib& app, GearKind gear, CharacterId character, int st
     return best_position;
 }
 
+/// A piece in the bag that is better than the one that a character wears.
+struct GearUpgrade {
+    int gain = 0;  ///< increase in attack or defence, 0 = there is no better piece
+    int character = -1, position = -1;
+};
+
+/// Returns the upgrade from which any of these characters gains most.
+GearUpgrade best_upgrade(GameLib& app, GearKind gear, std::span<const int> characters, int style) {
+    GearUpgrade best;
+    for (const int character : characters) {
+        const int position = best_bag_position(app, gear, character, style);
+        if (position < 0) continue;
+        const EquippedGear current = equipped_gear(app, static_cast<int>(gear), character, style);
+        const int gain =
+            value_with_gear(app, gear, gear_piece_at(app, gear, position), character, style) -
+            value_with_gear(app, gear, {current.item, current.data_id}, character, style);
+        if (gain > best.gain) best = {gain, character, position};
+    }
+    return best;
+}
+
+/// Takes the accessory `next` out of the bag and puts `old` into it. Either can be -1 for none.
+/// Returns false and changes nothing if `next` isn't in the bag.
+bool exchange_accessory(GameLib& app, int old, int next) {
+    if (next >= 0 && item_get(app, next) < 1) return false;
+    if (next >= 0) item_add(app, next, -1);
+    if (old >= 0) item_add(app, old, 1);
+    return true;
+}
+
+/// Like `exchange_accessory`, but for weapons and armour. Also returns false if the bag is full.
+bool exchange_gear(GameLib& app, GearKind kind, EquippedGear old, EquippedGear next) {
+    if (next.item >= 0) {
+        const int position = find_gear_in_bag(app, kind, next.data_id);
+        if (position < 0 || gear_piece_at(app, kind, position).item != next.item) return false;
+        take_gear_from_bag(app, kind, position);
+    }
+    const bool returns_to_bag = old.item >= 0 && old.data_id > 0;
+    return !returns_to_bag || put_gear_in_bag(app, kind, old.item, old.data_id) >= 0;
+}
+
 /// Changes the piece that a character wears in a slot, and moves the old and the new piece between
-/// slot and bag.
+/// slot and bag. Returns false if that isn't possible.
 bool change_gear(GameLib& app, int slot, int packed_piece, CharacterId character, int style,
-                 bool preview) {
+                 StatUpdate update = StatUpdate::permanent) {
     if (slot < 0 || slot >= kEquipmentSlots) return false;
     const EquippedGear old = equipped_gear(app, slot, character, style),
                        next = unpack(packed_piece);
-    if (!has_gear_data(slot)) {
-        if (next.item >= 0 && item_get(app, next.item) < 1) return false;
-        if (next.item >= 0) item_add(app, next.item, -1);
-        if (old.item >= 0) item_add(app, old.item, 1);
-        set_equipped_gear(app, slot, next, character, style, preview);
-        return true;
-    }
-
-    const GearKind kind = static_cast<GearKind>(slot);
-    const int position = next.item >= 0 ? find_gear_in_bag(app, kind, next.data_id) : -1;
-    if (next.item >= 0 && (position < 0 || gear_piece_at(app, kind, position).item != next.item))
-        return false;
-    const bool returns_to_bag = old.item >= 0 && old.data_id > 0;
-    if (position >= 0) take_gear_from_bag(app, kind, position);
-    if (returns_to_bag && put_gear_in_bag(app, kind, old.item, old.data_id) < 0)
-        return false;  // the bag is full
-    set_equipped_gear(app, slot, next, character, style, preview);
-    return true;
+    const bool is_exchanged = has_gear_data(slot)
+                                  ? exchange_gear(app, static_cast<GearKind>(slot), old, next)
+                                  : exchange_accessory(app, old.item, next.item);
+    if (is_exchanged) set_equipped_gear(app, slot, next, character, style, update);
+    return is_exchanged;
 }
 
 }  // namespace
@@ -116,7 +146,7 @@ int packed_gear(const GameLib& app, int slot, const HaveItem& row) {
 }
 
 bool item_soubi_sub(GameLib& app, int slot, int packed_piece, CharacterId character, int style) {
-    return change_gear(app, slot, packed_piece, character, style, false);
+    return change_gear(app, slot, packed_piece, character, style);
 }
 
 bool equip_new_item(GameLib& app, int slot, int item, CharacterId character) {
@@ -150,28 +180,13 @@ std::array<int, 9> preview_status(GameLib& app, int slot, int packed_piece, Char
 bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
     const int style = app.styleIdx;
     bool changed = false;
-    struct GearUpgrade {
-        int gain = 0, character = -1, position = -1;
-    };
-    const auto best_upgrade = [&](GearKind gear) {
-        GearUpgrade best;
-        for (const int character : characters) {
-            const int position = best_bag_position(app, gear, character, style);
-            if (position < 0) continue;
-            const EquippedGear current =
-                equipped_gear(app, static_cast<int>(gear), character, style);
-            const int gain =
-                value_with_gear(app, gear, gear_piece_at(app, gear, position), character, style) -
-                value_with_gear(app, gear, {current.item, current.data_id}, character, style);
-            if (gain > best.gain) best = {gain, character, position};
-        }
-        return best;
-    };
     for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
-        for (GearUpgrade next = best_upgrade(gear); next.gain > 0; next = best_upgrade(gear)) {
+        for (;;) {
+            const GearUpgrade next = best_upgrade(app, gear, characters, style);
+            if (next.gain <= 0) break;
             const GearPiece piece = gear_piece_at(app, gear, next.position);
-            const int packed = packed_gear(piece.item, piece.data_id);
-            if (!change_gear(app, static_cast<int>(gear), packed, next.character, style, true))
+            if (!change_gear(app, static_cast<int>(gear), packed_gear(piece.item, piece.data_id),
+                             next.character, style, StatUpdate::preview))
                 break;
             changed = true;
         }

@@ -14,7 +14,6 @@ namespace {
 
 using namespace saved;
 
-constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
 constexpr int kNoEncounterArmour = 254, kConstantEncounterArmour = 255;
 
 // The first index is the style, which is the number of an outfit (see equipped_gear.h). In outfits
@@ -59,30 +58,40 @@ int equipped_value(const GameLib& app, GearKind gear, CharacterId character,
 /// Returns the number of party members in this battle, without empty slots.
 int battling_member_count(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
-int member_effect_sum(const GameLib& app, int party_slot, GearEffect effect, bool include_weapon) {
+/// Whether the member in a party slot isn't in the current battle, or wasn't in the one that is
+/// ending.
+bool is_absent_from_battle(const GameLib& app, int party_slot) {
+    if (app.battle_flg) return party_slot >= battling_member_count(app);
+    return app.battle_end_flg && party_slot >= app.player_max;
+}
+
+int member_effect_sum(const GameLib& app, int party_slot, GearEffect effect) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || character >= kCharacters) return 0;
     const bool fighting = app.battle_flg || app.battle_end_flg;
     const int style = fighting ? app.btl_now_style_idx[party_slot] : 0;
     int sum = 0;
-    for (int slot = include_weapon ? kWeaponSlot : kArmourSlot; slot <= kAccessory2; ++slot) {
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot)
         sum += GetSoubiKoukaParam(GetNowUseSoubiID(app, character, slot, style), effect);
-    }
     return sum;
 }
 
-int effect_sum(const GameLib& app, int party_slot, GearEffect effect, int mode,
-               bool include_weapon) {
+int effect_sum(const GameLib& app, int party_slot, GearEffect effect, int mode) {
     if (party_slot >= 0) {
-        if (mode != 3 && app.battle_flg && party_slot >= battling_member_count(app)) return 0;
-        if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)
-            return 0;
-        return member_effect_sum(app, party_slot, effect, include_weapon);
+        const bool is_counted =
+            mode == gear_sum::include_absent || !is_absent_from_battle(app, party_slot);
+        return is_counted ? member_effect_sum(app, party_slot, effect) : 0;
     }
     int sum = 0;
-    for (int i = 0; i < party_slots.count; ++i)
-        sum += member_effect_sum(app, i, effect, include_weapon);
+    for (int i = 0; i < party_slots.count; ++i) sum += member_effect_sum(app, i, effect);
     return sum;
+}
+
+/// Returns the effect without which `effect` doesn't work, or `none`.
+GearEffect required_partner(GearEffect effect) {
+    if (effect == GearEffect::paired_physical_damage) return GearEffect::paired_energy_damage;
+    if (effect == GearEffect::paired_energy_damage) return GearEffect::paired_physical_damage;
+    return GearEffect::none;
 }
 
 /// The game doesn't use the slot of the third accessory, but saves may contain a number there.
@@ -100,10 +109,10 @@ struct SlotBackup {
     bool (*is_valid)(int item);
 };
 constexpr SlotBackup kSlotBackups[] = {
-    {kWeaponSlot, &GameLib::keep_wep_tbl, IsWeapon},
-    {kArmourSlot, &GameLib::keep_amr_tbl, IsArmor},
-    {kAccessory1, &GameLib::keep_ace_tbl, IsAce},
-    {kAccessory2, &GameLib::keep_ace2_tbl, IsAce},
+    {equip_slot::weapon, &GameLib::keep_wep_tbl, IsWeapon},
+    {equip_slot::armour, &GameLib::keep_amr_tbl, IsArmor},
+    {equip_slot::accessory1, &GameLib::keep_ace_tbl, IsAce},
+    {equip_slot::accessory2, &GameLib::keep_ace2_tbl, IsAce},
 };
 
 }  // namespace
@@ -114,7 +123,7 @@ SavedValue GetSoubiIdxHensu(CharacterId character, int slot, int style) {
 }
 
 SavedValue GetSoubiParamHensu(CharacterId character, int slot, int style) {
-    if (slot != kWeaponSlot && slot != kArmourSlot) return {};
+    if (slot != equip_slot::weapon && slot != equip_slot::armour) return {};
     return kEquippedDataIds[valid_style(style)][slot][character];
 }
 
@@ -124,16 +133,16 @@ int GetNowUseSoubiID(const GameLib& app, CharacterId character, int slot, int st
 }
 
 int GetCharaWeaponItemID(const GameLib& app, CharacterId character, int style) {
-    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kWeaponSlot, style));
+    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, equip_slot::weapon, style));
 }
 int GetCharaArmorItemID(const GameLib& app, CharacterId character, int style) {
-    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kArmourSlot, style));
+    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, equip_slot::armour, style));
 }
 int GetCharaAce(const GameLib& app, CharacterId character, int style) {
-    return get(app, GetSoubiIdxHensu(character, kAccessory1, style));
+    return get(app, GetSoubiIdxHensu(character, equip_slot::accessory1, style));
 }
 int GetCharaAce2(const GameLib& app, CharacterId character, int style) {
-    return get(app, GetSoubiIdxHensu(character, kAccessory2, style));
+    return get(app, GetSoubiIdxHensu(character, equip_slot::accessory2, style));
 }
 
 int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue included_parts,
@@ -145,21 +154,17 @@ int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue include
     return equipped_value(app, GearKind::armour, character, included_parts, style);
 }
 
-int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode,
-                    bool include_weapon) {
-    // These two effects only work if both are present.
-    constexpr GearEffect kPairedEffects[] = {GearEffect::paired_physical_damage,
-                                             GearEffect::paired_energy_damage};
-    const int sum = effect_sum(app, party_slot, effect, mode, include_weapon);
-    if (mode == 5 || sum == 0 || (effect != kPairedEffects[0] && effect != kPairedEffects[1]))
-        return sum;
-    const GearEffect partner = effect == kPairedEffects[0] ? kPairedEffects[1] : kPairedEffects[0];
-    return effect_sum(app, party_slot, partner, mode, true) != 0 ? sum : 0;
+int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode) {
+    const int sum = effect_sum(app, party_slot, effect, mode);
+    const GearEffect partner = required_partner(effect);
+    const bool needs_partner = partner != GearEffect::none && mode != gear_sum::include_unpaired;
+    if (sum == 0 || !needs_partner) return sum;
+    return effect_sum(app, party_slot, partner, mode) != 0 ? sum : 0;
 }
 
 int find_equipped_item(const GameLib& app, int party_slot, GearEffect effect) {
     const int character = GetCharaID(app, party_slot);
-    for (int slot = kWeaponSlot; character >= 0 && slot <= kAccessory2; ++slot) {
+    for (int slot = 0; character >= 0 && slot < kUsedEquipmentSlots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot);
         if (GetSoubiKoukaParam(item, effect) != 0) return item;
     }
@@ -189,9 +194,10 @@ int all_chr_soubi_chk(const GameLib& app, int item, int style) {
 }
 
 int equipment_slot_of(int item) {
-    if (IsWeapon(item)) return kWeaponSlot;
-    if (IsArmor(item)) return kArmourSlot;
-    return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? kAccessory1 : kAccessory2;
+    if (IsWeapon(item)) return equip_slot::weapon;
+    if (IsArmor(item)) return equip_slot::armour;
+    return GDAT::item_dat_tbl[item].traits & item_trait::accessory1 ? equip_slot::accessory1
+                                                                    : equip_slot::accessory2;
 }
 
 bool changes_encounters(int item) {

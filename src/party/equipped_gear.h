@@ -4,8 +4,7 @@
 #include "data/tables/gear_effects.h"
 #include "state/saved_value.h"
 
-// The characters' equipment. Slots: 0 = weapon, 1 = armour, 2 = first accessory, 3 = second
-// accessory, 4 to 6 = unused. Style 0 is the equipment that a character is wearing; styles 1 and 2
+// The characters' equipment. Style 0 is the equipment that a character is wearing; styles 1 and 2
 // are the other two outfits (`outfits.h`).
 
 namespace seirinki {
@@ -13,6 +12,10 @@ struct GameLib;
 
 inline constexpr int kEquipmentSlots = 7, kOutfitStyles = 3;
 inline constexpr int kUsedEquipmentSlots = 4;  ///< the slots that the game uses
+/// The slots that the game uses. The first accessory is a ring, the second any other accessory.
+namespace equip_slot {
+inline constexpr int weapon = 0, armour = 1, accessory1 = 2, accessory2 = 3;
+}
 
 /// Return where the ID of a worn item is stored, and where the data id of a worn
 /// weapon or armour is stored (see gear_records.h).
@@ -41,12 +44,15 @@ int get_equ_wep_atk(const GameLib& app, CharacterId character, GearValue include
 int get_equ_amr_def(const GameLib& app, CharacterId character, GearValue included_parts,
                     int style = 0);
 
+/// Values for the argument `mode` of `soubi_kouka_chk`. Other values have no effect.
+namespace gear_sum {
+inline constexpr int include_absent = 3;  ///< also counts a member who isn't in the current battle
+/// Counts either of the two effects that need each other even if the other one is missing.
+inline constexpr int include_unpaired = 5;
+}  // namespace gear_sum
 /// Returns the sum of an effect over the equipment of the member in a party slot, or of the whole
-/// party if `party_slot` is -1. `mode`: 3 = also count a member who isn't in the current battle,
-/// 5 = count the two effects that need each other even if one is missing. Other values have no
-/// effect.
-int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode = 0,
-                    bool include_weapon = true);
+/// party if `party_slot` is -1.
+int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode = 0);
 /// Returns the first item with an effect that a party member wears, or -1 if there is none.
 int find_equipped_item(const GameLib& app, int party_slot, GearEffect effect);
 /// Returns the value of an effect on an item, or 0 if the item doesn't have it.

@@ -5,11 +5,13 @@
 
 #include "common/text.h"
 #include "data/tables/formations.h"
+#include "data/tables/menus.h"
 #include "data/texts/battle.h"
 #include "data/texts/skills.h"
 #include "party/grid_move.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "party/story_points.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
@@ -18,6 +20,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFormationCount = 21, kInitialFormations = 4, kColumns = kGridColumns;
+constexpr int kStandardFormation = static_cast<int>(Formation::standard);
 constexpr int kCellCount = kGridColumns * kGridRows;
 
 /// The character who learns a formation by winning battles, and the number of battles needed.
@@ -34,10 +37,8 @@ LearningRule learning_rule(int formation) {
 
 /// Whether the story has progressed far enough to show the second hint on how to learn a formation.
 bool uses_later_hint(const GameLib& app, int formation) {
-    const auto rule = GDAT::jinkei_learning_str_index_chg_tbl[formation];
-    if (rule.size() < 3) return false;
-    const SavedValue progress = rule[0] == 0 ? saved::save16(rule[1]) : saved::save_byte(rule[1]);
-    return get(app, progress) >= rule[2];
+    const auto row = GDAT::jinkei_learning_str_index_chg_tbl[formation];
+    return row.size() == 3 && has_passed(app, StoryCheck{row[0], row[1], row[2]});
 }
 
 GridMove formation_move(const GameLib& app, int formation, int to, int from) {
@@ -50,8 +51,8 @@ void JinkeiDataInit(GameLib& app) {
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character < 0) continue;
-        set(app, saved::battle_row[character], GDAT::jinkei_narabi_tbl[0][slot]);
-        SetJinkeiChrPos(app, 0, character, grid_cell(app, character));
+        set(app, saved::battle_row[character], GDAT::jinkei_narabi_tbl[kStandardFormation][slot]);
+        SetJinkeiChrPos(app, kStandardFormation, character, grid_cell(app, character));
     }
     for (int formation = 1; formation < kFormationCount; ++formation)
         for (int c = 0; c < kCharacters; ++c)
@@ -62,11 +63,11 @@ void JinkeiDataInit(GameLib& app) {
 void init_standard_formation(GameLib& app) {
     if (player_num_get(app) < kCharacters) return;
     for (int c = 0; c < kCharacters; ++c)
-        if (GetJinkeiChrPos(app, 0, c) >= kColumns) return;
+        if (GetJinkeiChrPos(app, kStandardFormation, c) >= kColumns) return;
     for (int slot = 0; slot < kColumns; ++slot)
-        SetJinkeiChrPos(app, 0, GetCharaID(app, slot),
-                        GDAT::jinkei_narabi_tbl[0][slot] * kColumns + slot);
-    SetJinkeiBtlPos(app, 0);
+        SetJinkeiChrPos(app, kStandardFormation, GetCharaID(app, slot),
+                        GDAT::jinkei_narabi_tbl[kStandardFormation][slot] * kColumns + slot);
+    SetJinkeiBtlPos(app, kStandardFormation);
 }
 
 bool IsJinkeiMaster(const GameLib& app, int formation) {
@@ -154,9 +155,9 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
 void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
     // Party membership is read from the party slots, so save it before clearing them.
-    std::array<bool, 6> in_party{};
-    for (int c = 0; c < 6; ++c) in_party[c] = IsChrInParty(app, c);
-    for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
+    std::array<bool, kCharacters> in_party{};
+    for (int c = 0; c < kCharacters; ++c) in_party[c] = IsChrInParty(app, c);
+    for (int column = 0; column < kColumns; ++column) SetCharaID(app, column, -1);
     for (int cell = 0; cell < kCellCount; ++cell) {
         const int character = GetJinkeiPosChr(app, formation, cell);
         if (character >= 0 && in_party[character]) SetNarabiPos(app, character, cell);
@@ -178,7 +179,8 @@ int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate) {
     };
     bool is_boosted = battler >= 0 && has_boost(battler);
     for (int i = 0; i < kCharacters && battler < 0; ++i) is_boosted = is_boosted || has_boost(i);
-    return is_boosted ? rate + rate * 33 / 100 : rate;
+    constexpr int kBoostPercent = 33;
+    return is_boosted ? rate + rate * kBoostPercent / 100 : rate;
 }
 
 }  // namespace seirinki

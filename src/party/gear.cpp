@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bitset>
+#include <numeric>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -31,8 +32,8 @@ struct KindData {
     SavedList entries;  ///< the bag, then the shops: data id << 8 | item - first_item
     Cheat extra_slots_boost;
     int equipment_slot;
-    std::array<int, 2>
-        first_outfit_positions;  ///< position of character 0's piece in outfits 1 and 2
+    /// Position of character 0's piece in each outfit, ascending.
+    std::array<int, kOutfitStyles> first_positions;
 };
 
 constexpr KindData kKindData[] = {
@@ -40,14 +41,14 @@ constexpr KindData kKindData[] = {
      kFirstArmour,
      saved::list(saved::weapon_bag.first, kBagSlots + kStockSlots),
      Cheat::weapon_bag,
-     0,
-     {194, 2645}},
+     equip_slot::weapon,
+     {kFirstEquippedPosition, 194, 2645}},
     {kFirstArmour,
      kFirstAccessory,
      saved::list(saved::armour_bag.first, kBagSlots + kStockSlots),
      Cheat::armour_bag,
-     1,
-     {204, 210}},
+     equip_slot::armour,
+     {kFirstEquippedPosition, 204, 210}},
 };
 
 const KindData& kind_data(GearKind gear) { return kKindData[static_cast<int>(gear)]; }
@@ -136,6 +137,17 @@ void assign_own_gear_data(GameLib& app, GearKind gear, const OwnedPiece& piece) 
             pack_entry(kind_data(gear), piece.item, data_id));
 }
 
+/// Returns the place of each item in sorted lists, indexed by item id - `first_item_of(gear)`.
+/// Armour is sorted by item id, weapons by a table.
+std::array<int, 256> item_ranks(GearKind gear) {
+    std::array<int, 256> ranks{};
+    std::iota(ranks.begin(), ranks.end(), 0);
+    if (gear == GearKind::weapon)
+        for (int i = 0; i < GDAT::wep_narabi_tbl.size(); ++i)
+            ranks[GDAT::wep_narabi_tbl[i] - kFirstWeapon] = i;
+    return ranks;
+}
+
 }  // namespace
 
 int first_item_of(GearKind gear) { return kind_data(gear).first_item; }
@@ -153,11 +165,9 @@ GearPiece gear_piece_at(const GameLib& app, GearKind gear, int position) {
         if (entry == kEmptyEntry) return {};
         return {kind.first_item + (entry & 0xFF), entry >> 8};
     }
-    const int style = position < kind.first_outfit_positions[0]   ? 0
-                      : position < kind.first_outfit_positions[1] ? 1
-                                                                  : 2;
-    const int character =
-        position - (style == 0 ? kFirstEquippedPosition : kind.first_outfit_positions[style - 1]);
+    int style = kOutfitStyles - 1;
+    while (position < kind.first_positions[style]) --style;
+    const int character = position - kind.first_positions[style];
     return {get(app, GetSoubiIdxHensu(character, kind.equipment_slot, style)),
             get(app, GetSoubiParamHensu(character, kind.equipment_slot, style)), character, style};
 }
@@ -165,9 +175,8 @@ GearPiece gear_piece_at(const GameLib& app, GearKind gear, int position) {
 int equipped_position(const GameLib& app, GearKind gear, CharacterId character, int style) {
     const KindData& kind = kind_data(gear);
     if (get(app, GetSoubiIdxHensu(character, kind.equipment_slot, style)) == -1) return -1;
-    const bool is_spare_outfit = style == 1 || style == 2;
-    return character +
-           (is_spare_outfit ? kind.first_outfit_positions[style - 1] : kFirstEquippedPosition);
+    const bool is_valid = style >= 0 && style < kOutfitStyles;
+    return character + kind.first_positions[is_valid ? style : 0];
 }
 
 int gear_level(const GameLib& app, GearKind gear, int position) {
@@ -240,17 +249,17 @@ int get_have_gear_num(const GameLib& app, GearKind gear) {
 }
 
 int get_now_gear_max(const GameLib& app, GearKind gear) {
-    const int limit =
-        100 + CheatValueGet(app, kind_data(gear).extra_slots_boost) - absent_character_count(app);
-    return std::min(limit, kBagSlots);
+    constexpr int kLimitWithoutBoost = 100;
+    const int limit = kLimitWithoutBoost + CheatValueGet(app, kind_data(gear).extra_slots_boost);
+    return std::min(limit - absent_character_count(app), kBagSlots);
 }
 
-int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_equipped) {
+int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted) {
     const KindData& kind = kind_data(gear);
     int count = 0;
     for (int i = bag_piece_count(app, kind) - 1; i >= 0; --i)
         count += gear_piece_at(app, gear, i).item == item;
-    if (include_equipped)
+    if (counted == CountedGear::in_bag_and_equipped)
         for_each_equipped(app, kind,
                           [&](int equipped_item, SavedValue) { count += equipped_item == item; });
     return count;
@@ -280,7 +289,8 @@ void set_stock_gear(GameLib& app, GearKind gear, int stock_slot, int item, int l
     if (stock_slot < 0 || stock_slot >= kStockSlots) return;
     const KindData& kind = kind_data(gear);
     const int data_id = kPartyGearDataCount + 1 + stock_slot;
-    init_gear_data(app, gear, data_id, std::array{level}, gear == GearKind::weapon ? 2 : 0);
+    const int open_slots = gear == GearKind::weapon ? 2 : 0;
+    init_gear_data(app, gear, data_id, std::array{level}, open_slots);
     set(app, kind.entries[kBagSlots + stock_slot], pack_entry(kind, item, data_id));
 }
 
@@ -305,8 +315,8 @@ int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_lev
 }
 
 int gear_next_exp(int value) {
-    const int needed = value * (value / 2 + 50);
-    return needed < 100'000 ? needed / 100 : 999;
+    constexpr int kMaxExperience = 999;
+    return std::min(value * (value / 2 + 50) / 100, kMaxExperience);
 }
 
 int gear_next_exp(const GameLib& app, GearKind gear, int position) {
@@ -320,14 +330,10 @@ void sort_gear(const GameLib& app, GearKind gear, std::span<int> positions) {
     };
     std::vector<Entry> entries;
     entries.reserve(positions.size());
-    std::array<int, 256> rank{};  // armour is sorted by item id, weapons by a table
-    for (std::size_t i = 0; i < rank.size(); ++i) rank[i] = static_cast<int>(i);
-    for (int i = 0; gear == GearKind::weapon && i < GDAT::wep_narabi_tbl.size(); ++i)
-        rank[GDAT::wep_narabi_tbl[i] - first_item_of(gear)] = i;
-
+    const std::array<int, 256> ranks = item_ranks(gear);
     for (const int position : positions) {
         const GearPiece piece = gear_piece_at(app, gear, position);
-        entries.push_back({rank[static_cast<std::size_t>(piece.item - first_item_of(gear)) & 0xFF],
+        entries.push_back({ranks[static_cast<std::size_t>(piece.item - first_item_of(gear)) & 0xFF],
                            filled_slot_count(app, gear, piece.data_id),
                            get_gear_param(app, gear, piece.data_id, gear_field::level), position});
     }

@@ -70,9 +70,9 @@ int create_gear_data(GameLib& app, GearKind gear);
 /// are reduced by one for each absent character.
 int get_have_gear_num(const GameLib& app, GearKind gear);
 int get_now_gear_max(const GameLib& app, GearKind gear);
-/// Returns the number of pieces of one item in the bag, plus those being worn if
-/// `include_equipped`.
-int get_have_gear_num(const GameLib& app, GearKind gear, int item, bool include_equipped);
+enum class CountedGear { in_bag, in_bag_and_equipped };
+/// Returns how many pieces of one item the party has.
+int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted);
 
 /// Removes all pieces from the bag and deletes all gear data.
 void gear_work_init(GameLib& app, GearKind gear);
@@ -89,7 +89,8 @@ int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int ext
 int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_levels = 0);
 /// Attack or defence of an item at level 0.
 int base_gear_value(GearKind gear, int item);
-/// Experience that a piece with this attack or defence needs to reach its next level.
+/// Experience that a piece with this attack or defence needs to reach its next level. Rises with
+/// the square of `value`, up to 999.
 int gear_next_exp(int value);
 /// Experience that the piece at a position needs for its next level; 0 at the last level.
 int gear_next_exp(const GameLib& app, GearKind gear, int position);

@@ -1,5 +1,7 @@
 #include "party/gear_records.h"
 
+#include <iterator>
+
 #include "state/save_layout.h"
 
 namespace seirinki {
@@ -20,39 +22,38 @@ bool is_party_data_id(int data_id) { return data_id >= 1 && data_id <= kPartyGea
 
 /// The location of a field within gear data: the word, the lowest bit and the number of bits.
 struct BitRange {
-    int word, shift, bits;
-    bool is_signed;
+    int word = 0, shift = 0, bits = 0;
+    bool is_signed = false;
+};
+
+/// Indexed by field. A range of 0 bits means that there is no such field.
+constexpr BitRange kBitRanges[] = {
+    {0, 0, 16, true},   // experience
+    {1, 0, 12},         // level
+    {2, 0, 16, true},   // slot_value of slot 0
+    {3, 0, 16, true},   // slot_value of slot 1
+    {4, 0, 16, true},   // slot_value of slot 2
+    {5, 8, 8, true},    // slot_value of slot 3
+    {6, 8, 8, true},    // slot_value of slot 4
+    {7, 8, 8, true},    // slot_value of slot 5
+    {},                 //
+    {},                 //
+    {},                 //
+    {5, 0, 8, true},    // not used
+    {6, 0, 8, true},    // not used
+    {7, 0, 8, true},    // not used
+    {8, 8, 8},          // slot_kind of slot 0
+    {8, 0, 8},          // slot_kind of slot 1
+    {9, 8, 8},          // slot_kind of slot 2
+    {9, 0, 8},          // slot_kind of slot 3
+    {10, 8, 8},         // slot_kind of slot 4
+    {10, 0, 8},         // slot_kind of slot 5
+    {11, 0, 16, true},  // bonus
+    {1, 12, 4},         // favourite_mark
 };
 
 BitRange bit_range(int field) {
-    switch (field) {
-        case gear_field::experience:
-            return {0, 0, 16, true};
-        case gear_field::level:
-            return {1, 0, 12, false};
-        case gear_field::bonus:
-            return {11, 0, 16, true};
-        case gear_field::favourite_mark:
-            return {1, 12, 4, false};
-        case 2:
-        case 3:
-        case 4:
-            return {field, 0, 16, true};
-        case 5:
-        case 6:
-        case 7:
-            return {field, 8, 8, true};
-        case 11:
-        case 12:
-        case 13:
-            return {field - 6, 0, 8, true};
-        default:
-            break;
-    }
-    const int slot = field - gear_field::slot_kind;
-    if (slot >= 0 && slot < kEnhancementSlots)
-        return {8 + slot / 2, slot % 2 == 0 ? 8 : 0, 8, false};
-    return {};
+    return field >= 0 && field < std::ssize(kBitRanges) ? kBitRanges[field] : BitRange{};
 }
 
 }  // namespace
@@ -104,7 +105,8 @@ void init_gear_data(GameLib& app, GearKind gear, int data_id, std::span<const in
                        index < values.size() ? values[index] : empty);
         set_gear_param(app, gear, data_id, gear_field::slot_value + slot, value(index + 1));
     }
-    set_gear_param(app, gear, data_id, gear_field::bonus, value(13) & 0xFFF);
+    constexpr std::size_t kBonusIndex = 1 + 2 * kEnhancementSlots;
+    set_gear_param(app, gear, data_id, gear_field::bonus, value(kBonusIndex) & 0xFFF);
 }
 
 void copy_gear_data(GameLib& app, GearKind gear, int from, int to) {

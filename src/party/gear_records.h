@@ -22,10 +22,10 @@ inline constexpr int slot_value = 2;  ///< value in slot 0; add 1 to 5 for the o
 inline constexpr int slot_kind = 14;
 inline constexpr int slot_open = 0, slot_locked = 17;
 inline constexpr int bonus = 20;  ///< additional attack or defence; 1 stands for 30 points
-/// Whether the piece is a favourite, which can't be sold or used up: 0 = no, 1 = marked by the
-/// player, 2 = contained in an outfit.
+/// Whether the piece is a favourite, which can't be sold or used up: 0 = no, otherwise who marked
+/// it.
 inline constexpr int favourite_mark = 21;
-inline constexpr int marked_by_outfit = 2;  ///< value of `favourite_mark`
+inline constexpr int marked_by_player = 1, marked_by_outfit = 2;  ///< values of `favourite_mark`
 }  // namespace gear_field
 
 inline constexpr int kEnhancementSlots = 6;

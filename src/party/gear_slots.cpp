@@ -68,11 +68,12 @@ int slot_value_colour(const GameLib& app, GearKind gear, int data_id, int slot) 
 }
 
 int total_slot_strength(const GameLib& app, GearKind gear, int data_id) {
+    constexpr int kStrengthPerRank = 300;
     int sum = 0;
     for (int i = 0; i < kMainSlots; ++i) {
         const auto [kind, value] = enhancement_slot(app, gear, data_id, i);
         if (!is_filled(kind)) continue;
-        sum += value * get_soubi_slot_rank(kind) * 300 / max_slot_value(kind);
+        sum += value * get_soubi_slot_rank(kind) * kStrengthPerRank / max_slot_value(kind);
     }
     return sum;
 }

@@ -17,7 +17,7 @@ namespace {
 
 // Functions that build rows for the party's items.
 
-int count_in_bag(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
+int count_in_bag(const GameLib& app, int item) { return item_get(app, item); }
 
 HaveItem item_row(const GameLib& app, int item) {
     return {.ItemId = item, .Amount = count_in_bag(app, item), .Price = GetItemPrice(item)};
@@ -84,13 +84,22 @@ bool can_be_used_up(const GameLib& app, GearKind gear, const GearPiece& piece) {
     return get_gear_param(app, gear, piece.data_id, gear_field::favourite_mark) == 0;
 }
 
-/// Returns the category of an item in the lists of the thaw room.
-int thaw_category(int item) {
-    if (IsKyoukaItem(item)) return 1;
-    if (item <= 61) return 0;
-    if (IsWeapon(item)) return 2;
-    if (IsArmor(item)) return 3;
-    return IsAce(item) ? 4 : 5;
+int received_category_of(int item) {
+    if (IsKyoukaItem(item)) return received_category::enhancers;
+    if (IsShouhiItem(item)) return received_category::supplies;
+    if (IsWeapon(item)) return received_category::weapons;
+    if (IsArmor(item)) return received_category::armour;
+    return IsAce(item) ? received_category::accessories : received_category::key_items;
+}
+
+/// Returns the row for a weapon or armour that the player has just received. `position` is -1 if it
+/// didn't fit into the bag.
+HaveItem received_gear_row(const GameLib& app, int item, int position) {
+    HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear_kind(item), position);
+    row.ItemId = item;
+    row.Rarity = -1;
+    row.ShopHensu = 0;
+    return row;
 }
 
 }  // namespace
@@ -190,19 +199,12 @@ HaveItems GetBtlHaveItemList(const GameLib& app, int tab) {
 HaveItems GetHatakeItemList(const GameLib& app, bool only_items_in_bag, int category) {
     HaveItems rows;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
-        const int item = app.getItem[i], kind = thaw_category(item);
-        if (category != -1 && category != kind) continue;
-        if (kind == 2 || kind == 3) {
-            const GearKind gear = kind == 2 ? GearKind::weapon : GearKind::armour;
-            const int position =
-                gear == GearKind::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
-            if (only_items_in_bag && position < 0) continue;
-            // A piece that didn't fit into the bag has no gear data.
-            HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear, position);
-            row.ItemId = item;
-            row.Rarity = -1;
-            row.ShopHensu = 0;
-            rows.push_back(row);
+        const int item = app.getItem[i];
+        if (category != received_category::all && category != received_category_of(item)) continue;
+        if (IsWeapon(item) || IsArmor(item)) {
+            const int position = IsWeapon(item) ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
+            if (position >= 0 || !only_items_in_bag)
+                rows.push_back(received_gear_row(app, item, position));
             continue;
         }
         if (only_items_in_bag && app.getItemCount[i] == 0) continue;

@@ -53,8 +53,12 @@ HaveItems GetKyoukaArmList(const GameLib& app);                         ///< not
 /// Items that can be used in battle, for one tab: 0 = HP, 1 = EP, 2 = others, 3 = support, 4 =
 /// attack.
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
-/// The items that the player has just received from the thaw room or as a reward. `category` -1
-/// returns all of them. `only_items_in_bag` leaves out items that didn't fit into the bag.
+/// The categories of received items.
+namespace received_category {
+enum : int { all = -1, supplies, enhancers, weapons, armour, accessories, key_items };
+}
+/// The items that the player has just received from the thaw room or as a reward.
+/// `only_items_in_bag` leaves out items that didn't fit into the bag.
 HaveItems GetHatakeItemList(const GameLib& app, bool only_items_in_bag, int category);
 
 /// Stores a list of items in the work area `Wk` while a shop or the pot is open. `listed_items` and

@@ -79,7 +79,7 @@ void add_items(GameLib& app, int item, int amount) {
     item_add(app, item, std::min(amount, bag_room(app, item)));
 }
 
-/// Returns the level of a new piece, followed by the kind and value of three slots.
+/// Returns the level of a new piece, followed by the kind and value of the effect in three slots.
 /// `requested_values` holds the values that a treasure box requests; higher difficulties raise
 /// them.
 std::vector<int> treasure_values(const GameLib& app,
@@ -95,9 +95,10 @@ std::vector<int> treasure_values(const GameLib& app,
     const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
     std::vector<int> values(requested_values.begin() + 1, requested_values.begin() + 8);
     values[0] = std::min(with_bonus(values[0]), GetSoubiLvMax());
-    for (const std::size_t slot : {1, 3}) {
-        const int max_value = max_slot_value(values[slot]);
-        if (max_value > 0) values[slot + 1] = std::min(with_bonus(values[slot + 1]), max_value);
+    for (const std::size_t slot : {0, 1}) {
+        const int kind = values[1 + 2 * slot];
+        int& value = values[2 + 2 * slot];
+        if (max_slot_value(kind) > 0) value = std::min(with_bonus(value), max_slot_value(kind));
     }
     return values;
 }
@@ -158,7 +159,7 @@ int item_count() { return GDAT::item_dat_tbl.size(); }
 
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kMaxItemIds) return 0;
-    if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, false);
+    if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, CountedGear::in_bag);
     const ItemCountBytes count = item_count_bytes(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
@@ -187,20 +188,16 @@ int item_chk(GameLib& app, int item, ItemAction action) {
     if (!only_checks) change_item_count(app, item, action, amount);
 
     // For weapons and armour, count all pieces of that kind, not just this item.
-    const int owned =
-        is_weapon_or_armour(item) ? get_have_gear_num(app, gear_kind(item)) : item_get(app, item);
-    const int max_owned =
-        is_weapon_or_armour(item) ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
-    bool result = owned > 0 || owned >= max_owned;
-    bool full = owned >= max_owned;
-    if (is_weapon_or_armour(item)) {
-        if (only_checks && owned < amount) result = false;
-    } else {
-        if (action == ItemAction::check_amount && owned < amount) result = false;
-        if (action == ItemAction::check_room && owned + amount > max_owned) full = true;
-    }
-    set(app, saved::item_status, full ? 2 : owned > 0);
-    return result;
+    const bool is_gear = is_weapon_or_armour(item);
+    const int owned = is_gear ? get_have_gear_num(app, gear_kind(item)) : item_get(app, item);
+    const int max_owned = is_gear ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
+    const int requested_room = action == ItemAction::check_room && !is_gear ? amount : 0;
+    const bool is_full = owned >= max_owned || owned + requested_room > max_owned;
+    constexpr int kNoRoom = 2;  // otherwise 0 or 1
+    set(app, saved::item_status, is_full ? kNoRoom : owned > 0);
+
+    const bool needs_amount = is_gear ? only_checks : action == ItemAction::check_amount;
+    return owned > 0 && (!needs_amount || owned >= amount);
 }
 
 int AddItem(GameLib& app, int item, int amount) {
@@ -208,13 +205,11 @@ int AddItem(GameLib& app, int item, int amount) {
     return item_chk(app, item, amount < 0 ? ItemAction::remove : ItemAction::add);
 }
 
-int get_have_item_num(const GameLib& app, int item, bool exclude_equipped) {
+int get_have_item_num(const GameLib& app, int item) {
     if (item < 0 || item >= kMaxItemIds) return 0;
-    int count = item_get(app, item);
-    if (exclude_equipped) return count;
-    if (item == kTreasuryKey) count = get(app, saved::treasury_keys_bought);
-    if (can_be_listed(item)) return count;
-    return count + all_chr_soubi_chk(app, item);
+    if (item == kTreasuryKey) return get(app, saved::treasury_keys_bought);
+    if (can_be_listed(item)) return item_get(app, item);
+    return item_get(app, item) + all_chr_soubi_chk(app, item);
 }
 
 int ItemGetEmpty(const GameLib& app, int item) {
@@ -291,7 +286,8 @@ bool IsUseItem(int item) {
 
 int get_item_group(int item) {
     if (is_key_item(item)) return kFirstKeyItem;
-    return IsWeapon(item) ? 1 : IsArmor(item) || IsAce(item) ? 2 : 0;
+    if (IsWeapon(item)) return 1;
+    return IsArmor(item) || IsAce(item) ? 2 : 0;
 }
 
 }  // namespace seirinki

@@ -41,8 +41,8 @@ int item_chk(GameLib& app, int item, ItemAction action);
 /// Adds `amount` of an item as `item_chk` does, or removes them if it is negative.
 int AddItem(GameLib& app, int item, int amount);
 
-/// Returns how many of an item the party has, including those being worn unless `exclude_equipped`.
-int get_have_item_num(const GameLib& app, int item, bool exclude_equipped = false);
+/// Returns how many of an item the party has, including those being worn.
+int get_have_item_num(const GameLib& app, int item);
 /// Returns how many more of an item the party can take.
 int ItemGetEmpty(const GameLib& app, int item);
 /// Returns how many more of an item fit into the bag; not for weapons and armour. Accessories being

@@ -18,22 +18,25 @@ bool is_digit(std::string_view text, std::size_t at) {
     return at < text.size() && text[at] >= '0' && text[at] <= '9';
 }
 
+/// Returns the position of the next placeholder such as "%P0", or `npos`. A "%" directly after a
+/// digit is a percent sign.
+std::size_t find_placeholder(std::string_view text) {
+    std::size_t at = text.find("%P");
+    while (at != text.npos && (!is_digit(text, at + 2) || (at > 0 && is_digit(text, at - 1))))
+        at = text.find("%P", at + 2);
+    return at;
+}
+
 std::string insert_names(std::string_view text, std::span<const std::string> names) {
+    constexpr std::size_t kPlaceholderLength = 3;
     std::string result;
-    while (!text.empty()) {
-        const std::size_t at = text.find("%P");
-        const bool is_percent = at != 0 && is_digit(text, at - 1);
-        if (at == text.npos || is_percent || !is_digit(text, at + 2)) {
-            const std::size_t plain_length = at == text.npos ? text.size() : at + 2;
-            result += text.substr(0, plain_length);
-            text.remove_prefix(plain_length);
-            continue;
-        }
+    for (std::size_t at; (at = find_placeholder(text)) != text.npos;) {
         const auto member = static_cast<std::size_t>(text[at + 2] - '0');
         result += text.substr(0, at);
         result += member < names.size() ? names[member] : "%";
-        text.remove_prefix(at + 3);
+        text.remove_prefix(at + kPlaceholderLength);
     }
+    result += text;
     return result;
 }
 

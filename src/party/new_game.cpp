@@ -15,6 +15,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "party/tactics.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "platform/saves.h"
@@ -53,7 +54,12 @@ constexpr InitialValue kInitialValues[] = {
 struct StartingItem {
     int item, count;
 };
-constexpr StartingItem kStartingItems[] = {{0, 5}, {5, 3}, {19, 3}, {20, 1}};
+constexpr StartingItem kStartingItems[] = {
+    {0, 5},   // ヒールドロップ
+    {5, 3},   // エナジドロップ
+    {19, 3},  // ハイケーア
+    {20, 1},  // エリクサー
+};
 
 void set_all_values(GameLib& app, const SavedList& list, int value) {
     for (int i = 0; i < list.count; ++i) set(app, list[i], value);
@@ -68,11 +74,13 @@ void clear_equipment(GameLib& app, CharacterId character) {
 
 void equip_starting_gear(GameLib& app, CharacterId character, const StartingMember& start) {
     constexpr int kItemIdMask = 0xFFF;  // bits with the item's number; the higher bits aren't used
-    if (start.weapon >= 0) equip_new_item(app, 0, start.weapon & kItemIdMask, character);
-    if (start.armour >= 0) equip_new_item(app, 1, start.armour & kItemIdMask, character);
+    if (start.weapon >= 0)
+        equip_new_item(app, equip_slot::weapon, start.weapon & kItemIdMask, character);
+    if (start.armour >= 0)
+        equip_new_item(app, equip_slot::armour, start.armour & kItemIdMask, character);
     for (int i = 0; i < 3; ++i) {
         const int item = start.accessories[i];
-        if (item >= 0) equip_new_item(app, 2 + i, item, character);
+        if (item >= 0) equip_new_item(app, equip_slot::accessory1 + i, item, character);
     }
 }
 
@@ -101,7 +109,7 @@ void init_character(GameLib& app, CharacterId character) {
         set(app, saved::own_elements(character, i), start.elements[i]);
     set(app, saved::battle_row[character], GDAT::defaultTairetu[character]);
     set(app, saved::battle_column[character], character);
-    set(app, saved::tactics_type[character], 1);
+    set(app, saved::tactics_type[character], tactic::attack);
 
     lvup_dat_set(app, character, NextExp::set);
     equip_starting_gear(app, character, start);
@@ -135,7 +143,7 @@ void game_data_init(GameLib& app) {
     set(app, saved::line_up[0], 0);
     set(app, saved::party_slots[0], 0);
     for (int c = 0; c < kCharacters; ++c) init_character(app, c);
-    set_all_values(app, saved::break_gauge, 14);
+    set_all_values(app, saved::break_gauge, kBreakBarValue);
 
     for (const InitialValue& start : kInitialValues) set(app, start.saved, start.value);
     set_all_values(app, saved::lure_encounter_rate, 2);

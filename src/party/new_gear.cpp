@@ -4,6 +4,7 @@
 
 #include "common/random.h"
 #include "data/tables/crafting.h"
+#include "data/tables/difficulty.h"
 #include "data/tables/equipment.h"
 #include "party/boosts.h"
 #include "party/equipped_gear.h"
@@ -42,17 +43,19 @@ bool roll_jackpot(GameLib& app, int rarity) {
 
 int difficulty_bonus(const GameLib& app) {
     const int difficulty = get(app, saved::difficulty);
-    return difficulty == 3 ? 5 : difficulty == 2 ? 2 : 0;
+    if (difficulty == kVeryHard) return 5;
+    return difficulty == kHard ? 2 : 0;
 }
 
 }  // namespace
 
 int random_gear_level(GameLib& app, const NewGear& gear) {
-    constexpr int kJackpotLevels = 5;
+    constexpr int kJackpotLevels = 5, kPercentOfEnemyLevel = 150, kMinRange = 2, kReduction = 5;
     const int jackpot = roll_jackpot(app, gear.rarity) ? kJackpotLevels : 0;
-    const int max_level = std::max(1, gear.enemy_level * 150 / 100);
-    const int end = max_level / GDAT::lv_hiritu_tbl[gear.rarity] + difficulty_bonus(app) + 2;
-    int level = value_deficit(app, gear.item) + random_low_number(app, end) - 5;
+    const int max_level = std::max(1, gear.enemy_level * kPercentOfEnemyLevel / 100);
+    const int range =
+        max_level / GDAT::lv_hiritu_tbl[gear.rarity] + difficulty_bonus(app) + kMinRange;
+    int level = value_deficit(app, gear.item) + random_low_number(app, range) - kReduction;
     if (gear.finder_slot >= 0)
         level += soubi_kouka_chk(app, gear.finder_slot, GearEffect::found_gear_level);
     level = std::max(0, level) + GDAT::lv_hoshou_tbl[gear.rarity] + jackpot +

@@ -15,7 +15,6 @@ constexpr SavedList saved_outfit_indices = saved::list(saved::save_byte(6500), 6
 
 // Styles: 0 = the outfit being worn, 1 = the next outfit, 2 = the previous outfit.
 constexpr int kCurrentStyle = 0, kNextStyle = 1, kPreviousStyle = 2;
-constexpr int kRingSlot = 2, kOrnamentSlot = 3;
 
 /// The packed piece (`packed_gear`) for each slot, or `kUnequip` for an empty slot.
 using Outfit = std::array<int, kUsedEquipmentSlots>;
@@ -85,11 +84,11 @@ void update_favourite_marks(GameLib& app) {
                 ids_in_outfits.set(static_cast<std::size_t>(data_id));
         });
         for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
+            const int mark = get_gear_param(app, gear, data_id, gear_field::favourite_mark);
+            if (mark == gear_field::marked_by_player) continue;
             const bool in_outfit = ids_in_outfits[static_cast<std::size_t>(data_id)];
-            const int current_mark = get_gear_param(app, gear, data_id, gear_field::favourite_mark);
-            if (current_mark == (in_outfit ? 0 : gear_field::marked_by_outfit))
-                set_gear_param(app, gear, data_id, gear_field::favourite_mark,
-                               in_outfit ? gear_field::marked_by_outfit : 0);
+            set_gear_param(app, gear, data_id, gear_field::favourite_mark,
+                           in_outfit ? gear_field::marked_by_outfit : 0);
         }
     }
 }
@@ -124,7 +123,7 @@ int reserved_count_for_outfits(const GameLib& app, int item) {
         const auto is_in_slot = [&](int slot) {
             return get(app, GetSoubiIdxHensu(character, slot, style)) == item;
         };
-        return is_in_slot(kRingSlot) || is_in_slot(kOrnamentSlot);
+        return is_in_slot(equip_slot::accessory1) || is_in_slot(equip_slot::accessory2);
     };
     int reserved = 0;
     for (int c = 0; c < kCharacters; ++c)

@@ -15,6 +15,9 @@
 namespace seirinki {
 namespace {
 
+/// Quests that count as the current one once they are completed and the story has no quest left.
+constexpr int kFallbackQuests[] = {120, 89};
+
 void save_current_quest(GameLib& app, int) { set(app, saved::save_list_quest, get_now_quest(app)); }
 
 void update_after_load(GameLib& app, int) {
@@ -67,8 +70,8 @@ int get_now_quest(const GameLib& app) {
         if (quest < 0) break;
         if (get(app, saved::quest_states[quest]) == quest_state::under_way) return quest;
     }
-    for (const int last : {120, 89})
-        if (get(app, saved::quest_states[last]) == quest_state::cleared) return last;
+    for (const int quest : kFallbackQuests)
+        if (get(app, saved::quest_states[quest]) == quest_state::cleared) return quest;
     return -1;
 }
 

@@ -15,7 +15,8 @@ int gear_price_at(const GameLib& app, GearKind gear, int position) {
 
 int gear_price(int item, int level) {
     const int base = GetItemPrice(item);
-    return base < 0 ? base : base + base * level / (IsArmor(item) ? 6 : 12);
+    const int levels_to_double = IsArmor(item) ? 6 : 12;
+    return base < 0 ? base : base + base * level / levels_to_double;
 }
 
 int GetWeaponPrice(const GameLib& app, int position) {

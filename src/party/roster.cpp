@@ -8,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRosterColumns = kGridColumns, kNoCharacter = 99;
+constexpr int kRosterColumns = kGridColumns;
 
 int find_character_index(const GameLib& app, const SavedList& slots, int value, int count,
                          int default_value) {
@@ -21,6 +21,25 @@ int filled_count(const GameLib& app, const SavedList& slots) {
     int count = 0;
     for (int i = 0; i < slots.count; ++i) count += get(app, slots[i]) >= 0;
     return count;
+}
+
+int saved_party_size(const GameLib& app, int save_no) {
+    const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
+    if (saved[slot_entry::state] == 0) return 0;
+    int count = 0;
+    while (count < kRosterColumns && saved[slot_entry::character + count] >= 0) ++count;
+    return count;
+}
+
+constexpr int kNoCharacter = 99;  ///< in `saved::script_party_order`
+
+/// Returns the character that comes first in the order set by `set_party_work`, or `kNoCharacter`
+/// if the character isn't on the map.
+int first_script_character(const GameLib& app, int top) {
+    constexpr int kCharacter0 = 99;
+    if (top == kCharacter0) return 0;
+    if (top == 0) return get(app, saved::line_up[0]);
+    return find_character_index(app, saved::story_field_characters, top, kCharacters, kNoCharacter);
 }
 
 GridMove roster_move(const GameLib& app, int to, int from) {
@@ -41,12 +60,9 @@ void SetCharaID(GameLib& app, PartySlot slot, CharacterId character) {
 int leader_num_get(const GameLib& app) { return filled_count(app, saved::party_slots); }
 
 int player_num_get(const GameLib& app, int mode, int save_no) {
-    if (mode < 1 || mode == 2) return filled_count(app, saved::line_up);
-    const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
-    if (saved[slot_entry::state] == 0) return 0;
-    int count = 0;
-    while (count < kRosterColumns && saved[slot_entry::character + count] >= 0) ++count;
-    return count;
+    constexpr int kPartyOfSave = 1;
+    return mode == kPartyOfSave ? saved_party_size(app, save_no)
+                                : filled_count(app, saved::line_up);
 }
 
 PartySlot hen_tairetu_idx_get(const GameLib& app, CharacterId character, int default_value) {
@@ -129,18 +145,11 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
 }
 
 void set_party_work(GameLib& app, int top) {
-    int first = kNoCharacter;
-    if (top == 0)
-        first = get(app, saved::line_up[0]);
-    else if (top != kNoCharacter)
-        first = find_character_index(app, saved::story_field_characters, top, kCharacters,
-                                     kNoCharacter);
-
-    set(app, saved::script_party_order[0], top == kNoCharacter ? 0 : first);
+    const int first = first_script_character(app, top);
+    set(app, saved::script_party_order[0], first);
     for (int i = 1, next = 0; i < kCharacters; ++i) {
-        if (next == get(app, saved::script_party_order[0])) ++next;
-        set(app, saved::script_party_order[i],
-            first == kNoCharacter && top != kNoCharacter ? kNoCharacter : next++);
+        if (next == first) ++next;
+        set(app, saved::script_party_order[i], first == kNoCharacter ? kNoCharacter : next++);
     }
 }
 

@@ -54,7 +54,8 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to);
 
 /// Sets the order in which scripts refer to the characters: one character comes first, the others
 /// follow by character number. `top` selects the first one: 0 = the first member of the line-up,
-/// 99 = character 0, any other value = the character with this number on the map.
+/// 99 = character 0, any other value = the character with this number on the map. If that character
+/// isn't on the map, the order consists of 99 only.
 void set_party_work(GameLib& app, int top);
 
 // Not called yet: all functions below.

@@ -37,9 +37,9 @@ int tab_row(CharacterId character, int tab) {
 }
 
 /// Whether the battler in this slot can use a skill for free this time.
-bool is_free_skill(const GameLib& app, std::size_t slot, const SkillRow& row) {
+bool is_free_skill(const GameLib& app, PartySlot slot, const SkillRow& row) {
     if (!app.battle_flg) return false;
-    const bool is_enemy = static_cast<int>(slot) >= app.btl_ply_max;
+    const bool is_enemy = slot >= app.btl_ply_max;
     const bool is_free_action =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
     if (is_enemy || is_free_action) return true;
@@ -123,12 +123,46 @@ int GetCharaSkillListLength(CharacterId character, int tab) {
 
 namespace {
 
+bool is_energy_skill(int skill) { return skill < kFirstBreakSkill; }
+
 /// Returns the random cost of an energy skill for a confused party member, which changes every
 /// turn. Returns 0 if the member isn't confused.
 int confused_skill_cost(const GameLib& app, PartySlot slot, int skill) {
-    const bool confused = app.battle_flg && skill < kFirstBreakSkill &&
-                          app.btl_chr_stat[static_cast<std::size_t>(slot)] & ailment::confusion;
+    const bool confused =
+        app.battle_flg && is_energy_skill(skill) && app.btl_chr_stat[slot] & ailment::confusion;
     return confused ? app.konranMpData[skill] : 0;
+}
+
+/// Whether the battler wears equipment that makes skills cheaper at low HP, and has so few HP.
+bool has_low_hp_reduction(const GameLib& app, PartySlot slot) {
+    const int hp_percent = soubi_kouka_chk(app, slot, GearEffect::skill_cost_reduction_at_low_hp);
+    return app.battle_flg && hp_percent != 0 &&
+           app.btl_chr_hp_write[slot] <= std::int64_t{app.btl_chr_hp_max[slot]} * hp_percent / 100;
+}
+
+/// Returns by how many percent equipment and formations change the cost of a skill.
+int cost_change_percent(const GameLib& app, PartySlot slot, int skill) {
+    constexpr int kLowHpReduction = 50, kEcologyReduction = 50, kNightmareIncrease = 20;
+    constexpr GearEffect kElementReductions[kElements] = {
+        GearEffect::fire_skill_cost_reduction,  GearEffect::water_skill_cost_reduction,
+        GearEffect::earth_skill_cost_reduction, GearEffect::wind_skill_cost_reduction,
+        GearEffect::light_skill_cost_reduction, GearEffect::dark_skill_cost_reduction};
+    const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
+
+    int percent = gear_effect(GearEffect::skill_cost_increase) -
+                  gear_effect(GearEffect::skill_cost_reduction);
+    if (is_energy_skill(skill))
+        percent += gear_effect(GearEffect::energy_skill_cost_increase) -
+                   gear_effect(GearEffect::energy_skill_cost_reduction);
+    for (int element = 0; element < kElements; ++element)
+        if (skill_row(skill).elements >> element & 1)
+            percent -= gear_effect(kElementReductions[element]);
+    if (has_low_hp_reduction(app, slot)) percent -= kLowHpReduction;
+    if (JinkeiKoukaChk(app, slot, Formation::energy_ecology))
+        percent -= jinkei_kouka_up_chk(app, slot, kEcologyReduction);
+    if (JinkeiKoukaChk(app, slot, Formation::nightmare))
+        percent += jinkei_kouka_up_chk(app, slot, kNightmareIncrease);
+    return percent;
 }
 
 }  // namespace
@@ -138,44 +172,24 @@ bool is_cost_raised_by_confusion(const GameLib& app, PartySlot slot, int skill) 
 }
 
 int skill_cost(GameLib& app, PartySlot slot, int skill) {
-    const auto battler = static_cast<std::size_t>(slot);
+    constexpr int kMaxCost = 9'999;
     const SkillRow row = skill_row(skill);
-    if (is_free_skill(app, battler, row)) return 0;
+    if (is_free_skill(app, slot, row)) return 0;
 
     const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
-    int cost = row.cost;
-    if (skill >= kFirstBreakSkill && skill < kPartySkills)
-        return cost < 2 ? cost : cost - gear_effect(GearEffect::sp_skill_cost_reduction);
+    const bool is_break_skill = skill >= kFirstBreakSkill && skill < kPartySkills;
+    if (is_break_skill)
+        return row.cost < 2 ? row.cost
+                            : row.cost - gear_effect(GearEffect::sp_skill_cost_reduction);
 
-    constexpr GearEffect kCheaperElementSkills[kElements] = {
-        GearEffect::fire_skill_cost_reduction,  GearEffect::water_skill_cost_reduction,
-        GearEffect::earth_skill_cost_reduction, GearEffect::wind_skill_cost_reduction,
-        GearEffect::light_skill_cost_reduction, GearEffect::dark_skill_cost_reduction};
-    const bool is_energy_skill = skill < kFirstBreakSkill;
+    int cost = row.cost;
     if (const int random_cost = confused_skill_cost(app, slot, skill)) cost = random_cost;
     if (row.effect2 == SkillCode::ep_percent_cost)
-        cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
-    int percent = gear_effect(GearEffect::skill_cost_increase) -
-                  gear_effect(GearEffect::skill_cost_reduction);
-    if (is_energy_skill)
-        percent += gear_effect(GearEffect::energy_skill_cost_increase) -
-                   gear_effect(GearEffect::energy_skill_cost_reduction);
-    for (int element = 0; element < kElements; ++element)
-        if (row.elements >> element & 1) percent -= gear_effect(kCheaperElementSkills[element]);
-    if (const int hp_percent = gear_effect(GearEffect::skill_cost_reduction_at_low_hp);
-        hp_percent != 0 && app.battle_flg) {
-        const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * hp_percent / 100;
-        if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
-    }
-    if (JinkeiKoukaChk(app, slot, Formation::energy_ecology))
-        percent -= jinkei_kouka_up_chk(app, slot, 50);
-    if (JinkeiKoukaChk(app, slot, Formation::nightmare))
-        percent += jinkei_kouka_up_chk(app, slot, 20);
-
-    cost += cost * percent / 100;
+        cost = app.btl_chr_sp_max[slot] * row.param3 / 100;
+    cost += cost * cost_change_percent(app, slot, skill) / 100;
     if (row.cost != 0) cost += gear_effect(GearEffect::flat_skill_cost_increase);
     if (cost < 0) cost = 1;
-    return std::clamp(cost + gear_effect(GearEffect::skill_cost_and_damage), 0, 9'999);
+    return std::clamp(cost + gear_effect(GearEffect::skill_cost_and_damage), 0, kMaxCost);
 }
 
 int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
@@ -206,8 +220,9 @@ int GetSkillGauge(const GameLib& app, CharacterId character, int skill) {
 }
 
 int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill) {
+    constexpr int kStrengthPerLevel = 10, kStrengthAtMaxLevel = 1'000;
     const int level = GetSkillLv(app, GetCharaID(app, party_slot), skill);
-    return level == kMaxSkillLevel ? 1'000 : 10 * (level - 1);
+    return level == kMaxSkillLevel ? kStrengthAtMaxLevel : kStrengthPerLevel * (level - 1);
 }
 
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength) {
@@ -228,8 +243,7 @@ int now_break_skl_lv(const GameLib& app, CharacterId character, int tier) {
 std::string GetSkillName(int skill, int plus) {
     const int party_skill_count = ISTR::skill_name_tbl.size();
     if (skill_row(skill).effect1 == SkillCode::companion_summon) {
-        constexpr int kCallAllCompanions = 999;
-        if (skill == kCallAllCompanions) return message::everybody_come;
+        if (skill == special_skill::all_companions) return message::everybody_come;
         return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";
     }
     if (skill >= party_skill_count)

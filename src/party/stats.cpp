@@ -133,16 +133,19 @@ int lv_base_data_get(Stat stat, CharacterId character, int level) {
     constexpr int kLastTableLevel = 98;
     const int i = static_cast<int>(stat);
     const int curve = GDAT::stat_tbl[std::min(level, kLastTableLevel)][i];
-    const int extra =
-        std::max(0, level - kLastTableLevel) * GDAT::chr_lv100_parameter[std::min(i, 2)];
+    // The table has entries for max HP and max EP, and one for all other stats.
+    const int gain_per_level = GDAT::chr_lv100_parameter[std::min(i, 2)];
+    const int extra = std::max(0, level - kLastTableLevel) * gain_per_level;
     return GDAT::chr_stat_hosei[character][i] + GDAT::lvup_par_tbl[character][i] * curve / 100 +
            extra;
 }
 
 int GetNextExp(int level) {
-    if (level <= 97) return GDAT::ply_next_lv[level];
-    if (level > 997) return 0;
-    return GDAT::ply_next_lv2[std::min((level - 99) / 100, GDAT::ply_next_lv2.size() - 1)];
+    constexpr int kLastOfFirstTable = 97, kLevel100 = 99, kHighestLevel = 998;
+    if (level <= kLastOfFirstTable) return GDAT::ply_next_lv[level];
+    if (level >= kHighestLevel) return 0;
+    const int hundreds = (level - kLevel100) / 100;  // each entry is for a hundred levels
+    return GDAT::ply_next_lv2[std::min(hundreds, GDAT::ply_next_lv2.size() - 1)];
 }
 
 void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int style) {
@@ -164,7 +167,7 @@ void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, in
     add(app, parts.bonus[character], amount);
     const int excess = stat_without_gear(app, character, stat) - max_stat(stat);
     if (excess > 0) add(app, parts.level[character], -excess);
-    all_stat_add(app, character, false, style);
+    all_stat_add(app, character, StatUpdate::permanent, style);
 }
 
 void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int amount) {
@@ -181,7 +184,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
     for (int c = 0; c < kCharacters; ++c) AllCharaStatusAddSub(app, c, stat, amount);
 }
 
-void all_stat_add(GameLib& app, CharacterId character, bool preview, int style) {
+void all_stat_add(GameLib& app, CharacterId character, StatUpdate update, int style) {
     AceEquSkillPassiveSet(app, character);
     const StatBonuses sum = stat_bonuses(app, character, style);
     for (std::size_t i = 0; i < kStats; ++i) {
@@ -191,7 +194,7 @@ void all_stat_add(GameLib& app, CharacterId character, bool preview, int style) 
         gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.points[i]);
         set(app, kStatParts[i].gear[character], std::min(gear, max_stat(stat) - base));
     }
-    if (!preview) clamp_hp_and_ep(app, character);
+    if (update == StatUpdate::permanent) clamp_hp_and_ep(app, character);
 }
 
 void CharaResetHPMP(GameLib& app, CharacterId character) {

@@ -51,10 +51,12 @@ void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int am
 /// Calls `AllCharaStatusAddSub` for all six characters.
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 
+enum class StatUpdate { permanent, preview };
 /// Recalculates the parts of the stats that come from equipment and passive skills. Call after
 /// changing a character's equipment, passive skills or element ranks. Lowers HP and EP to their new
-/// limits unless `preview`.
-void all_stat_add(GameLib& app, CharacterId character, bool preview = false, int style = 0);
+/// limits, except for a preview.
+void all_stat_add(GameLib& app, CharacterId character, StatUpdate update = StatUpdate::permanent,
+                  int style = 0);
 
 /// Restores a character's HP and lowers EP to its limit if necessary. Called after equipping the
 /// strongest gear and after enhancing gear.

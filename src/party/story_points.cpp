@@ -48,13 +48,16 @@ bool IsNowMapRuraLock(const GameLib& app) {
     });
 }
 
-bool StoryHensuChk(const GameLib& app, int gate) {
-    if (gate < 0 || gate >= GDAT::storyHensuChkTbl.size()) return false;
-    const StoryCheck check = GDAT::storyHensuChkTbl[gate];
+bool has_passed(const GameLib& app, const StoryCheck& check) {
     if (check.variable < 0) return true;
     const SavedValue progress =
         check.area == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable);
     return get(app, progress) >= check.threshold;
+}
+
+bool StoryHensuChk(const GameLib& app, int gate) {
+    return gate >= 0 && gate < GDAT::storyHensuChkTbl.size() &&
+           has_passed(app, GDAT::storyHensuChkTbl[gate]);
 }
 
 int StoryShopRankGet(const GameLib& app) { return 1 << StoryShopRankIdxGet(app); }

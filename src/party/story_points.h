@@ -2,6 +2,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct StoryCheck;
 namespace SYSDAT {
 struct StoryPeriod;
 }
@@ -40,6 +41,7 @@ bool is_in_story_period(const GameLib& app, const SYSDAT::StoryPeriod& period);
 /// Whether the party can't warp away from its current place at this point in the story.
 bool IsNowMapRuraLock(const GameLib& app);
 
+bool has_passed(const GameLib& app, const StoryCheck& check);
 /// Whether the story has passed the gate in row `gate` of `storyHensuChkTbl`. Returns false if
 /// there is no such row.
 bool StoryHensuChk(const GameLib& app, int gate);

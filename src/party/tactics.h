@@ -24,7 +24,10 @@ enum : int {
 }
 inline constexpr int kNeverRating = 3;
 
-/// Returns a character's tactic: 0 = balance, 1 = attack, 2 = support, 3 = economy, 4 = custom.
+namespace tactic {
+enum : int { balance, attack, support, economy, custom };
+}
+/// Returns a character's `tactic`.
 int GetCharaSakusenType(const GameLib& app, CharacterId character);
 /// Returns the rating of the action in row `entry` of the tactics list.
 int GetCharaSakusen(const GameLib& app, CharacterId character, int entry);
@@ -35,7 +38,7 @@ void SetCharaSakusen(GameLib& app, CharacterId character, int step);
 void SetSakusenCustomValue(GameLib& app, CharacterId character, int entry, int step);
 /// Sets the same tactic for the whole party. Doesn't change the ratings of custom tactics.
 void SetAllSakusen(GameLib& app, int type);
-inline constexpr int kCustomTactic = 4, kTacticEntries = 4;
+inline constexpr int kCustomTactic = tactic::custom, kTacticEntries = 4;
 /// Returns the sum of the weights (3 - rating) of all actions, but at least 1.
 int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterId character);
 

@@ -25,7 +25,7 @@ bool add_waiting_gear(GameLib& app, int item, int level) {
     set(app, waiting_levels[next], level);
     notify_req(app, message::bag_is_full,
                message::comes_when_there_is_room(gear_name(item, level, 0, NameMarkup::plain)),
-               true);
+               NoticeTime::until_touch);
     return true;
 }
 
@@ -39,7 +39,7 @@ void move_waiting_gear_to_bag(GameLib& app, GearKind gear) {
         if (is_gear_of_kind(gear, item) &&
             add_new_gear(app, gear, item, std::array{level}, WhenFull::exceed_limit) >= 0) {
             notify_req(app, message::piece_has_come, gear_name(item, level, 0, NameMarkup::plain),
-                       false);
+                       NoticeTime::brief);
             continue;
         }
         set(app, waiting_items[remaining], item);

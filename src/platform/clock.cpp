@@ -54,13 +54,15 @@ std::optional<int> parse_number_at(std::string_view text, std::size_t at, std::s
     return number;
 }
 
+/// Parses a Japanese time such as "2024-01-02 03:04".
 std::optional<std::int64_t> parse_date(std::string_view text) {
+    constexpr std::int64_t kJapanUtcOffsetMs = 9 * kMsPerHour;
     const auto year = parse_number_at(text, 0, 4, 2000, 9999),
                month = parse_number_at(text, 5, 2, 1, 12);
     const auto day = parse_number_at(text, 8, 2, 1, 31), hour = parse_number_at(text, 11, 2, 0, 23);
     const auto minute = parse_number_at(text, 14, 2, 0, 59);
     if (!year || !month || !day || !hour || !minute) return {};
-    return to_milliseconds({*year, *month, *day, *hour, *minute}) - 9 * kMsPerHour;
+    return to_milliseconds({*year, *month, *day, *hour, *minute}) - kJapanUtcOffsetMs;
 }
 
 void set_true_time(EngineClock& clock, std::int64_t true_time) {
@@ -223,11 +225,11 @@ int ueki_time_get(const GameLib& app, int timer, int unit) {
         get(app, saved::plant_growing_minutes[timer]) * kMsPerMinute - elapsed;
     if (remaining < 0 || elapsed >= 24 * kMsPerHour) return 0;
     switch (unit) {
-        case 0:
+        case time_unit::hours:
             return static_cast<int>(remaining / kMsPerHour);
-        case 1:
+        case time_unit::minutes:
             return static_cast<int>(remaining / kMsPerMinute % 60);
-        case 2:
+        case time_unit::seconds:
             return static_cast<int>(remaining / kMsPerSecond % 60);
         default:
             return 0;
@@ -242,12 +244,11 @@ void syuukaku_time_keep(GameLib& app) {
 }
 
 void syuukaku_time_err_chk(GameLib& app) {
-    int parts[5];
-    for (int i = 0; i < 5; ++i) parts[i] = get(app, saved::thaw_clock[i]);
-    if (parts[0] == 0) return;
-    const std::int64_t harvest_time =
-        to_milliseconds({parts[0], parts[1], parts[2], parts[3], parts[4]});
-    if (getUtcTime(app) - harvest_time >= -kClockToleranceMs) return;
+    const auto& clock = saved::thaw_clock;
+    const Date harvest{get(app, clock[0]), get(app, clock[1]), get(app, clock[2]),
+                       get(app, clock[3]), get(app, clock[4])};
+    if (harvest.year == 0) return;  // there was no harvest yet
+    if (getUtcTime(app) - to_milliseconds(harvest) >= -kClockToleranceMs) return;
     syuukaku_time_keep(app);
     if (get(app, saved::clock_violation_counted))
         set(app, saved::clock_violation_counted, 0);

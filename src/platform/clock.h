@@ -52,7 +52,11 @@ void set_ueki_time(GameLib& app, int timer);
 void advance_plant_timer(GameLib& app, int timer, int hours);
 /// Restarts all timers whose start is in the future.
 void ueki_time_reset_chk(GameLib& app);
-/// Returns the hours (part 0), minutes (1) or seconds (2) left until a plant is ripe.
+/// The values for `unit` of `ueki_time_get`.
+namespace time_unit {
+enum : int { hours, minutes, seconds };
+}
+/// Returns one part of the time until a plant is ripe: its hours, minutes or seconds.
 int ueki_time_get(const GameLib& app, int timer, int unit);
 
 /// Stores the time of a harvest in the system record.

@@ -102,7 +102,8 @@ void share_text(GameLib& app, const std::string& text) {
     DeviceState* state = device_state(app);
     if (!state) return;
     const bool copied = state->device->copy_to_clipboard(text + state->settings.share_link);
-    notify_req(app, "シェア", copied ? message::text_copied : message::text_not_copied, false);
+    notify_req(app, "シェア", copied ? message::text_copied : message::text_not_copied,
+               NoticeTime::brief);
 }
 
 bool HasPermission(const GameLib& app) {

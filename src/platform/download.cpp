@@ -25,6 +25,8 @@ constexpr std::size_t kMaxTextBytes = 1 << 20;
 constexpr std::size_t kMinBytesPerTimeout = 64 << 10;
 
 std::string bundle_stem(int bundle) { return "data" + ZeroFill(bundle, 2); }
+std::string bundle_name(int bundle) { return bundle_stem(bundle) + ".bin"; }
+std::string digest_name(int bundle) { return bundle_stem(bundle) + "_hs.bin"; }
 
 /// Return the paths of the copy that a server has sent, and of the copy that was installed with the
 /// game.
@@ -96,11 +98,11 @@ DownloadResult store_bundle(const GameLib& app, int bundle, const rt::Bytes& bun
                             const rt::Bytes& digest) {
     const fs::path new_digest = downloaded_path(app, new_digest_name(bundle));
     if (store_file(new_digest, digest) != kDownloadDone) return kStoringFailed;
-    const fs::path file = downloaded_path(app, bundle_stem(bundle) + ".bin");
+    const fs::path file = downloaded_path(app, bundle_name(bundle));
     app.sys->download->digests.erase(file);  // the digest of the old bundle
     if (store_file(file, bundle_bytes) != kDownloadDone) return kStoringFailed;
     std::error_code failed;
-    fs::rename(new_digest, downloaded_path(app, bundle_stem(bundle) + "_hs.bin"), failed);
+    fs::rename(new_digest, downloaded_path(app, digest_name(bundle)), failed);
     return failed ? kStoringFailed : kDownloadDone;
 }
 
@@ -109,9 +111,9 @@ void finish_storing_bundle(const GameLib& app, int bundle) {
     const fs::path new_digest = downloaded_path(app, new_digest_name(bundle));
     const rt::FileContent digest = rt::read_file(new_digest);
     if (!digest) return;
-    const auto actual_digest = rt::md5_of_file(downloaded_path(app, bundle_stem(bundle) + ".bin"));
+    const auto actual_digest = rt::md5_of_file(downloaded_path(app, bundle_name(bundle)));
     if (actual_digest && matches_digest(*actual_digest, digest.bytes)) {
-        store_file(downloaded_path(app, bundle_stem(bundle) + "_hs.bin"), digest.bytes);
+        store_file(downloaded_path(app, digest_name(bundle)), digest.bytes);
     }
     rt::remove_file(new_digest);
 }
@@ -132,15 +134,15 @@ bool has_timed_out(const GameLib& app) {
 
 bool check_bundle(GameLib& app, int bundle) {
     DownloadState& state = *app.sys->download;
-    const std::string name = bundle_stem(bundle) + ".bin",
-                      digest_name = bundle_stem(bundle) + "_hs.bin";
     finish_storing_bundle(app, bundle);
-    const rt::FileContent stored_digest = rt::read_file(downloaded_path(app, digest_name));
-    const rt::FileContent installed_digest = rt::read_file(installed_path(app, digest_name));
+    const rt::FileContent stored_digest = rt::read_file(downloaded_path(app, digest_name(bundle)));
+    const rt::FileContent installed_digest =
+        rt::read_file(installed_path(app, digest_name(bundle)));
     const bool use_stored_digest = stored_digest && (has_file_server(app) || !installed_digest);
     const rt::Bytes& digest = use_stored_digest ? stored_digest.bytes : installed_digest.bytes;
     state.open_bundles[bundle].reset();
     fs::path& file_in_use = state.bundle_files[bundle];
+    const std::string name = bundle_name(bundle);
     for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
         const std::optional<rt::Digest> actual = bundle_digest(state, file);
         file_in_use = actual && matches_digest(*actual, digest) ? file : fs::path();
@@ -152,7 +154,7 @@ bool check_bundle(GameLib& app, int bundle) {
 void start_digests(const GameLib& app) {
     DownloadState& state = *app.sys->download;
     for (int bundle = 0; bundle < kBundles; ++bundle) {
-        const std::string name = bundle_stem(bundle) + ".bin";
+        const std::string name = bundle_name(bundle);
         for (const fs::path& file : {downloaded_path(app, name), installed_path(app, name)}) {
             if (rt::file_exists(file))
                 state.digests[file] = rt::run_async([file] { return rt::md5_of_file(file); });
@@ -162,7 +164,7 @@ void start_digests(const GameLib& app) {
 
 bool has_any_bundle(const GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
-        const std::string name = bundle_stem(bundle) + ".bin";
+        const std::string name = bundle_name(bundle);
         if (rt::file_exists(downloaded_path(app, name)) || !installed_path(app, name).empty())
             return true;
     }
@@ -171,18 +173,16 @@ bool has_any_bundle(const GameLib& app) {
 
 void delete_stale_digests(GameLib& app) {
     for (int bundle = 0; bundle < kBundles; ++bundle) {
-        if (!check_bundle(app, bundle))
-            rt::remove_file(downloaded_path(app, bundle_stem(bundle) + "_hs.bin"));
+        if (!check_bundle(app, bundle)) rt::remove_file(downloaded_path(app, digest_name(bundle)));
     }
 }
 
 rt::Routine data_download_task(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int bundle = sys.data_download_tbl[sys.data_download_idx];
-    const std::string stem = bundle_stem(bundle);
     const int part_count = sys.download->part_counts[bundle];
 
-    FileDownload digest{stem + "_hs.bin"};
+    FileDownload digest{digest_name(bundle)};
     co_await download_file(app, digest);
     if (!digest.is_complete || digest.bytes.size() != kDigestSize) {
         set_download_result(app, kTransferFailed);
@@ -191,7 +191,7 @@ rt::Routine data_download_task(GameLib& app) {
     rt::Bytes bundle_bytes;
     for (int part = 0; part < std::max(1, part_count); ++part) {
         const std::string prefix = part_count > 1 ? "X" + ZeroFill(part, 2) : "";
-        FileDownload body{prefix + stem + ".bin", true};
+        FileDownload body{prefix + bundle_name(bundle), true};
         co_await download_file(app, body);
         if (!body.is_complete) {
             set_download_result(app, kTransferFailed);
@@ -201,7 +201,7 @@ rt::Routine data_download_task(GameLib& app) {
     }
     // Only a complete bundle may replace the old one.
     if (!matches_digest(rt::md5(bundle_bytes), digest.bytes)) {
-        rt::log(stem + " was downloaded, but has a wrong checksum");
+        rt::log(bundle_stem(bundle) + " was downloaded, but has a wrong checksum");
         set_download_result(app, kTransferFailed);
         co_return;
     }
@@ -209,7 +209,7 @@ rt::Routine data_download_task(GameLib& app) {
 }
 
 rt::Routine data_chk_task(GameLib& app) {
-    FileDownload digest{bundle_stem(app.sys->data_download_idx) + "_hs.bin"};
+    FileDownload digest{digest_name(app.sys->data_download_idx)};
     co_await download_file(app, digest);
     const bool is_valid = digest.is_complete && digest.bytes.size() == kDigestSize;
     if (!is_valid) {

@@ -10,9 +10,12 @@
 namespace seirinki {
 namespace {
 
-/// Index in `kakin_hensu` of the day on which the free daily bag of star stones was last taken,
-/// stored as `day_count` + 1, or 0 for never.
-constexpr std::size_t kLastBagDay = 3;
+// Indices in `kakin_hensu`, the record of the purse.
+constexpr int kStonesLow = 0, kStonesHigh = 1;  ///< the halves of the number of star stones
+constexpr int kIsInitialised = 2;
+/// The day on which the free daily bag of star stones was last taken, stored as `day_count` + 1, or
+/// 0 for never.
+constexpr int kLastBagDay = 3;
 
 int today(const GameLib& app) { return get(app, saved::day_count) + 1; }
 
@@ -21,15 +24,15 @@ int today(const GameLib& app) { return get(app, saved::day_count) + 1; }
 void kakin_dat_read(GameLib& app) { data_idx_load_short(app, record::premium, app.kakin_hensu); }
 
 int kakin_dat_get(const GameLib& app) {
-    const auto low = static_cast<std::uint16_t>(app.kakin_hensu[0]);
-    return app.kakin_hensu[1] * 0x10000 + low;
+    const auto low = static_cast<std::uint16_t>(app.kakin_hensu[kStonesLow]);
+    return app.kakin_hensu[kStonesHigh] * 0x10000 + low;
 }
 
 bool kakin_dat_set(GameLib& app, int num, bool save_flg) {
     const auto previous = app.kakin_hensu;
-    app.kakin_hensu[0] = static_cast<std::int16_t>(num);
-    app.kakin_hensu[1] = static_cast<std::int16_t>(num >> 16);
-    app.kakin_hensu[2] = 1;
+    app.kakin_hensu[kStonesLow] = static_cast<std::int16_t>(num);
+    app.kakin_hensu[kStonesHigh] = static_cast<std::int16_t>(num >> 16);
+    app.kakin_hensu[kIsInitialised] = 1;
     if (!save_flg || data_idx_save_short(app, record::premium, app.kakin_hensu) > 0) return true;
     app.kakin_hensu = previous;
     return false;
@@ -47,7 +50,7 @@ bool take_daily_bag(GameLib& app) {
     if (!is_daily_bag_available(app)) return false;
     const auto previous =
         std::exchange(app.kakin_hensu[kLastBagDay], static_cast<std::int16_t>(today(app)));
-    if (kakin_dat_add(app, kStonesPerDailyBag, true)) return true;
+    if (kakin_dat_add(app, kStonesPerDailyBag, kStoreNow)) return true;
     app.kakin_hensu[kLastBagDay] = previous;
     return false;
 }
@@ -56,13 +59,13 @@ void kakin_point_add(GameLib& app, int addPoint, bool req) {
     if (req) {
         app.sys->kakin_point_add_req = addPoint;
     } else {
-        kakin_dat_add(app, addPoint, true);
+        kakin_dat_add(app, addPoint, kStoreNow);
     }
 }
 
 void kakin_point_add_ctrl(GameLib& app) {
     const int requested = std::exchange(app.sys->kakin_point_add_req, 0);
-    if (requested != 0) kakin_dat_add(app, requested, true);
+    if (requested != 0) kakin_dat_add(app, requested, kStoreNow);
 }
 
 }  // namespace seirinki

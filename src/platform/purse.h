@@ -25,8 +25,11 @@ bool is_daily_bag_available(const GameLib& app);
 /// the second case, the bag stays available.
 bool take_daily_bag(GameLib& app);
 
-/// Adds stones, or removes them if `num` is negative. With `save_flg` the purse is stored
-/// immediately. If that fails, it stays unchanged and the result is false.
+/// The values for `save_flg` below. With `kStoreLater`, the caller stores the purse, usually
+/// together with other records.
+inline constexpr bool kStoreNow = true, kStoreLater = false;
+/// Adds stones, or removes them if `num` is negative. With `kStoreNow`, stores the purse. If that
+/// fails, the purse stays unchanged and the result is false.
 bool kakin_dat_add(GameLib& app, int num, bool save_flg);
 bool kakin_dat_set(GameLib& app, int num, bool save_flg);
 

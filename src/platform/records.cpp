@@ -386,10 +386,12 @@ fs::path staged_path(const std::string& path) {
 /// Replaces the old file with the new one. If there is no new file, this has already happened.
 bool replace_with_staged_file(RecordStore& store, const std::string& path, bool is_game_save) {
     const fs::path staged_file = staged_path(path);
+    if (staged_file.empty()) return false;
     std::error_code failed;
     const fs::file_type staged_type = fs::status(staged_file, failed).type();
     if (staged_type == fs::file_type::none) return false;  // a network disk didn't respond
-    if (staged_type != fs::file_type::regular) return !staged_file.empty();
+    const bool is_already_replaced = staged_type != fs::file_type::regular;
+    if (is_already_replaced) return true;
     const StoredRecord staged_record = read_record_file(staged_file);
     // Don't use a new file whose content can't be read: the game would later mistake this record
     // for one from another computer. This check is skipped at the start of the program, when no
@@ -514,6 +516,25 @@ bool is_staged_file_deleted(const GameLib& app, const std::vector<NewRecord>& re
     return is_missing && rt::file_exists(record_path(app, record::transaction));
 }
 
+/// Writes a new record next to the old file.
+bool stage_record(const GameLib& app, const NewRecord& record) {
+    const std::string path = record_path(app, record.id);
+    const StoredRecord old = read_replaced_record(path, record.id);
+    return can_replace(record_store(app), path, old) &&
+           write_record_to(staged_path(path), with_old_tail(record.data, old));
+}
+
+/// Returns the content of the record `transaction` for these records.
+std::vector<std::int8_t> transaction_list(const std::vector<NewRecord>& records) {
+    std::vector<std::int8_t> list;
+    append_number(list, records.size());
+    for (const NewRecord& record : records) {
+        append_number(list, static_cast<std::size_t>(record.id));
+        append_number(list, 0);
+    }
+    return list;
+}
+
 bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     RecordStore& store = record_store(app);
     // Write-protected records come first. If one of them can't be replaced, no file has changed
@@ -521,27 +542,20 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     std::ranges::stable_partition(records, [&](const NewRecord& record) {
         return access(record_path(app, record.id).c_str(), W_OK) != 0;
     });
-    std::vector<std::int8_t> transaction_data;
-    std::vector<NewRecord> staged_records;
-    append_number(transaction_data, records.size());
-    const bool stored = std::ranges::all_of(records, [&](const NewRecord& record) {
-        const std::string path = record_path(app, record.id);
-        const StoredRecord old = read_replaced_record(path, record.id);
-        append_number(transaction_data, static_cast<std::size_t>(record.id));
-        append_number(transaction_data, 0);
-        staged_records.push_back({record.id});
-        return can_replace(store, path, old) &&
-               write_record_to(staged_path(path), with_old_tail(record.data, old));
-    });
+    const bool all_staged = std::ranges::all_of(
+        records, [&](const NewRecord& record) { return stage_record(app, record); });
     const bool is_committed =
-        stored && write_record_file(record_path(app, record::transaction), transaction_data) &&
+        all_staged &&
+        write_record_file(record_path(app, record::transaction), transaction_list(records)) &&
         !is_staged_file_deleted(app, records);
+    std::vector<NewRecord> staged_records;  // without data, which is in the staged files
+    for (const NewRecord& record : records) staged_records.push_back({record.id});
     const bool finished = is_committed && finish_records(app, staged_records);
     // Once the first file has been replaced, the others have to follow as soon as possible.
     const bool is_half_replaced =
         is_committed && !finished && !store.is_replacing_forbidden &&
         !rt::file_exists(staged_path(record_path(app, records.front().id)));
-    store.has_transaction = is_half_replaced || (!clear_transaction(app) && stored);
+    store.has_transaction = is_half_replaced || (!clear_transaction(app) && all_staged);
     if (store.has_transaction) {
         if (is_committed) store.interrupted_records = std::move(staged_records);
         return is_committed;
@@ -622,6 +636,10 @@ bool store_atomically(GameLib& app, const std::vector<NewRecord>& records) {
            store_if_allowed(record_store(app), [&] { return store_all_or_none(app, records); });
 }
 
+NewRecord system_record(const GameLib& app) {
+    return {record::system, {app.sys_save.begin(), app.sys_save.end()}};
+}
+
 bool store_system_record(GameLib& app) { return setRecord(app, record::system, app.sys_save) >= 0; }
 
 bool can_store(const GameLib& app) {
@@ -646,29 +664,43 @@ StoredRecord read_record(const GameLib& app, int record, RecordCopy copy) {
     return stored;
 }
 
+namespace {
+
+/// Returns the last known content of a record that can't be read now. If the record were treated as
+/// missing, a new one would soon overwrite it.
+StoredRecord last_known_record(const GameLib& app, int record) {
+    const RecordStore& store = record_store(app);
+    const auto entry = store.watched_records.find(record_path(app, record));
+    if (entry == store.watched_records.end() || entry->second.last_read.empty())
+        return {RecordState::unreadable};
+    return {RecordState::readable, true, entry->second.last_read};
+}
+
+/// Returns the backup copy of a record that isn't intact, or the record itself if the copy is no
+/// better.
+StoredRecord backup_or_record(const GameLib& app, int record, StoredRecord stored) {
+    StoredRecord copy = read_record(app, record, RecordCopy::previous);
+    // Records of older versions have no seal, but then their backup copies have none either.
+    const bool is_older_version = !copy.is_intact && (stored.state == RecordState::readable ||
+                                                      stored.state == RecordState::unreadable);
+    if (is_older_version || copy.state != RecordState::readable) return stored;
+    rt::log_once("record " + std::to_string(record) +
+                 " is damaged; its backup copy is used instead");
+    return copy;
+}
+
+}  // namespace
+
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     StoredRecord stored = read_record(app, record);
-    bool unreadable = stored.state == RecordState::unreadable;
-    if (const RecordStore& store = record_store(app);
-        unreadable && store.interrupted_records.empty()) {
-        // Uses the last known content. If the record were treated as missing, a new one would soon
-        // overwrite it.
-        const auto entry = store.watched_records.find(record_path(app, record));
-        if (entry != store.watched_records.end() && !entry->second.last_read.empty())
-            stored = {RecordState::readable, true, entry->second.last_read};
-        unreadable = is_save(record);
+    bool can_use_backup = true;
+    if (stored.state == RecordState::unreadable) {
+        const bool is_purchase_interrupted = !record_store(app).interrupted_records.empty();
+        if (!is_purchase_interrupted) stored = last_known_record(app, record);
+        can_use_backup = !is_purchase_interrupted && !is_save(record);
     }
-    if (!stored.is_intact && !unreadable) {
-        // Records of older versions have no seal, but then their backup copies have none either.
-        StoredRecord copy = read_record(app, record, RecordCopy::previous);
-        const bool is_older_version = !copy.is_intact && (stored.state == RecordState::readable ||
-                                                          stored.state == RecordState::unreadable);
-        if (!is_older_version && copy.state == RecordState::readable) {
-            rt::log_once("record " + std::to_string(record) +
-                         " is damaged; its backup copy is used instead");
-            stored = std::move(copy);
-        }
-    }
+    if (!stored.is_intact && can_use_backup)
+        stored = backup_or_record(app, record, std::move(stored));
     if (stored.state == RecordState::absent || stored.state == RecordState::unreadable) return -1;
     const std::size_t count = std::min(stored.data.size(), data.size());
     std::copy_n(stored.data.begin(), count, data.begin());

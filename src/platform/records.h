@@ -37,6 +37,9 @@ struct NewRecord {
     std::vector<std::int8_t> data{};
 };
 
+/// Returns the record with everything that the slots share, as it is now.
+NewRecord system_record(const GameLib& app);
+
 /// Stores records in the background, because a disk takes longer than a frame. Records that arrive
 /// while the disk is still busy are stored next, and only the newest version of each. Later reads
 /// and writes wait until they are stored, and so does the end of the game.

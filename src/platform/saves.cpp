@@ -9,6 +9,7 @@
 
 #include "common/notify.h"
 #include "common/party_names.h"
+#include "data/tables/difficulty.h"
 #include "messages/system.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
@@ -177,8 +178,15 @@ void refresh_loaded_values(GameLib& app) {
     set(app, saved::session_value, 0);
     set(app, saved::shop_request, 0);
     set(app, saved::review_opened, get(app, saved::review_done) != 0);
-    if (get(app, saved::encounter_shoes) == 255) set(app, saved::encounter_shoes, 0);
+    constexpr int kLuringShoes = 255;
+    if (get(app, saved::encounter_shoes) == kLuringShoes) set(app, saved::encounter_shoes, 0);
     ueki_time_reset_chk(app);  // the clock may have been ahead when the plants were sown
+}
+
+/// Returns the value for `slot_entry::load_error`.
+int load_error_code(SlotState state) {
+    if (state == SlotState::damaged) return 1;
+    return state == SlotState::unreadable ? 2 : 0;
 }
 
 class SlotEntries {
@@ -239,12 +247,11 @@ class SlotEntries {
 
     void put_empty_slot(SlotState slot_state) {
         using namespace slot_entry;
+        constexpr int kNoPlace = 44;
         put(state, 0);
-        put(map_name, 44);
-        put(load_error, slot_state == SlotState::damaged      ? 1
-                        : slot_state == SlotState::unreadable ? 2
-                                                              : 0);
-        put(difficulty, 1);
+        put(map_name, kNoPlace);
+        put(load_error, load_error_code(slot_state));
+        put(difficulty, kNormal);
         put(floor, 0);
     }
 
@@ -300,8 +307,7 @@ int game_save(GameLib& app, std::int64_t play_time, int slot) {
 void autosave(GameLib& app) {
     update_saved_values(app, now_get_game_time(app), kAutoSlot);
     mark_autosave_made(app);
-    store_in_background(app, {{record::auto_save, pack_game(app)},
-                              {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+    store_in_background(app, {{record::auto_save, pack_game(app)}, system_record(app)});
 }
 
 void update_autosave_status(GameLib& app) {
@@ -314,7 +320,8 @@ void update_autosave_status(GameLib& app) {
     } else if (last_report_time < 0 ||
                app.sys->running_time - last_report_time >= kReportIntervalMs) {
         last_report_time = app.sys->running_time;
-        notify_req(app, message::automatic_save_failed, message::look_at_save_folder, true);
+        notify_req(app, message::automatic_save_failed, message::look_at_save_folder,
+                   NoticeTime::until_touch);
     }
 }
 
@@ -386,7 +393,7 @@ bool requestSaveKakinShop(GameLib& app, int slot) {
     static_cast<SavedGame&>(app) = *current;
     set(app, saved::auto_save_exists, 1);
     std::vector<NewRecord> records{{record::auto_save, bytes},
-                                   {record::system, {app.sys_save.begin(), app.sys_save.end()}},
+                                   system_record(app),
                                    {record::premium, to_bytes(app.kakin_hensu)}};
     if (slot >= 0 && slot < kSaveSlots) records.push_back({slot_record(slot), bytes});
     return store_atomically(app, records);

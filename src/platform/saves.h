@@ -74,7 +74,7 @@ namespace slot_entry {
 /// Bit 0: slot is used; bits 1 and 2: how often the story was completed, modulo 4.
 inline constexpr int state = 0;
 inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
-/// 1 = the record contains no valid save, 2 = the record can't be read
+/// 0 = none, 1 = the record contains no valid save, 2 = the record can't be read
 inline constexpr int load_error = 5;
 inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp = 48, max_ep = 56;
 inline constexpr int companion_trust = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;

@@ -105,7 +105,7 @@ void save_screenshot(GameLib& app, const rt::Image& screenshot) {
     std::erase_if(app.sys->notices.waiting,
                   [&](const Notice& notice) { return notice.title == kTitle; });
     notify_req(app, std::string(kTitle), name.empty() ? message::picture_not_stored : name + ".png",
-               false);
+               NoticeTime::brief);
 }
 
 }  // namespace seirinki

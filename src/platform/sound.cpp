@@ -14,6 +14,15 @@ bool is_audible(const GameLib& app, SavedValue volume) {
     return get(app, volume) != 0 && get(app, saved::sound_muted) == 0;
 }
 
+/// Plays music after `frames` frames. If it is already requested or playing, nothing changes.
+void request_delayed_music(GameLib& app, int no, int frames) {
+    gameSystem& sys = *app.sys;
+    const bool is_requested = sys.bgm_req_wait >= 1 && sys.bgm_req_wait_no == no;
+    if (is_requested || no == SndDrv::now_bgm(app)) return;
+    sys.bgm_req_wait = frames;
+    sys.bgm_req_wait_no = no;
+}
+
 }  // namespace
 
 void bgm_req(GameLib& app, int no, int wait) {
@@ -23,13 +32,7 @@ void bgm_req(GameLib& app, int no, int wait) {
         app.bk_bgm = sys.shared_data.bgm_no;
         return;
     }
-    if (wait >= 1) {
-        const bool waiting = sys.bgm_req_wait >= 1 && sys.bgm_req_wait_no == no;
-        if (waiting || no == SndDrv::now_bgm(app)) return;
-        sys.bgm_req_wait = wait;
-        sys.bgm_req_wait_no = no;
-        return;
-    }
+    if (wait >= 1) return request_delayed_music(app, no, wait);
     sys.bgm_req_wait = 0;
     if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no);
     sys.shared_data.bgm_no = no;

@@ -20,6 +20,18 @@ namespace {
 constexpr int kPressOffset = 3;  ///< pixels by which a pressed button moves
 constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
 
+int label_colour(bool is_unavailable, bool is_highlighted) {
+    if (is_unavailable) return kGrey;
+    return is_highlighted ? kYellow : kWhite;
+}
+
+/// Returns the brightness of a button in percent. An unavailable button is drawn at full brightness
+/// under the cursor, so that the cursor is visible.
+int button_brightness(const KeyButton& button, bool is_highlighted) {
+    if (button.dimmed) return 25;
+    return button.unavailable && !is_highlighted ? 50 : 100;
+}
+
 void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) {
     window_draw(app, x + 2, y + 2, w, h, mode & ~kWindowLit,
                 {.part = WindowPart::shading, .alpha = alpha / 2, .brightness = 0});
@@ -42,7 +54,7 @@ void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y
     const int press_offset = draw_win_cur_area(app, x, y, width, kHeight, mode,
                                                question.first_key == -1 || is_unavailable ? 0 : key,
                                                {.alpha = open_step * 20});
-    setColor(app, is_unavailable ? kGrey : is_selected ? kYellow : kWhite, open_step * 51);
+    setColor(app, label_colour(is_unavailable, is_selected), open_step * 51);
     drawString_sub(app, question.answers[i], x + press_offset + width / 2,
                    y + press_offset + (kHeight - app.sys->font_size) / 2,
                    is_selected ? kCentred | kOutlined : int(kCentred));
@@ -91,14 +103,12 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const int x = button.x + (is_pressed ? kPressOffset : 0),
               y = button.y + (is_pressed ? kPressOffset : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
-    // An unavailable button is drawn at full brightness under the cursor, so that the cursor is
-    // visible.
-    const int brightness = button.dimmed ? 25 : button.unavailable && !is_highlighted ? 50 : 100;
-    window_draw(app, x, y, button.w, button.h, mode, {.brightness = brightness});
+    window_draw(app, x, y, button.w, button.h, mode,
+                {.brightness = button_brightness(button, is_highlighted)});
 
     constexpr int kDefaultFontSize = 18;
     setFont(app, button.font_size);
-    setColor(app, button.unavailable ? kGrey : is_highlighted ? kYellow : kWhite);
+    setColor(app, label_colour(button.unavailable, is_highlighted));
     app.huti_col = app.shadow_col = 0;
     // Grey text has no outline, because it would be hard to read.
     drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.font_size / 2,
@@ -106,7 +116,7 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     setFont(app, kDefaultFontSize);
 
     if (button.key == 0) return;
-    if (button.is_selectable) sys_key_req_num_tag(app, button.idx, 1);
+    if (button.is_selectable) sys_key_req_num_tag(app, button.idx, key_tag::menu_item);
     sys_key_req(app, button.key, button.x, button.y - 8, button.w, button.h + 16);
 }
 

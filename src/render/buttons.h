@@ -51,8 +51,8 @@ struct AnswerWindow {
     std::span<const bool> unavailable;  ///< one flag per answer; can be shorter than `answers`
     int selected = 0;
     int first_key = -1;  ///< key of the first answer; -1 = no keys
-    bool descending_keys =
-        false;  ///< key numbers decrease from answer to answer instead of increasing
+    /// Key numbers decrease from answer to answer instead of increasing.
+    bool descending_keys = false;
     int detail_colour = 0xffffff;  ///< colour of all lines but the first
 };
 void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question);

@@ -31,26 +31,28 @@ Quad rotated(const Quad& quad, float degrees, Vec2 centre) {
 }
 
 Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
-    const bool is_quarter_turn = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
+    const bool is_quarter_turn = hanten == flip::clockwise || hanten == flip::clockwise_mirrored ||
+                                 hanten == flip::counterclockwise ||
+                                 hanten == flip::counterclockwise_mirrored;
     const Area source = is_quarter_turn ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
     const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
-        case 0:
-        case 6:
+        case flip::none:
+        case 6:  // not a flip
             return {a, b, c, d};
-        case 2:
+        case flip::top_to_bottom:
             return {d, c, b, a};
-        case 3:
+        case flip::both:
             return {c, d, a, b};
-        case 4:
+        case flip::clockwise_mirrored:
             return {c, b, a, d};
-        case 5:
+        case flip::clockwise:
             return {d, a, b, c};
-        case 8:
+        case flip::counterclockwise_mirrored:
             return {a, d, c, b};
-        case 9:
+        case flip::counterclockwise:
             return {b, c, d, a};
-        default:
+        default:  // left to right
             return {b, a, d, c};
     }
 }

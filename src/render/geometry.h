@@ -47,10 +47,21 @@ constexpr Quad cut_uv(Vec2 texel_size, const Area& cut, float inset) {
                    1 - (cut.y + cut.h - inset) * texel_size.y);
 }
 
-/// Like the overload above, but rotated and mirrored by `hanten`: 0 = unchanged, 1 = mirrored left
-/// to right, 2 = mirrored top to bottom, 3 = both, 5 = quarter turn clockwise, 9 = quarter turn
-/// counterclockwise, 4 and 8 = like 5 and 9, but mirrored. For quarter turns, the cut is `h` wide
-/// and `w` high in the texture.
+/// Values for `hanten`: how a cut is mirrored or turned.
+namespace flip {
+enum : int {
+    none,
+    left_to_right,
+    top_to_bottom,
+    both,
+    clockwise_mirrored,  ///< a quarter turn, and mirrored
+    clockwise,           ///< a quarter turn
+    counterclockwise_mirrored = 8,
+    counterclockwise,
+};
+}
+/// Like the overload above, but mirrored and turned by `hanten`. For quarter turns, the cut is `h`
+/// wide and `w` high in the texture.
 Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten);
 
 /// Returns the texture coordinates of `part`, given that the `whole` area has the texture

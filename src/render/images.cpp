@@ -161,14 +161,28 @@ void preload_released_images(GameLib& app) {
 
 namespace {
 
+struct Sheet {
+    std::string_view family;
+    int number;
+    int image_slot;
+    std::string_view patterns = "";  ///< name of its pattern table
+    int first_pattern = -1;
+};
+
+void load_sheet(GameLib& app, const Sheet& sheet) {
+    image_ptn_set_name_png(app, sheet.family, sheet.image_slot, sheet.patterns, sheet.first_pattern,
+                           sheet.number);
+}
+
 void load_system_sheets(GameLib& app) {
-    image_ptn_set_name_png(app, "set", 61, "sys04_ptn", 639, 20);
-    image_ptn_set_name_png(app, "set", 45, "sys02_ptn", 584, 18);
-    image_ptn_set_name_png(app, "set", 9, "", -1, 12);
-    image_ptn_set_name_png(app, "set", 17, "", -1, 8);
-    image_ptn_set_name_png(app, "set", 33, "", -1, 33);
-    image_ptn_set_name_png(app, "set", 63, "sys06_ptn", 998, 22);
-    image_ptn_set_name_png(app, "set1", 39, "", -1, 25);
+    constexpr std::array<Sheet, 7> kSheets{{{"set", 20, 61, "sys04_ptn", 639},
+                                            {"set", 18, 45, "sys02_ptn", 584},
+                                            {"set", 12, 9},
+                                            {"set", 8, 17},
+                                            {"set", 33, 33},
+                                            {"set", 22, 63, "sys06_ptn", 998},
+                                            {"set1", 25, 39}}};
+    for (const Sheet& sheet : kSheets) load_sheet(app, sheet);
 }
 
 void load_field_keys(GameLib& app) {
@@ -195,22 +209,25 @@ void load_character_patterns(GameLib& app) {
 
 void load_cloud_sheets(GameLib& app) {
     constexpr int kFogMarker = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
-    image_ptn_set_name_png(app, "set1", 12, "", -1, 20);
+    constexpr int kSlot = 49;
+    constexpr Sheet kProps{"set1", 20, 12}, kWorldClouds{"set1", 24, kSlot, "kumo01_ptn", 1050},
+        kFog{"set1", 26, kSlot, "kumo02_ptn", 1053}, kClouds{"set1", 27, kSlot, "kumo00_ptn", 1050};
+    load_sheet(app, kProps);
     const int map = get(app, saved::map);
     const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];
     if (map <= 0) {
-        image_ptn_set_name_png(app, "set1", 49, "kumo01_ptn", 1050, 24);
+        load_sheet(app, kWorldClouds);
     } else if (clouds.size() > 0 && clouds[0] == kFogMarker) {
-        image_ptn_set_name_png(app, "set1", 49, "kumo02_ptn", 1053, 26);
+        load_sheet(app, kFog);
     } else {
-        image_ptn_set_name_png(app, "set1", 49, "kumo00_ptn", 1050, 27);
+        load_sheet(app, kClouds);
     }
 }
 
 }  // namespace
 
 void char_font_set(GameLib& app, int sets) {
-    if (sets & kMainSheet) image_ptn_set_name_png(app, "set", 31, "nsys00_ptn", 0, 11);
+    if (sets & kMainSheet) load_sheet(app, {"set", 11, 31, "nsys00_ptn", 0});
     if (sets & kSystemSheets) load_system_sheets(app);
     if (sets & kFieldKeys) load_field_keys(app);
     if (sets & kBattleModel) load_battle_model(app);

@@ -8,9 +8,14 @@ namespace seirinki {
 namespace {
 
 std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const BatchKey& key) {
-    const std::string shader = key.style ? "db1bi" : "db0bi";
-    if (key.kind == BatchKey::plain) return std::make_shared<rt::Material>(shader + "0");
-    auto material = std::make_shared<rt::Material>(shader + "1co0");
+    // These names are explained in runtime/graphics/shaders.cpp.
+    constexpr std::string_view kShapeShader = "db0bi0", kAdditiveShapeShader = "db1bi0",
+                               kPictureShader = "db0bi1co0", kAdditivePictureShader = "db1bi1co0";
+    const bool is_additive = key.style;
+    if (key.kind == BatchKey::plain)
+        return std::make_shared<rt::Material>(is_additive ? kAdditiveShapeShader : kShapeShader);
+    auto material =
+        std::make_shared<rt::Material>(is_additive ? kAdditivePictureShader : kPictureShader);
     material->set_texture(find_picture(*sys.draw, key.texture));
     return material;
 }
@@ -22,7 +27,7 @@ std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const Bat
     parameters.set("_GradientScale", rt::Font::kGradient);
     if (key.style == kBold) parameters.set("_FaceDilate", 0.1f);
     if (key.style != kOutlined && key.style != kShadowed) return material;
-    parameters.set("_UnderlayColor", rt::colour_of_argb(0xff000000u | key.texture));
+    parameters.set("_UnderlayColor", rt::colour_of_argb(0xff000000u | key.text_colour()));
     if (key.style == kOutlined) {
         parameters.set("_UnderlayDilate", 0.5f);
         parameters.set("_UnderlaySoftness", 0.1f);

@@ -13,6 +13,8 @@ namespace {
 
 constexpr int kDimmed = 5;  ///< value of `colour` that darkens the digits instead of tinting them
 
+constexpr int kFullWidthMode = 1;  ///< value of `mode` for full-width digits
+
 constexpr int kPlus = 651, kMinus = 652;  // the sign patterns, used for all size classes
 
 /// Returns the pattern of the digit 0 in a size class. `kHuge` and `kHugeNarrow` use the digits of
@@ -42,7 +44,7 @@ void for_each_digit(std::int64_t number, int count, Each each) {
 /// Returns the distance between digits: `ofs`, or the default of the font if `ofs` is negative.
 int text_advance(const GameLib& app, int digit, int mode, int ofs) {
     if (ofs >= 0) return ofs;
-    return mode == 1 ? str_getWidth(app, kFullWidthDigits[digit]) : app.kazuSmallSize;
+    return mode == kFullWidthMode ? str_getWidth(app, kFullWidthDigits[digit]) : app.kazuSmallSize;
 }
 
 }  // namespace
@@ -56,8 +58,8 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     const int zoom = style.advance > 0 ? style.zoom : size.zoom;
     const auto draw_pattern = [&](int pattern, int x) {
         if (tinted) {
-            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[style.colour],
-                             style.alpha);
+            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, kNormalPattern,
+                             GDAT::ptn_col_tbl[style.colour], style.alpha);
         } else {
             draw_ptn_sub2(
                 app, pattern, x, psY,
@@ -90,7 +92,7 @@ void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, in
 
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
                       int type, int ofs, bool plus_flg) {
-    const bool is_full_width = mode == 1;
+    const bool is_full_width = mode == kFullWidthMode;
     if (type & kCentred) {
         psX +=
             kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
@@ -107,9 +109,8 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
     });
     if (data >= 0 && !plus_flg) return leftmost;
     if (data >= 0) --psX;
-    const std::string_view sign =
-        data < 0 ? (is_full_width ? "－" : "-") : (is_full_width ? "＋" : "+");
-    drawString_sub(app, sign, psX, psY, style);
+    const std::string_view minus = is_full_width ? "－" : "-", plus = is_full_width ? "＋" : "+";
+    drawString_sub(app, data < 0 ? minus : plus, psX, psY, style);
     return psX;
 }
 

@@ -41,15 +41,21 @@ struct Blending {
 
 Blending blending_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
-        case 1:
+        case kHalfOpaquePattern:
             return {0, 50};
-        case 2:
+        case kAdditivePattern:
             return {kAdditive, alpha};
-        case 5:
+        case kPatternWithDrawReqAlpha:
             return {0, app.draw_req_alpha};
         default:
             return {0, alpha};
     }
+}
+
+/// Returns the scale of characters for `chr_draw_scale_half_flg`.
+float character_scale(int flag) {
+    if (flag == 0) return 1;
+    return flag == 2 ? 0.3F : 0.5F;
 }
 
 }  // namespace
@@ -89,11 +95,9 @@ void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& s
     SprReqSub(app, texture_slot(app, p), x, y, cut, style);
 }
 
-void draw_ptn(GameLib& app, int ptn, float x, float y) {
-    draw_ptn_sub(app, ptn, x, y, 100, 100, 0);
-}
+void draw_ptn(GameLib& app, int ptn, float x, float y) { draw_ptn_sub(app, ptn, x, y, 100, 100); }
 void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
-    draw_ptn_sub(app, ptn, x, y, 50, 50, 0);
+    draw_ptn_sub(app, ptn, x, y, 50, 50);
 }
 
 void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteStyle& style) {
@@ -116,9 +120,6 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
                       const CutStyle& style) {
     gameSystem& sys = *app.sys;
     if (num < 0 || num >= kImageSlots) return;
-    constexpr float kScales[] = {1, 0.5f, 0.3f};
-    const int scale_index = sys.chr_draw_scale_half_flg;
-    const float scale = kScales[scale_index == 0 ? 0 : scale_index == 2 ? 2 : 1];
     const auto centring_offset = [](float by, float size) {
         return static_cast<float>(static_cast<int>((by - 1) * size) / 2);
     };
@@ -127,7 +128,7 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
     quad.cut = cut_area(app, quad.texture, cut);
     quad.position = {x - centring_offset(style.scale.x, quad.cut.w),
                      y - centring_offset(style.scale.y, quad.cut.h)};
-    quad.scale = style.scale * scale;
+    quad.scale = style.scale * character_scale(sys.chr_draw_scale_half_flg);
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
     quad.colour = {style.colour.r, style.colour.g, style.colour.b, style.alpha};
     quad.additive = sys.shared_data.alpha_mode == 1;

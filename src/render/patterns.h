@@ -9,10 +9,16 @@ struct GameLib;
 // corner and can be fractional. Zoom, `alpha` (opacity) and `light` (brightness) are in percent,
 // except in `CutStyle`. Patterns whose sheet isn't loaded are not drawn.
 
+/// Values for `alpha_flg`.
+enum PatternBlending : int {
+    kNormalPattern = 0,
+    kHalfOpaquePattern = 1,
+    kAdditivePattern = 2,
+    kPatternWithDrawReqAlpha = 5,  ///< its opacity is `draw_req_alpha`
+};
 /// Draws a pattern, rotated and mirrored according to `trans_mode`, if its image slot is in use.
-/// `alpha_flg`: 1 = half opacity, 2 = additive, 5 = opacity `draw_req_alpha`.
 void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
-                  int alpha_flg = 0);
+                  int alpha_flg = kNormalPattern);
 /// Like `draw_ptn_sub`, but tinted with the colour `rgb` (0xRRGGBB).
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
                       int alpha_flg, int rgb, int alpha);

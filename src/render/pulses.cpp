@@ -24,8 +24,8 @@ int gpad_col_par_get(const GameLib& app) {
 }
 
 int ping_pong_num_get(const GameLib& app, int max, int num, int spd) {
-    const int step = spd == 0 ? 0 : spd == -1 ? -app.sysTim : app.sysTim / spd;
-    return half_sine_fall(max, num, step);
+    if (spd == 0) return half_sine_fall(max, num, 0);
+    return half_sine_fall(max, num, app.sysTim / spd);
 }
 
 int ping_pong_num_get2(const GameLib& app, int max, int num, int spd) {

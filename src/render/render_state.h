@@ -38,10 +38,12 @@ inline constexpr int kExpectedQuads = 25000;
 /// Consecutive quads with the same key are drawn with one draw call.
 struct BatchKey {
     enum Kind : std::uint16_t { plain, picture, text } kind = plain;
-    std::uint16_t style = 0;  ///< for pictures and shapes: 1 = additive; for text: its TextStyle
-    /// For pictures: see `picture_id`; for text: the colour that its style uses (bold, outline or
-    /// shadow).
-    std::uint32_t texture = 0;
+    std::uint16_t style = 0;    ///< for pictures and shapes: 1 = additive; for text: its TextStyle
+    std::uint32_t texture = 0;  ///< for pictures: see `picture_id`; for text: see `text_colour`
+
+    /// Returns the colour (0xRRGGBB) that the style of a text uses for bold, outline or shadow. It
+    /// is stored in `texture`, because comparing a separate field for every quad would take time.
+    std::uint32_t text_colour() const { return texture; }
 
     friend bool operator==(const BatchKey&, const BatchKey&) = default;
     friend auto operator<=>(const BatchKey&, const BatchKey&) = default;

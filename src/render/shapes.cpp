@@ -10,6 +10,9 @@
 namespace seirinki {
 namespace {
 
+/// Values of `alpha_mode`.
+constexpr int kAdditiveMode = 1, kHorizontalGradientMode = 3;
+
 void queue_shape(gameSystem& sys, const Quad& quad, const CornerColours& colours, bool additive) {
     add_quad(sys, {BatchKey::plain, additive, 0}, translated(quad, draw_offset(sys)), {},
              to_rt_colour(colours[0]));
@@ -60,12 +63,13 @@ void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb)
     const float alpha = static_cast<float>(argb >> 24) / 255;
     fillRect(app, area.x, area.y, area.w, area.h,
              uniform_colours(colour_of(static_cast<int>(argb), alpha)),
-             app.sys->shared_data.alpha_mode == 1);
+             app.sys->shared_data.alpha_mode == kAdditiveMode);
 }
 
 void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend) {
+    constexpr int kAdditiveBlend = 2;
     fillRect(app, x, y, w, h, uniform_colours(colour_of(rgb, static_cast<float>(alpha) / 255)),
-             blend == 2);
+             blend == kAdditiveBlend);
 }
 
 void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
@@ -73,9 +77,9 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     const int mode = app.sys->shared_data.alpha_mode;
     const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
     const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
-    const bool is_vertical = vec == 0 && mode != 3;
+    const bool is_vertical = vec == 0 && mode != kHorizontalGradientMode;
     fillRect(app, x, y, sx, sy, is_vertical ? CornerColours{a, a, b, b} : CornerColours{a, b, b, a},
-             mode == 1);
+             mode == kAdditiveMode);
 }
 
 void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const CornerColours& colours,

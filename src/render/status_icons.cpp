@@ -10,19 +10,35 @@
 namespace seirinki {
 namespace {
 
-constexpr std::uint32_t bit(int number) { return 1u << number; }
+/// Bits of `btl_chr_flg`, `btl_chr_flg2` and `btl_chr_flg3`.
+struct StateFlags {
+    int flags, flags2, flags3;
+};
 
-// States that share one icon, which is shown if any of these bits is set in `btl_chr_flg`,
-// `btl_chr_flg2` or `btl_chr_flg3`.
-constexpr std::uint32_t kSharedIconFlags1 = 0x20406000;
-constexpr std::uint32_t kSharedIconFlags2 = 0x1c080;
-constexpr std::uint32_t kSharedIconFlags3 = 0x80d00045;
+constexpr StateFlags kStatesWithSharedIcon{
+    battler_flag::reflects_energy | battler_flag::blocks_energy | battler_flag::blocks_damage |
+        battler_flag::reflects_physical_hit,
+    battler_flag2::takes_1_physical_damage | battler_flag2::energy_mirror |
+        battler_flag2::takes_1_energy_damage | battler_flag2::physical_mirror,
+    battler_flag3::skill_immune_once | battler_flag3::damage_reduced |
+        battler_flag3::energy_immune | battler_flag3::physical_immune |
+        battler_flag3::energy_immune_once | battler_flag3::physical_guard_once |
+        battler_flag3::hit_immune};
 
-// States that have their own icon.
-constexpr std::uint32_t kOwnIconFlags1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
-constexpr std::uint32_t kOwnIconFlags2 = bit(4) | bit(13) | bit(25);
-constexpr std::uint32_t kOwnIconFlags3 =
-    bit(5) | bit(10) | bit(11) | bit(14) | bit(18) | bit(24) | bit(27);
+constexpr StateFlags kStatesWithOwnIcon{
+    battler_flag::damaged_each_turn | battler_flag::ailment_immune | battler_flag::thorns |
+        battler_flag::counterattacks | battler_flag::covers_all | battler_flag::reckless,
+    battler_flag2::critical_up | battler_flag2::damage_heals | battler_flag2::damage_gives_ep,
+    battler_flag3::cautious | battler_flag3::heals_each_turn | battler_flag3::flinched |
+        battler_flag3::absorbs_fire | battler_flag3::absorbs_water | battler_flag3::absorbs_wind |
+        battler_flag3::next_damage_up};
+
+int count_bits(int flags) { return std::popcount(static_cast<std::uint32_t>(flags)); }
+
+bool is_immune_to_physical_hits(const GameLib& app, int enemy_index) {
+    constexpr int kTraitsColumn = 20, kPhysicalImmunity = 0x2000;  // see battle/flow/enemies.h
+    return app.monster_dat_tbl[enemy_index][kTraitsColumn] & kPhysicalImmunity;
+}
 
 int count_ailments(std::uint32_t stat) {
     int count = 0;
@@ -42,22 +58,22 @@ int count_resistances(std::uint32_t stat, std::uint32_t states) {
 
 int count_status_icons(const GameLib& app, std::uint32_t stat, int idx) {
     if (idx < 0 || idx >= static_cast<int>(app.btl_chr_flg.size())) return 0;
-    const auto flags1 = static_cast<std::uint32_t>(app.btl_chr_flg[idx]);
-    const auto flags2 = static_cast<std::uint32_t>(app.btl_chr_flg2[idx]);
-    const auto flags3 = static_cast<std::uint32_t>(app.btl_chr_flg3[idx]);
-    const int enemy = idx - app.btl_ply_max;
-    const bool is_enemy = enemy >= 0 && enemy < static_cast<int>(app.monster_dat_tbl.size());
-    const bool is_immune_to_physical_hits =
-        is_enemy && (app.monster_dat_tbl[enemy][20] & bit(13)) != 0;
-
-    int count = count_resistances(stat, flags3);
-    count += (flags1 & kSharedIconFlags1) != 0 || (flags2 & kSharedIconFlags2) != 0 ||
-             (flags3 & kSharedIconFlags3) != 0 || is_immune_to_physical_hits;
-    count += (flags1 & bit(25)) != 0 || (flags3 & bit(4)) != 0;
-    count += std::popcount(flags1 & kOwnIconFlags1) + std::popcount(flags2 & kOwnIconFlags2) +
-             std::popcount(flags3 & kOwnIconFlags3);
-    count += is_enemy && app.btl_ply_enazi[idx] > 0;
-    return count;
+    const int flags = app.btl_chr_flg[idx], flags2 = app.btl_chr_flg2[idx],
+              flags3 = app.btl_chr_flg3[idx];
+    const int enemy_index = idx - app.btl_ply_max;
+    const bool is_enemy =
+        enemy_index >= 0 && enemy_index < static_cast<int>(app.monster_dat_tbl.size());
+    const bool has_shared_icon = flags & kStatesWithSharedIcon.flags ||
+                                 flags2 & kStatesWithSharedIcon.flags2 ||
+                                 flags3 & kStatesWithSharedIcon.flags3 ||
+                                 (is_enemy && is_immune_to_physical_hits(app, enemy_index));
+    const bool will_revive = flags & battler_flag::will_revive_partly ||
+                             flags3 & battler_flag3::will_revive_with_full_hp;
+    const bool has_enazi = is_enemy && app.btl_ply_enazi[idx] > 0;
+    return count_resistances(stat, static_cast<std::uint32_t>(flags3)) + has_shared_icon +
+           will_revive + has_enazi + count_bits(flags & kStatesWithOwnIcon.flags) +
+           count_bits(flags2 & kStatesWithOwnIcon.flags2) +
+           count_bits(flags3 & kStatesWithOwnIcon.flags3);
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, floa
                        Vec2(visible.x - glyph_area.x, visible.y - glyph_area.y) / scale;
     const rt::Texture& atlas = *font.atlas();
     const Quad uv = cut_uv(Vec2(1) / Vec2(atlas.width(), atlas.height()),
-                           {first.x, first.y, visible.w / scale, visible.h / scale}, 0, 0);
+                           {first.x, first.y, visible.w / scale, visible.h / scale}, 0);
     const BatchKey key{BatchKey::text, static_cast<std::uint16_t>(style.kind),
                        static_cast<std::uint32_t>(style.colour)};
     add_quad(sys, key, corners(visible), uv, to_rt_colour(sys.req_col2));
@@ -145,8 +145,12 @@ int setFont(GameLib& app, int size) {
     gameSystem& sys = *app.sys;
     const int previous_size = sys.old_font_size;
     constexpr int kStoredSize = 999;
-    sys.font_size = size == kStoredSize ? previous_size : size < 0 ? previous_size + size : size;
-    sys.old_font_size = sys.font_size;
+    if (size == kStoredSize) {
+        size = previous_size;
+    } else if (size < 0) {
+        size += previous_size;
+    }
+    sys.font_size = sys.old_font_size = size;
     return previous_size;
 }
 

@@ -1,6 +1,7 @@
 #include "render/water.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -18,8 +19,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kHalfCell = kCellSize / 2;
-constexpr int kFeetCentreOffset =
-    42;  ///< pixels from a character's y down to the middle of the feet
+/// Pixels from a character's y down to the middle of the feet.
+constexpr int kFeetCentreOffset = 42;
 
 /// Returns the entry of a list for a tile of the current map, or null.
 template <class Tile>
@@ -123,6 +124,16 @@ int soft_ground_depth(const GameLib& app, int x, int y) {
     return surface->depth * edge_distance / kSlopeWidth;
 }
 
+/// Returns the value of `hanten` for the reflection of a sprite that is turned and possibly
+/// mirrored.
+int reflected_flip(int quarter_turns, bool is_mirrored) {
+    constexpr std::array kReflected{flip::top_to_bottom, flip::clockwise_mirrored, flip::none,
+                                    flip::counterclockwise_mirrored};
+    constexpr std::array kMirroredAndReflected{flip::both, flip::clockwise, flip::left_to_right,
+                                               flip::counterclockwise};
+    return (is_mirrored ? kMirroredAndReflected : kReflected)[quarter_turns];
+}
+
 }  // namespace
 
 void add_surface(GameLib& app, const Surface& surface) {
@@ -161,7 +172,8 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     reflection.cut = Area(cut.x, cut.y, w, h);
     reflection.scale = scale;
     reflection.colour = {1, 1, 1, 0.5f * opacity};
-    reflection.hanten = 2 + 2 * quarter_turns + (sys.shared_data.sprite_hanten_flg == 1 ? 1 : 0);
+    reflection.hanten =
+        reflected_flip(quarter_turns, sys.shared_data.sprite_hanten_flg == flip::left_to_right);
 
     const int to_map_x = app.scr_x - app.scr_ofs_x + sys.screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + sys.screen_ofy;

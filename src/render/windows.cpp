@@ -16,6 +16,8 @@ namespace {
 /// Draws patterns (numbered parts of the sprite sheets, see patterns.h) with the opacity and
 /// brightness of one window.
 struct PatternPainter {
+    enum Corner { top_left, top_right, bottom_left, bottom_right };
+
     GameLib& app;
     int alpha, brightness;
 
@@ -24,14 +26,14 @@ struct PatternPainter {
     void draw_stretched(int ptn, int x, int y, int w, int h) const {
         draw(ptn, x, y, w, h, get_ptn_width(app, ptn), get_ptn_height(app, ptn), {});
     }
-    /// Draws a piece of a frame. A pattern that is too small is stretched. A pattern that is too
-    /// large is cropped to its upper left part, or to its right part with `keep_right` and its
-    /// lower part with `keep_bottom`.
-    void draw_piece(int ptn, int x, int y, int w, int h, bool keep_right = false,
-                    bool keep_bottom = false) const {
+    /// Draws a piece of a frame. A pattern that is too small is stretched. If a pattern is too
+    /// large, only the part at its corner `kept` is drawn.
+    void draw_piece(int ptn, int x, int y, int w, int h, Corner kept = top_left) const {
         const int own_w = get_ptn_width(app, ptn), own_h = get_ptn_height(app, ptn);
         const int excess_width = std::max(own_w - w, 0), excess_height = std::max(own_h - h, 0);
-        const CutChange cut{keep_right ? excess_width : 0, keep_bottom ? excess_height : 0,
+        const bool keeps_right = kept == top_right || kept == bottom_right,
+                   keeps_bottom = kept == bottom_left || kept == bottom_right;
+        const CutChange cut{keeps_right ? excess_width : 0, keeps_bottom ? excess_height : 0,
                             -excess_width, -excess_height};
         if (w > 0 && h > 0) draw(ptn, x, y, w, h, own_w - excess_width, own_h - excess_height, cut);
     }
@@ -66,52 +68,77 @@ struct Bar {
 };
 constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10, 257, 258, 259};
 
+/// The patterns of windows that consist of a single one. Some have a highlighted variant.
+namespace window_pattern {
+enum : int {
+    panel = 103,
+    cell = 155,
+    lit_cell = 156,
+    tall_cell = 157,
+    lit_tall_cell = 158,
+    button = 159,
+    lit_button = 160,
+    plate = 171,
+    lit_plate = 172,
+    square = 216,
+    tall_cell_shadow = 217,
+    cell_shadow = 218,
+    square_2 = 219,
+    message = 220,
+    wide = 222,
+};
+}
+
 constexpr int kTallCellHeight = 72;  ///< cells of at least this height use the tall panel
 
 void draw_frame(const PatternPainter& painter, const WindowFrame& f, int x, int y, int w, int h) {
     const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);
     const int right = x + w - cw, low = y + h - ch;
     painter.draw_piece(f.top, x + cw, y, w - 2 * cw, ch);
-    painter.draw_piece(f.bottom, x + cw, low, w - 2 * cw, ch, false, true);
+    painter.draw_piece(f.bottom, x + cw, low, w - 2 * cw, ch, PatternPainter::bottom_left);
     painter.draw_piece(f.left, x, y + ch, cw, h - 2 * ch);
-    painter.draw_piece(f.right, right, y + ch, cw, h - 2 * ch, true);
+    painter.draw_piece(f.right, right, y + ch, cw, h - 2 * ch, PatternPainter::top_right);
     painter.draw_piece(f.top_left, x, y, cw, ch);
-    painter.draw_piece(f.top_right, right, y, cw, ch, true);
-    painter.draw_piece(f.bottom_right, right, low, cw, ch, true, true);
-    painter.draw_piece(f.bottom_left, x, low, cw, ch, false, true);
+    painter.draw_piece(f.top_right, right, y, cw, ch, PatternPainter::top_right);
+    painter.draw_piece(f.bottom_right, right, low, cw, ch, PatternPainter::bottom_right);
+    painter.draw_piece(f.bottom_left, x, low, cw, ch, PatternPainter::bottom_left);
 }
 
 void draw_bar(const PatternPainter& painter, const Bar& bar, int x, int y, int w) {
     const int cap = std::min(bar.cap_width, w / 2), h = get_ptn_height(painter.app, bar.middle);
     painter.draw_piece(bar.middle, x + cap, y, w - 2 * cap, h);
     painter.draw_piece(bar.left, x, y, cap, h);
-    painter.draw_piece(bar.right, x + w - cap, y, cap, h, true);
+    painter.draw_piece(bar.right, x + w - cap, y, cap, h, PatternPainter::top_right);
 }
 
 void draw_plate(const PatternPainter& painter, int mode, int x, int y, int w) {
     constexpr int kHeight = 35;
-    painter.draw_stretched(mode & kWindowLit ? 172 : 171, x, y, w, kHeight);
+    painter.draw_stretched(mode & kWindowLit ? window_pattern::lit_plate : window_pattern::plate, x,
+                           y, w, kHeight);
 }
 
 void draw_background(const PatternPainter& painter, int mode, int x, int y, int w, int h) {
     const bool lit = (mode & kWindowLit) != 0;
     const bool tall = h >= kTallCellHeight;
     if (mode & kWindowBare) return;
-    if (mode & kWindowPanel) return painter.draw_stretched(103, x + 3, y + 3, w - 6, h - 6);
-    if (mode & kWindowWide) return painter.draw_stretched(222, x, y, w, 0);
-    if (mode & kWindowMessage) return painter.draw_stretched(220, x, y, w, 0);
+    if (mode & kWindowPanel)
+        return painter.draw_stretched(window_pattern::panel, x + 3, y + 3, w - 6, h - 6);
+    if (mode & kWindowWide) return painter.draw_stretched(window_pattern::wide, x, y, w, 0);
+    if (mode & kWindowMessage) return painter.draw_stretched(window_pattern::message, x, y, w, 0);
     if (mode & kWindowPlate) return draw_plate(painter, mode, x, y, w);
     if (mode & kWindowCellLit || (mode & kWindowCell && lit))
-        return painter.draw_at(tall ? 158 : 156, x, y);
-    if (mode & kWindowCell) return painter.draw_at(tall ? 157 : 155, x, y);
-    if (mode & kWindowSquare2) return painter.draw_at(219, x, y);
-    if (mode & kWindowSquare) return painter.draw_at(216, x, y);
+        return painter.draw_at(tall ? window_pattern::lit_tall_cell : window_pattern::lit_cell, x,
+                               y);
+    if (mode & kWindowCell)
+        return painter.draw_at(tall ? window_pattern::tall_cell : window_pattern::cell, x, y);
+    if (mode & kWindowSquare2) return painter.draw_at(window_pattern::square_2, x, y);
+    if (mode & kWindowSquare) return painter.draw_at(window_pattern::square, x, y);
     if ((mode & (kWindowButton | kWindowNoFrame)) == kWindowButton)
-        painter.draw_at(lit ? 160 : 159, x, y);
+        painter.draw_at(lit ? window_pattern::lit_button : window_pattern::button, x, y);
 }
 
 void draw_edges(const PatternPainter& painter, int mode, int x, int y, int w, int h, bool shading) {
-    constexpr int kFrameless = 0x13;
+    constexpr int kFrameless = 0x13;  // some of the bits in `kWindowBare`
     constexpr int kCells = kWindowSquare2 | kWindowCell | kWindowCellLit | kWindowSquare;
     const bool lit = (mode & kWindowLit) != 0;
     if (mode & kFrameless) return;
@@ -122,7 +149,10 @@ void draw_edges(const PatternPainter& painter, int mode, int x, int y, int w, in
     if (mode & kWindowPanel) return draw_frame(painter, kCommonFrame, x, y, w, h);
     if (mode & kWindowWide) return;
     if (mode & kCells) {
-        if (shading) painter.draw_at(h >= kTallCellHeight ? 217 : 218, x, y);
+        if (shading)
+            painter.draw_at(h >= kTallCellHeight ? window_pattern::tall_cell_shadow
+                                                 : window_pattern::cell_shadow,
+                            x, y);
         return;
     }
     if (mode & kWindowNoFrame) return;

@@ -94,7 +94,8 @@ DeviceEvent parse_event(const std::string& text) {
     int phase = 0;
     line >> kind >> event.code >> event.down >> phase >> event.position.x >> event.position.y;
     const auto found = std::ranges::find(kKindNames, kind);
-    if (!line || found == std::end(kKindNames) || phase < 0 || phase > 5) {
+    if (!line || found == std::end(kKindNames) || phase < 0 ||
+        phase > static_cast<int>(TouchPhase::stationary)) {
         throw std::runtime_error("not a recorded input event: " + text);
     }
     event.kind = DeviceEvent::Kind(found - kKindNames);

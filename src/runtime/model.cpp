@@ -50,6 +50,25 @@ float read_component(const unsigned char* from, bool normalised) {
     return std::max(number / static_cast<float>(std::numeric_limits<T>::max()), -1.0f);
 }
 
+float read_component(const tinygltf::Accessor& accessor, const unsigned char* from) {
+    switch (accessor.componentType) {
+        case TINYGLTF_COMPONENT_TYPE_BYTE:
+            return read_component<std::int8_t>(from, accessor.normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+            return read_component<std::uint8_t>(from, accessor.normalized);
+        case TINYGLTF_COMPONENT_TYPE_SHORT:
+            return read_component<std::int16_t>(from, accessor.normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+            return read_component<std::uint16_t>(from, accessor.normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
+            return read_component<std::uint32_t>(from, accessor.normalized);
+        case TINYGLTF_COMPONENT_TYPE_FLOAT:
+            return read_component<float>(from, false);
+        default:
+            throw_damaged("accessor type");
+    }
+}
+
 class ModelReader {
   public:
     ModelReader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& images,
@@ -83,6 +102,8 @@ class ModelReader {
                                             std::size_t vertices) const;
     std::shared_ptr<Material> read(const tinygltf::Material& material) const;
     Motion read(const tinygltf::Animation& animation) const;
+    void read_keys(const tinygltf::AnimationSampler& sampler, Motion::Channel& channel,
+                   const std::string& animation) const;
     void add_node(int index, Object& parent, int depth);
     void add_mesh(const tinygltf::Node& node, Object& object);
     void add_primitive(const tinygltf::Primitive& primitive, Mesh& mesh,
@@ -120,32 +141,13 @@ std::vector<Vec4> ModelReader::read_vectors(int index) const {
                                    bytes)) {
         throw_damaged("accessor");
     }
-
-    const auto read = [&](const unsigned char* from) -> float {
-        switch (accessor.componentType) {
-            case TINYGLTF_COMPONENT_TYPE_BYTE:
-                return read_component<std::int8_t>(from, accessor.normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-                return read_component<std::uint8_t>(from, accessor.normalized);
-            case TINYGLTF_COMPONENT_TYPE_SHORT:
-                return read_component<std::int16_t>(from, accessor.normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
-                return read_component<std::uint16_t>(from, accessor.normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
-                return read_component<std::uint32_t>(from, accessor.normalized);
-            case TINYGLTF_COMPONENT_TYPE_FLOAT:
-                return read_component<float>(from, false);
-            default:
-                throw_damaged("accessor type");
-        }
-    };
     // A matrix is stored as four values, one for each column.
     const int columns = accessor.type == TINYGLTF_TYPE_MAT4 ? 4 : 1;
     std::vector<Vec4> values(accessor.count * static_cast<std::size_t>(columns), Vec4(0));
     for (std::size_t i = 0; i < accessor.count; ++i) {
         const unsigned char* from = &buffer.data[first + i * static_cast<std::size_t>(stride)];
         for (int component = 0; component < std::min(component_count, columns * 4); ++component) {
-            const float value = read(from + component * size);
+            const float value = read_component(accessor, from + component * size);
             if (!std::isfinite(value)) throw_damaged("numbers");
             values[i * static_cast<std::size_t>(columns) + static_cast<std::size_t>(component / 4)]
                   [component % 4] = value;
@@ -214,23 +216,27 @@ Motion ModelReader::read(const tinygltf::Animation& animation) const {
         const Object* object = at(objects_, from.target_node, "node");
         if (!object) continue;
         channel.node = static_cast<int>(std::ranges::find(tree_, object) - tree_.begin());
-        for (const Vec4& time : read_vectors(sampler.input)) channel.times.push_back(time.x);
-        channel.values = read_vectors(sampler.output);
-        const std::size_t values_per_key =
-            channel.interpolation == Motion::Interpolation::cubic ? 3 : 1;
-        if (channel.times.empty() ||
-            channel.values.size() < channel.times.size() * values_per_key ||
-            !std::ranges::is_sorted(channel.times, std::less_equal<>())) {
-            throw_damaged("animation \"" + animation.name + "\"");
-        }
-        for (Vec4& v : channel.values) {
-            if (channel.property == Motion::Property::position) v.x = -v.x;
-            if (channel.property == Motion::Property::rotation) v.y = -v.y, v.z = -v.z;
-        }
+        read_keys(sampler, channel, animation.name);
         motion.seconds = std::max(motion.seconds, channel.times.back());
         motion.channels.push_back(std::move(channel));
     }
     return motion;
+}
+
+void ModelReader::read_keys(const tinygltf::AnimationSampler& sampler, Motion::Channel& channel,
+                            const std::string& animation) const {
+    for (const Vec4& time : read_vectors(sampler.input)) channel.times.push_back(time.x);
+    channel.values = read_vectors(sampler.output);
+    const std::size_t values_per_key =
+        channel.interpolation == Motion::Interpolation::cubic ? 3 : 1;
+    if (channel.times.empty() || channel.values.size() < channel.times.size() * values_per_key ||
+        !std::ranges::is_sorted(channel.times, std::less_equal<>())) {
+        throw_damaged("animation \"" + animation + "\"");
+    }
+    for (Vec4& v : channel.values) {  // convert to left-handed coordinates
+        if (channel.property == Motion::Property::position) v.x = -v.x;
+        if (channel.property == Motion::Property::rotation) v.y = -v.y, v.z = -v.z;
+    }
 }
 
 void ModelReader::add_node(int index, Object& parent, int depth) {

@@ -168,6 +168,19 @@ void Particles::emit_particle() {
     particles_.push_back(particle);
 }
 
+/// Stretches a particle's picture along the direction in which it moves.
+void Particles::stretch(HalfSides& sides, const Particle& particle, float half_size,
+                        const Vec3& view_direction) const {
+    const Vec3 velocity = style->stays_in_world
+                              ? particle.velocity
+                              : Vec3(object().to_world() * Vec4(particle.velocity, 0));
+    const Vec3 projected_velocity = velocity - view_direction * glm::dot(velocity, view_direction);
+    const float speed = glm::length(projected_velocity);
+    if (speed <= 0.0001f) return;
+    sides.up = projected_velocity / speed * (half_size + speed * style->stretch * 0.5f);
+    sides.right = glm::normalize(glm::cross(sides.up, view_direction)) * half_size * style->aspect;
+}
+
 void Particles::draw(Painter& painter) {
     if (particles_.empty() || !material) return;
     const Painter::View view = painter.view();
@@ -187,21 +200,11 @@ void Particles::draw(Painter& painter) {
             style->stays_in_world ? particle.position : Vec3(to_world * Vec4(particle.position, 1));
         const float half = particle.size * interpolate(style->scales, fraction) * unit * 0.5f;
         const float angle = glm::radians(particle.rotation);
-        Vec3 right = (right_axis * std::cos(angle) + up_axis * std::sin(angle)) * half;
-        Vec3 up = (up_axis * std::cos(angle) - right_axis * std::sin(angle)) * half;
-        right *= style->aspect;
-        if (style->stretch > 0) {
-            const Vec3 velocity = style->stays_in_world
-                                      ? particle.velocity
-                                      : Vec3(to_world * Vec4(particle.velocity, 0));
-            const Vec3 projected_velocity =
-                velocity - view.forward * glm::dot(velocity, view.forward);
-            const float speed = glm::length(projected_velocity);
-            if (speed > 0.0001f) {
-                up = projected_velocity / speed * (half + speed * style->stretch * 0.5f);
-                right = glm::normalize(glm::cross(up, view.forward)) * half * style->aspect;
-            }
-        }
+        HalfSides sides{
+            (right_axis * std::cos(angle) + up_axis * std::sin(angle)) * half * style->aspect,
+            (up_axis * std::cos(angle) - right_axis * std::sin(angle)) * half};
+        if (style->stretch > 0) stretch(sides, particle, half, view.forward);
+        const auto [right, up] = sides;
         const int cell =
             std::min(static_cast<int>(fraction * static_cast<float>(cells)), cells - 1);
         const Vec2 step(1.0f / static_cast<float>(style->columns),

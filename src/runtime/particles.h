@@ -90,6 +90,13 @@ class Particles : public Renderer {
         Colour tint;
     };
 
+    /// Vectors from the centre of a particle's picture to its right and upper edge.
+    struct HalfSides {
+        Vec3 right, up;
+    };
+
+    void stretch(HalfSides& sides, const Particle& particle, float half_size,
+                 const Vec3& view_direction) const;
     template <class Do>
     void for_each(bool include_children, Do action);
     void advance(float seconds);

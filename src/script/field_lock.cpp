@@ -55,7 +55,7 @@ void story_notify_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!sys.story_notify_cnt || is_scene_running(app)) return;
     for (std::size_t i = 0; i < static_cast<std::size_t>(sys.story_notify_cnt); ++i)
-        notify_req(app, sys.story_notify_titile[i], sys.story_notify_msg[i], false);
+        notify_req(app, sys.story_notify_titile[i], sys.story_notify_msg[i], NoticeTime::brief);
     sys.story_notify_cnt = 0;
 }
 

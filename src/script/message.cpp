@@ -40,8 +40,8 @@ bool is_page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.sc
 void explain_skipping(GameLib& app) {
     if (get(app, skipping_explained)) return;
     set(app, skipping_explained, 1);
-    notify_req(app, message::talk_is_skipped, message::how_to_stop_skipping, false);
-    notify_req(app, message::skipped_words, message::stay_in_log, false);
+    notify_req(app, message::talk_is_skipped, message::how_to_stop_skipping, NoticeTime::brief);
+    notify_req(app, message::skipped_words, message::stay_in_log, NoticeTime::brief);
 }
 
 /// Shows the skip button and handles presses on it.

@@ -152,7 +152,9 @@ void reveal_passages(GameLib& app, const KeywordArguments&) {
     set(app, saved::passage_steps, kDistanceInCells * app.sys->cel_move_cnt);
 }
 
-void add_star_stones(GameLib& app, const KeywordArguments& n) { kakin_dat_add(app, n[0], true); }
+void add_star_stones(GameLib& app, const KeywordArguments& n) {
+    kakin_dat_add(app, n[0], kStoreNow);
+}
 
 template <int Area>
 void store_random_value(GameLib& app, const KeywordArguments& n) {

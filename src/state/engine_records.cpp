@@ -9,7 +9,8 @@ namespace {
 
 constexpr int64_t kUpKey = 1, kDownKey = 8, kRightKey = 64, kLeftKey = 128;
 
-/// Returns the direction of a step from the signs of its x and y; y grows downwards.
+/// Returns the direction of a step (see `field/actors/directions.h`) from the signs of its x and y;
+/// y grows downwards.
 int facing_of(int x, int y) {
     constexpr int kFacings[3][3] = {{5, 1, 4}, {2, -1, 0}, {6, 3, 7}};
     return kFacings[y + 1][x + 1];
@@ -18,7 +19,12 @@ int facing_of(int x, int y) {
 int sign(int value) { return (value > 0) - (value < 0); }
 
 int64_t keys_of(int x, int y) {
-    return (x > 0 ? kRightKey : x < 0 ? kLeftKey : 0) | (y > 0 ? kDownKey : y < 0 ? kUpKey : 0);
+    int64_t keys = 0;
+    if (x > 0) keys |= kRightKey;
+    if (x < 0) keys |= kLeftKey;
+    if (y > 0) keys |= kDownKey;
+    if (y < 0) keys |= kUpKey;
+    return keys;
 }
 
 }  // namespace

@@ -24,7 +24,6 @@ namespace seirinki {
 // start-up.
 struct RenderState;
 struct RecordStore;
-struct InputWork;
 struct SoundState;
 struct DeviceState;
 struct DownloadState;
@@ -70,7 +69,6 @@ struct gameSystem : EngineInput,
 
     std::shared_ptr<RenderState> draw;
     std::shared_ptr<RecordStore> records;
-    std::shared_ptr<InputWork> input;
     std::shared_ptr<SoundState> sound;
     std::shared_ptr<DeviceState> device;
     std::shared_ptr<DownloadState> download;

@@ -79,16 +79,20 @@ void set(GameLib& app, SavedValue variable, int value) {
     }
 }
 
+namespace {
+constexpr int k48BitElements = 3;  ///< number of elements of a 48-bit value; others have 64 bits
+}
+
 std::int64_t get(const SavedGame& game, WideSavedValue variable) {
-    return variable.elements == 3 ? slong_get(game.scr_hensu, variable.index)
-                                  : sint64_get(game.scr_hensu, variable.index);
+    return variable.elements == k48BitElements ? slong_get(game.scr_hensu, variable.index)
+                                               : sint64_get(game.scr_hensu, variable.index);
 }
 std::int64_t get(const GameLib& app, WideSavedValue variable) {
     return get(static_cast<const SavedGame&>(app), variable);
 }
 
 void set(GameLib& app, WideSavedValue variable, std::int64_t value) {
-    if (variable.elements == 3) return slong_set(app.scr_hensu, variable.index, value);
+    if (variable.elements == k48BitElements) return slong_set(app.scr_hensu, variable.index, value);
     sint64_set(app.scr_hensu, variable.index, value);
 }
 

@@ -100,11 +100,12 @@ TEST_F(Activities, DuplicateGearIsMergedOnlyOnTheFirstLoad) {
     for (int i = 0; i < 3; ++i) add_new_gear(app, GearKind::weapon, kSword, std::array{10});
     set(app, saved::drawn_prize_counts[kSlot], 3);
     merge_duplicate_gear(app);
-    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, true), 1);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, CountedGear::in_bag_and_equipped),
+              1);
     EXPECT_EQ(gear_level(app, GearKind::weapon, 0), 30);
     add_new_gear(app, GearKind::weapon, kSword, std::array{10});
     merge_duplicate_gear(app);
-    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, true), 2)
+    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, CountedGear::in_bag_and_equipped), 2)
         << "equal weapons should be merged only once in each save";
 }
 

@@ -107,7 +107,7 @@ TEST_F(Missions, BattlePassPaysEachLevelOnceAndMoreWithPremium) {
     EXPECT_EQ(BtlPassHousyuuSet(app), RewardResult::received);
     EXPECT_EQ(item_get(app, 0), 5);
     EXPECT_EQ(kakin_dat_get(app), 30);
-    EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 10);
+    EXPECT_EQ(GetHatakeItemList(app, false, received_category::all).size(), 10);
     EXPECT_FALSE(IsBtlPassMissionCleared(app));
     kakin_dat_add(app, 1000, true);
     ASSERT_TRUE(PremiumPassUnLock(app));

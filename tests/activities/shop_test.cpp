@@ -121,7 +121,9 @@ struct Ledger {
         for (int item = 0; item < item_count(); ++item) {
             const bool piece = IsWeapon(item) || IsArmor(item);
             items.at(static_cast<std::size_t>(item)) =
-                piece ? get_have_gear_num(app, gear_kind(item), item, true) : item_get(app, item);
+                piece ? get_have_gear_num(app, gear_kind(item), item,
+                                          CountedGear::in_bag_and_equipped)
+                      : item_get(app, item);
         }
     }
     int& purse(ShopCurrency currency) {

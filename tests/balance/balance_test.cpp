@@ -21,8 +21,6 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kNormal = 1;
-
 std::vector<EnemyStats> enemy_stats() {
     std::ifstream file(assets_folder() + "/data/set1_023.bin", std::ios::binary);
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});

@@ -32,5 +32,5 @@ void BattleGame::start_battle(int group) {
     PhaBtlInitEmyMake(app);
     BtlChrPosSet(app);
     BtlActQueInit(app);
-    BtlActQueCtrl(app, false, true);
+    BtlActQueCtrl(app);
 }

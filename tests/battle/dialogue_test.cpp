@@ -13,6 +13,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/field_transition.h"
 #include "battle/flow/phases.h"
+#include "input/keys.h"
 #include "state/battler_flags.h"
 #include "state/phase.h"
 
@@ -74,7 +75,7 @@ class WarningChecker {
         int fulfilled_count = 0;
         for (int i = 0; i < kFrames && command_count_ < kMaxCommands && app.gamPha == kPhaseBattle;
              ++i) {
-            app.joyTrg = 0x800;  // a key press, to continue
+            app.joyTrg = kSelect;
             PhaBtlMain(app);
             const int actor = acting_battler(app);
             if (!announced_plans_.contains(actor) ||
@@ -131,7 +132,7 @@ TEST(Dialogue, LineLastsForOneCommandAndNeedsALivingSpeaker) {
         int& hp = app.btl_chr_hp[app.btl_ply_max];
         if (displayed_lines.size() == kWarningCommand)
             hp = app.btl_chr_hp_max[app.btl_ply_max] / 2;  // at half HP, the enemy calls for help
-        app.joyTrg = 0x800;                                // a key press, to continue
+        app.joyTrg = kSelect;
         PhaBtlMain(app);
     }
     ASSERT_EQ(displayed_lines.size(), kCommandCount);

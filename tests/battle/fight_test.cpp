@@ -16,6 +16,7 @@
 #include "battle/flow/targets.h"
 #include "battle/motions.h"
 #include "common/random.h"
+#include "input/keys.h"
 #include "party/formations.h"
 #include "platform/sound.h"
 #include "runtime/audio/audio.h"
@@ -49,7 +50,7 @@ int fight(BattleGame& game, int group, void (*command)(GameLib&) = attack_first)
     while (app.gamPha == kPhaseBattle && frames < kMaxBattleFrames) {
         // A key press, to continue after a message. During an automatic battle it would end the
         // automatic mode.
-        app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : 0x800;
+        app.joyTrg = app.btl_auto_flg_keep && !app.battle_end_flg ? 0 : kSelect;
         PhaBtlMain(app);
         ++frames;
     }

@@ -19,6 +19,7 @@
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "data/texts/premium.h"
+#include "input/keys.h"
 #include "messages/battle.h"
 #include "party/items.h"
 #include "platform/purse.h"
@@ -224,7 +225,7 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
         for (int frames = 0; app.gamPha == kPhaseBattle; ++frames) {
             ASSERT_LT(frames, kLongest) << "phase " << app.btl_pha;
             const int before = app.btl_pha;
-            app.joyTrg = 0x800;  // a key press, to continue
+            app.joyTrg = kSelect;
             PhaBtlMain(app);
             if (before == battle_phase::after_action && app.btl_pha == battle_phase::turn_start) {
                 ASSERT_NO_FATAL_FAILURE(check_turn_order(app));

@@ -107,7 +107,7 @@ TEST_F(Targets, DefeatedTargetIsReplacedByAnAlly) {
     EXPECT_EQ(BtlChangeDeathTarget(app, 8, TargetReplacement::random), 6)
         << "if all enemies are defeated, the first one should be returned";
     app.btl_chr_hp_write.fill(0);
-    EXPECT_EQ(BtlRandomChrGet(app, true), -1);
+    EXPECT_EQ(BtlRandomChrGet(app, BattleSide::enemies), -1);
 }
 
 TEST_F(Targets, TargetListHoldsFiveHundredEntries) {

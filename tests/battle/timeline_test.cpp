@@ -17,7 +17,7 @@ namespace {
 void pass_turn(GameLib& app) {
     BtlActEndTimeSet(app, acting_battler(app));
     app.act_chr_flg = false;
-    BtlActQueCtrl(app, true, false);
+    BtlActQueCtrl(app);
 }
 
 TEST(Timeline, EverybodyActsInTheDisplayedOrder) {
@@ -90,7 +90,7 @@ TEST(Timeline, HalfSpeedRoundsInFavourOfTheSlow) {
     app.btl_chr_agl2[0] = app.btl_chr_agl3[0] = app.btl_chr_add_agl[0] = 0;
     app.btl_chr_flg2[0] |= battler_flag2::half_speed;
     app.act_chr_flg = false;
-    BtlActQueCtrl(app, true, false);
+    BtlActQueCtrl(app);
     EXPECT_EQ(acting_battler(app), 1);
     EXPECT_EQ(app.btl_act_que_time_cnt[0], 996);
 }
@@ -101,7 +101,7 @@ TEST(Timeline, SomebodyActsEvenWhenNobodyCan) {
     game.start_battle(5);
     app.btl_chr_stat.fill(ailment::petrified);
     app.act_chr_flg = false;
-    BtlActQueCtrl(app, true, false);
+    BtlActQueCtrl(app);
     EXPECT_TRUE(app.act_chr_flg);
 }
 

@@ -8,6 +8,7 @@
 #include "battle/actions/damage_request_update.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
 #include "battle/view/enemy_description.h"
@@ -103,7 +104,7 @@ TEST(DamageNumbers, BounceTwiceAndLand) {
 
 TEST_F(Damage, StatusIconsMatchTheReferenceImage) {
     load_stage_images(app);
-    app.btl_pha = 14;
+    app.btl_pha = battle_phase::change_row;
     app.btl_chr_stat[kFirstEnemy] = ailment::atk_up | ailment::mnd_down | ailment::poison;
     app.btl_chr_add_str[kFirstEnemy] = 30;
     app.btl_chr_add_mnd[kFirstEnemy] = -15;

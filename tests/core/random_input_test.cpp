@@ -209,7 +209,8 @@ TEST(RandomInput, InMenusDuplicatesNoItems) {
             std::vector<int> all{get(app, saved::gold)};
             for (int item = 0; item < kItems; ++item) {
                 const bool piece = IsWeapon(item) || IsArmor(item);
-                all.push_back(piece ? get_have_gear_num(app, gear_kind(item), item, true)
+                all.push_back(piece ? get_have_gear_num(app, gear_kind(item), item,
+                                                        CountedGear::in_bag_and_equipped)
                                     : get_have_item_num(app, item));
             }
             return all;

@@ -9,6 +9,7 @@
 #include "input/drag.h"
 #include "input/key_masks.h"
 #include "input/keys.h"
+#include "input/touches.h"
 #include "menu/notices.h"
 #include "support/whole_game.h"
 
@@ -69,7 +70,7 @@ TEST_F(Input, InputThatDismissesANoticeDoesNothingElse) {
     const std::function<void()> ways[] = {[&] { click(120, 120); }, [&] { press(rt::Key::enter); },
                                           [&] { press(rt::PadButton::south); }};
     for (const auto& press_something : ways) {
-        notify_req(app, "荷物がいっぱいです", "", true);
+        notify_req(app, "荷物がいっぱいです", "", NoticeTime::until_touch);
         run_frames(300);
         ASSERT_TRUE(can_dismiss_notice(app));
         press_something();
@@ -240,18 +241,18 @@ TEST_F(Input, TwoFingersPinch) {
     struct Step {
         int x, pinch;
     };
-    // Values of `pinch_flg`: 0 = no pinch, 1 = the fingers rest, 2 = they move together, 3 = they
-    // move apart. A pinch begins with 1, when their distance has changed by more than 50 pixels. In
-    // this small window, one pixel is as wide as four pixels of the game's screen.
+    // A pinch begins when the distance of the fingers has changed by more than 50 pixels. In this
+    // small window, one pixel is as wide as four pixels of the game's screen.
     for (const Step& step :
-         {Step{500, 0}, Step{620, 1}, Step{700, 3}, Step{704, 1}, Step{600, 2}}) {
+         {Step{500, pinch::none}, Step{620, pinch::steady}, Step{700, pinch::opening},
+          Step{704, pinch::steady}, Step{600, pinch::closing}}) {
         send_touch(1, TouchPhase::moved, step.x, 300);
         run_frames();
         EXPECT_EQ(app.sys->pinch_flg, step.pinch) << step.x;
     }
     send_touch(1, TouchPhase::ended, 600, 300);
     run_frames(2);
-    EXPECT_EQ(app.sys->pinch_flg, 0);
+    EXPECT_EQ(app.sys->pinch_flg, pinch::none);
     send_touch(0, TouchPhase::ended, 200, 300);
 
     draw_buttons = [&] { sys_key_req(app, KEY_DIR_MOVE, 100, 150, 300, 300, KEY_ON_PROC_ANA); };
@@ -261,7 +262,8 @@ TEST_F(Input, TwoFingersPinch) {
     run_frames(2);
     send_touch(0, TouchPhase::moved, 380, 300);
     run_frames();
-    EXPECT_EQ(app.sys->pinch_flg, 0) << "a thumb on the on-screen pad shouldn't begin a pinch";
+    EXPECT_EQ(app.sys->pinch_flg, pinch::none)
+        << "a thumb on the on-screen pad shouldn't begin a pinch";
     EXPECT_EQ(app.joy & kDirections, kRight);
 }
 
@@ -331,7 +333,7 @@ class Menu : public Input {
     Menu() {
         draw_buttons = [&] {
             for (int item = 0; item < 6; ++item) {
-                sys_key_req_num_tag(app, item, 1);
+                sys_key_req_num_tag(app, item, key_tag::menu_item);
                 sys_key_req(app, KEY_DIR_0 + item, 100 + item % 2 * 200, 100 + item / 2 * 60, 180,
                             50);
             }
@@ -382,7 +384,7 @@ TEST_F(Menu, CanBeUsedByPadAlone) {
 TEST_F(Menu, HeldDirectionRepeatsAndStopsAtTheEnd) {
     draw_buttons = [&] {
         for (int item = 0; item < 5; ++item) {
-            sys_key_req_num_tag(app, item, 1);
+            sys_key_req_num_tag(app, item, key_tag::menu_item);
             sys_key_req(app, KEY_DIR_0 + item, 100, 100 + item * 60, 180, 50);
         }
     };
@@ -432,10 +434,9 @@ TEST_F(Menu, SlippingStickMovesTheCursorOnce) {
 }
 
 TEST_F(Menu, DirectionKeyAlsoTurnsThePage) {
-    constexpr int kTurnsRight = 8;
     draw_buttons = [&, menu = draw_buttons] {
         menu();
-        sys_key_req_num_tag(app, 6, kTurnsRight);
+        sys_key_req_num_tag(app, 6, key_tag::press_on_right);
         sys_key_req(app, KEY_DIR_31, 1000, 100, 50, 50);
     };
     run_frames(2);
@@ -462,7 +463,7 @@ TEST_F(Menu, UnpluggingThePadReleasesItsKeys) {
 TEST_F(Menu, ARowWithTenItemsWrapsToItsFirst) {
     draw_buttons = [&] {
         for (int item = 0; item < 10; ++item) {
-            sys_key_req_num_tag(app, item, 1);
+            sys_key_req_num_tag(app, item, key_tag::menu_item);
             sys_key_req(app, KEY_DIR_0 + item, 100 + item * 100, 100, 90, 50);
         }
     };

@@ -279,7 +279,7 @@ TEST(MapWords, LampLightEndsAtTheEdgeOfTheFloor) {
     limit_lights(drawn.map, kGround);
     const auto is_light_blocked = [&](int x, int y) {
         return std::ranges::any_of(drawn.map.effects, [&](const MapEffect& spot) {
-            return spot.kind == MapEffect::light && spot.a == 0 && spot.bounds.contains(x, y);
+            return spot.kind == MapEffect::light && spot.type == 0 && spot.bounds.contains(x, y);
         });
     };
     EXPECT_FALSE(is_light_blocked(35, 14)) << "light must reach the last half cell of the floor";

@@ -73,7 +73,10 @@ TEST(ItemMenu, DiscardingAnItemDeliversAWaitingOne) {
             static_cast<int>(std::ranges::count_if(GetItemWepList(app), [](const HaveItem& one) {
                 return one.SoubiIndex >= kFirstEquippedPosition;
             }));
-        const auto common = [&] { return get_have_gear_num(app, GearKind::weapon, kCommon, true); };
+        const auto common = [&] {
+            return get_have_gear_num(app, GearKind::weapon, kCommon,
+                                     CountedGear::in_bag_and_equipped);
+        };
         const int before = common();
         game.run_frames(120);
         dismiss_notice(app);  // a player closes it by a key press
@@ -96,7 +99,7 @@ TEST(ItemMenu, DiscardingAnItemDeliversAWaitingOne) {
         method.confirm(game);
         EXPECT_EQ(common(), before - 1);
         EXPECT_EQ(first_waiting_item(app), 0);
-        EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kRare, false), 1);
+        EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kRare, CountedGear::in_bag), 1);
     }
 }
 

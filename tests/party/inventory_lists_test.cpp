@@ -113,8 +113,8 @@ TEST_F(InventoryLists, EqualHarvestedItemsAreCombined) {
     app.getItem = {5, 70, 5, 6};
     app.getItemCount = {2, 1, 3, 0};  // there was no room for the last item …
     app.getWepSetIdx[1] = -1;         // … nor for this weapon
-    EXPECT_EQ(GetHatakeItemList(app, true, -1).size(), 1u);
-    EXPECT_EQ(GetHatakeItemList(app, true, 0)[0].Amount, 5);
+    EXPECT_EQ(GetHatakeItemList(app, true, received_category::all).size(), 1u);
+    EXPECT_EQ(GetHatakeItemList(app, true, received_category::supplies)[0].Amount, 5);
 }
 
 TEST_F(InventoryLists, TextsMatchTheirValues) {

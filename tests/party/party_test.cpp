@@ -269,7 +269,7 @@ TEST_F(PartyRules, PricesRiseWithTheLevel) {
 TEST_F(PartyRules, AFullBagTakesOnlyWhatFits) {
     for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, 197);
     AddItem(app, 198, 3);
-    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, false), 2);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, CountedGear::in_bag), 2);
     EXPECT_EQ(get(app, saved::item_status), 2);
 }
 
@@ -280,7 +280,7 @@ TEST_F(PartyRules, EquippedItemsCountInEveryPartySlot) {
     item_soubi_sub(app, 3, 300, 3);
     EXPECT_EQ(chr_soubi_chk(app, 0, 300), 1);
     EXPECT_EQ(get_have_item_num(app, 300), 2);
-    EXPECT_EQ(get_have_item_num(app, 300, true), 1);
+    EXPECT_EQ(item_get(app, 300), 1);
     EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
 
     // An absent member still wears the item, so it takes up room.

@@ -81,7 +81,7 @@ TEST_F(PartyStats, GearEffectsAddUpOverTheParty) {
     app.battle_flg = true;
     app.btl_ply_max = 4;
     EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage), 0);
-    EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage, 3), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage, gear_sum::include_absent), 20);
 }
 
 TEST_F(PartyStats, InvalidEquipmentIsReverted) {

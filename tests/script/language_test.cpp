@@ -442,8 +442,16 @@ TEST_F(Language, ErrorsSuggestAFix) {
         {person + "talk 漁師\n  "
                   "：あああああああああああああああああああああああああああああああああああ",
          "exceeds the limit of 34 characters"},
+        {person + "talk 漁師\n  : 50% off", "write a percent sign as ％"},
+        {person + "talk 漁師\n  : 50% or 30% off", "write a percent sign as ％"},
+        {person + "talk 漁師\n  : Un café", "no character for 'é'; write a similar one"},
+        {person + "talk 漁師\n  : He\n    said: no", "text, write no space after its colon"},
+        {person + "talk 漁師\n  : He\n    said：no", "write a colon inside a text as :"},
+        {person + "talk 漁師\n  : Tea?\n  ?Yes please", "after the \"?\" and a space"},
+        {"person Mary Ann at 5 5 looks girl", "'Ann' isn't an option such as"},
+        {person + "talk 漁師\n  @scene 海", "this map has no scene 海"},
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
-        {person + "talk 漁師\n  seen 夜: あ。", "'夜' is neither an event nor a scene of this map"},
+        {person + "talk 漁師\n  seen 夜: あ。", "'夜' is neither an event of this map"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: the name 朝 is already used"},
         {person + "talk 漁師\n  @who", "the question is missing"},
         {person + "talk 漁師\n  : どれ？\n  ?~ あ\n  ? い\n  ? う\n  ? え\n  ? お",
@@ -459,6 +467,27 @@ TEST_F(Language, ErrorsSuggestAFix) {
     for (const auto& [script, told] : cases)
         EXPECT_THAT(compile_error(script), testing::HasSubstr(told)) << script;
     EXPECT_EQ(compile_error(person), "");
+    EXPECT_EQ(compile_error(person + "talk 漁師\n  : Come\n    if you like.\n  : Bye."), "");
+}
+
+TEST_F(Language, FlagsKeepTheirNumbersInSaves) {
+    bake::Names names = script_names();
+    names.saved_flags[1] = {{7, "漁師 once 1", 3}, {8, "", 4}};
+    const auto flags = [&](const std::string& name) {
+        bake::ScriptInfo info;
+        bake::compile_script(
+            "person " + name + " at 5 5 looks girl\ntalk " + name + "\n  once: あ。", names, 1,
+            &info);
+        return info.flags;
+    };
+    EXPECT_EQ(flags("漁師"), (std::map<std::string, int>{{"漁師 once 1", 7}}));
+    EXPECT_NO_THROW(bake::check_saved_flags(names.saved_flags[1], flags("漁師")));
+    try {
+        bake::check_saved_flags(names.saved_flags[1], flags("船長"));
+        FAIL() << "saves would forget what the renamed person has said";
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("saved_flags.txt:3: \"7 船長 once 1\""));
+    }
 }
 
 TEST_F(Language, StoryValuesHaveNamesAndOwners) {

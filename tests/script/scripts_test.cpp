@@ -29,6 +29,20 @@ struct Scripts : MapScriptTest {
     }
 };
 
+TEST_F(Scripts, FlagsAreListedForSaves) {
+    constexpr int kMapsWithFlags = 35;
+    bake::Names names = script_names();
+    names.floors = std::make_shared<bake::Floors>(assets_folder() + "/data", names.maps);
+    for (const auto& file : bake::files_below(source_folder() + "/content/scripts", {".script"})) {
+        const int map = std::stoi(file.stem().string()) - 1;
+        if (map < 0 || map >= kMapsWithFlags) continue;
+        bake::ScriptInfo info;
+        bake::compile_script(bake::read_file(file), names, map, &info);
+        EXPECT_EQ(bake::missing_flag_lines(names.saved_flags[map], info.flags), "")
+            << "add these lines to content/scripts/saved_flags.txt, below " << file.stem();
+    }
+}
+
 /// The game opens on a black screen with three lines, which return in the last scene.
 TEST_F(Scripts, GameStartsOnABlackScreen) {
     enter_town(0);

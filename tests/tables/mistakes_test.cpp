@@ -50,7 +50,7 @@ class ContentFiles : public testing::Test {
 
     const fs::path temporary_folder =
         fs::temp_directory_path() / ("tables_" + std::to_string(getpid()));
-    const Folders folders{temporary_folder, temporary_folder / "made"};
+    const Folders folders{temporary_folder, temporary_folder / "made", source_folder() + "/src"};
 };
 
 TEST_F(ContentFiles, HelpAcceptsANewChapter) {
@@ -64,7 +64,7 @@ TEST_F(ContentFiles, HelpAcceptsANewChapter) {
 }
 
 TEST_F(ContentFiles, RareShapesSizesAndConditionsAreSupported) {
-    apply_mistake({"data/skills.txt", "power 300 · row", "power 300 · cross", ""});
+    apply_mistake({"data/skills.txt", "power 300 · column", "power 300 · cross", ""});
     apply_mistake({"data/monsters.txt", "einergia 0 · big", "einergia 0 · huge", ""});
     apply_mistake(
         {"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
@@ -134,8 +134,8 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/skills.txt", "code atk-buff", "code atk-buf", "did you mean \"atk-buff\"?"},
         Mistake{"data/skills.txt", "code atk-buff", "code isolation",
                 "only monsters can use \"isolation\""},
-        Mistake{"data/skills.txt", "power 300 · row", "power 300 · row · cross",
-                "バーンブラスト: can't be both \"row\" and \"cross\""},
+        Mistake{"data/skills.txt", "power 300 · column", "power 300 · column · cross",
+                "バーンブラスト: can't be both \"column\" and \"cross\""},
         Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
                 "no content/effects/fyre-1.effect"},
         Mistake{"data/quests.txt", "pays エリクサー 1", "pays エリクサ 1",
@@ -194,6 +194,9 @@ INSTANTIATE_TEST_SUITE_P(
                 "did you mean \"ルントの洞窟\"?"},
         Mistake{"texts/advice.txt", "タミー：やったー", "タミ：やったー",
                 "must begin with タミー："},
+        Mistake{"texts/advice.txt", "やったー！", "やったー · ", "unknown property"},
+        Mistake{"data/weapons.txt", "66 ショートソード", "66 ショートソード, 改",
+                "write a comma inside a name as ，"},
         Mistake{"texts/menus.txt", "GDAT ask_str", "ask_str", "menus.txt:5"},
         Mistake{"texts/messages/shops.txt", "worn_by  ", "is_favourite  ",
                 "the name is_favourite is already used"},
@@ -201,6 +204,19 @@ INSTANTIATE_TEST_SUITE_P(
                 "worn_by has no text"},
         Mistake{"texts/messages/shops.txt", "worn_by  {0}", "worn_by  {1}",
                 "the placeholders of worn_by must be numbered {0}"},
+        Mistake{"texts/messages/shops.txt", "worn_by  {0}が", "worn_by  誰かが",
+                "write {0} in the text of worn_by"},
+        Mistake{"texts/messages/shops.txt", "worn_by  {0}", "worn_by  {0}{1}",
+                "remove {1} from the text of worn_by"},
+        Mistake{"texts/options.txt", "values 表示しない, 表示する, 軽量",
+                "values No, never, Yes, Light",
+                "needs 3 values, not 4; write a comma inside a value as ，"},
+        Mistake{"texts/dialogs.txt", "answers いいえ, はい", "answers No, thanks, Yes, please",
+                "write a comma inside an answer as ，"},
+        Mistake{"data/members.txt", "1 タミー", "1 Tammy",
+                "write \"タミー · shown Tammy\" in content/scripts/people.txt"},
+        Mistake{"scripts/people.txt", "タミー · portrait", "Tammy · portrait",
+                "write \"タミー · shown Tammy\""},
         Mistake{"texts/messages/shops.txt", "worn_by  ", "",
                 "must begin with the name of the sentence"},
         Mistake{"maps/m0_map00.map", "map 1 セレナ村", "map 2 セレナ村", "use 1 instead of 2"},

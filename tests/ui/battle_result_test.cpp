@@ -51,7 +51,7 @@ struct BattleResult : testing::Test {
 TEST_F(BattleResult, ShowsWhatWasEarned) {
     open_result(6);
     stage.write_screenshot("result");
-    app.selPha = 3;
+    app.selPha = result_step::new_skills;
     app.sys->get_skill_list[0] = {0, 1};
     app.sys->get_skill_lvup[0] = {false, false};
     app.sys->get_skill_max[0] = 2;
@@ -75,22 +75,24 @@ TEST_F(BattleResult, ShowsSmallParties) {
 
 TEST_F(BattleResult, ShowsFormationsOneByOne) {
     open_result(6);
-    app.selPha = 5;
+    app.selPha = result_step::new_formations;
     app.sys->get_jinkei_list[1] = {2, 3};
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result_Jinkei, .layer = 1});
     stage.run_frames(4);
-    EXPECT_EQ(app.SyousaiSel, 2);
+    EXPECT_EQ(app.SyousaiSel, result_answer::next_formation);
     stage.write_screenshot("result_formation");
     const auto confirm = [&] {
         app.SyousaiSel = 0;
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
         return app.SyousaiSel;
     };
-    EXPECT_EQ(confirm(), 2);
+    EXPECT_EQ(confirm(), result_answer::next_formation);
     app.SyousaiSel = 0;
     stage.tap(568, 320);
-    EXPECT_EQ(app.SyousaiSel, 1) << "a tap should continue, as a key press does";
-    EXPECT_EQ(confirm(), 1) << "pressing the key again shouldn't change anything";
+    EXPECT_EQ(app.SyousaiSel, result_answer::all_shown)
+        << "a tap should continue, as a key press does";
+    EXPECT_EQ(confirm(), result_answer::all_shown)
+        << "pressing the key again shouldn't change anything";
 }
 
 TEST_F(BattleResult, ListsWhatWasFound) {
@@ -113,7 +115,8 @@ TEST_F(BattleResult, ListsWhatWasFound) {
         for (const char* text : {"ファルシオン＋７", "×2", "所持上限に達しています"})
             EXPECT_EQ(std::ranges::count(texts, text, &rt::ui::Text::text), 1) << text;
         stage.tap(20, 20);
-        EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window should close it";
+        EXPECT_EQ(app.SyousaiSel, result_answer::close)
+            << "a tap beside the window should close it";
         Bridge::XdGUIEndLayer(app, 1);
         stage.run_frames(4);
     };
@@ -138,7 +141,7 @@ TEST_F(BattleResult, CanBeReadWithTheConfirmKeyAlone) {
         update_battle_screens(app);
         if (app.selPha == steps.back()) continue;
         steps.push_back(app.selPha);
-        if (app.selPha == 2) {
+        if (app.selPha == result_step::levelled) {
             app.sys->get_jinkei_list[1] = {2, 3};
             app.get_jinkei_cnt = 2;
         }

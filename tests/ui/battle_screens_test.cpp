@@ -50,7 +50,7 @@ struct BattleScreens : testing::Test {
         PhaBtlInitEmyMake(app);
         BtlChrPosSet(app);
         BtlActQueInit(app);
-        BtlActQueCtrl(app, false, true);
+        BtlActQueCtrl(app);
         BtlActOrderTblSet(app);
         BtlActTblCopy(app);
         app.battle_flg = true;
@@ -74,7 +74,7 @@ TEST_F(BattleScreens, ShowTheFight) {
     app.btl_chr_stat[1] = ailment::poison | ailment::sleep;
     app.btl_chr_hp_write[2] = 20;
     app.btl_chr_hp_write[4] = 0;
-    app.btl_pha = 4;
+    app.btl_pha = battle_phase::action;
     BtlTargetSet(app, app.btl_ply_max);
     app.BtlMessageDisp = {true, false};
     app.BtlMessage[0] = "スライムがあらわれた！";

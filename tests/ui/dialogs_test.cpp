@@ -172,12 +172,13 @@ TEST_F(Dialogs, QuantityChangesAreReported) {
     stage.run_frames(10);
     Driver::layer(app, 0)->Prefab = EPrefab::Menu01_itemShop;
     int bought = 0;
-    const auto open_dialog = [&](int use) {
+    const auto open_dialog = [&](QuantityReceiver receiver) {
         Shop::counts.clear();
-        DialogSelectQuantity(app, [&] { ++bought; }, "いくつ購入しますか？", {use, 5, 0});
+        DialogSelectQuantity(app, [&] { ++bought; }, "いくつ購入しますか？",
+                             {.receiver = receiver, .max_count = 5});
         stage.run_frames(20);
     };
-    open_dialog(0);
+    open_dialog(QuantityReceiver::item_shop);
     stage.tap(813, 335);      // the button for the largest number
     stage.tap(703, 335);      // one more, which has no effect at the largest number
     stage.tap(433, 335, 16);  // one less, by a finger that rests for 16 frames
@@ -186,7 +187,7 @@ TEST_F(Dialogs, QuantityChangesAreReported) {
     EXPECT_THAT(Shop::counts, ElementsAre(1, 5, 4, 4));
     EXPECT_EQ(bought, 1);
 
-    open_dialog(0);
+    open_dialog(QuantityReceiver::item_shop);
     stage.press(rt::PadButton::right);
     stage.press(rt::PadButton::right_shoulder);
     stage.press(rt::PadButton::left);
@@ -196,8 +197,7 @@ TEST_F(Dialogs, QuantityChangesAreReported) {
         << "cancelling should restore the previous number";
     EXPECT_EQ(bought, 1);
 
-    constexpr int kSecretRoom = 3;
-    open_dialog(kSecretRoom);
+    open_dialog(QuantityReceiver::star_stones);
     stage.press(rt::PadButton::south);
     stage.run_frames(20);
     EXPECT_EQ(bought, 1) << "a second press by mistake shouldn't spend stones";
@@ -205,6 +205,16 @@ TEST_F(Dialogs, QuantityChangesAreReported) {
     stage.run_frames(3);
     EXPECT_EQ(app.himituOpenNum, 1);
     EXPECT_EQ(bought, 2);
+}
+
+TEST_F(Dialogs, EffectsAreCentredOnTheirElementInWideWindows) {
+    constexpr int kStars = 754;
+    app.sys->screen_ofx = 100;
+    stage.run_frames(2);
+    const rt::Object* effect =
+        Bridge::Effect::request_over(app, *Driver::LayerRoot(app, 0), kStars);
+    ASSERT_NE(effect, nullptr);
+    EXPECT_NEAR(effect->position().x, Bridge::ScreenWidth(app) / 2.0, 1);
 }
 
 TEST_F(Dialogs, AMessageWaitsForItsEffect) {

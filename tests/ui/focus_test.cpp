@@ -74,51 +74,65 @@ TEST_F(FocusLinks, ForgetWidgetsThatAreGone) {
     EXPECT_EQ(widgets[0]->Move.to(Dir::Right), nullptr);
 }
 
-/// Presses left, right, up and down on the second of two widgets. For each key, the expected text
-/// contains what the action has written, and then "+" if the focus moves on or "-" if it doesn't.
+/// The results of the arrow keys on a widget. Each text contains what the action has written, and
+/// then "+" if the focus moves on or "-" if it doesn't.
+struct KeyResults {
+    std::string left, right, up, down;
+};
+
 TEST_F(FocusLinks, KeysCanDoMoreThanMove) {
     std::string ran;
     const auto act = [&](std::string name) { return [&ran, name] { ran += name; }; };
     const InputFocus::Action any = act("!");
     const InputFocus::IndexAction index = [&](int place) { ran += std::to_string(place); };
     const auto check = [&](bool right) { return ran += right ? 'r' : 'l', right; };
-    const std::pair<std::function<void(const InputFocus::Widgets&)>, const char*> kCases[] = {
-        {[&](auto& w) { InputFocus::ButtonKeyActionL(*w[1], any); }, "!- + + +"},
-        {[&](auto& w) { InputFocus::ButtonKeyActionR(*w[1], any); }, "+ !- + +"},
-        {[&](auto& w) { InputFocus::ButtonKeyActionLR(w, any); }, "!- !- + +"},
-        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, any); }, "!- !- + +"},
-        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, any); }, "+ + !- !-"},
-        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, index); }, "1+ 1+ + +"},
-        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, index); }, "+ + 1+ 1+"},
+    const std::pair<std::function<void(const InputFocus::Widgets&)>, KeyResults> kCases[] = {
+        {[&](auto& w) { InputFocus::ButtonKeyActionL(*w[1], any); },
+         {.left = "!-", .right = "+", .up = "+", .down = "+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyActionR(*w[1], any); },
+         {.left = "+", .right = "!-", .up = "+", .down = "+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyActionLR(w, any); },
+         {.left = "!-", .right = "!-", .up = "+", .down = "+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, any); },
+         {.left = "!-", .right = "!-", .up = "+", .down = "+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, any); },
+         {.left = "+", .right = "+", .up = "!-", .down = "!-"}},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, index); },
+         {.left = "1+", .right = "1+", .up = "+", .down = "+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, index); },
+         {.left = "+", .right = "+", .up = "1+", .down = "1+"}},
         {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, act("u"), act("d"), true); },
-         "+ + u+ d+"},
+         {.left = "+", .right = "+", .up = "u+", .down = "d+"}},
         {[&](auto& w) {
              InputFocus::ButtonKeyFuncDirUDR(w, act("u"), act("d"), act("r"), true, false);
          },
-         "+ r- u+ d+"},
-        {[&](auto& w) { InputFocus::ButtonKeyFuncDirChkLR(w, check); }, "l- r+ + +"},
+         {.left = "+", .right = "r-", .up = "u+", .down = "d+"}},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirChkLR(w, check); },
+         {.left = "l-", .right = "r+", .up = "+", .down = "+"}},
     };
     const auto pair = make_widgets(2);
     for (const auto& [install, expected] : kCases) {
         install(pair);
-        std::string done;
-        for (const Dir dir : {Dir::Left, Dir::Right, Dir::Up, Dir::Down}) {
+        const auto press = [&](Dir dir) {
             ran.clear();
             const bool goes_on = pair[1]->Move.FuncDir(dir);
-            done += (done.empty() ? "" : " ") + ran + (goes_on ? "+" : "-");
-        }
-        EXPECT_EQ(done, expected);
+            return ran + (goes_on ? "+" : "-");
+        };
+        EXPECT_EQ(press(Dir::Left), expected.left);
+        EXPECT_EQ(press(Dir::Right), expected.right);
+        EXPECT_EQ(press(Dir::Up), expected.up);
+        EXPECT_EQ(press(Dir::Down), expected.down);
     }
 }
 
 TEST(SearchAngle, PrefersWhatLiesAhead) {
     const auto ahead = InputFocus::SearchAngle({0, 0}, {100, 30});
     const auto beside = InputFocus::SearchAngle({0, 0}, {70, 60});
-    EXPECT_EQ(ahead.direction, 0);
-    EXPECT_EQ(beside.direction, 0);
+    EXPECT_EQ(ahead.direction, InputFocus::Bearing::right);
+    EXPECT_EQ(beside.direction, InputFocus::Bearing::right);
     EXPECT_NEAR(ahead.distance, 75, 0.1);
     EXPECT_NEAR(beside.distance, 92.2, 0.1);
-    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1)
+    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, InputFocus::Bearing::down)
         << "y should increase downwards";
 }
 
@@ -187,7 +201,8 @@ TEST(Tabs, OfGoodsComeInAFixedOrder) {
     const std::vector goods{ItemGroup::weapon, ItemGroup::consumable, ItemGroup::key_item};
     EXPECT_THAT(Tab::tabs_for_items(goods, 5, 0),
                 ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
-    EXPECT_THAT(Tab::tabs_for_items(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
+    constexpr int kGuild = 999;
+    EXPECT_THAT(Tab::tabs_for_items(goods, kGuild, 0), ElementsAre(ETabType::ShopGuildItem));
 }
 
 }  // namespace

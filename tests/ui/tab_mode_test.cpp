@@ -30,7 +30,7 @@ struct Listener : ControllerBase {
     bool Back() override { return handles_back; }
     void RecieveCommand(ECommand command, int param) override {
         commands.emplace_back(command, param);
-        if (command == ECommand::TabAdd && replaces_list) InputFocus::FocusRemove(app, 0, false);
+        if (command == ECommand::TabAdd && replaces_list) InputFocus::FocusRemove(app, 0);
     }
 };
 
@@ -135,7 +135,7 @@ TEST_F(TabMode, SwitchingTabsKeepsTheFocusInTheTabs) {
     add_list();
     add_tabs();
     stage.press(rt::Key::down);
-    InputFocus::FocusRemove(app, 0, false);
+    InputFocus::FocusRemove(app, 0);
     EXPECT_FALSE(is_tab_focused())
         << "the list wasn't removed by switching tabs, so the tabs shouldn't keep the focus";
 }

@@ -50,7 +50,7 @@ TEST(DropDown, DaysFollowTheMonth) {
     seirinki::GameLib& app = stage.app;
     EXPECT_EQ(DropDown::day_entries(2, true).size(), 30u);
     EXPECT_EQ(DropDown::month_entries(false)[3], "Mar");
-    DropDown::Init(app, 2, true);
+    DropDown::Init(app, DropDown::InitMode::both, true);
     DropDown::DaysReset(app, 1, 31);
     EXPECT_TRUE(DropDown::ListValueAddRequest(app, DropDown::MonthMode, 3));
     stage.run_frames(2);

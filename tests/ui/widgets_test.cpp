@@ -176,7 +176,7 @@ TEST(Layout, PlacesCopies) {
     const Mapper screen = stage.open_template(
         "<row spacing='20' places='no'><box name='cell' x='5' w='100' h='40'/></row>");
     std::vector<rt::ui::Box*> copies;
-    for (rt::Object* copy : Layout::make_copies(screen, "cell", 3, true))
+    for (rt::Object* copy : Layout::make_copies(screen, "cell", 3))
         copies.push_back(&rt::ui::box_of(*copy));
     const auto places = [&] {
         std::vector<std::pair<float, float>> places;
@@ -192,7 +192,7 @@ TEST(Layout, PlacesCopies) {
     EXPECT_THAT(places(), ElementsAre(Pair(-115, 0), Pair(-5, 0), Pair(-115, -45)));
     Layout::CenterRows(copies, {2, 1});
     EXPECT_THAT(places(), ElementsAre(Pair(-165, 20), Pair(-65, 20), Pair(-115, -20)));
-    EXPECT_EQ(Layout::make_copies(screen, "cell", 2, true).size(), 2u);
+    EXPECT_EQ(Layout::make_copies(screen, "cell", 2).size(), 2u);
     screen.rebuild_index();
     EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies should be gone";
 }

@@ -4,6 +4,7 @@
 #include "activities/energy_pot.h"
 #include "activities/quest_book.h"
 #include "activities/world_map.h"
+#include "battle/flow/phases.h"
 #include "battle/formations.h"
 #include "data/tables/activities.h"
 #include "data/texts/quests.h"
@@ -164,7 +165,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
         app.btl_chr_hp[i] = i != 1;
     }
     EXPECT_THAT(ActQueTblData(app), ElementsAre(3, 2, 0));
-    app.btl_pha = 4;
+    app.btl_pha = battle_phase::action;
     app.btl_tag_set_tbl[0] = 3;
     app.tag_set_idx_max = 1;
     EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kTargetFlag));
@@ -194,12 +195,12 @@ TEST_F(Formations, CanBePreviewedAndApplied) {
                   GetJinkeiChrPos(app, kSpeedFight, GetCharaID(app, column)));
     }
     app.btl_act_que_tbl[0] = 2;
-    app.btl_pha = 15;
-    app.ret_btl_pha[0] = 2;
+    app.btl_pha = battle_phase::formation;
+    app.ret_btl_pha[0] = battle_phase::command;
     app.ret_btl_pha_idx = 1;
     BtlJinkeiEnd(app, kSpeedFight);
     EXPECT_EQ(app.btl_jinkei_type, kSpeedFight);
-    EXPECT_EQ(app.btl_pha, 2);
+    EXPECT_EQ(app.btl_pha, battle_phase::command);
     EXPECT_EQ(app.TurnActChrIdx, 2);
     EXPECT_EQ(app.btl_chr_agl2[0], 7) << "the bonus should be 15 % of 50";
     EXPECT_EQ(app.btl_chr_atk2[0], 0);

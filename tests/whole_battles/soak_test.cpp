@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "battle/flow/phases.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "devtools/start_point.h"
@@ -80,7 +81,8 @@ bool fight(Game& game, int group) {
             }
             continue;
         }
-        if (frame % 12 == 0) game.send_key(rt::Key::enter, app.btl_pha != 2 && frame % 24 == 0);
+        if (frame % 12 == 0)
+            game.send_key(rt::Key::enter, app.btl_pha != battle_phase::command && frame % 24 == 0);
         game.run_frames();
     }
     game.send_key(rt::Key::enter, false);

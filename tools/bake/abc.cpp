@@ -34,6 +34,13 @@ std::vector<std::string> words_of(const std::string& text) {
     return words;
 }
 
+/// Reads a "#" or "b" and moves `at` behind it. Returns 1 for a sharp, -1 for a flat, or 0 if there
+/// is neither.
+int read_accidental(const std::string& text, std::size_t& at) {
+    if (at >= text.size() || (text[at] != '#' && text[at] != 'b')) return 0;
+    return text[at++] == '#' ? 1 : -1;
+}
+
 /// Returns by how many semitones a key signature raises each letter.
 std::array<int, 7> key_signature(const std::string& key, const std::string& location) {
     constexpr std::string_view kFifths = "FCGDAEB";
@@ -41,9 +48,7 @@ std::array<int, 7> key_signature(const std::string& key, const std::string& loca
                                            {"dor", -2}, {"phr", -4}, {"lyd", 1}};
     const std::size_t tonic = kFifths.find(key.empty() ? ' ' : key[0]);
     std::size_t at = 1;
-    int sharps = static_cast<int>(tonic) - 1;
-    if (key.size() > 1 && key[1] == '#') sharps += 7, ++at;
-    if (key.size() > 1 && key[1] == 'b') sharps -= 7, ++at;
+    int sharps = static_cast<int>(tonic) - 1 + 7 * read_accidental(key, at);
     const auto mode = modes.find(key.size() > at ? key.substr(at) : "");
     if (tonic == kFifths.npos || mode == modes.end()) fail(location, "unknown key " + key);
     sharps += mode->second;
@@ -71,11 +76,8 @@ int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
               const std::string& location) {
     letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
     if (letter == kLetters.npos) fail(location, "unknown chord " + text);
-    int root = kScale[letter];
     ++at;
-    if (at < text.size() && text[at] == '#') ++root, ++at;
-    if (at < text.size() && text[at] == 'b') --root, ++at;
-    return root;
+    return kScale[letter] + read_accidental(text, at);
 }
 
 Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
@@ -324,16 +326,21 @@ class VoiceReader {
         ++at_;
         int octave = std::islower(c) ? 1 : 0;
         for (; peek() == '\'' || peek() == ','; ++at_) octave += peek() == '\'' ? 1 : -1;
-        if (has_accidental) accidentals_[letter] = accidental;
+        if (has_accidental)
+            accidentals_[letter] = accidental;
+        else
+            accidental = default_accidental(letter);
+        return {letter, octave, kMiddleC + kScale[letter] + accidental + 12 * octave};
+    }
+
+    /// Returns by how many semitones a note without an accidental is raised: like the previous one
+    /// with this letter in the bar, or according to the key.
+    int default_accidental(std::size_t letter) const {
+        const auto previous = accidentals_.find(letter);
+        if (previous != accidentals_.end()) return previous->second;
         const bool ignores_key = voice_.follow_mode != Voice::FollowMode::none ||
                                  voice_.instrument.channel == kDrumChannel;
-        if (!has_accidental) {
-            const auto previous = accidentals_.find(letter);
-            accidental = previous != accidentals_.end() ? previous->second
-                         : ignores_key                  ? 0
-                                                        : score_.signature[letter];
-        }
-        return {letter, octave, kMiddleC + kScale[letter] + accidental + 12 * octave};
+        return ignores_key ? 0 : score_.signature[letter];
     }
 
     /// Returns the key that sounds for a written note. Voices that follow the chords are transposed
@@ -361,10 +368,7 @@ class VoiceReader {
         }
         duration = read_length();
         if (tuplet_remaining_ > 0) {
-            // n notes take the time of the next lower power of two; two notes take the time of
-            // three.
-            const double time = tuplet_ == 2 ? 3 : tuplet_ > 4 ? 4 : 2;
-            duration *= time / tuplet_;
+            duration *= tuplet_factor(tuplet_);
             --tuplet_remaining_;
         }
         duration *= read_broken_rhythm();
@@ -374,6 +378,13 @@ class VoiceReader {
         time_ += duration;
         bar_position_ += duration;
         is_staccato_ = is_accented_ = false;
+    }
+
+    /// Returns the factor for the length of a tuplet's notes: they take the time of the next lower
+    /// power of two, but two notes take the time of three.
+    static double tuplet_factor(int notes) {
+        if (notes == 2) return 1.5;
+        return (notes > 4 ? 4.0 : 2.0) / notes;
     }
 
     /// Returns the inversion of a chord that is closest to the previous chord. The distance from
@@ -407,8 +418,14 @@ class VoiceReader {
     double read_broken_rhythm() {
         const double current_factor = std::exchange(next_factor_, 1);
         while (peek() == ' ') ++at_;
-        if (skip('>')) return next_factor_ = 0.5, 1.5;
-        if (skip('<')) return next_factor_ = 1.5, 0.5;
+        if (skip('>')) {
+            next_factor_ = 0.5;
+            return 1.5;
+        }
+        if (skip('<')) {
+            next_factor_ = 1.5;
+            return 0.5;
+        }
         return current_factor;
     }
 
@@ -420,13 +437,17 @@ class VoiceReader {
             before->length += length;
             return;
         }
-        const double beat_position = std::fmod(bar_position_ + 1e-9, 0.25);
-        const int velocity_change = is_accented_           ? 16
-                                    : bar_position_ < 1e-6 ? 5
-                                    : beat_position < 1e-6 ? 0
-                                                           : -6;
         notes.push_back({time_, is_staccato_ ? length * 0.5 : length, key,
-                         std::min(velocity_ + velocity_change, 127)});
+                         std::min(velocity_ + emphasis(), 127)});
+    }
+
+    /// Returns how much louder the current note is than written: accented notes and those at the
+    /// start of a bar are louder, those between the beats are quieter.
+    int emphasis() const {
+        if (is_accented_) return 16;
+        if (bar_position_ < 1e-6) return 5;
+        const double beat_position = std::fmod(bar_position_ + 1e-9, 0.25);
+        return beat_position < 1e-6 ? 0 : -6;
     }
 
     Score& score_;
@@ -440,6 +461,10 @@ class VoiceReader {
 };
 
 void read_directive(const std::string& line, Voice& voice, const std::string& location) {
+    const std::map<std::string, Voice::FollowMode> follow_modes{
+        {"chords", Voice::FollowMode::chords},
+        {"close", Voice::FollowMode::closest},
+        {"bass", Voice::FollowMode::bass}};
     const std::vector<std::string> words = words_of(line);
     const auto value = [&](std::size_t i) {
         if (i >= words.size()) fail(location, "a number is missing");
@@ -452,11 +477,8 @@ void read_directive(const std::string& line, Voice& voice, const std::string& lo
         voice.instrument.channel = value(2) - 1;
     } else if (words[0] == "%%MIDI" && keyword == "control") {
         voice.instrument.controls.emplace_back(value(2), value(3));
-    } else if (words[0] == "%%follow" &&
-               (keyword == "chords" || keyword == "close" || keyword == "bass")) {
-        voice.follow_mode = keyword == "bass"    ? Voice::FollowMode::bass
-                            : keyword == "close" ? Voice::FollowMode::closest
-                                                 : Voice::FollowMode::chords;
+    } else if (words[0] == "%%follow" && follow_modes.contains(keyword)) {
+        voice.follow_mode = follow_modes.at(keyword);
     } else {
         fail(location, "unknown directive " + line);
     }

@@ -208,7 +208,11 @@ class BakeRun {
         const auto take_jobs = [&] {
             for (std::size_t i; (i = next++) < jobs_.size();) {
                 const Job& job = jobs_[i];
-                if (job.stage == stage) job.is_skipped ? keep_previous_stamps(job) : run_job(job);
+                if (job.stage != stage) continue;
+                if (job.is_skipped)
+                    keep_previous_stamps(job);
+                else
+                    run_job(job);
             }
         };
         std::vector<std::jthread> workers(worker_count());

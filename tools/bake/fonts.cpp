@@ -225,14 +225,13 @@ std::vector<Job> font_jobs(const Folders& folders) {
     const std::u32string characters = used_characters(folders);
     // The font depends only on the set of characters, not on the texts: editing a text rarely
     // requires a new font.
-    return {{"fonts/ui",
-             kFonts,
-             {output},
-             [=] { make_font(characters, output); },
-             rt::to_utf8(characters),
-             0,
-             code_files({"fonts.cpp", "../../src/runtime/text/font.h",
-                         "../../src/runtime/text/font_file.h"})}};
+    return {{.name = "fonts/ui",
+             .inputs = kFonts,
+             .outputs = {output},
+             .run = [=] { make_font(characters, output); },
+             .settings = rt::to_utf8(characters),
+             .code = code_files({"fonts.cpp", "../../src/runtime/text/font.h",
+                                 "../../src/runtime/text/font_file.h"})}};
 }
 
 }  // namespace bake

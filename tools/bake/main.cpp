@@ -35,7 +35,8 @@ int main(int argc, char** argv) try {
         for (auto& kind : kinds) std::ranges::move(kind.get(), std::back_inserter(jobs));
         std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
     } catch (const std::runtime_error& error) {  // such as a wrong name in a script or map
-        return std::fprintf(stderr, "%s\n", error.what()), 1;
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
     }
     for (bake::Job& job : jobs)
         job.is_skipped = has_name_filter && job.name.find(filter) == std::string::npos;

@@ -39,22 +39,31 @@ int GroundTiler::tile_id_at(int x, int y, int q) const {
     if (const int* bent = bend_tile_id(x, y, q, false)) return *bent;
     if (const Tile* rim = tile_with_suffix(x, y, "-rim"); rim && is_harmful(x, y, 0, 0))
         return harmful_tile_id(base, *rim, x, y, q);
-    if (const Tile* sill = tile_with_suffix(x, y, "-sill")) {
-        const int edge =
-            is_harmful(x, y, q % 2 ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, q / 2 ? 1 : -1);
-        if (edge) return sill->tile_ids[q / 2 * sill->width + 2 * (edge - 1) + q % 2];
-    }
-    if (const Tile* ends = tile_with_suffix(x, y, "-shaded-ends"); ends && y > 0) {
-        // Where the wall above ends, its shadow ends as well.
-        if (this->tile(x, y - 1).is_face() && casts_no_shadow(x + (q % 2 ? 1 : -1), y - 1))
-            return ends->tile_ids[q];
-    }
+    if (const int* sill = sill_tile_id(x, y, q)) return *sill;
+    if (const int* end = shadow_end_tile_id(x, y, q)) return *end;
     if (const Tile* lights = tile_with_suffix(x, y, "-lights"); lights && !is_shaded(x, y))
         return light_tile_id(*lights, x, y, q);
     const Tile& tile = floor_variant(base, x, y);
     const int above = tile.terrain == kOpen ? y : run_length(x, y, -1);
     const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
     return tile.tile_ids[row * tile.width + column];
+}
+
+/// Returns the piece of a floor that has a sill towards damaging ground beside, above or below it,
+/// or null.
+const int* GroundTiler::sill_tile_id(int x, int y, int q) const {
+    const Tile* sill = tile_with_suffix(x, y, "-sill");
+    if (!sill) return nullptr;
+    const int edge = is_harmful(x, y, q % 2 ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, q / 2 ? 1 : -1);
+    return edge ? &sill->tile_ids[q / 2 * sill->width + 2 * (edge - 1) + q % 2] : nullptr;
+}
+
+/// Returns the piece of a floor on which the shadow of the wall above ends, or null.
+const int* GroundTiler::shadow_end_tile_id(int x, int y, int q) const {
+    const Tile* ends = y > 0 ? tile_with_suffix(x, y, "-shaded-ends") : nullptr;
+    const bool is_shadow_end =
+        ends && tile(x, y - 1).is_face() && casts_no_shadow(x + (q % 2 ? 1 : -1), y - 1);
+    return is_shadow_end ? &ends->tile_ids[q] : nullptr;
 }
 
 /// Whether the neighbouring cell has damaging ground and can be on the screen together with this
@@ -135,40 +144,41 @@ const Tile& GroundTiler::floor_variant(const Tile& tile, int x, int y) const {
     return variant_or_default((column + row) % 2 ? "-worn" : "-cracked");
 }
 
-/// Returns how the corner of a cell is lit: 0 = normal, 1 = shaded, 2 = lit. Open ground has large
-/// patches of light and shade. They run diagonally, because along rows and columns of cells they
-/// would have straight edges. There are none next to other kinds of ground.
-int GroundTiler::light_at(int x, int y) const {
+/// Returns how the upper left corner of a cell is lit. Open ground has large patches of light and
+/// shade. They run diagonally, because along rows and columns of cells they would have straight
+/// edges. There are none next to other kinds of ground.
+GroundTiler::Light GroundTiler::light_at(int x, int y) const {
     const auto wave = [](int at_x, int at_y) {
         return std::sin(at_x * 0.37 + at_y * 0.23 + 1.3 * std::sin(at_y * 0.29)) *
                std::sin(at_y * 0.39 - at_x * 0.25 + 1.3 * std::sin(at_x * 0.23));
     };
     constexpr double kThreshold = 0.25;
-    if (std::abs(wave(x, y)) < kThreshold) return 0;
+    if (std::abs(wave(x, y)) < kThreshold) return kNormalLight;
     const std::string& ground = map_.letters.at(letter_at(map_, x, y)).tile;
     for (int i = 1; i < 4; ++i) {
         const int nx = x - i % 2, ny = y - i / 2;
-        if (nx < 0 || ny < 0 || map_.letters.at(visible_letter_at(nx, ny)).tile != ground) return 0;
-        if (is_shaded(nx, ny)) return 0;
+        if (nx < 0 || ny < 0 || map_.letters.at(visible_letter_at(nx, ny)).tile != ground)
+            return kNormalLight;
+        if (is_shaded(nx, ny)) return kNormalLight;
     }
-    if (wave(x, y) > 0) return 1;
+    if (wave(x, y) > 0) return kShade;
     for (int i = 0; i < 9; ++i) {  // no cell has both lit and shaded corners
-        if (wave(x + i % 3 - 1, y + i / 3 - 1) >= kThreshold) return 0;
+        if (wave(x + i % 3 - 1, y + i / 3 - 1) >= kThreshold) return kNormalLight;
     }
-    return 2;
+    return kSunlight;
 }
 
 /// Returns the piece that shows the light on a cell. `lights` has one cell for each combination of
 /// shaded corners, followed by one for each combination of lit corners.
 int GroundTiler::light_tile_id(const Tile& lights, int x, int y, int q) const {
     constexpr int kColumns = 8, kCorners = 16;
-    std::array<int, 3> corners{};
+    std::array<int, 3> corners{};  // a bit mask of the corners for each kind of light
     for (int i = 0; i < 4; ++i) {
         const int nx = x + i % 2, ny = y + i / 2;
         const bool inside = nx < map_.width() && ny < map_.height();
-        corners[inside ? light_at(nx, ny) : 0] += 1 << i;
+        corners[inside ? light_at(nx, ny) : kNormalLight] += 1 << i;
     }
-    const int cell = corners[1] ? corners[1] : kCorners + corners[2];
+    const int cell = corners[kShade] ? corners[kShade] : kCorners + corners[kSunlight];
     return lights
         .tile_ids[(2 * (cell / kColumns) + q / 2) * lights.width + 2 * (cell % kColumns) + q % 2];
 }
@@ -208,7 +218,6 @@ int GroundTiler::wall_row(const Tile& tile, int x, int y, int low) const {
 /// Returns the piece of a wall's face. Its corner is visible where the wall ends or stands in front
 /// of the neighbouring piece, if there are tiles for that.
 int GroundTiler::wall_tile_id(const Tile& tile, int x, int y, int q) const {
-    const int above = run_length(x, y, -1), below = run_length(x, y, 1);
     const int right = q % 2, next = x + (right ? 1 : -1);
     const int row = wall_row(tile, x, y, q / 2);
     const char self = letter_at(map_, x, y), neighbour = visible_letter_at(next, y);
@@ -218,52 +227,74 @@ int GroundTiler::wall_tile_id(const Tile& tile, int x, int y, int q) const {
         this->tile(next, y).terrain == kStairs ? tile_with_suffix(x, y, "-by-steps") : nullptr;
     if (side && neighbour != self) return side->tile_ids[row * side->width + right];
     if (!ends.empty() && neighbour != self) return middle_tile_id(ends, x, y, 2 * row + right);
-    // The front of a wall starts with different tiles if the wall's top is visible above it.
-    const bool below_top = above == 0 && y > 0 && this->tile(x, y - 1).is_patch &&
-                           this->tile(x, y - 1).terrain == kWall &&
-                           !are_in_separate_areas(x, y, x, y - 1);
-    const Tile* capped =
-        below_top && !(q / 2 && below == 0) ? tile_with_suffix(x, y, "-capped") : nullptr;
-    if (capped) return capped->tile_ids[q / 2 * capped->width + (2 * x + right) % capped->width];
-    const Tile* rim = above + q / 2 == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
-    if (rim && !are_in_separate_areas(x, y, x, y - 1)) {
-        const bool wall_continues = this->tile(next, y).terrain == kWall;
-        if (this->tile(x, y - 1).terrain != kWall) {
-            // This part of the wall stands in front of the neighbouring one, so its side is
-            // visible.
-            if (neighbour == self && run_length(next, y, 1) < below &&
-                !are_in_separate_areas(x, y, next, y))
-                return rim->tile_ids[6 + right];
-            return rim->tile_ids[wall_continues ? 1 + right : 3 * right];
-        }
-        // There is rock above this cell, but floor diagonally above it: show the corner of that
-        // floor.
-        if (wall_continues && this->tile(next, y - 1).terrain != kWall &&
-            !are_in_separate_areas(x, y, next, y - 1))
-            return rim->tile_ids[4 + right];
-    }
-    // The wall begins in this row in the neighbouring column, but higher up in this one: show the
-    // corner of the floor above the neighbouring piece.
-    const Tile* lower =
-        above > 0 && q / 2 == 0 && neighbour == self ? tile_with_suffix(x, y, "-rim") : nullptr;
-    if (lower && lower->width > 8 && this->tile(next, y - 1).terrain != kWall &&
-        !are_in_separate_areas(x, y, next, y - 1))
-        return lower->tile_ids[8 + right];
-    const Tile* corner = tile_with_suffix(x, y, "-ends");
-    if (corner && !are_in_separate_areas(x, y, next, y)) {
-        const Tile& beside = this->tile(next, y);
-        const bool ledge = beside.terrain == kWall && !beside.is_patch && !beside.is_face();
-        const bool middle = above > 0 && below > 0;  // the middle of high rock
-        const bool is_free = beside.terrain != kWall || (ledge && middle);
-        const bool in_front =
-            (ledge && !middle) || (neighbour == self && run_length(next, y, 1) < below);
-        const bool shaded =
-            corner->width > 4 && !in_front && beside.terrain == kOpen && is_shaded(next, y);
-        const int column = right + 2 * in_front + 4 * shaded;
-        if ((is_free || in_front) && column < corner->width)
-            return corner->tile_ids[row * corner->width + column];
-    }
+    if (const int* capped = capped_tile_id(x, y, q)) return *capped;
+    if (const int* rim = wall_rim_tile_id(x, y, q)) return *rim;
+    if (const int* end = wall_end_tile_id(x, y, q)) return *end;
     return tile.tile_ids[row * tile.width + (2 * x + right) % tile.width];
+}
+
+/// The front of a wall starts with different tiles if the wall's top is visible above it. Returns
+/// their piece for this place, or null.
+const int* GroundTiler::capped_tile_id(int x, int y, int q) const {
+    const bool is_below_top = run_length(x, y, -1) == 0 && y > 0 && tile(x, y - 1).is_patch &&
+                              tile(x, y - 1).terrain == kWall &&
+                              !are_in_separate_areas(x, y, x, y - 1);
+    const bool is_foot = q / 2 && run_length(x, y, 1) == 0;
+    const Tile* capped = is_below_top && !is_foot ? tile_with_suffix(x, y, "-capped") : nullptr;
+    if (!capped) return nullptr;
+    return &capped->tile_ids[q / 2 * capped->width + (2 * x + q % 2) % capped->width];
+}
+
+/// Returns the piece for the upper edge of a wall, which also shows the floor above it, or null.
+const int* GroundTiler::wall_rim_tile_id(int x, int y, int q) const {
+    // Columns of the tile `-rim`. Each of these is followed by the one for the right half.
+    constexpr int kContinues = 1, kFloorCorner = 4, kInFront = 6, kLowerNeighbour = 8;
+    const Tile* rim = q / 2 == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
+    if (!rim) return nullptr;
+    const int above = run_length(x, y, -1), right = q % 2, next = x + (right ? 1 : -1);
+    const bool is_same_beside = visible_letter_at(next, y) == letter_at(map_, x, y);
+    const bool is_floor_diagonal =
+        tile(next, y - 1).terrain != kWall && !are_in_separate_areas(x, y, next, y - 1);
+    if (above > 0) {
+        // The wall begins in this row in the neighbouring column, but higher up in this one: show
+        // the corner of the floor above the neighbouring piece.
+        const bool shows_corner = is_same_beside && rim->width > kLowerNeighbour;
+        return shows_corner && is_floor_diagonal ? &rim->tile_ids[kLowerNeighbour + right]
+                                                 : nullptr;
+    }
+    if (are_in_separate_areas(x, y, x, y - 1)) return nullptr;
+    const bool wall_continues = tile(next, y).terrain == kWall;
+    if (tile(x, y - 1).terrain != kWall) {
+        // This part of the wall stands in front of the neighbouring one, so its side is visible.
+        if (is_same_beside && run_length(next, y, 1) < run_length(x, y, 1) &&
+            !are_in_separate_areas(x, y, next, y))
+            return &rim->tile_ids[kInFront + right];
+        return &rim->tile_ids[wall_continues ? kContinues + right : 3 * right];
+    }
+    // There is rock above this cell, but floor diagonally above it: show the corner of that floor.
+    return wall_continues && is_floor_diagonal ? &rim->tile_ids[kFloorCorner + right] : nullptr;
+}
+
+/// Returns the piece for the corner where a wall ends or stands in front of the neighbouring piece,
+/// or null.
+const int* GroundTiler::wall_end_tile_id(int x, int y, int q) const {
+    const int right = q % 2, next = x + (right ? 1 : -1);
+    const Tile* corner = tile_with_suffix(x, y, "-ends");
+    if (!corner || are_in_separate_areas(x, y, next, y)) return nullptr;
+    const int above = run_length(x, y, -1), below = run_length(x, y, 1);
+    const Tile& beside = tile(next, y);
+    const bool is_ledge = beside.terrain == kWall && !beside.is_patch && !beside.is_face();
+    const bool is_middle_of_high_rock = above > 0 && below > 0;
+    const bool is_free = beside.terrain != kWall || (is_ledge && is_middle_of_high_rock);
+    const bool is_same_beside = visible_letter_at(next, y) == letter_at(map_, x, y);
+    const bool is_in_front =
+        (is_ledge && !is_middle_of_high_rock) || (is_same_beside && run_length(next, y, 1) < below);
+    if (!is_free && !is_in_front) return nullptr;
+    const bool is_beside_shadow =
+        corner->width > 4 && !is_in_front && beside.terrain == kOpen && is_shaded(next, y);
+    const int column = right + 2 * is_in_front + 4 * is_beside_shadow;
+    const int row = wall_row(tile(x, y), x, y, q / 2);
+    return column < corner->width ? &corner->tile_ids[row * corner->width + column] : nullptr;
 }
 
 /// Returns the piece for the top of a rock next to a cell that shows the front of a wall, or null.
@@ -276,12 +307,14 @@ const int* GroundTiler::rock_beside_face(int x, int y, int q) const {
         return ny >= 0 && ny < map_.height() && tile(nx, ny).terrain != kWall &&
                !are_in_separate_areas(x, y, nx, ny);
     };
+    // Rows of the tile `-meets` for the upper end of the front, if there is floor above it.
+    constexpr int kBelowFloor = 5, kBesideFloor = 4;
     int row = wall_row(face, next, y, low);
     if (low && open(x, y + 1)) return nullptr;  // the rock shows its own edge instead
     if (row == 0 && open(x, y - 1))
-        row = 5;
+        row = kBelowFloor;
     else if (row == 0 && open(next, y - 1))
-        row = 4;
+        row = kBesideFloor;
     else if (!low && open(x, y - 1))
         return nullptr;
     return &meets->tile_ids[row * meets->width + q % 2];
@@ -315,60 +348,65 @@ const int* GroundTiler::cloud_tile_id(int x, int y, int q) const {
     return &tile.tile_ids[(2 * form + q / 2) * tile.width + 2 * (x - left) + q % 2];
 }
 
+/// Whether a pond has a shore that replaces the edge of this sand.
+bool GroundTiler::has_shore(int x, int y, const Tile& sand) const {
+    const Tile* shore = tile_with_suffix(x, y, "-on-way");
+    return shore && sand.is_patch && shore->outer_ground == sand.ground;
+}
+
+/// Whether a patch has no edge towards another cell, because it continues there or because the two
+/// are never on the screen together.
+bool GroundTiler::continues_into(int x, int y, int nx, int ny) const {
+    const char self = letter_at(map_, x, y);
+    if (visible_letter_at(nx, ny) == self || are_in_separate_areas(x, y, nx, ny)) return true;
+    const Tile &tile = this->tile(x, y), &next = this->tile(nx, ny);
+    // The top of a rock has no edge towards the rock's own front, if there are tiles for that.
+    if (tile.terrain == kWall && next.is_face())
+        return tile_with_suffix(x, y, "-faced") && (ny > y || !tile_with_suffix(nx, ny, "-meets"));
+    // A wall within a room continues into the walls around the room.
+    if (tile.ground == "wall-top" && next.ground == "hall-top") return next.is_patch || ny > y;
+    // Water continues below a pier.
+    if (tile.ground == "water" && next.is_patch && next.outer_ground == tile.ground) return true;
+    // Sand has no edge towards a pond, because the pond's tiles show the shore.
+    if (tile.terrain != kOpen) return has_shore(x, y, next);
+    // The rim of an iron floor doesn't cross the exit.
+    if (tile.ground == "iron" && map_.has_door_down(nx, ny)) return true;
+    if (next.terrain != kOpen && has_shore(nx, ny, tile)) return true;
+    if (tile.is_closed) return next.terrain == kStairs;
+    // Grass in a hall reaches its walls.
+    if (tile.ground == "grass" && next.ground == "hall-top") return true;
+    if (next.has_battlements || (ny < y && next.is_face() && reaches_walls(x, y))) return true;
+    // The tiles for the corners of a rock also show the ground beside it.
+    const Tile* ends = tile_with_suffix(nx, ny, "-ends");
+    if (ends && ends->ground == tile.ground) return true;
+    // Paths continue without an edge into other paths, stairs and ground that is drawn on top of
+    // them.
+    return next.terrain == kStairs || next.outer_ground == tile.ground ||
+           (next.terrain == kOpen && next.is_patch && !next.is_raised() && !next.is_verge &&
+            next.ground != tile.outer_ground);
+}
+
+/// Whether a patch has no edge towards the front of a wall above it. This is true for paving, for
+/// narrow paths, which lead to a door, and for ground with variants for a wall's shadow.
+bool GroundTiler::reaches_walls(int x, int y) const {
+    constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
+    const std::string& ground = tile(x, y).ground;
+    const char self = letter_at(map_, x, y);
+    const bool is_narrow_path = ground == "earth" && visible_letter_at(x - 1, y) != self &&
+                                visible_letter_at(x + 1, y) != self;
+    return std::ranges::count(kPaved, ground) || is_narrow_path ||
+           tile_with_suffix(x, y, "-shade-ends");
+}
+
 /// Returns the piece of a patch for a quarter of a cell. It depends on the neighbours beside it,
 /// above or below it, and diagonal to it.
 int GroundTiler::patch_tile_id(const Tile& tile, int x, int y, int q) const {
     const int right = q % 2, low = q / 2;
     const int dx = right ? 1 : -1, dy = low ? 1 : -1;
-    const char self = letter_at(map_, x, y);
     if (const int* part = tile.terrain == kWall ? rock_beside_face(x, y, q) : nullptr) return *part;
-    const auto same = [&](int nx, int ny) {
-        const char neighbour = visible_letter_at(nx, ny);
-        if (neighbour == self || are_in_separate_areas(x, y, nx, ny)) return true;
-        // Paths continue without an edge into other paths, stairs and ground that is drawn on top
-        // of them.
-        const Tile& next = this->tile(nx, ny);
-        // The top of a rock has no edge towards the rock's own front, if there are tiles for that.
-        if (tile.terrain == kWall && next.is_face())
-            return tile_with_suffix(x, y, "-faced") &&
-                   (ny > y || !tile_with_suffix(nx, ny, "-meets"));
-        // A wall within a room continues into the walls around the room.
-        if (tile.ground == "wall-top" && next.ground == "hall-top") return next.is_patch || ny > y;
-        // Water continues below a pier.
-        if (tile.ground == "water" && next.is_patch && next.outer_ground == tile.ground)
-            return true;
-        // Sand has no edge towards a pond, because the pond's tiles show the shore.
-        const auto has_shore = [&](int at_x, int at_y, const Tile& sand) {
-            const Tile* shore = tile_with_suffix(at_x, at_y, "-on-way");
-            return shore && sand.is_patch && shore->outer_ground == sand.ground;
-        };
-        if (tile.terrain != kOpen) return has_shore(x, y, next);
-        // The rim of an iron floor doesn't cross the exit.
-        if (tile.ground == "iron" && map_.has_door_down(nx, ny)) return true;
-        if (next.terrain != kOpen && has_shore(nx, ny, tile)) return true;
-        if (tile.is_closed) return next.terrain == kStairs;
-        // Grass in a hall reaches its walls.
-        if (tile.ground == "grass" && next.ground == "hall-top") return true;
-        constexpr std::array<std::string_view, 3> kPaved{"paving", "marble", "cobble"};
-        const bool is_paved = std::ranges::find(kPaved, tile.ground) != kPaved.end();
-        // No ground has an edge towards a wall with battlements. Paving, narrow paths (which lead
-        // to a door) and ground with variants for a wall's shadow have no edge towards the front of
-        // any wall above them.
-        const bool leads_in = tile.ground == "earth" && visible_letter_at(x - 1, y) != self &&
-                              visible_letter_at(x + 1, y) != self;
-        if (next.has_battlements ||
-            (ny < y && next.is_face() &&
-             (is_paved || leads_in || tile_with_suffix(x, y, "-shade-ends"))))
-            return true;
-        // The tiles for the corners of a rock also show the ground beside it.
-        const Tile* ends = tile_with_suffix(nx, ny, "-ends");
-        if (ends && ends->ground == tile.ground) return true;
-        return next.terrain == kStairs || next.outer_ground == tile.ground ||
-               (next.terrain == kOpen && next.is_patch && !next.is_raised() && !next.is_verge &&
-                next.ground != tile.outer_ground);
-    };
-    const bool horizontal = same(x + dx, y), vertical = same(x, y + dy);
-    const bool diagonal = same(x + dx, y + dy);
+    const bool horizontal = continues_into(x, y, x + dx, y),
+               vertical = continues_into(x, y, x, y + dy),
+               diagonal = continues_into(x, y, x + dx, y + dy);
     if (const int* part = horizontal ? side_end_tile_id(x, y, q, diagonal) : nullptr) return *part;
     if (const int* part = kerb_tile_id(x, y, q, horizontal, vertical, diagonal)) return *part;
     // Below the upper edge of a pit, its side is visible. If the pit ends directly below this cell,
@@ -380,41 +418,55 @@ int GroundTiler::patch_tile_id(const Tile& tile, int x, int y, int q) const {
         return depth_tile_id(*depth, x, y, q, horizontal, diagonal);
     if (const int* part = bend_tile_id(x, y, q, !horizontal && !vertical)) return *part;
     if (horizontal && vertical) {
-        const std::string& middle = map_.letters.at(self).inner_tile;
-        if (diagonal && !middle.empty()) return middle_tile_id(middle, x, y, q);
-        const int* cloud = tile.ground == "open-sky" ? cloud_tile_id(x, y, q) : nullptr;
-        if (cloud) return *cloud;
-        const Tile& worn = floor_variant(tile, x, y);
-        const auto is_surrounded = [&] {
-            for (int i = 0; i < 9; ++i) {
-                if (!same(x + i % 3 - 1, y + i / 3 - 1)) return false;
-            }
-            return true;
-        };
-        if (&worn != &tile && is_surrounded()) return worn.tile_ids.at(q);
-        if (diagonal && tile_with_suffix(x, y, "-deep")) return deep_tile_id(tile, x, y, q);
+        if (const auto part = inner_tile_id(tile, x, y, q, diagonal)) return *part;
     }
+    return patch_tile(edge_variant(tile, x, y, dx, dy, horizontal, vertical), q, horizontal,
+                      vertical, diagonal);
+}
+
+/// Returns the piece for a quarter of a cell without an edge, if there is a special one: the middle
+/// of the patch, a cloud, or worn or deep ground.
+std::optional<int> GroundTiler::inner_tile_id(const Tile& tile, int x, int y, int q,
+                                              bool diagonal) const {
+    const std::string& middle = map_.letters.at(letter_at(map_, x, y)).inner_tile;
+    if (diagonal && !middle.empty()) return middle_tile_id(middle, x, y, q);
+    const int* cloud = tile.ground == "open-sky" ? cloud_tile_id(x, y, q) : nullptr;
+    if (cloud) return *cloud;
+    const Tile& worn = floor_variant(tile, x, y);
+    const auto is_surrounded = [&] {
+        for (int i = 0; i < 9; ++i) {
+            if (!continues_into(x, y, x + i % 3 - 1, y + i / 3 - 1)) return false;
+        }
+        return true;
+    };
+    if (&worn != &tile && is_surrounded()) return worn.tile_ids.at(q);
+    if (diagonal && tile_with_suffix(x, y, "-deep")) return deep_tile_id(tile, x, y, q);
+    return std::nullopt;
+}
+
+/// Returns the tile whose pieces a patch shows at its edge. They also show some of the ground
+/// beside the patch.
+const Tile& GroundTiler::edge_variant(const Tile& tile, int x, int y, int dx, int dy,
+                                      bool horizontal, bool vertical) const {
     // If the front of another rock is visible beside this cell, show it instead of floor.
     const Tile* faced = tile_with_suffix(x, y, "-faced");
-    const auto rock = [&](int ny) {
+    const auto is_rock_front = [&](int ny) {
         return this->tile(x + dx, ny).is_face() && tile_with_suffix(x + dx, ny, "-ends");
     };
     const bool floor_beyond = !vertical && this->tile(x, y + dy).terrain != kWall;
-    const bool stands_out = faced && (rock(y) || (horizontal && !floor_beyond && rock(y + dy)));
-    // The tiles at the edge of a patch also show some of the floor beside it. If this floor is in
-    // the shadow of a wall, use tiles that show it shaded. A pit or path directly below the wall is
-    // in the shadow itself.
+    if (faced && (is_rock_front(y) || (horizontal && !floor_beyond && is_rock_front(y + dy))))
+        return *faced;
+    // If the floor beside the patch is in the shadow of a wall, use tiles that show it shaded. A
+    // pit or path directly below the wall is in the shadow itself.
     const bool is_below_face = tile.terrain != kWall && y > 0 && this->tile(x, y - 1).is_face();
-    const bool is_lit = !is_below_face && (horizontal || tile.terrain == kOpen);
+    if (!is_below_face && (horizontal || tile.terrain == kOpen || !is_shaded(x + dx, y)))
+        return tile;
     const Tile* shade_ends = is_below_face && casts_no_shadow(x + dx, y - 1)
                                  ? tile_with_suffix(x, y, "-shade-ends")
                                  : nullptr;
-    const Tile* below_wall = is_lit       ? nullptr
-                             : shade_ends ? shade_ends
-                                          : tile_with_suffix(x, y, "-below-wall");
-    const bool shaded = below_wall && (is_below_face || is_shaded(x + dx, y));
-    const Tile& displayed_tile = stands_out ? *faced : shaded ? *below_wall : tile;
-    return patch_tile(displayed_tile, q, horizontal, vertical, diagonal);
+    if (shade_ends) return *shade_ends;
+    const Tile* below_wall = tile_with_suffix(x, y, "-below-wall");
+    return below_wall ? *below_wall : tile;
 }
 
 /// Returns the letter of the path that surrounds this corner of the cell, or 0. The path then
@@ -448,10 +500,9 @@ const int* GroundTiler::bend_tile_id(int x, int y, int q, bool corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
     const auto piece = [&](char path, int cell) -> const int* {
         if (!path) return nullptr;
-        const bool shaded = tile(x, y - 1).is_face();
-        const char* suffix = !shaded                          ? "-bends"
-                             : casts_no_shadow(x + dx, y - 1) ? "-bends-shade-ends"
-                                                              : "-bends-below-wall";
+        const char* suffix = "-bends";
+        if (tile(x, y - 1).is_face())
+            suffix = casts_no_shadow(x + dx, y - 1) ? "-bends-shade-ends" : "-bends-below-wall";
         const Tile& bends = ground_.at(map_.letters.at(path).tile + suffix);
         return &bends.tile_ids[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
     };

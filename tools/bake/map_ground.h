@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,11 +31,15 @@ class GroundTiler {
     const Tile* tile_with_suffix(int x, int y, const char* suffix) const;
     bool is_shaded(int x, int y) const;
     bool casts_no_shadow(int x, int y) const;
+    const int* sill_tile_id(int x, int y, int q) const;
+    const int* shadow_end_tile_id(int x, int y, int q) const;
     bool is_harmful(int x, int y, int dx, int dy) const;
     int harmful_tile_id(const Tile& tile, const Tile& rim, int x, int y, int q) const;
     bool is_beside_harmful(int x, int y) const;
     const Tile& floor_variant(const Tile& tile, int x, int y) const;
-    int light_at(int x, int y) const;
+    /// How a corner of open ground is lit.
+    enum Light { kNormalLight, kShade, kSunlight };
+    Light light_at(int x, int y) const;
     int light_tile_id(const Tile& lights, int x, int y, int q) const;
     char visible_letter_at(int x, int y) const;
     int run_length(int x, int y, int direction) const;
@@ -43,9 +48,18 @@ class GroundTiler {
     }
     int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_tile_id(const Tile& tile, int x, int y, int q) const;
+    const int* capped_tile_id(int x, int y, int q) const;
+    const int* wall_rim_tile_id(int x, int y, int q) const;
+    const int* wall_end_tile_id(int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
     const int* cloud_tile_id(int x, int y, int q) const;
+    bool has_shore(int x, int y, const Tile& sand) const;
+    bool continues_into(int x, int y, int nx, int ny) const;
+    bool reaches_walls(int x, int y) const;
     int patch_tile_id(const Tile& tile, int x, int y, int q) const;
+    std::optional<int> inner_tile_id(const Tile& tile, int x, int y, int q, bool diagonal) const;
+    const Tile& edge_variant(const Tile& tile, int x, int y, int dx, int dy, bool horizontal,
+                             bool vertical) const;
     int deep_tile_id(const Tile& tile, int x, int y, int q) const;
     const int* kerb_tile_id(int x, int y, int q, bool horizontal, bool vertical,
                             bool diagonal) const;

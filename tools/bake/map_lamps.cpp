@@ -85,7 +85,8 @@ std::vector<const MapEffect*> dark_tints_at(const MapText& map, int x, int y) {
             y < bounds.y || y >= bounds.y + bounds.height)
             continue;
         if (effect.from_quest == 0 && effect.until_quest == 0) dark_tints.clear();
-        if (!effect.flag && effect.b >= kMinDarkPercent) dark_tints.push_back(&effect);
+        if (!effect.is_tint_additive && effect.tint_percent >= kMinDarkPercent)
+            dark_tints.push_back(&effect);
     }
     return dark_tints;
 }
@@ -166,7 +167,7 @@ std::vector<Box> rectangles_of(Cells cells) {
 }  // namespace
 
 void limit_lights(MapText& map, const Tiles& ground) {
-    constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Spot
+    constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Zone
     const EmptyCells empty(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
@@ -174,7 +175,7 @@ void limit_lights(MapText& map, const Tiles& ground) {
     Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
     Cells sky = dark, pit = dark;
     for (const MapEffect& light : map.effects) {
-        if (light.kind != MapEffect::light || light.a == kWall) continue;
+        if (light.kind != MapEffect::light || light.type == kWall) continue;
         const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
@@ -184,14 +185,15 @@ void limit_lights(MapText& map, const Tiles& ground) {
             }
         }
     }
-    const auto add_light_blockers = [&](Cells& cells, int kind, int beside_walls) {
-        for (const Box& rectangle : rectangles_of(std::move(cells)))
-            map.effects.push_back(
-                {.kind = MapEffect::light, .bounds = rectangle, .a = kind, .flag = beside_walls});
+    const auto add_zones = [&](Cells& cells, const MapEffect& zone) {
+        for (const Box& rectangle : rectangles_of(std::move(cells))) {
+            map.effects.push_back(zone);
+            map.effects.back().bounds = rectangle;
+        }
     };
-    add_light_blockers(dark, kWall, 1);
-    add_light_blockers(sky, kWall, 0);
-    add_light_blockers(pit, kDepth, 0);
+    add_zones(dark, {.kind = MapEffect::light, .type = kWall, .is_dark_edge = true});
+    add_zones(sky, {.kind = MapEffect::light, .type = kWall});
+    add_zones(pit, {.kind = MapEffect::light, .type = kDepth});
 }
 
 void add_lamp_lights(MapText& map, const Tiles& objects) {
@@ -206,12 +208,12 @@ void add_lamp_lights(MapText& map, const Tiles& objects) {
             if (source->position == LightPosition::foot)
                 effect.bounds.y += effect.bounds.height - 2;
             if (source->position != LightPosition::middle) effect.bounds.height = 2;
-            effect.a = source->light;
-            effect.b = is_pulsating(object.name);
+            effect.type = source->light;
+            effect.is_pulsating = is_pulsating(object.name);
         } else if (has_lit_windows(object.name, tile->second.height)) {
             effect.bounds.y += effect.bounds.height - 4;
             effect.bounds.height = 4;
-            effect.a = kCandle;
+            effect.type = kCandle;
         } else {
             continue;
         }
@@ -233,13 +235,12 @@ void split_surfaces(MapText& map, const Tiles& ground) {
             continue;
         }
         const Box bounds = effect.bounds;
-        const auto letter = static_cast<char>(effect.a);
-        effect.flag = ground.at(map.letters.at(letter).tile).terrain != kOpen;
+        effect.is_water = ground.at(map.letters.at(effect.letter).tile).terrain != kOpen;
         Cells cells(static_cast<std::size_t>(map.height()),
                     std::vector<char>(static_cast<std::size_t>(map.width())));
         for (int y = bounds.y; y < bounds.y + bounds.height; ++y) {
             for (int x = bounds.x; x < bounds.x + bounds.width; ++x)
-                cells[y][x] = map.rows[y][x] == letter;
+                cells[y][x] = map.rows[y][x] == effect.letter;
         }
         for (const Box& rectangle : rectangles_of(std::move(cells))) {
             effect.bounds = rectangle;

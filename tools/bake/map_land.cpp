@@ -115,64 +115,66 @@ class LandCompiler {
     /// Adds arrows on the floor and steps in the wall at doors that would otherwise look like any
     /// other edge.
     void mark_exits() {
-        // An exit at the top has no arrow, because it is visible anyway.
-        constexpr std::array kExitArrows{"way-right", "", "way-left", "way-down"};
-        for (const Door& door : map_.doors) {
-            const std::string arrow = kExitArrows[door.facing];
-            if (!objects_.contains(arrow)) continue;
-            const auto [x, y, width, height] = door.bounds;
-            const bool is_down = door.facing == 3;
-            const int step_x = is_down ? 0 : 1 - door.facing, step_y = is_down ? 1 : 0;
-            const char floor = letter_at(map_, x, y);
-            const bool is_open_beside = letter_at(map_, x + step_y, y + 1 - step_y) == floor ||
-                                        letter_at(map_, x - step_y, y - 1 + step_y) == floor;
-            const bool is_blocked_ahead =
-                blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
-            if (!is_open_beside || !is_blocked_ahead) continue;
-            if (ground_tile(map_, ground_, x, y).terrain ==
-                kWall) {  // the door is in the wall itself
-                map_.objects.push_back({"gap-" + arrow.substr(4), 2 * x, 2 * y, door.line});
-                continue;
-            }
-            // The sill of the wall in front of the floor already shows the passage, so only the
-            // arrow is added.
-            if (is_down && !map_.is_empty(x, y) && map_.is_gap_in_front_wall(x, y)) {
-                map_.objects.push_back({arrow, 2 * x, 2 * y - 2, door.line});
-                continue;
-            }
-            map_.objects.push_back({arrow, 2 * x, 2 * y, door.line});
-            const int next_x = x + step_x, next_y = y + step_y;
-            // A floating floor has no wall to go through, so a ladder hangs over its edge. At piers
-            // there are ships instead.
-            const bool is_floating =
-                is_down && holes_[next_y][next_x] && objects_.contains("over-down");
-            const bool is_rock =
-                map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
-            const std::string gap = (is_floating ? "over-"
-                                     : is_rock   ? "gap-dug-"
-                                                 : "gap-") +
-                                    arrow.substr(4);
-            const bool is_occupied =
-                std::ranges::any_of(map_.objects, [&](const MapObject& object) {
-                    // There is already something here, such as a ladder. The walls of rooms are
-                    // things as well, but have no line number.
-                    return object.line > 0 && object.x == 2 * next_x && object.y == 2 * next_y;
-                });
-            const bool is_water = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-            if (is_occupied || is_water || !objects_.contains(gap)) continue;
-            // If another floor ends directly above the gap, the wall of that floor reaches into
-            // this cell.
-            const bool covers_wall =
-                !is_down && map_.is_empty(next_x, next_y) && !map_.is_empty(next_x, next_y - 1);
-            if (covers_wall && objects_.contains(gap + "-narrow"))
-                map_.objects.push_back(
-                    {gap + "-narrow", 2 * next_x + (step_x < 0), 2 * next_y, door.line});
-            else
-                map_.objects.push_back({gap, 2 * next_x, 2 * next_y, door.line});
-        }
+        for (const Door& door : map_.doors) mark_exit(door);
         join_adjacent_gaps();
         use_low_gaps_at_rooms();
         match_wooden_walls();
+    }
+
+    void mark_exit(const Door& door) {
+        if (door.facing == kFacesUp) return;  // such an exit is visible anyway
+        constexpr std::array kDirectionNames{"right", "up", "left", "down"};
+        const std::string direction = kDirectionNames[door.facing], arrow = "way-" + direction;
+        if (!objects_.contains(arrow)) return;
+        const int x = door.bounds.x, y = door.bounds.y;
+        const bool is_down = door.facing == kFacesDown;
+        const int step_x = is_down ? 0 : 1 - door.facing, step_y = is_down ? 1 : 0;
+        const char floor = letter_at(map_, x, y);
+        const bool is_open_beside = letter_at(map_, x + step_y, y + 1 - step_y) == floor ||
+                                    letter_at(map_, x - step_y, y - 1 + step_y) == floor;
+        const bool is_blocked_ahead =
+            blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
+        if (!is_open_beside || !is_blocked_ahead) return;
+        const auto add = [&](const std::string& name, int half_x, int half_y) {
+            map_.objects.push_back({name, half_x, half_y, door.line});
+        };
+        const bool is_in_wall = ground_tile(map_, ground_, x, y).terrain == kWall;
+        if (is_in_wall) return add("gap-" + direction, 2 * x, 2 * y);
+        // The sill of the wall in front of the floor already shows the passage, so only the arrow
+        // is added.
+        if (is_down && !map_.is_empty(x, y) && map_.is_gap_in_front_wall(x, y))
+            return add(arrow, 2 * x, 2 * y - 2);
+        add(arrow, 2 * x, 2 * y);
+
+        const int next_x = x + step_x, next_y = y + step_y;
+        const std::string gap = gap_kind(next_x, next_y, is_down) + direction;
+        const bool is_water = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
+        if (has_object_at(next_x, next_y) || is_water || !objects_.contains(gap)) return;
+        // If another floor ends directly above the gap, the wall of that floor reaches into this
+        // cell.
+        const bool covers_wall =
+            !is_down && map_.is_empty(next_x, next_y) && !map_.is_empty(next_x, next_y - 1);
+        if (covers_wall && objects_.contains(gap + "-narrow"))
+            add(gap + "-narrow", 2 * next_x + (step_x < 0), 2 * next_y);
+        else
+            add(gap, 2 * next_x, 2 * next_y);
+    }
+
+    /// Returns the start of the name of the tile that shows a passage through this cell.
+    std::string gap_kind(int x, int y, bool is_down) const {
+        // A floating floor has no wall to go through, so a ladder hangs over its edge. At piers
+        // there are ships instead.
+        if (is_down && holes_[y][x] && objects_.contains("over-down")) return "over-";
+        const bool is_rock = map_.letters.at(letter_at(map_, x, y)).tile.ends_with("rock");
+        return is_rock ? "gap-dug-" : "gap-";
+    }
+
+    /// Whether the map's text places a thing here, such as a ladder. The walls of rooms are things
+    /// as well, but have no line number.
+    bool has_object_at(int x, int y) const {
+        return std::ranges::any_of(map_.objects, [&](const MapObject& object) {
+            return object.line > 0 && object.x == 2 * x && object.y == 2 * y;
+        });
     }
 
     /// Two adjacent doors share one gap, without posts in the middle.

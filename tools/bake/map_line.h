@@ -32,7 +32,7 @@ class Line {
     int read_integer(std::string_view expected);
     /// Reads a position or length in cells, which may end in .5, and returns it in half cells.
     int read_half_cells(std::string_view expected);
-    /// Reads a direction: 0 = right, 1 = up, 2 = left, 3 = down
+    /// Reads a direction and returns it as a value of `Facing`.
     int read_direction();
 
     void expect(std::string_view word);

@@ -63,11 +63,18 @@ class MapMarkers {
     }
 
   private:
+    struct NamedEffect {
+        MapEffect::Kind kind;
+        const char* name;
+    };
+    static constexpr NamedEffect kMovementEffects[]{
+        {MapEffect::rail, "rail"}, {MapEffect::floor, "floor"}, {MapEffect::fall, "fall"}};
+
     /// Marks falls, rails and moving floors, with a line to their destination.
     void draw_movement_effect(const MapEffect& effect) const {
-        const char* names[] = {"", "", "rail", "floor", "fall"};
-        if (effect.kind < MapEffect::rail || effect.kind > MapEffect::fall) return;
-        draw_marker(effect.bounds, kOrange, names[effect.kind], .1);
+        const auto* found = std::ranges::find(kMovementEffects, effect.kind, &NamedEffect::kind);
+        if (found == std::end(kMovementEffects)) return;
+        draw_marker(effect.bounds, kOrange, found->name, .1);
         const auto middle = [](int cell) { return (cell + .5) * kCellSize; };
         pen_.draw_line(middle(effect.bounds.x), middle(effect.bounds.y), middle(effect.to_x),
                        middle(effect.to_y), kOrange, 4);
@@ -133,13 +140,14 @@ void hide_secret_passages(Picture& map, const std::string& spots) {
     constexpr int kCellPixels = 2;                            // per cell
     constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `map_effects_file`
     for (std::size_t at = kHeaderSize; at + kRecordSize <= spots.size(); at += kRecordSize) {
-        const auto pixels = [&](std::size_t i) {
-            return kCellPixels * static_cast<unsigned char>(spots[at + i]);
+        enum Byte { kKind, kX, kY, kWidth, kHeight, kToX, kToY };
+        const auto pixels = [&](Byte byte) {
+            return kCellPixels * static_cast<unsigned char>(spots[at + byte]);
         };
-        if (spots[at] != MapEffect::secret) continue;
-        for (int y = 0; y < pixels(4); ++y) {
-            for (int x = 0; x < pixels(3); ++x)
-                map.at(pixels(1) + x, pixels(2) + y) = map.at(pixels(5) + x, pixels(6) + y);
+        if (spots[at + kKind] != MapEffect::secret) continue;
+        for (int y = 0; y < pixels(kHeight); ++y) {
+            for (int x = 0; x < pixels(kWidth); ++x)
+                map.at(pixels(kX) + x, pixels(kY) + y) = map.at(pixels(kToX) + x, pixels(kToY) + y);
         }
     }
     cairo_surface_mark_dirty(map.surface());

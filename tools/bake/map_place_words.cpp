@@ -114,7 +114,7 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& doorway, ch
     const auto door_count = std::ranges::count(doors, name, &Door::name);
     if (door_count == 1) {
         canvas.set_letter(doorway_letter(canvas, letter), doorway.x, doorway.y);
-        doors.push_back({name, doorway, 3, line});
+        doors.push_back({name, doorway, kFacesDown, line});
     } else if (door_count == 0) {
         canvas.map.errors.push_back({line,
                                      "no door leads to the room " + name +
@@ -172,13 +172,16 @@ void read_room(Canvas& canvas, Line& line) {
                    {2 * room.x - 1, 2 * room.y, 2 * room.width + 2, 2 * room.height + 2}};
     wall.line = line.number();
     canvas.map.effects.push_back(wall);
-    MapEffect indoors{MapEffect::tint, area, 0x38, 0x18, 0x20, 22};
-    indoors.line = line.number();
+    MapEffect indoors{.kind = MapEffect::tint,
+                      .bounds = area,
+                      .tint_colour = 0x381820,
+                      .tint_percent = 22,
+                      .line = line.number()};
     canvas.map.effects.push_back(indoors);
 }
 
 void read_door(Canvas& canvas, Line& line) {
-    Door door{line.read_word("a name"), canvas.read_cell(line), 0, line.number()};
+    Door door{line.read_word("a name"), canvas.read_cell(line), kFacesRight, line.number()};
     door.facing = line.read_direction();
     canvas.map.doors.push_back(door);
 }
@@ -274,8 +277,8 @@ void read_light(Canvas& canvas, Line& line) {
     effect.bounds.y = line.read_half_cells("y") + canvas.origin_y;
     effect.bounds.width = line.is_number_next() ? line.read_half_cells("a width") : 2;
     effect.bounds.height = line.is_number_next() ? line.read_half_cells("a height") : 2;
-    effect.a = static_cast<int>(kind - kKinds.begin());
-    effect.b = line.accept("breathes");
+    effect.type = static_cast<int>(kind - kKinds.begin());
+    effect.is_pulsating = line.accept("breathes");
     read_quest_range(line, effect);
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
@@ -331,11 +334,9 @@ Box read_weather_area(Canvas& canvas, Line& line) {
 void read_tint(Canvas& canvas, Line& line) {
     const TintName tint = find_tint(line.read_word("a tint"));
     MapEffect effect{MapEffect::tint, read_weather_area(canvas, line)};
-    effect.to_x = tint.colour >> 16;
-    effect.to_y = tint.colour >> 8 & 0xff;
-    effect.a = tint.colour & 0xff;
-    effect.b = tint.percent;
-    effect.flag = tint.is_additive;
+    effect.tint_colour = tint.colour;
+    effect.tint_percent = tint.percent;
+    effect.is_tint_additive = tint.is_additive;
     read_quest_range(line, effect);
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
@@ -349,7 +350,7 @@ void read_weather_effect(Canvas& canvas, Line& line, MapEffect::Kind spot_kind,
     if (kind == kinds.end())
         throw LineError("unknown " + word + " " + name + similar_names(name, kinds));
     MapEffect effect{spot_kind, read_weather_area(canvas, line)};
-    effect.a = static_cast<int>(kind - kinds.begin());
+    effect.type = static_cast<int>(kind - kinds.begin());
     read_quest_range(line, effect);
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
@@ -371,8 +372,8 @@ void read_edges(Canvas& canvas, Line& line) {
 /// H]`, ground into which they sink.
 void read_surface(Canvas& canvas, Line& line, MapEffect::Kind kind) {
     MapEffect effect{kind};
-    effect.a = canvas.read_ground_letter(line);
-    if (kind == MapEffect::soft) effect.b = line.read_integer("a depth in pixels");
+    effect.letter = canvas.read_ground_letter(line);
+    if (kind == MapEffect::soft) effect.depth = line.read_integer("a depth in pixels");
     effect.bounds = canvas.read_box_or_area(line);
     effect.line = line.number();
     canvas.map.effects.push_back(effect);
@@ -425,8 +426,10 @@ void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
     }
     effect.line = line.number();
     if (kind == MapEffect::floor) {
-        effect.a = line.accept("speed") ? line.read_integer("a speed in pixels per frame") : kSpeed;
-        effect.b = line.accept("waits") ? line.read_integer("a number of frames") : kWaitFrames;
+        effect.speed =
+            line.accept("speed") ? line.read_integer("a speed in pixels per frame") : kSpeed;
+        effect.wait_frames =
+            line.accept("waits") ? line.read_integer("a number of frames") : kWaitFrames;
         effect.flag = line.accept("flag") ? line.read_integer("a flag") : 0;
     }
     canvas.map.effects.push_back(effect);

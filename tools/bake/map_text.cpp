@@ -104,9 +104,8 @@ class MapReader {
 
     /// Extends paths that end in front of a house up to its doorstep.
     void lead_paths_to_doors() {
-        constexpr int kUp = 1;
         for (const Door& door : canvas_.map.doors) {
-            if (door.facing == kUp) lead_path_to(door.bounds.x, door.bounds.y);
+            if (door.facing == kFacesUp) lead_path_to(door.bounds.x, door.bounds.y);
         }
         // Houses that can't be entered have painted doors.
         for (const MapObject& house : canvas_.map.objects) {

@@ -20,11 +20,14 @@ struct MapObject {
     int line = 0;      ///< line number in the map's text, also in the structs below
 };
 
+/// The direction in which the party goes through a door, with its number in map files.
+enum Facing : int { kFacesRight, kFacesUp, kFacesLeft, kFacesDown };
+
 /// An entrance or exit of a room. Two doors with the same name lead to each other.
 struct Door {
     std::string name;
     Box bounds;
-    int facing = 0;  ///< when going through: 0 = right, 1 = up, 2 = left, 3 = down
+    int facing = kFacesRight;
     int line = 0;
 };
 
@@ -48,25 +51,25 @@ struct MapEffect {
     using enum seirinki::map_effect_kind::Kind;
     using Kind = seirinki::map_effect_kind::Kind;
     Kind kind = light;
-    Box bounds;  ///< in cells; for lights in half cells
-    /// The destination. For a secret passage, the place whose ground it shows. For a tint, the red
-    /// and green of its colour.
+    Box bounds;  ///< in cells; for lights and doorways in half cells
+
+    // Each kind uses only some of the following fields.
+    /// Rails, moving floors and holes: the destination. Secret passages: the place whose ground
+    /// they show.
     int to_x = 0, to_y = 0;
-    /// The meaning depends on the kind of spot:
-    /// - light: its kind, and 1 if it pulsates
-    /// - weather, dark edges: the kind
-    /// - moving floor: speed and rest
-    /// - tint: blue and percent
-    /// - reflecting ground: its letter in the map's text
-    /// - soft ground: its letter, and how many pixels people sink into it
-    int a = 0, b = 0;
-    /// The meaning depends on the kind of spot:
-    /// - moving floor: the flag that it waits for
-    /// - hidden things: the flag that hides them
-    /// - tint: 1 if it brightens
-    /// - wall that blocks light: 1 if it is the dark around a floor
-    /// - reflecting ground: 1 if it is water
-    int flag = 0;
+    int type = 0;  ///< lights, weather, vignettes: which one; 0 = a wall that stops light
+    bool is_pulsating = false;  ///< lights
+    bool is_dark_edge = false;  ///< walls that stop light: whether it is the dark around a floor
+    int tint_colour = 0;        ///< 0xRRGGBB
+    int tint_percent = 0;
+    bool is_tint_additive = false;  ///< whether the tint brightens
+    int speed = 0;                  ///< moving floors: pixels per frame
+    int wait_frames = 0;            ///< moving floors
+    int flag = 0;           ///< the flag that a moving floor waits for, or that hides hidden things
+    char letter = 0;        ///< reflecting and soft ground: its letter in the map's text
+    int depth = 0;          ///< soft ground: how many pixels people sink into it
+    bool is_water = false;  ///< reflecting ground
+
     /// The effect starts when quest `from_quest` - 1 begins and ends when quest `until_quest` - 1
     /// begins. 0 means no limit.
     int from_quest = 0, until_quest = 0;

@@ -64,8 +64,8 @@ void read_object(Canvas& canvas, const std::string& name, Line& line) {
         canvas.add_object(name, x, y, line.number());
         if (line.accept("to")) {
             const Box door = door_of(tile, x, y);
-            canvas.map.doors.push_back(
-                {line.read_word("the room or door to which it leads"), door, 1, line.number()});
+            canvas.map.doors.push_back({line.read_word("the room or door to which it leads"), door,
+                                        kFacesUp, line.number()});
         }
         if (line.accept("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
     } while (line.accept(","));

@@ -149,9 +149,8 @@ class WallBuilder {
         const Tile* tile = canvas_.ground_at(x, y);
         const bool has_battlements = tile && tile->has_battlements;
         const bool has_own_top = is_top_row(x, y) && !is_wall_top(x, y - 1);
-        const std::string side = !has_own_top      ? "wall-side-"
-                                 : has_battlements ? "battlement-"
-                                                   : "wall-end-";
+        std::string side = "wall-side-";
+        if (has_own_top) side = has_battlements ? "battlement-" : "wall-end-";
         if (has_own_top && is_wall_top(x - 1, y))
             canvas_.map.objects.push_back({"top-meets-left", 2 * x - 1, 2 * y, 0});
         if (has_own_top && is_wall_top(x + 1, y))
@@ -166,15 +165,16 @@ class WallBuilder {
         // If there is another floor above the neighbouring cell, the front of that floor already
         // covers it.
         if (!is_visible_edge(x, y, x + direction, y) || !is_empty(x + direction, y - 1)) return;
-        const int facing = direction < 0 ? 2 : 0;
+        const int facing = direction < 0 ? kFacesLeft : kFacesRight;
         if (std::ranges::any_of(canvas_.map.doors, [&](const Door& door) {
                 return door.facing == facing && door.bounds.contains(x, y);
             }))
             return;
         const std::string side = direction < 0 ? "left" : "right";
         const int half = direction < 0 ? 2 * x - 1 : 2 * x + 2;
-        const bool is_top = is_wall(x, y) && is_top_row(x, y);
-        add_part(side + (!is_top ? "" : is_empty(x, y - 1) ? "-top" : "-join"), x, y, half, 2 * y);
+        std::string part = side;
+        if (is_wall(x, y) && is_top_row(x, y)) part += is_empty(x, y - 1) ? "-top" : "-join";
+        add_part(part, x, y, half, 2 * y);
         if (joins_wall(x, y, x + direction, y + 1) && !is_covered(half, 2 * y + 2))
             add_part(side + "-foot", x, y, half, 2 * y + 2);
     }

@@ -41,6 +41,11 @@ class WorldCompiler {
                                     : region_tile(tile, edges, x, y);
     }
 
+    static std::string shore_beside(const std::string& ground) {
+        if (ground == "far-sand") return "desert-shore";
+        return ground == "far-snow" ? "snow-shore" : "grass-shore";
+    }
+
     /// Returns the kind of shore, which matches the adjacent land. If there are two kinds of land,
     /// or only cliffs, returns `fallback`, the kind that the map's text gives for this letter of
     /// the sea.
@@ -50,9 +55,7 @@ class WorldCompiler {
             for (const Box& to : around) {
                 const std::string& ground = ground_tile(map_, ground_, x + to.x, y + to.y).ground;
                 if (!is_land(x + to.x, y + to.y) || ground == "any") continue;
-                found.insert(ground == "far-sand"   ? "desert-shore"
-                             : ground == "far-snow" ? "snow-shore"
-                                                    : "grass-shore");
+                found.insert(shore_beside(ground));
             }
             return found;
         };
@@ -121,7 +124,8 @@ class WorldCompiler {
             return beside == tile.ground || beside == "any" || !is_land(x + dx, y + dy);
         };
         const auto tile_offset = [](bool before, bool after) {
-            return !before ? "0" : after ? "30" : "60";
+            if (!before) return "0";
+            return after ? "30" : "60";
         };
         const std::string column = tile_offset(is_same_region(-1, 0), is_same_region(1, 0)),
                           row = tile_offset(is_same_region(0, -1), is_same_region(0, 1));
@@ -199,10 +203,9 @@ class WorldCompiler {
             if (!passes_gate && (comes_from_west + comes_from_below + continues_east != 1 ||
                                  (continues_east && !leads_on_east)))
                 continue;
-            const std::string from = passes_gate        ? "past"
-                                     : comes_from_west  ? "west"
-                                     : comes_from_below ? "below"
-                                                        : "east";
+            std::string from = "east";
+            if (comes_from_below) from = "below";
+            if (comes_from_west) from = passes_gate ? "past" : "west";
             set_tile(layer, x, y, tile->second.series.at(from + "left"));
             set_tile(layer, x + 1, y, tile->second.series.at(from + "right"));
         }

@@ -68,9 +68,8 @@ bool MapText::is_empty(int x, int y) const {
 }
 
 bool MapText::has_door_down(int x, int y) const {
-    constexpr int kDown = 3;
     return std::ranges::any_of(doors, [&](const Door& door) {
-        return door.facing == kDown && door.bounds.contains(x, y);
+        return door.facing == kFacesDown && door.bounds.contains(x, y);
     });
 }
 
@@ -116,23 +115,56 @@ void add_clickable_openings(MapText& map, const Tiles& objects) {
     }
 }
 
+/// The numbers of an effect whose meaning in the file depends on its kind, see
+/// field/map/map_effects.cpp.
+struct EffectNumbers {
+    int to_x = 0, to_y = 0, a = 0, b = 0, flag = 0;
+};
+
+EffectNumbers numbers_of(const MapEffect& effect) {
+    switch (effect.kind) {
+        case MapEffect::light:  // half cells don't fit into a byte
+            return {effect.bounds.x >> 8, effect.bounds.y >> 8, effect.type, effect.is_pulsating,
+                    effect.is_dark_edge};
+        case MapEffect::doorway:
+            return {effect.bounds.x >> 8, effect.bounds.y >> 8};
+        case MapEffect::tint:
+            return {effect.tint_colour >> 16, effect.tint_colour >> 8, effect.tint_colour,
+                    effect.tint_percent, effect.is_tint_additive};
+        case MapEffect::weather:
+        case MapEffect::vignette:
+            return {.a = effect.type};
+        case MapEffect::reflecting:
+        case MapEffect::soft:
+            return {.a = effect.letter, .b = effect.depth, .flag = effect.is_water};
+        case MapEffect::hidden:
+            return {.flag = effect.flag};
+        case MapEffect::floating:
+            return {};
+        case MapEffect::floor:
+            return {effect.to_x, effect.to_y, effect.speed, effect.wait_frames, effect.flag};
+        case MapEffect::rail:
+        case MapEffect::fall:
+        case MapEffect::secret:
+            return {effect.to_x, effect.to_y};
+    }
+    return {};
+}
+
 /// Returns the file with the map's places that have an effect: the number of places, followed by 13
 /// bytes for each.
 std::string map_effects_file(const MapText& map) {
     std::string file;
     append_int16(file, static_cast<int>(map.effects.size()));
-    for (MapEffect effect : map.effects) {
-        if (effect.kind == MapEffect::light ||
-            effect.kind == MapEffect::doorway) {  // half cells don't fit into a byte
-            effect.to_x = effect.bounds.x >> 8;
-            effect.to_y = effect.bounds.y >> 8;
-        }
-        for (const int value : {int{effect.kind}, effect.bounds.x, effect.bounds.y,
-                                effect.bounds.width, effect.bounds.height, effect.to_x, effect.to_y,
-                                effect.a, effect.b, effect.from_quest, effect.until_quest}) {
+    for (const MapEffect& effect : map.effects) {
+        const EffectNumbers numbers = numbers_of(effect);
+        for (const int value :
+             {int{effect.kind}, effect.bounds.x, effect.bounds.y, effect.bounds.width,
+              effect.bounds.height, numbers.to_x, numbers.to_y, numbers.a, numbers.b,
+              effect.from_quest, effect.until_quest}) {
             file += static_cast<char>(value);
         }
-        append_int16(file, effect.flag);
+        append_int16(file, numbers.flag);
     }
     return file;
 }

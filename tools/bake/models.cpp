@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 #include <numbers>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -89,10 +90,10 @@ std::map<std::string, Motions> read_motions(const fs::path& file) {
 
 /// The moving nodes of a fighter, and the direction that it faces: 1 = right, -1 = left
 struct FighterRig {
-    int body, arm;
-    float direction;
-    float height;
-    float shoulder_x, shoulder_y;
+    int body = -1, arm = -1;
+    float direction = 1;
+    float height = 0;
+    float shoulder_x = 0, shoulder_y = 0;
     float lowering = 0, camera_shift = 0;
     std::vector<std::pair<int, Looks>> looks = {};  ///< nodes that only some looks show
     Grip grip = kGrips.at("");
@@ -129,70 +130,87 @@ void add_looks(const std::vector<Movement>& moves, const FighterRig& figure,
     }
 }
 
-/// Combines the moves of a motion into channels of nodes.
+/// Returns the value of a movement at this time, interpolated between its keys.
+float interpolated_value(const Movement& move, float time) {
+    auto next = move.keys.begin();
+    while (next != move.keys.end() && next->first < time) ++next;
+    if (next == move.keys.end()) return move.keys.back().second;
+    if (next == move.keys.begin()) return next->second;
+    const auto before = std::prev(next);
+    const float fraction = (time - before->first) / (next->first - before->first);
+    return std::lerp(before->second, next->second, fraction);
+}
+
+/// Returns the property of a node, see `Channel::path`, that a movement changes.
+std::string channel_path(const std::string& property) {
+    if (property == "turn") return "rotation";
+    return property == "ahead" || property == "up" ? "translation" : "scale";
+}
+
+using KeyValues = std::array<float, 4>;  ///< the fourth value is only used for rotations
+
+KeyValues resting_values(const FighterRig& figure, bool is_arm, const std::string& path) {
+    if (path == "scale") return {1, 1, 1, 1};
+    if (path == "rotation") return {0, 0, 0, 1};
+    if (is_arm) return {figure.shoulder_x, figure.shoulder_y, 0, 1};
+    return {0, -figure.lowering, figure.camera_shift, 1};
+}
+
+/// Sets the value that a movement changes.
+void apply_movement(KeyValues& key, const std::string& property, float value,
+                    const FighterRig& figure) {
+    if (property == "ahead") key[0] += value * figure.direction * figure.height;
+    if (property == "up") key[1] += value * figure.height;
+    if (property == "wide") key[0] = value;
+    if (property == "tall") key[1] = value;
+    if (property == "turn") {
+        const float half = -value * figure.direction * std::numbers::pi_v<float> / 360;
+        key = {0, 0, std::sin(half), std::cos(half)};
+    }
+}
+
+/// Returns the values of a node's property at this time, as set by all moves together.
+KeyValues values_at(const std::vector<Movement>& moves, const FighterRig& figure, bool is_arm,
+                    const std::string& path, float time) {
+    KeyValues key = resting_values(figure, is_arm, path);
+    for (const Movement& move : moves) {
+        if ((move.part == "arm") != is_arm || move.part == "look") continue;
+        float value = interpolated_value(move, time);
+        if (is_arm && move.property == "turn") {
+            if (path == "translation") {
+                const float raised = figure.arm_lift(value) * figure.height / kPersonHeight;
+                key[0] += raised * figure.grip.shoulder_out * figure.direction;
+                key[1] += raised * figure.grip.shoulder_up;
+            }
+            value = figure.limited_arm_angle(value);
+        }
+        if (channel_path(move.property) == path) apply_movement(key, move.property, value, figure);
+    }
+    return key;
+}
+
+/// Combines the moves of a motion into channels of nodes. A channel has three or four values for
+/// each time. Each move sets only one of them, so all are computed for the times of all moves.
 std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
                                         const FighterRig& figure) {
-    std::map<std::pair<int, std::string>, std::map<float, std::array<float, 4>>> tracks;
-    // A channel has three values for each time. Each move sets only one of them, so the other two
-    // are computed for all its times.
-    const auto value_at = [](const Movement& move, float time) {
-        auto next = move.keys.begin();
-        while (next != move.keys.end() && next->first < time) ++next;
-        if (next == move.keys.end()) return move.keys.back().second;
-        if (next == move.keys.begin()) return next->second;
-        const auto before = std::prev(next);
-        const float fraction = (time - before->first) / (next->first - before->first);
-        return std::lerp(before->second, next->second, fraction);
-    };
-    const auto path_of = [](const std::string& property) {
-        if (property == "turn") return "rotation";
-        return property == "ahead" || property == "up" ? "translation" : "scale";
-    };
+    std::map<std::pair<int, std::string>, std::set<float>> times_by_channel;
     for (const Movement& move : moves) {
         const int node = move.part == "arm" ? figure.arm : figure.body;
         if (node < 0 || move.part == "look") continue;
         for (const auto& [time, value] : move.keys) {
-            tracks[{node, path_of(move.property)}][time] = {};
+            times_by_channel[{node, channel_path(move.property)}].insert(time);
             if (node == figure.arm && move.property == "turn")
-                tracks[{node, "translation"}][time] = {};
+                times_by_channel[{node, "translation"}].insert(time);
         }
     }
     std::vector<Channel> channels;
-    for (auto& [target, keys] : tracks) {
+    for (const auto& [target, times] : times_by_channel) {
         const auto& [node, path] = target;
-        Channel channel{node, path, {}, {}};
-        for (auto& [time, key] : keys) {
-            const bool is_scale = path == "scale";
-            const bool is_arm = node == figure.arm;
-            key = {is_scale ? 1.0f : 0, is_scale ? 1.0f : 0, is_scale ? 1.0f : 0, 1};
-            if (path == "translation") {
-                key = {0, -figure.lowering, figure.camera_shift, 1};
-                if (is_arm) key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
-            }
-            for (const Movement& move : moves) {
-                if ((move.part == "arm") != is_arm || move.part == "look") continue;
-                float value = value_at(move, time);
-                if (is_arm && move.property == "turn") {
-                    if (path == "translation") {
-                        const float raised = figure.arm_lift(value) * figure.height / kPersonHeight;
-                        key[0] += raised * figure.grip.shoulder_out * figure.direction;
-                        key[1] += raised * figure.grip.shoulder_up;
-                    }
-                    value = figure.limited_arm_angle(value);
-                }
-                if (path_of(move.property) != path) continue;
-                if (move.property == "ahead") key[0] += value * figure.direction * figure.height;
-                if (move.property == "up") key[1] += value * figure.height;
-                if (move.property == "wide") key[0] = value;
-                if (move.property == "tall") key[1] = value;
-                if (move.property == "turn") {
-                    const float half = -value * figure.direction * std::numbers::pi_v<float> / 360;
-                    key = {0, 0, std::sin(half), std::cos(half)};
-                }
-            }
-            channel.times.push_back(time);
-            channel.values.insert(channel.values.end(), key.begin(),
-                                  key.begin() + (path == "rotation" ? 4 : 3));
+        Channel channel{node, path, {times.begin(), times.end()}, {}};
+        for (const float time : times) {
+            const KeyValues values = values_at(moves, figure, node == figure.arm, path, time);
+            channel.values.insert(channel.values.end(), values.begin(),
+                                  values.begin() + (path == "rotation" ? 4 : 3));
         }
         channels.push_back(channel);
     }
@@ -200,99 +218,126 @@ std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
     return channels;
 }
 
-/// Creates a fighter as a flat figure: its body and, if it holds something, the arm.
-std::string make_fighter(const Pattern& picture, const std::string& name,
-                         const std::string& material, float height, const Motions& motions,
-                         const std::string& animator) {
-    const auto cell = static_cast<float>(picture.box.height);
-    const bool is_large = cell > kCell;
-    const bool is_armed = picture.drawing == "fighter-parts";
-    const auto width = static_cast<float>(picture.box.width);
-    const bool is_flipped = picture.look.contains("flip");
-    const float unit = height / kPersonHeight;
-    const auto number_or_zero = [&](const char* key) {
-        const auto value = picture.look.find(key);
-        return value == picture.look.end() ? 0 : std::stof(value->second);
-    };
-    const float centre = cell / 2 + number_or_zero("apart"), ground = cell - kBelowGround;
-    const auto x = [&](float at) { return (at - centre) * unit; };
-    const auto y = [&](float at) { return (ground - at) * unit; };
-    Quad whole{x(0), y(cell), x(cell), y(0), 0, cell / width};
+/// Builds the model of a fighter, a flat figure: its body and, if it holds something, the arm.
+class FighterBuilder {
+  public:
+    FighterBuilder(const Pattern& picture, const std::string& name, const std::string& material,
+                   float height)
+        : picture_(picture), material_(material), height_(height) {
+        const int root = model_.add_node(name, -1);
+        const float size_step = (cell_ / kCell - 1) * (1 - number_or_zero("stays"));
+        const float camera_shift = kMaxCameraShift * size_step * (1 + size_step) / 2,
+                    lowering = camera_shift * kLoweringPerShift;
+        model_.add_node("shadow", root, {x(cell_ / 2), -lowering, camera_shift});
+        figure_.body = model_.add_node("body", root, {0, -lowering, camera_shift});
+        figure_.direction = is_armed_ != is_flipped_ ? -1.0f : 1.0f;
+        figure_.height = height;
+        figure_.lowering = lowering;
+        figure_.camera_shift = camera_shift;
+        model_.add_node("center", figure_.body, {x(cell_ / 2), height * cell_ / kCell / 2, 0});
+    }
 
-    Glb model;
-    const int root = model.add_node(name, -1);
-    const float size_step = (cell / kCell - 1) * (1 - number_or_zero("stays"));
-    const float camera_shift = kMaxCameraShift * size_step * (1 + size_step) / 2,
-                lowering = camera_shift * kLoweringPerShift;
-    model.add_node("shadow", root, {x(cell / 2), -lowering, camera_shift});
-    FighterRig figure{model.add_node("body", root, {0, -lowering, camera_shift}),
-                      -1,
-                      is_armed != is_flipped ? -1.0f : 1.0f,
-                      height,
-                      0,
-                      0,
-                      lowering,
-                      camera_shift};
-    model.add_node("center", figure.body, {x(cell / 2), height * cell / kCell / 2, 0});
-    const auto add_drawing = [&](const Looks& visible_looks) {
-        const auto number = static_cast<float>(figure.looks.size());
+    std::string build(const Motions& motions, const std::string& animator) {
+        add_body();
+        if (is_armed_) add_arm();
+        for (const auto& [motion, moves] : motions)
+            model_.add_animation(motion, animation_channels(moves, figure_));
+        return model_.contents(animator);
+    }
+
+  private:
+    float x(float at) const { return (at - centre_) * unit_; }
+    float y(float at) const { return (ground_ - at) * unit_; }
+
+    /// Returns an optional number from the picture's line in its sheet.
+    float number_or_zero(const char* key) const {
+        const auto value = picture_.look.find(key);
+        return value == picture_.look.end() ? 0 : std::stof(value->second);
+    }
+
+    void add_body() {
+        const bool is_large = cell_ > kCell;
+        if (is_large) {
+            add_drawing({LookIndex::normal, LookIndex::happy});
+            for (const int look : {LookIndex::hit, LookIndex::defeated, LookIndex::attacking})
+                add_drawing({look});
+        } else if (!is_armed_ && width_ > cell_) {
+            add_drawing({LookIndex::normal, LookIndex::attacking, LookIndex::happy});
+            add_drawing({LookIndex::hit, LookIndex::defeated});
+        } else {
+            model_.add_quad(model_.add_node("picture", figure_.body), whole_, material_);
+            if (is_armed_) add_faces();
+        }
+    }
+
+    /// Adds the next drawing of the picture, which only these looks show.
+    void add_drawing(const Looks& visible_looks) {
+        const auto number = static_cast<float>(figure_.looks.size());
         // Leave out the outermost line of pixels, where the next drawing would show.
         const Quad drawing{x(kSeam),
-                           whole.bottom,
-                           x(cell - kSeam),
-                           whole.top,
-                           (number * cell + kSeam) / width,
-                           ((number + 1) * cell - kSeam) / width};
-        figure.looks.emplace_back(model.add_node("picture", figure.body), visible_looks);
-        model.add_quad(figure.looks.back().first, drawing, material);
-    };
-    if (is_large) {
-        add_drawing({LookIndex::normal, LookIndex::happy});
-        for (const int look : {LookIndex::hit, LookIndex::defeated, LookIndex::attacking})
-            add_drawing({look});
-    } else if (is_armed) {
-        model.add_quad(model.add_node("picture", figure.body), whole, material);
-        const float left = is_flipped ? kCell - kFaceX - kFaceWidth : kFaceX;
+                           whole_.bottom,
+                           x(cell_ - kSeam),
+                           whole_.top,
+                           (number * cell_ + kSeam) / width_,
+                           ((number + 1) * cell_ - kSeam) / width_};
+        figure_.looks.emplace_back(model_.add_node("picture", figure_.body), visible_looks);
+        model_.add_quad(figure_.looks.back().first, drawing, material_);
+    }
+
+    void add_faces() {
+        const float left = is_flipped_ ? kCell - kFaceX - kFaceWidth : kFaceX;
         // Leave out the outermost line of pixels, which touches the next face.
-        const float first = 2 * cell + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
+        const float first = 2 * cell_ + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
         Quad face{x(left + kSeam),
                   y(kFaceY + kFaceHeight - kSeam),
                   x(left + kFaceWidth - kSeam),
                   y(kFaceY + kSeam),
-                  first / width,
-                  last / width};
-        if (is_flipped) std::swap(face.u0, face.u1);
+                  first / width_,
+                  last / width_};
+        if (is_flipped_) std::swap(face.u0, face.u1);
         for (const int look :
              {LookIndex::hit, LookIndex::defeated, LookIndex::attacking, LookIndex::happy}) {
-            face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell;
-            face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell;
-            figure.looks.emplace_back(model.add_node("face", figure.body), Looks{look});
-            model.add_quad(figure.looks.back().first, face, material);
+            face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell_;
+            face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell_;
+            figure_.looks.emplace_back(model_.add_node("face", figure_.body), Looks{look});
+            model_.add_quad(figure_.looks.back().first, face, material_);
         }
-    } else if (width > cell) {
-        add_drawing({LookIndex::normal, LookIndex::attacking, LookIndex::happy});
-        add_drawing({LookIndex::hit, LookIndex::defeated});
-    } else {
-        model.add_quad(model.add_node("picture", figure.body), whole, material);
     }
-    if (is_armed) {
-        figure.shoulder_x = x(is_flipped ? kCell - kShoulderX : kShoulderX);
-        figure.shoulder_y = y(kShoulderY);
-        figure.arm = model.add_node("arm", figure.body, {figure.shoulder_x, figure.shoulder_y, 0});
-        const Quad arm{whole.left - figure.shoulder_x,
-                       whole.bottom - figure.shoulder_y,
-                       whole.right - figure.shoulder_x,
-                       whole.top - figure.shoulder_y,
-                       cell / width,
-                       2 * cell / width};
-        const auto weapon = picture.look.find("held");
-        if (weapon != picture.look.end()) figure.grip = kGrips.at(weapon->second);
-        model.add_quad(figure.arm, arm, material);
+
+    void add_arm() {
+        figure_.shoulder_x = x(is_flipped_ ? kCell - kShoulderX : kShoulderX);
+        figure_.shoulder_y = y(kShoulderY);
+        figure_.arm =
+            model_.add_node("arm", figure_.body, {figure_.shoulder_x, figure_.shoulder_y, 0});
+        const Quad arm{whole_.left - figure_.shoulder_x,
+                       whole_.bottom - figure_.shoulder_y,
+                       whole_.right - figure_.shoulder_x,
+                       whole_.top - figure_.shoulder_y,
+                       cell_ / width_,
+                       2 * cell_ / width_};
+        const auto weapon = picture_.look.find("held");
+        if (weapon != picture_.look.end()) figure_.grip = kGrips.at(weapon->second);
+        model_.add_quad(figure_.arm, arm, material_);
     }
-    for (const auto& [motion, moves] : motions) {
-        model.add_animation(motion, animation_channels(moves, figure));
-    }
-    return model.contents(animator);
+
+    const Pattern& picture_;
+    const std::string material_;
+    const float height_;
+    const float cell_ = static_cast<float>(picture_.box.height),
+                width_ = static_cast<float>(picture_.box.width);
+    const bool is_armed_ = picture_.drawing == "fighter-parts",
+               is_flipped_ = picture_.look.contains("flip");
+    const float unit_ = height_ / kPersonHeight;
+    const float centre_ = cell_ / 2 + number_or_zero("apart"), ground_ = cell_ - kBelowGround;
+    const Quad whole_{x(0), y(cell_), x(cell_), y(0), 0, cell_ / width_};  ///< the first drawing
+    Glb model_;
+    FighterRig figure_;
+};
+
+std::string make_fighter(const Pattern& picture, const std::string& name,
+                         const std::string& material, float height, const Motions& motions,
+                         const std::string& animator) {
+    return FighterBuilder(picture, name, material, height).build(motions, animator);
 }
 
 /// Creates the model of an image that doesn't move.
@@ -346,94 +391,125 @@ std::string make_animator(const Motions& motions) {
     return text + transitions;
 }
 
-/// Returns the models of fighters, stages and the round shadow with their materials and tables of
-/// motions, by file name.
-std::map<std::string, std::string> model_files(const fs::path& pictures,
-                                               const fs::path& motions_file) {
-    std::map<std::string, std::string> files;
-    const auto add = [&](const std::string& name, const std::string& bytes) {
-        files["models/" + name] = bytes;
-    };
-    const auto add_material = [&](const std::string& name, const std::string& texture) {
+/// Creates the models of fighters, stages and the round shadow with their materials and tables of
+/// motions.
+class ModelFiles {
+  public:
+    ModelFiles(const fs::path& pictures, const fs::path& motions_file)
+        : pictures_(pictures), motions_(read_motions(motions_file)) {
+        add_animators();
+        add_party();
+        add_monsters();
+        add_companions();
+        add_stages();
+        add_other_models();
+    }
+
+    const std::map<std::string, std::string>& contents_by_name() const { return files_; }
+
+  private:
+    void add(const std::string& name, const std::string& bytes) {
+        files_["models/" + name] = bytes;
+    }
+    void add_material(const std::string& name, const std::string& texture) {
         add(name + ".material",
             "shader fighter\n" + (texture.empty() ? "" : "texture models/" + texture + '\n'));
-    };
-
-    std::map<std::string, Motions> motions = read_motions(motions_file);
-    add("party.animator", make_animator(motions["party"]));
-    add("enemy.animator", make_animator(motions["enemy"]));
-    for (const std::string kind : {"large", "people"}) {
-        motions[kind].insert(motions["enemy"].begin(), motions["enemy"].end());
-        add(kind + ".animator", make_animator(motions[kind]));
-    }
-    for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
-        const std::string texture = picture.file;  // such as chr/texture/cha00
-        const std::string name = texture.substr(texture.rfind('/') + 1);
-        if (!name.starts_with("cha")) continue;    // a shadow or marker on the ground
-        const bool is_default = name.size() == 5;  // others hold a different weapon: cha00w4
-        if (is_default)
-            add("chr/" + name + "0.glb",
-                make_fighter(picture, name, "cha_" + name.substr(3), kPartyHeight, motions["party"],
-                             "models/party"));
-        const std::string look = name.substr(3, 2) + '0' + name.substr(5);
-        add_material("chr/Materials/cha_" + look, texture);
-        add_material("chr_low/Materials/cha_" + look, texture);
-    }
-    std::string& held_weapons = files["models/mon/held.txt"];  // lines of "PICTURE WEAPON"
-    for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
-        if (picture.file.empty()) continue;  // a face
-        const auto weapon = picture.look.find("held");
-        if (weapon != picture.look.end())
-            held_weapons +=
-                picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
-        if (!picture.file.ends_with("p0")) continue;  // other looks are separate textures
-        const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
-        const std::string kind = picture.box.height > kCell           ? "large"
-                                 : picture.drawing == "fighter-parts" ? "people"
-                                                                      : "enemy";
-        add("mon/" + name + ".glb",
-            make_fighter(picture, name, name, kEnemyHeight, motions[kind], "models/" + kind));
-    }
-    // Companions fight on both sides, so they need the motions of both.
-    std::map<std::string, std::vector<Movement>> companion_motions = motions["enemy"];
-    companion_motions.insert(motions["party"].begin(), motions["party"].end());
-    add("companion.animator", make_animator(companion_motions));
-    for (const Pattern& picture : read_sheet(pictures / "companions.sheet").patterns) {
-        const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-        const std::string model =
-            make_fighter(picture, name, name, kPartyHeight, companion_motions, "models/companion");
-        add("hitogata/" + name + ".glb", model);
-        add("hitogata_low/" + name + ".glb", model);
-        add_material("hitogata/Materials/" + name, picture.file);
-    }
-    for (int slot = 0; slot < 12; ++slot) {
-        add_material("mon/Materials/mon_0" + std::to_string(slot), "");
-        add_material("mon/Materials/mon_3" + std::to_string(slot), "");
-    }
-    for (const Pattern& picture : read_sheet(pictures / "stages.sheet").patterns) {
-        const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-        // The stage fills the view of the battle camera, which is 62 units away and 640 pixels high
-        // at that distance.
-        const Quad board{-19.3346f, -8.7142f, 19.3346f, 8.7142f, 0, 1, 18};
-        const bool variant = name.ends_with('b');  // the same place with other decorations
-        if (!variant)
-            add("bg_map/" + name + ".glb",
-                make_static_model(name, board, name, {0, -7.2605f, -12.67f}));
-        add_material("bg_map/Materials/" + name, picture.file);
-        add_material("bg_map/Materials/" + name + "_low", picture.file);
-    }
-    // The game doesn't load these two models, because it draws the title's logo as a 2D picture.
-    for (const char* name : {"logo_obj", "logo_obj2"}) {
-        add(std::string(name) + ".glb", make_static_model(name, {-927, -153, -403, 83}, "logo"));
-    }
-    add("logo.material", "shader fighter\ntexture pictures/set_000\n");
-    for (const std::string name : {"S", "mark"}) {
-        add("chr/" + name + ".glb", make_static_model(name, {-0.5f, -0.5f, 0.5f, 0.5f}, name));
-        add_material("chr/Materials/" + name, "chr/texture/" + name);
     }
 
-    return files;
-}
+    void add_animators() {
+        add("party.animator", make_animator(motions_["party"]));
+        add("enemy.animator", make_animator(motions_["enemy"]));
+        for (const std::string kind : {"large", "people"}) {
+            motions_[kind].insert(motions_["enemy"].begin(), motions_["enemy"].end());
+            add(kind + ".animator", make_animator(motions_[kind]));
+        }
+    }
+
+    void add_party() {
+        for (const Pattern& picture : read_sheet(pictures_ / "party.sheet").patterns) {
+            const std::string texture = picture.file;  // such as chr/texture/cha00
+            const std::string name = texture.substr(texture.rfind('/') + 1);
+            if (!name.starts_with("cha")) continue;    // a shadow or marker on the ground
+            const bool is_default = name.size() == 5;  // others hold a different weapon: cha00w4
+            if (is_default)
+                add("chr/" + name + "0.glb",
+                    make_fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
+                                 motions_["party"], "models/party"));
+            const std::string look = name.substr(3, 2) + '0' + name.substr(5);
+            add_material("chr/Materials/cha_" + look, texture);
+            add_material("chr_low/Materials/cha_" + look, texture);
+        }
+    }
+
+    void add_monsters() {
+        std::string& held_weapons = files_["models/mon/held.txt"];  // lines of "PICTURE WEAPON"
+        for (const Pattern& picture : read_sheet(pictures_ / "monsters.sheet").patterns) {
+            if (picture.file.empty()) continue;  // a face
+            const auto weapon = picture.look.find("held");
+            if (weapon != picture.look.end())
+                held_weapons +=
+                    picture.file.substr(picture.file.rfind('/') + 1) + ' ' + weapon->second + '\n';
+            if (!picture.file.ends_with("p0")) continue;  // other looks are separate textures
+            const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
+            std::string kind = picture.drawing == "fighter-parts" ? "people" : "enemy";
+            if (picture.box.height > kCell) kind = "large";
+            add("mon/" + name + ".glb",
+                make_fighter(picture, name, name, kEnemyHeight, motions_[kind], "models/" + kind));
+        }
+        for (int slot = 0; slot < 12; ++slot) {
+            add_material("mon/Materials/mon_0" + std::to_string(slot), "");
+            add_material("mon/Materials/mon_3" + std::to_string(slot), "");
+        }
+    }
+
+    void add_companions() {
+        // Companions fight on both sides, so they need the motions of both.
+        Motions motions = motions_["enemy"];
+        motions.insert(motions_["party"].begin(), motions_["party"].end());
+        add("companion.animator", make_animator(motions));
+        for (const Pattern& picture : read_sheet(pictures_ / "companions.sheet").patterns) {
+            const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
+            const std::string model =
+                make_fighter(picture, name, name, kPartyHeight, motions, "models/companion");
+            add("hitogata/" + name + ".glb", model);
+            add("hitogata_low/" + name + ".glb", model);
+            add_material("hitogata/Materials/" + name, picture.file);
+        }
+    }
+
+    void add_stages() {
+        for (const Pattern& picture : read_sheet(pictures_ / "stages.sheet").patterns) {
+            const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
+            // The stage fills the view of the battle camera, which is 62 units away and 640 pixels
+            // high at that distance.
+            const Quad board{-19.3346f, -8.7142f, 19.3346f, 8.7142f, 0, 1, 18};
+            const bool variant = name.ends_with('b');  // the same place with other decorations
+            if (!variant)
+                add("bg_map/" + name + ".glb",
+                    make_static_model(name, board, name, {0, -7.2605f, -12.67f}));
+            add_material("bg_map/Materials/" + name, picture.file);
+            add_material("bg_map/Materials/" + name + "_low", picture.file);
+        }
+    }
+
+    void add_other_models() {
+        // The game doesn't load these two models, because it draws the title's logo as a 2D
+        // picture.
+        for (const char* name : {"logo_obj", "logo_obj2"}) {
+            add(std::string(name) + ".glb",
+                make_static_model(name, {-927, -153, -403, 83}, "logo"));
+        }
+        add("logo.material", "shader fighter\ntexture pictures/set_000\n");
+        for (const std::string name : {"S", "mark"}) {
+            add("chr/" + name + ".glb", make_static_model(name, {-0.5f, -0.5f, 0.5f, 0.5f}, name));
+            add_material("chr/Materials/" + name, "chr/texture/" + name);
+        }
+    }
+
+    fs::path pictures_;
+    std::map<std::string, Motions> motions_;
+    std::map<std::string, std::string> files_;
+};
 
 }  // namespace
 
@@ -448,7 +524,8 @@ std::vector<Job> model_jobs(const Folders& folders) {
         job.inputs.push_back(pictures / sheet);
     }
     try {
-        const std::map<std::string, std::string> files = model_files(pictures, motions);
+        const std::map<std::string, std::string> files =
+            ModelFiles(pictures, motions).contents_by_name();
         for (const auto& [name, bytes] : files) job.outputs.push_back(folders.assets / name);
         job.run = [files, assets = folders.assets] {
             for (const auto& [name, bytes] : files) write_file(assets / name, bytes);

@@ -24,42 +24,38 @@ Job icon_job(const Folders& folders) {
             .code = code_files(kCode)};
 }
 
-/// Converts every `.sheet` to a PNG of the same name. All pattern tables go into one text file for
-/// the game.
-std::vector<Job> picture_jobs(const Folders& folders) {
-    std::vector<Job> jobs{icon_job(folders)};
-    const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
-    for (const fs::path& file : sheets) {
-        Job job{"picture " + file.stem().string(), {file}, {}, {}};
-        try {
-            const Sheet sheet = read_sheet(file);
-            std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
-            const auto path_of = [folder = folders.assets](const std::string& name) {
-                // A name with a folder is stored next to the models or effects that use it.
-                if (name.starts_with("effects/")) return folder / (name + ".png");
-                return folder / (name.find('/') == name.npos ? "pictures" : "models") /
-                       (name + ".png");
-            };
-            for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
-            job.run = [sheet, path_of] {
-                const Drawings drawings = drawings_of(sheet);
-                for (const std::string& name : files_of(sheet)) {
-                    write_file(path_of(name), draw_file(sheet, drawings, name));
-                }
-            };
-        } catch (const std::runtime_error& error) {
-            job.run = [error] { throw error; };  // reported with the other jobs' failures
-        }
-        job.code = code_files(kCode);
-        jobs.push_back(std::move(job));
+/// Converts a `.sheet` to a PNG of the same name, and separate files for some of its drawings.
+Job sheet_job(const Folders& folders, const fs::path& file) {
+    Job job{"picture " + file.stem().string(), {file}, {}, {}};
+    job.code = code_files(kCode);
+    try {
+        const Sheet sheet = read_sheet(file);
+        std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
+        const auto path_of = [folder = folders.assets](const std::string& name) {
+            // A name with a folder is stored next to the models or effects that use it.
+            if (name.starts_with("effects/")) return folder / (name + ".png");
+            return folder / (name.find('/') == name.npos ? "pictures" : "models") / (name + ".png");
+        };
+        for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
+        job.run = [sheet, path_of] {
+            const Drawings drawings = drawings_of(sheet);
+            for (const std::string& name : files_of(sheet))
+                write_file(path_of(name), draw_file(sheet, drawings, name));
+        };
+    } catch (const std::runtime_error& error) {
+        job.run = [error] { throw error; };  // reported with the other jobs' failures
     }
-    const std::vector<fs::path> rows = files_below(folders.content / "pictures", {".rows"});
+    return job;
+}
+
+/// Writes the pattern tables of all sheets into one text file for the game.
+Job pattern_tables_job(const Folders& folders, const std::vector<fs::path>& sheets) {
+    const fs::path pictures = folders.content / "pictures";
+    const std::vector<fs::path> rows = files_below(pictures, {".rows"});
     const fs::path tables = folders.assets / "pictures" / "patterns.txt";
     Job job{"pattern tables", sheets, {tables}, {}};
-    for (const fs::path& file :
-         files_below(folders.content / "pictures", {".cast", ".rows", ".tiles"})) {
-        job.inputs.push_back(file);
-    }
+    std::ranges::copy(files_below(pictures, {".cast", ".rows", ".tiles"}),
+                      std::back_inserter(job.inputs));
     job.run = [sheets, rows, tables] {
         std::vector<Sheet> all;
         for (const fs::path& file : sheets) all.push_back(read_sheet(file));
@@ -68,7 +64,14 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         write_file(tables, text);
     };
     job.code = code_files(kCode);
-    jobs.push_back(std::move(job));
+    return job;
+}
+
+std::vector<Job> picture_jobs(const Folders& folders) {
+    const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
+    std::vector<Job> jobs{icon_job(folders)};
+    for (const fs::path& sheet : sheets) jobs.push_back(sheet_job(folders, sheet));
+    jobs.push_back(pattern_tables_job(folders, sheets));
     return jobs;
 }
 

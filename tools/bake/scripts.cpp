@@ -47,7 +47,7 @@ struct Script {
     std::size_t next = 0;  ///< the next line to read
     std::string program{}, events{};
     std::string event_list{};  ///< events with their numbers, for play files
-    std::map<int, std::string> scenes{};
+    std::set<std::string> place_names{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
     NewsFinder news{lines, local};
@@ -108,15 +108,25 @@ void read_talk(Script& script, WordReader& words) {
     for (const auto& [names, people] : all) {
         script.next = below;
         script.cast.add_talk_event(people);
-        script.messages.write_section(people, script.lines, script.next, names, all[0].names[0]);
+        script.messages.write_section(people, all[0].names[0], script.lines, script.next, names);
         script.news.add(people, all[0].names[0], script.lines, below);
     }
 }
 
+/// Returns a name for an invisible place, such as "touch 12 5". A second place at the same cell is
+/// called "touch 12 5 b".
+std::string unique_place_name(Script& script, std::string_view statement, std::string_view column,
+                              std::string_view row) {
+    std::string name = std::string(statement) + " " + std::string(column);
+    if (column != "way") name += " " + std::string(row);
+    while (!script.place_names.insert(name).second) name += " b";
+    return name;
+}
+
 /// Compiles the message of an invisible place.
-void write_place_message(Script& script, int place) {
+void write_place_message(Script& script, int place, const std::string& name) {
     script.cast.add_talk_event({place});
-    script.messages.write_section({place}, script.lines, script.next);
+    script.messages.write_section({place}, name, script.lines, script.next);
 }
 
 /// Whether all lines below the current one belong to a single "once".
@@ -137,11 +147,15 @@ bool has_single_once_line(const Script& script) {
 }
 
 void read_touch(Script& script, WordReader& words) {
-    const bool once = has_single_once_line(script);
-    write_place_message(script, script.cast.add_touch(words, once, script.next));
+    const std::string name = unique_place_name(script, "touch", words.peek(), words.peek(1));
+    std::optional<int> once_flag;
+    if (has_single_once_line(script))
+        once_flag = script.local.flag_id(words.line(), name + " once 1", false);
+    write_place_message(script, script.cast.add_touch(words, once_flag, script.next), name);
 }
 void read_look(Script& script, WordReader& words) {
-    write_place_message(script, script.cast.add_look(words));
+    const std::string name = unique_place_name(script, "look at", words.peek(1), words.peek(2));
+    write_place_message(script, script.cast.add_look(words), name);
 }
 
 /// Reads "event NAME [again] when …". It starts automatically when the party arrives, and only once
@@ -161,21 +175,18 @@ void read_event(Script& script, WordReader& words) {
     words.expect_end();
     script.events += two_bytes(kEndOfRecord);
     if (once) script.messages.run_with_text("%c(MARK=" + std::to_string(flag) + ")%");
-    script.messages.write_section({kFirstSection + number}, script.lines, script.next);
+    script.messages.write_section({kFirstSection + number}, "event " + name, script.lines,
+                                  script.next);
 }
 
 /// Reads "scene NAME", which never starts automatically.
 void read_scene(Script& script, WordReader& words) {
     const std::string name = words.read_word("a name");
     words.expect_end();
-    const auto [existing, is_new] = script.scenes.emplace(scene_id(name), name);
-    if (!is_new && existing->second != name)
-        words.fail("the names of the scenes " + existing->second + " and " + name +
-                   " lead to the same number; rename one of them");
-    script.local.flag_id(words.line(), "scene " + name, true);
+    script.local.add_scene(words, name);
     script.event_list += "scene " + std::to_string(scene_id(name)) + " " + name + "\n";
     script.messages.inherit_actors();
-    script.messages.write_section({scene_id(name)}, script.lines, script.next);
+    script.messages.write_section({scene_id(name)}, "scene " + name, script.lines, script.next);
 }
 
 /// Reads "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": levers that have to be pulled in this
@@ -210,7 +221,9 @@ void read_levers(Script& script, WordReader& words) {
 }
 
 void read_shared(Script& script, WordReader& words) {
-    script.shared.write_section({words.read_number("a number")}, script.lines, script.next);
+    const int number = words.read_number("a number");
+    script.shared.write_section({number}, "shared " + std::to_string(number), script.lines,
+                                script.next);
 }
 void read_program(Script& script, WordReader&) {
     script.program = label_code(kProgram) + assemble_program(script.lines, script.next);
@@ -311,12 +324,12 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         }
         read_statement(script, *statement, words);
     }
-    script.local.check_flags();
+    script.local.check_definitions();
     script.messages.check_party_positions();
     check_id_count(script, map);
     if (info) {
         *info = {script.event_list, script.cast.permanent_obstacles(),
-                 find_gates(script.lines, script.cast, script.local)};
+                 find_gates(script.lines, script.cast, script.local), script.local.flags()};
         for (const auto& [name, number] : script.local.people())
             info->ids += "person " + std::to_string(number) + " " + name + "\n";
         for (const auto& [name, at] : corners)
@@ -441,6 +454,24 @@ void check_passages(const fs::path& content, const tables::Maps& maps, int map,
     if (!message.empty()) throw std::runtime_error(message);
 }
 
+/// Compiles the script of a map to the file `to`, and writes the numbers of its people and events
+/// to `list`. A map without a script has an empty `file`.
+void make_script(const Folders& folders, Names names, int map, const fs::path& file,
+                 const fs::path& to, const fs::path& list) {
+    names.floors = std::make_shared<Floors>(folders.assets / "data", names.maps);
+    try {
+        check_map_exists(names.maps, map);
+        ScriptInfo info;
+        write_file(to, compile_script(file.empty() ? "" : read_file(file), names, map, &info));
+        if (map > 0) names.floors->ground_at(map, 0, 0);  // for `check_passages`
+        write_file(list, info.ids + names.floors->used_files());
+        check_passages(folders.content, names.maps, map, info);
+        check_saved_flags(names.saved_flags[map], info.flags);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(file.string() + ", " + error.what());
+    }
+}
+
 /// Returns the ground files that a script needs: those of the maps that it leads to or on which it
 /// places people.
 std::vector<fs::path> used_ground_files(const fs::path& data, const fs::path& list) {
@@ -473,21 +504,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
         jobs.push_back({file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
                             std::call_once(shared_names->read,
                                            [&] { shared_names->names = read_names(from); });
-                            Names names = shared_names->names;
-                            names.floors =
-                                std::make_shared<Floors>(folders.assets / "data", names.maps);
-                            try {
-                                check_map_exists(names.maps, map);
-                                ScriptInfo brought;
-                                const std::string source = file.empty() ? "" : read_file(file);
-                                write_file(to, compile_script(source, names, map, &brought));
-                                if (map > 0)
-                                    names.floors->ground_at(map, 0, 0);  // for `check_passages`
-                                write_file(list, brought.ids + names.floors->used_files());
-                                check_passages(folders.content, names.maps, map, brought);
-                            } catch (const std::runtime_error& error) {
-                                throw std::runtime_error(file.string() + ", " + error.what());
-                            }
+                            make_script(folders, shared_names->names, map, file, to, list);
                         }});
         if (!file.empty()) jobs.back().inputs.push_back(file);
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));

@@ -24,6 +24,7 @@
 //   scripts_values.cpp      values and flags of the story
 //   scripts_floors.cpp      where characters can stand
 //   scripts_local.cpp       names that a single map's script defines
+//   scripts_saved_flags.cpp flags that saves contain
 //   scripts_conditions.cpp  conditions after "when" and "if"
 //   scripts_people.cpp      people and things on a map
 //   scripts_news.cpp        people who have something new to say
@@ -140,6 +141,14 @@ class Floors {
     std::set<std::string> used_files_;
 };
 
+/// A flag that saves contain: that an event has happened on a map, for example.
+struct SavedFlag {
+    int number;
+    std::string name;  ///< empty if the script no longer uses the flag
+    int line;          ///< line number in saved_flags.txt
+};
+using SavedFlags = std::vector<SavedFlag>;
+
 /// All names that scripts know: from the game's tables and from `content/scripts/*.txt`.
 class Names {
   public:
@@ -157,7 +166,8 @@ class Names {
         std::vector<std::string> begins, ends;  ///< commands that set the story's values
     };
     std::map<int, Quest> quests;
-    std::set<int> group_ids;  ///< numbers of monster groups
+    std::set<int> group_ids;                ///< numbers of monster groups
+    std::map<int, SavedFlags> saved_flags;  ///< by map
     tables::Maps maps;
     StoryValues values;
     std::shared_ptr<Floors> floors;  ///< if null, places aren't checked
@@ -261,8 +271,15 @@ class LocalNames {
     bool is_removed_by_scene(const std::string& name) const { return flags_.contains(name); }
     /// Reads the name of a value that is kept while the party is on the map.
     int read_visit_value(WordReader& words);
-    /// Fails if a flag is used but never defined.
-    void check_flags() const;
+    void add_scene(WordReader& words, const std::string& name);
+    /// A script may continue with a scene before the line that defines it.
+    void use_scene(const ScriptLine& line, const std::string& name) {
+        used_scenes_.emplace_back(name, line);
+    }
+    /// Fails if a flag or scene is used but never defined.
+    void check_definitions() const;
+    /// Returns the numbers of all flags by name.
+    std::map<std::string, int> flags() const;
 
     /// Fails if a cell isn't on its map, or if there is no room for a character there.
     void check_position(const ScriptLine& line, int map_id, int x, int y, bool needs_room,
@@ -274,6 +291,8 @@ class LocalNames {
     const int map;  ///< -1 if the script doesn't belong to a map
 
   private:
+    int choose_flag_number(const std::string& name) const;
+
     struct Flag {
         int number;
         bool is_defined;
@@ -285,6 +304,8 @@ class LocalNames {
     std::map<std::string, std::vector<int>, std::less<>> scenes_by_actor_;
     int scene_ = 0, scene_count_ = 0, largest_cast_ = 0;
     std::map<std::string, Flag, std::less<>> flags_;
+    std::map<int, std::string> scenes_;  ///< by `scene_id`
+    std::vector<std::pair<std::string, ScriptLine>> used_scenes_;
     std::vector<std::string> visit_values_;
 };
 
@@ -335,10 +356,10 @@ class Cast {
     void add_vehicles(WordReader& words);
     void add_exit(WordReader& words);
     /// Adds an invisible place that starts a message when the party steps onto it or, with
-    /// `add_look`, when the party looks at it. Returns its number. A place with `once` is removed
-    /// after its message, so that it no longer stops the party. Its message starts at line
-    /// `first_line`.
-    int add_touch(WordReader& words, bool once, std::size_t first_line);
+    /// `add_look`, when the party looks at it. Returns its number. A place is removed after its
+    /// message if that sets `once_flag`, so that it no longer stops the party. Its message starts
+    /// at line `first_line`.
+    int add_touch(WordReader& words, std::optional<int> once_flag, std::size_t first_line);
     int add_look(WordReader& words);
     /// Makes people start the message with their number when the party talks to them.
     void add_talk_event(const std::vector<int>& people);
@@ -469,10 +490,11 @@ class MessageWriter {
 
     /// Compiles the section whose first line is `from`, and moves `from` to the line after it.
     /// Several numbers may start the same section. Lines that begin with a colon are spoken by the
-    /// first of `speakers`. If the same lines are compiled several times, for different speakers,
-    /// these sections get the same `name`, so that they share the flags of their "once" lines.
-    void write_section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
-                       const std::vector<std::string>& speakers = {}, const std::string& name = {});
+    /// first of `speakers`. The names of the flags for "once" lines begin with `name`. If the same
+    /// lines are compiled several times, for different speakers, these sections get the same name.
+    void write_section(const std::vector<int>& numbers, const std::string& name,
+                       const ScriptLines& lines, std::size_t& from,
+                       const std::vector<std::string>& speakers = {});
     /// Call before a section to which other scenes may lead. When this section ends, it also
     /// removes the people that the earlier scene has added.
     void inherit_actors() { inherits_actors_ = true; }
@@ -516,9 +538,24 @@ class MessageWriter {
         std::string commands{};     ///< commands for the speaker's face and position
         bool is_full_size = false;  ///< the speaker is shown as a full-size image
     };
+    /// The face of a speaker, as written in parentheses behind the name.
+    struct Face {
+        std::string code, name{};
+        std::string side{}, accessory{};  ///< codes for the options, or empty
+    };
+    Face take_face(const ScriptLine& line, std::string_view& speaker) const;
     Speech parse_speech(const ScriptLine& line, std::string_view speaker,
                         std::string_view text) const;
     int speaker_id(const ScriptLine& line, std::string_view name) const;
+    struct Answer {
+        std::string_view text;
+        bool is_shuffled = false;      ///< "~": shuffles the answers of the question
+        bool must_be_short = false;    ///< "*"
+        bool is_for_back_key = false;  ///< "<" or a time limit
+        bool has_cursor = false;       ///< "<<": the cursor starts on this answer
+        int seconds = 0;               ///< time limit, or 0
+    };
+    static Answer read_answer(const ScriptLine& line);
     std::string with_name_codes(std::string text) const;
     std::optional<Speech> find_speech(const ScriptLine& line) const;
 
@@ -532,6 +569,8 @@ class MessageWriter {
     void write_until(const ScriptLines& lines, std::size_t at);
     void expand_recipe(const Names::Recipe& recipe, WordReader& words, int depth);
     void write_choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
+    void write_answers(const ScriptLines& lines, const std::vector<std::size_t>& answers, int depth,
+                       bool is_on_notice);
     std::optional<int> read_once_flag(WordReader& words);
     void write_branch(const ScriptLines& lines, std::size_t& from, int depth);
 
@@ -592,7 +631,15 @@ struct ScriptInfo {
     std::string ids;
     std::vector<Obstacle> people;  ///< people who are always there
     std::vector<Gate> gates;
+    std::map<std::string, int> flags;  ///< see `LocalNames::flags`
 };
+
+/// Reads `saved_flags.txt`. Returns the flags of each map.
+std::map<int, SavedFlags> read_saved_flags(const std::filesystem::path& file);
+/// Fails if a script has lost flags that saves contain, for example because a person was renamed.
+void check_saved_flags(const SavedFlags& saved, const std::map<std::string, int>& flags);
+/// Returns the lines that `saved_flags.txt` still needs for a script.
+std::string missing_flag_lines(const SavedFlags& saved, const std::map<std::string, int>& flags);
 
 /// Compiles a whole script to the format that the game reads.
 std::string compile_script(std::string_view source, const Names& names, int map = -1,

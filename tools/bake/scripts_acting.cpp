@@ -47,6 +47,8 @@ void walk(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step(Letter + read_count(words, ""));
 }
 
+constexpr const char* kInstantSpeed = "S99";
+
 /// Moves horizontally first, then vertically.
 void walk_to(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step("X" + words.read_cell());
@@ -55,7 +57,7 @@ void walk_to(MessageWriter&, WordReader& words, ActionStep& part) {
 
 void place_at(MessageWriter&, WordReader& words, ActionStep& part) {
     const std::string x = words.read_cell();
-    part.add_step("X" + x + ",Y" + words.read_cell() + ",S99");
+    part.add_step("X" + x + ",Y" + words.read_cell() + "," + kInstantSpeed);
 }
 
 std::string facing_letter(std::string_view facing) {
@@ -204,7 +206,7 @@ std::string read_character_actions(MessageWriter& page, WordReader& words) {
         read_action_step(page, words, part);
         speed = part.speed;
         for (const std::string& leg : part.steps) {
-            const bool has_speed = leg.find("S99") != leg.npos || leg.starts_with('f');
+            const bool has_speed = leg.find(kInstantSpeed) != leg.npos || leg.starts_with('f');
             code += (code.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
         }
     } while (words.accept(","));

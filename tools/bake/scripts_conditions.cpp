@@ -30,10 +30,12 @@ void read_quest_condition(Condition& condition, WordReader& words, const Names& 
     condition.subject = Condition::flag;
     condition.id =
         seirinki::saved::quest_states.first.index + words.read_id(names, NameKind::quest);
+    constexpr std::array<std::string_view, 3> kStates{"waits", "runs", "done"};
     const std::string state = words.read_word("runs, done or waits");
-    if (state != "runs" && state != "done" && state != "waits")
+    const auto* known_state = std::ranges::find(kStates, state);
+    if (known_state == kStates.end())
         words.fail("expected runs, done or waits after the quest, not '" + state + "'");
-    condition.number = state == "runs" ? 1 : state == "done" ? 2 : 0;
+    condition.number = static_cast<int>(known_state - kStates.begin());
     // A side quest has the value 3 after its reward has been paid.
     if (state == "done") condition.comparison = Condition::at_least;
 }
@@ -97,7 +99,8 @@ Condition read_condition(WordReader& words, LocalNames& local) {
     } else {
         const std::string word(words.peek());
         words.fail("unknown condition '" + word +
-                   "'; possible are 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
+                   "'; if this line is text, write no space after its colon. Possible conditions "
+                   "are 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
                    "quest 13 done, with タミー, closest タミー, chosen タミー, "
                    "seen EVENT, gone PERSON, "
                    "visited PLACE, sown 1, grown 1, here NAME, and \"no\" before any of them");

@@ -70,11 +70,14 @@ bool blocks_corner(int land, const CornerMove& way, const PixelRect& body, Pixel
                    int step) {
     if (land == kWall) return true;
     if (land < kHalfWalls || land > kWall) return false;
-    const int kind = land - kHalfWalls;
-    if (kind < 4) return wall_blocks(static_cast<Side>(kind), way, cell, step);
-    if (kind >= 8) return quarter_wall_blocks(kind - 8, body, cell, step);
-    return wall_blocks(kind < 6 ? Side::top : Side::bottom, way, cell, step) ||
-           wall_blocks(kind % 2 ? Side::right : Side::left, way, cell, step);
+    // Walls along one side of a cell are followed by those along two sides and in one corner.
+    constexpr int kFirstAngle = kHalfWalls + 4, kFirstQuarter = kHalfWalls + 8;
+    if (land < kFirstAngle)
+        return wall_blocks(static_cast<Side>(land - kHalfWalls), way, cell, step);
+    if (land >= kFirstQuarter) return quarter_wall_blocks(land - kFirstQuarter, body, cell, step);
+    const int corner = land - kFirstAngle;
+    return wall_blocks(corner < 2 ? Side::top : Side::bottom, way, cell, step) ||
+           wall_blocks(corner % 2 ? Side::right : Side::left, way, cell, step);
 }
 
 /// Simulates walking from a place, step by step. The longer steps of a running party needn't be

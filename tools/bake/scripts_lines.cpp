@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "bake/scripts.h"
+#include "runtime/text/utf8.h"
 
 namespace bake {
 namespace {
@@ -43,15 +44,19 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     if (speech.text.size() > 1) lines.push_back(std::move(speech));
 }
 
+/// Returns the word that also applies to the other people in a line such as "person A at 1 1 · B at
+/// 2 2", or nothing if a line doesn't place people.
+std::string_view person_statement(std::string_view text) {
+    for (const std::string_view word : {"person ", "thing ", "cast "})
+        if (text.starts_with(word)) return word;
+    return "";
+}
+
 /// Splits "a · b · c" into three lines. If `a` can have lines below it, `b` and `c` belong to it.
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view remaining = line.text;
     int indent = line.indent;
-    // Reads several people in one line: "person A at 1 1 · B at 2 2".
-    const std::string_view prefix = remaining.starts_with("person ")  ? "person "
-                                    : remaining.starts_with("thing ") ? "thing "
-                                    : remaining.starts_with("cast ")  ? "cast "
-                                                                      : "";
+    const std::string_view prefix = person_statement(remaining);
     const int below =
         indent + (can_open_block(line.text + " ") || condition_end(line) != std::string::npos);
     while (true) {
@@ -63,6 +68,34 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
         if (end == remaining.size()) return;
         remaining.remove_prefix(end + kSeparator.size());
         indent = below;
+    }
+}
+
+/// Whether a line continues the text of a speaker above it.
+bool continues_text(const ScriptLines& lines, std::size_t at) {
+    const int indent = lines[at].indent;
+    while (at-- > 0 && !lines[at].text.empty()) {
+        const std::string_view text = lines[at].text;
+        if (lines[at].indent < indent)
+            return text.starts_with(": ") || (text.find("：") != text.npos && text[0] != '@');
+    }
+    return false;
+}
+
+/// Makes the first letter wide in lines of text such as "if you like", so that they aren't taken
+/// for conditions. Unlike them, a condition has lines below it. The game shows all letters wide.
+void widen_text_like_conditions(ScriptLines& lines) {
+    for (std::size_t at = 0; at < lines.size(); ++at) {
+        std::string& text = lines[at].text;
+        const bool looks_like_condition =
+            text.starts_with("if ") || text.starts_with("case ") || text.starts_with("else");
+        if (!looks_like_condition || !continues_text(lines, at)) continue;
+        std::size_t next = at + 1;
+        while (next < lines.size() && lines[next].text.empty()) ++next;
+        if (next < lines.size() && lines[next].indent > lines[at].indent) continue;
+        std::string wide_letter;
+        rt::append_character(wide_letter, U'ａ' + static_cast<char32_t>(text[0] - 'a'));
+        text.replace(0, 1, wide_letter);
     }
 }
 
@@ -131,6 +164,7 @@ ScriptLines read_script(std::string_view source) {
         text = text.substr(0, text.find_last_not_of(" \r") + 1);
         add_line(lines, {number, static_cast<int>(indent), std::string(text)});
     }
+    widen_text_like_conditions(lines);
     return lines;
 }
 

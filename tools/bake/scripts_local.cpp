@@ -8,8 +8,8 @@ namespace {
 
 constexpr int kFlagCount = 384;  ///< number of flags per map
 
-/// Returns the position of a flag, which is computed from its name. Therefore the flags in existing
-/// saves stay valid when a script grows.
+/// Returns the number that a new flag gets if it is free. It is computed from the name, so that the
+/// author's saves stay valid while a script grows.
 int flag_hash(std::string_view name) {
     unsigned hash = 2166136261u;
     for (const char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
@@ -89,6 +89,23 @@ int LocalNames::read_character(WordReader& words) const {
     words.fail("nobody on this map is called '" + name + "'" + did_you_mean(name, options));
 }
 
+/// Returns the number that saves use for a flag, or a free number for a new flag.
+int LocalNames::choose_flag_number(const std::string& name) const {
+    static const SavedFlags kNone;
+    const auto saved_flags = names.saved_flags.find(map);
+    const SavedFlags& saved = saved_flags == names.saved_flags.end() ? kNone : saved_flags->second;
+    if (const auto flag = std::ranges::find(saved, name, &SavedFlag::name); flag != saved.end())
+        return flag->number;
+    const auto is_taken = [&](int number) {
+        return std::ranges::find(saved, number, &SavedFlag::number) != saved.end() ||
+               std::ranges::any_of(flags_,
+                                   [&](const auto& flag) { return flag.second.number == number; });
+    };
+    int number = flag_hash(name);
+    while (is_taken(number)) number = (number + 1) % kFlagCount;
+    return number;
+}
+
 int LocalNames::flag_id(const ScriptLine& line, const std::string& name, bool defines) {
     if (const auto existing = flags_.find(name); existing != flags_.end()) {
         if (defines && existing->second.is_defined && existing->second.line.number != line.number)
@@ -96,11 +113,15 @@ int LocalNames::flag_id(const ScriptLine& line, const std::string& name, bool de
         existing->second.is_defined |= defines;
         return existing->second.number;
     }
-    int index = flag_hash(name);
-    const auto taken = [&](const auto& flag) { return flag.second.number == index; };
-    while (std::ranges::any_of(flags_, taken)) index = (index + 1) % kFlagCount;
-    flags_[name] = {index, defines, line};
-    return index;
+    const int number = choose_flag_number(name);
+    flags_[name] = {number, defines, line};
+    return number;
+}
+
+std::map<std::string, int> LocalNames::flags() const {
+    std::map<std::string, int> numbers;
+    for (const auto& [name, flag] : flags_) numbers[name] = flag.number;
+    return numbers;
 }
 
 int LocalNames::read_visit_value(WordReader& words) {
@@ -116,7 +137,22 @@ int LocalNames::read_visit_value(WordReader& words) {
     return seirinki::saved::map_visit_values[kValues[index]].index;
 }
 
-void LocalNames::check_flags() const {
+void LocalNames::add_scene(WordReader& words, const std::string& name) {
+    const auto [existing, is_new] = scenes_.emplace(scene_id(name), name);
+    if (is_new) return;
+    words.fail(existing->second == name
+                   ? "the scene " + name + " already exists on this map"
+                   : "the names of the scenes " + existing->second + " and " + name +
+                         " lead to the same number; rename one of them");
+}
+
+void LocalNames::check_definitions() const {
+    for (const auto& [name, line] : used_scenes_) {
+        if (scenes_.contains(scene_id(name))) continue;
+        std::vector<std::string> options;
+        for (const auto& [number, scene] : scenes_) options.push_back(scene);
+        script_error(line, "this map has no scene " + name + did_you_mean(name, options));
+    }
     for (const auto& [name, flag] : flags_) {
         if (flag.is_defined) continue;
         std::vector<std::string> options;
@@ -127,8 +163,8 @@ void LocalNames::check_flags() const {
             if (other_flag.is_defined) options.push_back(flag_name);
         }
         script_error(flag.line, "'" + name +
-                                    "' is neither an event nor a scene of this map, nor a person "
-                                    "whom \"@gone\" removes" +
+                                    "' is neither an event of this map nor a person whom "
+                                    "\"@gone\" removes" +
                                     did_you_mean(name, options));
     }
 }

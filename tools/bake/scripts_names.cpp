@@ -33,7 +33,7 @@ void Names::add(NameKind kind, std::string_view name, std::string_view meaning) 
 }
 
 std::string Names::find(NameKind kind, std::string_view name) const {
-    const auto found = meanings_.find({kind, std::string(name)});
+    const auto found = meanings_.find({kind, without_spaces(name)});
     return found == meanings_.end() ? "" : found->second;
 }
 
@@ -171,6 +171,7 @@ Names read_names(const std::filesystem::path& folder) {
     add_speakers(known_names, tables::read_speakers(content));
     add_quests(known_names, content);
     known_names.group_ids = tables::group_ids(content);
+    known_names.saved_flags = read_saved_flags(folder / "saved_flags.txt");
     add_all(known_names, NameKind::quest, tables::quest_names(content));
     add_all(known_names, NameKind::item, tables::item_names(content));
     add_all(known_names, NameKind::doll,

@@ -45,6 +45,20 @@ std::string with_colour_codes(std::string text) {
     return text;
 }
 
+/// Fails if a "%" doesn't begin a code that changes the text or inserts something, such as "%b0%".
+void check_text_codes(const ScriptLine& line, std::string_view text) {
+    constexpr std::string_view kLetters = "BCGWYbw";  // see script/text_commands.cpp
+    for (std::size_t at = text.find('%'); at != text.npos; at = text.find('%', at)) {
+        const std::size_t end = text.find('%', at + 1);
+        const std::string_view code = text.substr(at + 1, end - at - 1);
+        if (end == text.npos || code.empty() || kLetters.find(code[0]) == kLetters.npos ||
+            (code.size() > 1 && !is_number(code.substr(1))))
+            script_error(line,
+                         "write a percent sign as ％, because \"%\" begins a code such as %b0%");
+        at = end + 1;
+    }
+}
+
 /// Returns the number of visible characters, without the commands between two "%".
 int visible_length(std::string_view text) {
     int visible_count = 0;
@@ -91,7 +105,9 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
     iconv(converter, &in, &in_left, &out, &out_left);
     iconv_close(converter);
     if (in_left > 0)
-        script_error(line, "the game has no character for '" + std::string(in, 3) + "'");
+        script_error(line, "the game has no character for '" +
+                               rt::to_utf8(rt::to_utf32({in, in_left}).substr(0, 1)) +
+                               "'; write a similar one, such as e instead of é");
     bytes.resize(bytes.size() - out_left);
     return bytes;
 }
@@ -120,7 +136,8 @@ int MessageWriter::speaker_id(const ScriptLine& line, std::string_view name) con
     }
     script_error(line, "unknown speaker '" + std::string(name) + "'" +
                            did_you_mean(name, names_.all(NameKind::speaker)) +
-                           " (new speakers need a line in content/scripts/people.txt)");
+                           " (new speakers need a line in content/scripts/people.txt; write a "
+                           "colon inside a text as :)");
 }
 
 /// Replaces the names of party members by codes, because the player may have renamed them.
@@ -240,51 +257,53 @@ std::string take_last_option(std::string_view& options,
     return "";
 }
 
+/// Removes the face and its options from a speaker such as "タミー（笑って、右）" and returns them.
+MessageWriter::Face MessageWriter::take_face(const ScriptLine& line,
+                                             std::string_view& speaker) const {
+    constexpr std::string_view kCalm = "静かに", kOpen = "（", kClose = "）";
+    constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
+                                                                   {"右", "%c(SIDE=2)%"}};
+    constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
+                                                                         {"絆創膏", ",2"}};
+    const std::size_t open = speaker.find(kOpen);
+    if (open == speaker.npos || !speaker.ends_with(kClose)) return {.code = "0,0"};
+    std::string_view name = speaker.substr(open + kOpen.size());
+    name.remove_suffix(kClose.size());
+    speaker = speaker.substr(0, open);
+    Face face;
+    face.side = take_last_option(name, kSides);
+    face.accessory = take_last_option(name, kAccessories);
+    face.name = name.empty() ? kCalm : name;
+    face.code = names_.find(NameKind::face, face.name);
+    if (face.code.empty())
+        script_error(line, "there is no face '" + face.name + "'" +
+                               did_you_mean(face.name, names_.all(NameKind::face)));
+    return face;
+}
+
 /// Reads the speaker of a line. "タミー（笑って）" shows a portrait, "タミー、遠く" only a name.
 /// Without a portrait the scene stays visible, as it does for the narrator.
 MessageWriter::Speech MessageWriter::parse_speech(const ScriptLine& line, std::string_view speaker,
                                                   std::string_view text) const {
     constexpr int kNobody = 999;
-    constexpr std::string_view kCalm = "静かに", kFarAway = "、遠く", kOpen = "（", kClose = "）";
-    constexpr std::string_view kNoPortraits = "%l3000000%";
-    if (speaker.empty()) return {kNobody, text, std::string(kNoPortraits)};
+    constexpr std::string_view kFarAway = "、遠く";
+    const std::string hide_portraits = "%l3000000%";
+    if (speaker.empty()) return {kNobody, text, hide_portraits};
     const bool is_far = speaker.ends_with(kFarAway);
     if (is_far) speaker.remove_suffix(kFarAway.size());
-    std::string face = "0,0", face_name, side, accessory;
-    if (const std::size_t open = speaker.find(kOpen);
-        open != speaker.npos && speaker.ends_with(kClose)) {
-        std::string_view name = speaker.substr(open + kOpen.size());
-        name.remove_suffix(kClose.size());
-        constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
-                                                                       {"右", "%c(SIDE=2)%"}};
-        constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
-                                                                             {"絆創膏", ",2"}};
-        side = take_last_option(name, kSides);
-        accessory = take_last_option(name, kAccessories);
-        if (name.empty()) name = kCalm;
-        face = names_.find(NameKind::face, name);
-        face_name = name;
-        if (face.empty())
-            script_error(line, "there is no face '" + std::string(name) + "'" +
-                                   did_you_mean(name, names_.all(NameKind::face)));
-        speaker = speaker.substr(0, open);
-    }
+    const Face face = take_face(line, speaker);
     const int number = speaker_id(line, speaker);
-    if (is_far) return {number, text, std::string(kNoPortraits)};
+    if (is_far) return {number, text, hide_portraits};
     const auto portrait = names_.portraits.find(number);
-    const bool has_portrait = portrait != names_.portraits.end();
-    if (has_portrait && portrait->second >= Names::kFirstFullSizeImage) {
-        // Full-size images would hide the scene, so in the middle of a scene they are only shown if
-        // the line names a face.
-        if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
-        const auto painted = names_.full_size_faces.find({number, face_name});
-        const bool has_face = painted != names_.full_size_faces.end();
-        return {
-            number, text,
-            "%c(PICTURE=" + std::to_string(has_face ? painted->second : portrait->second) + ",8)%",
-            true};
-    }
-    return {number, text, has_portrait ? side + "%c(FACE=" + face + accessory + ")%" : ""};
+    if (portrait == names_.portraits.end()) return {number, text};
+    if (portrait->second < Names::kFirstFullSizeImage)
+        return {number, text, face.side + "%c(FACE=" + face.code + face.accessory + ")%"};
+    // Full-size images would hide the scene, so in the middle of a scene they are only shown if the
+    // line names a face.
+    if (face.name.empty() && !line.text.starts_with(": ")) return {number, text};
+    const auto painted = names_.full_size_faces.find({number, face.name});
+    const int image = painted == names_.full_size_faces.end() ? portrait->second : painted->second;
+    return {number, text, "%c(PICTURE=" + std::to_string(image) + ",8)%", true};
 }
 
 /// Compiles a page: the speaker's line and the lines that continue it.
@@ -306,6 +325,7 @@ void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
             script_error(lines[from], "this line exceeds the limit of " +
                                           std::to_string(kMaxLineLength) + " characters by " +
                                           std::to_string(letters - kMaxLineLength));
+        check_text_codes(lines[from], text);
         const std::string full_width = to_full_width(with_pause_codes(lines[from], text));
         add_line(to_sjis(lines[from], with_colour_codes(with_name_codes(full_width))));
         ++from;
@@ -365,6 +385,62 @@ void MessageWriter::write_command(const ScriptLine& source, int depth) {
     party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
 }
 
+/// Reads an answer such as "?~*3 いいえ": the signs after the "?", and the text.
+MessageWriter::Answer MessageWriter::read_answer(const ScriptLine& line) {
+    const std::string_view source = line.text;
+    const std::size_t signs_end = std::min(source.find(' '), source.size());
+    std::string_view signs = source.substr(1, signs_end - 1);
+    const auto take_sign = [&signs](std::string_view sign) {
+        const bool is_present = signs.starts_with(sign);
+        if (is_present) signs.remove_prefix(sign.size());
+        return is_present;
+    };
+    Answer answer;
+    answer.is_shuffled = take_sign("~");
+    answer.must_be_short = take_sign("*");
+    answer.has_cursor = take_sign("<<");
+    answer.is_for_back_key = answer.has_cursor || take_sign("<");
+    if (is_number(signs)) {
+        answer.seconds = std::stoi(std::string(signs));
+        answer.is_for_back_key = true;
+        signs = {};
+    }
+    const std::size_t text = source.find_first_not_of(' ', signs_end);
+    if (text == source.npos || !signs.empty())
+        script_error(line, "write the answer after the \"?\" and a space");
+    answer.text = source.substr(text);
+    if (visible_length(answer.text) > (answer.must_be_short ? kMaxBrightLength : kMaxLineLength))
+        script_error(line, "the answer is too long for its row");
+    return answer;
+}
+
+/// Writes the texts of the answers, and the code that waits for the player's choice.
+void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<std::size_t>& answers,
+                                  int depth, bool is_on_notice) {
+    constexpr std::size_t kMaxShuffled = 4;
+    std::string back_answer;  // the answer for the back key
+    bool is_shuffled = false;
+    for (std::size_t i = 0; i < answers.size(); ++i) {
+        const ScriptLine& line = lines[answers[i]];
+        const Answer answer = read_answer(line);
+        is_shuffled |= answer.is_shuffled;
+        if (answer.is_for_back_key && !back_answer.empty())
+            script_error(
+                line, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
+        const std::string number = std::to_string(i);
+        if (answer.is_for_back_key) back_answer = "\\C" + number;
+        if (answer.has_cursor) back_answer += "\\S" + number;
+        if (answer.seconds) add_line("%c(HURRY=" + std::to_string(60 * answer.seconds) + ")%");
+        check_text_codes(line, answer.text);
+        add_line("\\P" + to_sjis(line, with_name_codes(to_full_width(answer.text))) + "\\P");
+    }
+    if (is_shuffled && answers.size() > kMaxShuffled)
+        script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
+    if (is_shuffled) back_answer += "\\R";
+    if (is_on_notice) back_answer += "\\Q";
+    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+}
+
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
 /// answer for the back key. So is "?3", which the game also chooses after 3 seconds. "?~" shuffles
 /// the answers. After any answer, the scene continues with the same lines.
@@ -382,54 +458,18 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     }
     if (answers.size() > kMaxAnswers)
         script_error(lines[from], "a question can have only five answers");
-    const bool on_notice = std::exchange(is_on_notice_board_, false);
-    if (!has_text_ && !on_notice)
+    const bool is_on_notice = std::exchange(is_on_notice_board_, false);
+    if (!has_text_ && !is_on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
     end_page("\\s");
     add_line("%c(SEL_MSG=1)%");
-    const bool short_enough = std::all_of(answers.begin(), answers.end(), [&](std::size_t answer) {
-        const std::string_view text = lines[answer].text;
-        return visible_length(text.substr(std::min(text.find(' '), text.size() - 1) + 1)) <=
-               kMaxBrightLength;
+    const bool are_all_short = std::ranges::all_of(answers, [&](std::size_t answer) {
+        return visible_length(read_answer(lines[answer]).text) <= kMaxBrightLength;
     });
-    if (short_enough && !on_notice) add_line("%c(BRIGHT=1)%");
-    std::string back_answer;  // the answer for the back key
-    bool is_shuffled = false;
-    for (const std::size_t& answer : answers) {
-        const ScriptLine& source = lines[answer];
-        const std::size_t text_start = std::min(source.text.find(' '), source.text.size());
-        std::string marks = source.text.substr(1, text_start - 1);
-        if (marks.starts_with('~')) {
-            is_shuffled = true;
-            marks.erase(0, 1);
-        }
-        const bool is_bright = marks.starts_with('*');
-        if (is_bright) marks.erase(0, 1);
-        const bool has_time_limit =
-            !marks.empty() && marks.find_first_not_of("0123456789") == marks.npos;
-        if (has_time_limit) add_line("%c(HURRY=" + std::to_string(60 * std::stoi(marks)) + ")%");
-        const std::string number = std::to_string(&answer - answers.data());
-        const bool is_back_answer = marks.starts_with('<');
-        if ((has_time_limit || is_back_answer) && !back_answer.empty())
-            script_error(
-                source, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
-        if (has_time_limit || is_back_answer) back_answer = "\\C" + number;
-        if (marks == "<<") back_answer += "\\S" + number;
-        const std::size_t text = source.text.find_first_not_of(' ', text_start);
-        if (text == std::string::npos)
-            script_error(source, "the answer is missing; write it after the \"?\" and a space");
-        if (visible_length(source.text.substr(text)) >
-            (is_bright ? kMaxBrightLength : kMaxLineLength))
-            script_error(source, "the answer is too long for its row");
-        const std::string answer_text = with_name_codes(to_full_width(source.text.substr(text)));
-        add_line("\\P" + to_sjis(source, answer_text) + "\\P");
-    }
-    if (is_shuffled && answers.size() > 4)
-        script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
-    if (is_shuffled) back_answer += "\\R";
-    if (on_notice) back_answer += "\\Q";
-    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+    if (are_all_short && !is_on_notice) add_line("%c(BRIGHT=1)%");
+    write_answers(lines, answers, depth, is_on_notice);
+
     const int next_section = next_section_++;
     const bool had_picture = shows_full_size_image_;
     bool keeps_picture = false;
@@ -464,27 +504,29 @@ std::optional<int> MessageWriter::read_once_flag(WordReader& words) {
     return local_.flag_id(words.line(), name, true);
 }
 
+/// Returns the line of the next "else" or "case" that belongs to the branch above `from`, or
+/// nothing.
+static std::optional<std::size_t> next_branch(const ScriptLines& lines, std::size_t from,
+                                              int indent, bool is_case) {
+    while (from < lines.size() && lines[from].text.empty()) ++from;
+    if (from == lines.size() || lines[from].indent != indent) return std::nullopt;
+    const std::string_view text = lines[from].text;
+    const bool belongs =
+        text == "else" || text.starts_with("else if ") || (is_case && text.starts_with("case "));
+    return belongs ? std::optional(from) : std::nullopt;
+}
+
 /// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
 /// first one whose condition is true runs.
 void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, int depth) {
     const int indent = lines[from].indent, next_section = next_section_++;
     const bool is_case = lines[from].text.starts_with("case ");
-    const auto has_next_case = [&] {
-        std::size_t next = from;
-        while (next < lines.size() && lines[next].text.empty()) ++next;
-        if (next == lines.size() || lines[next].indent != indent) return false;
-        const std::string_view text = lines[next].text;
-        if (text != "else" && !text.starts_with("else if ") &&
-            !(is_case && text.starts_with("case ")))
-            return false;
-        from = next;
-        return true;
-    };
     const bool had_picture = shows_full_size_image_;
     bool is_last = false, keeps_picture = false;
     const PartyTracker::Positions before = party_.current;
     PartyTracker::Positions end_positions;
-    do {
+    for (std::optional<std::size_t> branch = from; branch;) {
+        from = *branch;
         WordReader words(lines[from]);
         is_last = words.accept("else") && words.at_end();
         const int true_section = next_section_, false_section = next_section_ + 1;
@@ -510,8 +552,10 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
         keeps_picture |= shows_full_size_image_;
         end_positions.merge(party_.current);
         jump_to_section(next_section);
-        if (!is_last) add_line(section_label(false_section));
-    } while (!is_last && has_next_case());
+        if (is_last) break;
+        add_line(section_label(false_section));
+        branch = next_branch(lines, from, indent, is_case);
+    }
     if (!is_last) jump_to_section(next_section);
     shows_full_size_image_ = keeps_picture || (!is_last && had_picture);
     if (!is_last) end_positions.insert(before.begin(), before.end());
@@ -632,12 +676,12 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
     }
 }
 
-void MessageWriter::write_section(const std::vector<int>& numbers, const ScriptLines& lines,
-                                  std::size_t& from, const std::vector<std::string>& speakers,
-                                  const std::string& name) {
+void MessageWriter::write_section(const std::vector<int>& numbers, const std::string& name,
+                                  const ScriptLines& lines, std::size_t& from,
+                                  const std::vector<std::string>& speakers) {
     shows_full_size_image_ = false;
     speakers_ = speakers;
-    name_ = name.empty() ? std::to_string(numbers[0]) : name;
+    name_ = name;
     once_count_ = until_count_ = 0;
     for (const int number : numbers) add_line(section_label(number));
     party_.begin_section(numbers[0]);

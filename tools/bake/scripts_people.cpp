@@ -114,6 +114,14 @@ struct CharacterEntry {
                !(options.behaviour & trait::above_map);
     }
 
+    /// Returns the opacity in percent, where 0 means 100. From 101 on, it is the opacity plus 100,
+    /// without a shadow.
+    int opacity_code() const {
+        constexpr int kOpaque = 100, kShadowless = 100;
+        if (!has_no_shadow) return opacity;
+        return kShadowless + (opacity ? opacity : kOpaque);
+    }
+
     std::string bytes() const {
         std::string record(20, '\0');
         record[0] = kEndOfEntry;
@@ -133,7 +141,7 @@ struct CharacterEntry {
         record[14] = static_cast<char>(offset_y);
         record[15] = static_cast<char>(options.behaviour);
         record[17] = '\xff';
-        record[18] = static_cast<char>(has_no_shadow ? 100 + (opacity ? opacity : 100) : opacity);
+        record[18] = static_cast<char>(opacity_code());
         record[19] = static_cast<char>(turn_or_size);
         return record;
     }
@@ -146,7 +154,7 @@ void read_position(CharacterEntry& record, WordReader& words) {
     const auto read = [&](int& whole, int& pixels) {
         const double cell = std::stod(words.read_cell());
         whole = static_cast<int>(cell);
-        pixels = static_cast<int>((cell - whole) * 60);
+        pixels = static_cast<int>((cell - whole) * seirinki::kCellSize);
     };
     read(record.x, record.offset_x);
     read(record.y, record.offset_y);
@@ -193,7 +201,8 @@ void read_record(CharacterEntry& record, WordReader& words, const Names& names) 
                 options.emplace_back(option.word);
             words.fail("'" + std::string(words.peek()) +
                        "' isn't an option such as \"at 12 5\" or \"looks girl\"" +
-                       did_you_mean(words.peek(), options));
+                       did_you_mean(words.peek(), options) +
+                       "; if it belongs to the name, remove the space between them");
         }
     }
     if (!has_position) words.fail("the position is missing; add \"at X Y\"");
@@ -364,7 +373,7 @@ void Cast::add_exit(WordReader& words) {
     words.expect_end();
 }
 
-int Cast::add_touch(WordReader& words, bool once, std::size_t first_line) {
+int Cast::add_touch(WordReader& words, std::optional<int> once_flag, std::size_t first_line) {
     const int number = take_id();
     CharacterEntry record{.options = {"", kFlatObject}};
     if (words.accept("way")) {
@@ -392,10 +401,8 @@ int Cast::add_touch(WordReader& words, bool once, std::size_t first_line) {
          words.line().number,
          first_line});
     characters_ += record.bytes() + encode_for_people(when);
-    if (once) {
-        const int flag = local_.flag_id(words.line(), std::to_string(number) + " once 1", false);
-        characters_ += encode_for_people({Condition::map_flag, Condition::equal, flag, 0});
-    }
+    if (once_flag)
+        characters_ += encode_for_people({Condition::map_flag, Condition::equal, *once_flag, 0});
     words.expect_end();
     return number;
 }

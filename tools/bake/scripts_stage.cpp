@@ -46,7 +46,9 @@ void turn_characters(MessageWriter& page, WordReader& words) {
 /// Reads the speed of the view, in pixels per frame.
 int read_speed(WordReader& words, int default_speed = 8) {
     constexpr int kSlow = 2, kFast = 20;
-    return words.accept("slowly") ? kSlow : words.accept("fast") ? kFast : default_speed;
+    if (words.accept("slowly")) return kSlow;
+    if (words.accept("fast")) return kFast;
+    return default_speed;
 }
 
 /// Reads the new centre of the view: "on NAME" or "to X Y".

@@ -97,7 +97,7 @@ void remove_people(MessageWriter& page, WordReader& words) {
 /// Reads "@scene NAME": continues with a scene from elsewhere in this script.
 void continue_scene(MessageWriter& page, WordReader& words) {
     const std::string name = words.read_word("a scene of this map");
-    page.local().flag_id(words.line(), "scene " + name, false);
+    page.local().use_scene(words.line(), name);
     page.jump_to_scene(scene_id(name));
 }
 

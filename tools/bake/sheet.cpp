@@ -197,21 +197,11 @@ class SheetReader {
             first = last = std::stoi(numbers);
         }
         Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
-        bool has_position = false;
-        int step_x = 0, step_y = 0;
-        std::string word;
-        while (words >> word) {
-            if (read_pair(word, 'x', pattern.box.width, pattern.box.height)) continue;
-            if (word[0] != '@') break;
-            const std::size_t step = std::min(word.find('+'), word.size());
-            has_position = read_pair(std::string_view(word).substr(1, step - 1), ',', pattern.box.x,
-                                     pattern.box.y);
-            read_pair(std::string_view(word).substr(std::min(step + 1, word.size())), ',', step_x,
-                      step_y);
-        }
+        std::string drawing;
+        const Placement placement = read_placement(words, pattern.box, drawing);
         const CssVariables values = read_look(words);
-        std::vector<Frame> frames{{word, {}}};
-        if (const auto series = series_.find(word); series != series_.end()) {
+        std::vector<Frame> frames{{drawing, {}}};
+        if (const auto series = series_.find(drawing); series != series_.end()) {
             frames = series->second;
             last = first + static_cast<int>(frames.size()) - 1;
         }
@@ -222,17 +212,38 @@ class SheetReader {
             pattern.look = values;
             pattern.look.insert(frame.look.begin(), frame.look.end());
             pattern.look.emplace("n", std::to_string(index));
-            if (has_position) {
+            if (placement.is_fixed) {
                 packer_.reserve(pattern.box);
             } else if (file.empty()) {
                 packer_.place(pattern.box);
             }
             pattern.clip_area = with_margin(pattern.box);
             sheet_.patterns.push_back(pattern);
-            pattern.box.x += step_x;
-            pattern.box.y += step_y;
+            pattern.box.x += placement.step_x;
+            pattern.box.y += placement.step_y;
         }
         if (!file.empty() && !face_template_.drawing.empty()) add_face(values);
+    }
+
+    /// Whether a pattern has a fixed position, and how far each repetition is moved.
+    struct Placement {
+        bool is_fixed = false;
+        int step_x = 0, step_y = 0;
+    };
+
+    /// Reads `[WIDTHxHEIGHT] [@X,Y[+X,Y]]` into `box`. Sets `next_word` to the word after that.
+    static Placement read_placement(std::istringstream& words, Box& box, std::string& next_word) {
+        Placement placement;
+        while (words >> next_word) {
+            if (read_pair(next_word, 'x', box.width, box.height)) continue;
+            if (next_word[0] != '@') break;
+            const std::string_view word = next_word;
+            const std::size_t plus = std::min(word.find('+'), word.size());
+            placement.is_fixed = read_pair(word.substr(1, plus - 1), ',', box.x, box.y);
+            read_pair(word.substr(std::min(plus + 1, word.size())), ',', placement.step_x,
+                      placement.step_y);
+        }
+        return placement;
     }
 
     /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`. Each `file` line below it then also adds
@@ -290,9 +301,21 @@ class SheetReader {
         }
     }
 
+    int tile_columns() const { return sheet_.width / tile_; }
+
+    Box tile_box(int number) const {
+        return {number % tile_columns() * tile_, number / tile_columns() * tile_, tile_, tile_};
+    }
+
+    void take_tile(int number) {
+        if (!taken_.insert(number).second)
+            throw std::runtime_error("tile " + std::to_string(number) +
+                                     " is already used by another drawing");
+    }
+
     /// Returns the first number at which there is room for a drawing of this size.
     int find_free_tiles(const Box& size) const {
-        const int columns = sheet_.width / tile_;
+        const int columns = tile_columns();
         if (size.width > columns) throw std::runtime_error("a drawing is wider than the sheet");
         const auto fits = [&](int number) {
             if (number % columns + size.width > columns) return false;
@@ -322,36 +345,29 @@ class SheetReader {
                                      " has no pieces; expected \"group NAME PIECE X Y …\"");
     }
 
-    /// Draws a tile. With `frames=N`, each tile of the drawing is animated: its N frames are next
-    /// to each other in the same row of the sheet. The drawing gets the number of the frame, from 0
-    /// on, as the variable `--n`.
+    /// Draws the tiles of a drawing, starting at `number`.
     void add_tile(int number, const Box& size, const Frame& source) {
-        const int columns = sheet_.width / tile_;
-        const auto tile = [&](int at) {
-            return Box{at % columns * tile_, at / columns * tile_, tile_, tile_};
-        };
-        const auto take = [&](int at) {
-            if (taken_.insert(at).second) return;
-            throw std::runtime_error("tile " + std::to_string(at) +
-                                     " is already used by another drawing");
-        };
-        Pattern pattern{number, tile(number), 0, 0, source.drawing, source.look, {}, {}};
+        Pattern pattern{number, tile_box(number), 0, 0, source.drawing, source.look, {}, {}};
         pattern.box.width *= size.width;
         pattern.box.height *= size.height;
+        if (source.look.contains("frames")) return add_animated_tiles(pattern, size);
         pattern.clip_area = pattern.box;
-        if (!source.look.contains("frames")) {
-            for (int i = 0; i < size.width * size.height; ++i) {
-                take(number + i / size.width * columns + i % size.width);
-            }
-            return sheet_.patterns.push_back(pattern);
-        }
+        for (int i = 0; i < size.width * size.height; ++i)
+            take_tile(number + i / size.width * tile_columns() + i % size.width);
+        sheet_.patterns.push_back(pattern);
+    }
+
+    /// Draws the tiles of a drawing with `frames=N`. The N frames of each tile are next to each
+    /// other in the same row of the sheet. The drawing gets the number of the frame, from 0 on, as
+    /// the variable `--n`.
+    void add_animated_tiles(Pattern pattern, const Box& size) {
         const int frames = std::stoi(pattern.look["frames"]);
         for (int part = 0; part < size.width * size.height; ++part) {
-            const int remaining = columns - pattern.number % columns;
+            const int remaining = tile_columns() - pattern.number % tile_columns();
             if (remaining < frames) pattern.number += remaining;
             for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
-                take(pattern.number);
-                pattern.clip_area = tile(pattern.number);
+                take_tile(pattern.number);
+                pattern.clip_area = tile_box(pattern.number);
                 pattern.box.x = pattern.clip_area.x - part % size.width * tile_;
                 pattern.box.y = pattern.clip_area.y - part / size.width * tile_;
                 pattern.look["n"] = std::to_string(frame);
@@ -434,51 +450,64 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
                       width * sheet.density, height * sheet.density, sheet.density > 1);
 }
 
+namespace {
+
+/// Returns the sizes of the image files that are created from a sheet, for the game.
+std::string sizes_of(const Sheet& sheet) {
+    std::ostringstream text;
+    if (sheet.width > 0) {
+        const int height = sheet.page_height > 0 ? sheet.page_height : sheet.height;
+        for (int page = 0; page * height < sheet.height; ++page) {
+            text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "") << ' '
+                 << sheet.width << ' ' << height << '\n';
+        }
+    }
+    for (const Pattern& pattern : sheet.patterns) {
+        if (pattern.file.empty() || pattern.file.find('/') != pattern.file.npos) continue;
+        text << "sheet " << pattern.file << ' ' << pattern.box.width << ' ' << pattern.box.height
+             << '\n';
+    }
+    return text.str();
+}
+
+struct PatternTable {
+    int columns;
+    std::vector<std::vector<int>> rows;
+};
+
+/// Adds a sheet's patterns to the table that it uses.
+void add_to_table(const Sheet& sheet, PatternTable& table) {
+    table.columns = sheet.columns;
+    table.rows.resize(std::max<std::size_t>(table.rows.size(), sheet.table_size));
+    for (const Pattern& pattern : sheet.patterns) {
+        if (pattern.number == kUnnumbered) continue;
+        const std::string location = sheet.name + ": pattern " + std::to_string(pattern.number);
+        if (std::ssize(table.rows) <= pattern.number) {
+            if (sheet.table_size > 0)
+                throw std::runtime_error(location + " is beyond the end of the table " +
+                                         sheet.table);
+            table.rows.resize(pattern.number + 1);
+        }
+        const Box& box = pattern.box;
+        std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
+                             pattern.anchor_y};
+        row.resize(sheet.columns);
+        std::vector<int>& existing = table.rows[pattern.number];
+        if (!existing.empty() && existing != row)
+            throw std::runtime_error(location + " of " + sheet.table +
+                                     " is already defined with another position or size");
+        existing = row;
+    }
+}
+
+}  // namespace
+
 std::string tables_of(const std::vector<Sheet>& sheets) {
-    struct Table {
-        int columns;
-        std::vector<std::vector<int>> rows;
-    };
-    std::map<std::string, Table> tables;
+    std::map<std::string, PatternTable> tables;
     std::ostringstream text;
     for (const Sheet& sheet : sheets) {
-        if (sheet.width > 0) {
-            const int height = sheet.page_height > 0 ? sheet.page_height : sheet.height;
-            for (int page = 0; page * height < sheet.height; ++page) {
-                text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "")
-                     << ' ' << sheet.width << ' ' << height << '\n';
-            }
-        }
-        for (const Pattern& pattern : sheet.patterns) {
-            if (pattern.file.empty() || pattern.file.find('/') != pattern.file.npos) continue;
-            text << "sheet " << pattern.file << ' ' << pattern.box.width << ' '
-                 << pattern.box.height << '\n';
-        }
-        if (sheet.table.empty()) continue;
-        Table& table = tables[sheet.table];
-        table.columns = sheet.columns;
-        table.rows.resize(std::max<std::size_t>(table.rows.size(), sheet.table_size));
-        for (const Pattern& pattern : sheet.patterns) {
-            if (pattern.number == kUnnumbered) continue;
-            if (std::ssize(table.rows) <= pattern.number) {
-                if (sheet.table_size > 0)
-                    throw std::runtime_error(sheet.name + ": pattern " +
-                                             std::to_string(pattern.number) +
-                                             " is beyond the end of the table " + sheet.table);
-                table.rows.resize(pattern.number + 1);
-            }
-            const Box& box = pattern.box;
-            std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
-                                 pattern.anchor_y};
-            row.resize(sheet.columns);
-            std::vector<int>& existing = table.rows[pattern.number];
-            if (!existing.empty() && existing != row) {
-                throw std::runtime_error(sheet.name + ": pattern " +
-                                         std::to_string(pattern.number) + " of " + sheet.table +
-                                         " is already defined with another position or size");
-            }
-            existing = row;
-        }
+        text << sizes_of(sheet);
+        if (!sheet.table.empty()) add_to_table(sheet, tables[sheet.table]);
     }
     for (auto& [name, table] : tables) {
         text << "table " << name << ' ' << table.rows.size() << ' ' << table.columns << '\n';

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
 #include "data/tables/encounters.h"
@@ -132,13 +134,19 @@ class Fight {
         target.hp = std::min(target.max_hp, target.hp + actor.mnd * skill.power / 100);
     }
 
-    /// Returns how many targets a skill hits. Its range codes stand for a column, a row or the
-    /// whole side.
-    int target_count(const SkillRow& skill, const std::vector<Fighter>& side) const {
+    /// Returns how many targets a skill typically hits.
+    static int target_count(const SkillRow& skill, const std::vector<Fighter>& side) {
         const int alive = count(side);
-        if (skill.range == 23) return alive;
-        if (skill.range == 11) return (alive + 1) / 2;
-        return skill.range == 7 ? std::min(alive, 2) : 1;
+        switch (skill.range) {
+            case range_code::side:
+                return alive;
+            case range_code::row:
+                return (alive + 1) / 2;
+            case range_code::column:
+                return std::min(alive, 2);
+            default:
+                return 1;
+        }
     }
 
     void attack(Fighter& actor, Fighter& target, const SkillRow* skill,
@@ -173,8 +181,9 @@ class Fight {
             return member.is_alive() ? static_cast<double>(member.hp) / member.max_hp : 2.0;
         });
         if (weakest.hp * 100 > weakest.max_hp * 40) return false;
-        if (actor.id == 1) {
-            for (const int id : {83, 78, 75, 72, 68}) {
+        constexpr int kHealer = 1;
+        if (actor.id == kHealer) {
+            for (const int id : {83, 78, 75, 72, 68}) {  // her healing skills, the best one first
                 const SkillRow skill = GDAT::skill_data_tbl[id];
                 if (skill.learn_rank > rank_ || skill.cost > actor.ep) continue;
                 actor.ep -= skill.cost;
@@ -190,13 +199,14 @@ class Fight {
 
     /// Returns the fighter's best skill that is clearly worth its energy, or null.
     const SkillRow* best_party_skill(const Fighter& actor, const Fighter& target) {
-        const int tab = GDAT::init_ply_data[actor.id].elements[0];
-        const int first = GDAT::skl_start_tbl[tab];
+        constexpr int kSkillsPerElement = 17;
+        const int element = GDAT::init_ply_data[actor.id].elements[0];
+        const int first = GDAT::skl_start_tbl[element];
         const long long attack_damage =
             std::min<long long>(expected_damage(actor, target, nullptr), target.hp);
         const SkillRow* best = nullptr;
         long long best_total = attack_damage * 3 / 2;
-        for (int id = first; id < first + 17; ++id) {
+        for (int id = first; id < first + kSkillsPerElement; ++id) {
             const SkillRow& skill = GDAT::skill_data_tbl.cells.begin()[id];
             if (skill.type > skill_type::strike || skill.learn_rank > rank_) continue;
             if (skill.cost * 4 > actor.ep) continue;  // save some energy for later turns
@@ -251,12 +261,13 @@ class Fight {
 
     /// Returns the skill that the enemy's script chooses for this turn, or 0 for a normal attack.
     int choose_enemy_skill(Fighter& actor) {
+        constexpr int kFifthSkill = 4, kLastChancesRow = 100;  // higher actions are events
         if (std::exchange(actor.has_follow_up, false))
-            return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][4];
+            return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][kFifthSkill];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
         for (int i = 0; const BehaviourEntry& entry : script.entries) {
             int& use_count = actor.use_counts[i++];
-            if (entry.action > 100 && entry.action != behaviour::use_skill) continue;
+            if (entry.action > kLastChancesRow && entry.action != behaviour::use_skill) continue;
             if ((entry.uses > 0 && use_count >= entry.uses) || !is_condition_met(actor, entry))
                 continue;
             ++use_count;
@@ -266,22 +277,25 @@ class Fight {
         return 0;
     }
 
-    int roll_enemy_skill(Fighter& actor, int action_row) {
-        int code = 0;
-        for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
+    int roll_enemy_skill(Fighter& actor, int chances_row) {
+        constexpr int kNormalAttack = 0, kFlee = 1, kSkillCount = 300;
+        int code = kNormalAttack;
+        for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[chances_row]) {
             code = chance.code;
             if (roll(100) < chance.percent) break;
         }
         const int set = stats_[actor.id].skills - 1;
-        if (code < 2 || set < 0) return 0;
-        constexpr int kFourthThenFifthSkill =
-            10;  // the fourth skill now, the fifth in the next turn
+        if (code <= kFlee || set < 0) return 0;
+        const int skill = GDAT::monster_skill_tbl[set][choose_skill_index(actor, code)];
+        return skill < kSkillCount ? skill : 0;
+    }
+
+    /// Returns which of its five skills an enemy uses for an action of `btl_emy_act_tbl`.
+    static int choose_skill_index(Fighter& actor, int code) {
+        constexpr int kFirstSkill = 3, kFifthSkill = 7, kFourthThenFifthSkill = 10;
+        if (code >= kFirstSkill && code <= kFifthSkill) return code - kFirstSkill;
         actor.has_follow_up = code == kFourthThenFifthSkill;
-        const int slot = code >= 3 && code <= 7 ? code - 3
-                         : actor.has_follow_up  ? 3
-                                                : actor.turns % 4;
-        const int skill = GDAT::monster_skill_tbl[set][slot];
-        return skill < 300 ? skill : 0;
+        return actor.has_follow_up ? 3 : actor.turns % 4;
     }
 
     void take_enemy_turn(Fighter& actor) {
@@ -289,7 +303,7 @@ class Fight {
         const SkillRow row = id == 0 ? SkillRow{} : GDAT::skill_data_tbl[id];
         if (id != 0 && (row.type == skill_type::heal || row.type == skill_type::heal_strike)) {
             for (Fighter& enemy : enemies_) {
-                if (enemy.is_alive() && (row.range == 23 || &enemy == &actor))
+                if (enemy.is_alive() && (row.range == range_code::side || &enemy == &actor))
                     heal(actor, enemy, row);
             }
             return;
@@ -316,8 +330,23 @@ class Fight {
 };
 
 int occupied_areas(int monster) {
-    const int size = GDAT::monster_dat_tbl2[monster].size;
-    return size == 1 ? 4 : size == 6 || size == 7 ? 2 : 1;
+    switch (GDAT::monster_dat_tbl2[monster].size) {
+        case enemy_size::block:
+            return 4;
+        case enemy_size::wide_pair:
+        case enemy_size::deep_pair:
+            return 2;
+        default:
+            return 1;
+    }
+}
+
+/// Picks one of the four monsters of a random group, or -1.
+int random_monster(const List<int>& group, Random& random) {
+    const int roll = static_cast<int>(random() % 100);
+    if (roll < 40) return group[0];
+    if (roll < 70) return group[1];
+    return group[roll < 90 ? 2 : 3];
 }
 
 }  // namespace
@@ -328,20 +357,23 @@ Outcome fight(std::vector<Fighter>& party, std::vector<Fighter> enemies,
 }
 
 std::vector<int> random_monsters(int group, Random& random) {
+    constexpr int kFirstFixedGroup = 150;
     const List<int> row = GDAT::monster_group_tbl[group];
     std::vector<int> monsters;
-    if (group >= 150) {
+    if (group >= kFirstFixedGroup) {
         std::ranges::copy_if(row, std::back_inserter(monsters), [](int id) { return id >= 0; });
         return monsters;
     }
-    const int target_areas = row[4] + static_cast<int>(random() % (row[5] - row[4] + 1));
+    const int min_areas = row[4], max_areas = row[5];
+    const int target_areas = min_areas + static_cast<int>(random() % (max_areas - min_areas + 1));
     for (int areas = 0, draws = 0; areas < target_areas && draws < 201; ++draws) {
-        const int roll = static_cast<int>(random() % 100);
-        const int monster = row[roll < 40 ? 0 : roll < 70 ? 1 : roll < 90 ? 2 : 3];
+        const int monster = random_monster(row, random);
         if (monster < 0) continue;
         const auto count = std::ranges::count(monsters, monster);
-        if ((monster == row[6] && count >= row[7]) || (monster == row[8] && count >= row[9]))
-            continue;
+        const auto has_reached_limit = [&](int limited_monster, int max_count) {
+            return monster == limited_monster && count >= max_count;
+        };
+        if (has_reached_limit(row[6], row[7]) || has_reached_limit(row[8], row[9])) continue;
         monsters.push_back(monster);
         areas += occupied_areas(monster);
     }

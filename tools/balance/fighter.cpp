@@ -9,14 +9,16 @@
 namespace seirinki::balance {
 namespace {
 
+constexpr int kFirstArmour = 197;
+
 enum Stat { max_hp, max_ep, str, vit, mnd, mdef, agl };
 
-int base_stat(int character, int stat, int level) {
-    const int row = std::min(level - 1, 98);
+int base_stat(int character, Stat stat, int level) {
+    const int row = std::min(level, 99) - 1;
     const int rate = GDAT::lvup_par_tbl[character][stat];
     int value = GDAT::chr_stat_hosei[character][stat] + rate * GDAT::stat_tbl[row][stat] / 100;
     const int levels_above_99 = std::max(level - 99, 0);
-    return value + levels_above_99 * GDAT::chr_lv100_parameter[std::min(stat, 2)];
+    return value + levels_above_99 * GDAT::chr_lv100_parameter[std::min(stat, str)];
 }
 
 /// Returns the attack of a weapon. The types of weapon start at different tiers, but all end at the
@@ -40,7 +42,7 @@ Fighter make_member(int character, int level, const Gear& gear) {
     member.ep = member.max_ep = base_stat(character, max_ep, level);
     member.atk = base_stat(character, str, level) + weapon_attack(character, gear.weapon_tier) +
                  typical_forge_count(level);
-    member.def = base_stat(character, vit, level) + GDAT::amr_def_tbl[gear.armour - 197] +
+    member.def = base_stat(character, vit, level) + GDAT::amr_def_tbl[gear.armour - kFirstArmour] +
                  typical_forge_count(level);
     member.mnd = base_stat(character, mnd, level);
     member.mdef = base_stat(character, mdef, level);
@@ -48,14 +50,16 @@ Fighter make_member(int character, int level, const Gear& gear) {
     return member;
 }
 
-int potion_for_level(int level) { return level < 15 ? 0 : level < 38 ? 1 : level < 130 ? 2 : 4; }
+int potion_for_level(int level) {
+    if (level < 15) return 0;
+    if (level < 38) return 1;
+    return level < 130 ? 2 : 4;
+}
 
-int stat_at_level(int percent, int level, int column) {
+int stat_at_level(int percent, int level, enemy_stat::Column stat) {
     const int last = GDAT::emy_stat_tbl.size() - 1;
-    int value = GDAT::emy_stat_tbl[std::min(level, last)][column];
-    if (level > last) {
-        value += static_cast<int>(GDAT::emy_lv100_parameter[column] * (level - last));
-    }
+    int value = GDAT::emy_stat_tbl[std::min(level, last)][stat];
+    if (level > last) value += static_cast<int>(GDAT::emy_lv100_parameter[stat] * (level - last));
     return static_cast<int>(static_cast<long long>(percent) * value / 100);
 }
 
@@ -65,12 +69,12 @@ Fighter make_monster(int monster, const EnemyStats& stats) {
     enemy.is_enemy = true;
     const int level = enemy.level = GDAT::monster_dat_tbl2[monster].level;
     const bool is_metal = stats.def == -1;
-    enemy.hp = enemy.max_hp = is_metal ? stats.hp : stat_at_level(stats.hp, level, 0);
-    enemy.atk = stat_at_level(stats.atk, level, 1);
-    enemy.def = is_metal ? -1 : stat_at_level(stats.def, level, 2);
-    enemy.mnd = stat_at_level(stats.mnd, level, 3);
-    enemy.mdef = stat_at_level(stats.mdef, level, 4);
-    enemy.agl = stat_at_level(stats.agl, level, 5);
+    enemy.hp = enemy.max_hp = is_metal ? stats.hp : stat_at_level(stats.hp, level, enemy_stat::hp);
+    enemy.atk = stat_at_level(stats.atk, level, enemy_stat::atk);
+    enemy.def = is_metal ? -1 : stat_at_level(stats.def, level, enemy_stat::def);
+    enemy.mnd = stat_at_level(stats.mnd, level, enemy_stat::mnd);
+    enemy.mdef = stat_at_level(stats.mdef, level, enemy_stat::mdef);
+    enemy.agl = stat_at_level(stats.agl, level, enemy_stat::agl);
     return enemy;
 }
 

@@ -44,8 +44,12 @@ Fighter make_monster(int monster, const EnemyStats& stats);
 /// Returns the item id of the HP potion that a party of this level uses.
 int potion_for_level(int level);
 
-/// Returns `percent` percent of one of the eight values in `emy_stat_tbl` for a monster of this
-/// level.
-int stat_at_level(int percent, int level, int column);
+/// The columns of `emy_stat_tbl`.
+namespace enemy_stat {
+enum Column { hp, atk, def, mnd, mdef, agl, exp, gold };
+}
+
+/// Returns `percent` percent of a monster's stat at this level.
+int stat_at_level(int percent, int level, enemy_stat::Column stat);
 
 }  // namespace seirinki::balance

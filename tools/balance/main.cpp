@@ -84,6 +84,7 @@ struct Report {
     double exp = 0;       ///< per battle
     double gold = 0;      ///< per battle, minus the price of potions
     double skill_points = 0;
+    double potions = 0;
 };
 
 /// Returns the rate for experience and gold in percent: enemies above the party's level give more,
@@ -102,6 +103,12 @@ std::vector<Fighter> make_party(const Region& region, int level) {
     return party;
 }
 
+int total_max_hp(const std::vector<Fighter>& party) {
+    int total = 0;
+    for (const Fighter& member : party) total += member.max_hp;
+    return total;
+}
+
 /// Revives and heals the party, as after every battle. An inn also restores the energy.
 void heal_after_battle(std::vector<Fighter>& party, bool at_inn) {
     for (Fighter& member : party) {
@@ -116,8 +123,7 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
     constexpr int kMoreSkillPoints = 2;
     Report sum;
     std::vector<Fighter> party = make_party(region, region.level);
-    int party_hp = 0;
-    for (const Fighter& member : party) party_hp += member.max_hp;
+    const int party_hp = total_max_hp(party);
     const List<int> groups = GDAT::map_monster_group_tbl[region.area];
     for (int battle = 0; battle < kBattleCount; ++battle) {
         heal_after_battle(party, battle % kBattlesPerInn == 0);
@@ -127,8 +133,8 @@ Report simulate_region(const Region& region, int rank, const std::vector<EnemySt
             const int level = GDAT::monster_dat_tbl2[monster].level;
             const int rate = level_rate(region.level, level);
             enemies.push_back(make_monster(monster, row));
-            sum.exp += stat_at_level(row.exp, level, 6) * rate / 100.0;
-            sum.gold += stat_at_level(row.gold, level, 7) * rate / 100.0;
+            sum.exp += stat_at_level(row.exp, level, enemy_stat::exp) * rate / 100.0;
+            sum.gold += stat_at_level(row.gold, level, enemy_stat::gold) * rate / 100.0;
             sum.skill_points += row.flags & kMoreSkillPoints ? level / 4 + 5 : level / 6 + 1;
             sum.enemy_level += level;
             ++sum.enemies;
@@ -170,7 +176,8 @@ double experience_between(int from, int to) {
 
 /// Returns the price of a weapon and armour of this tier for all members.
 int gear_price(const Region& region) {
-    const int weapon = std::max(GDAT::item_price_tbl[66 + region.gear.weapon_tier], 0);
+    constexpr int kFirstWeapon = 66;
+    const int weapon = std::max(GDAT::item_price_tbl[kFirstWeapon + region.gear.weapon_tier], 0);
     const int armour = std::max(GDAT::item_price_tbl[region.gear.armour], 0);
     return region.members * (weapon + armour);
 }
@@ -284,7 +291,8 @@ double group_experience(int group, int party_level, const std::vector<EnemyStats
     double sum = 0;
     for (const int monster : random_monsters(group, random)) {
         const int level = GDAT::monster_dat_tbl2[monster].level;
-        sum += stat_at_level(stats[monster].exp, level, 6) * level_rate(party_level, level) / 100.0;
+        sum += stat_at_level(stats[monster].exp, level, enemy_stat::exp) *
+               level_rate(party_level, level) / 100.0;
     }
     return sum;
 }
@@ -302,7 +310,27 @@ double equivalent_battles(int group, const Region& region, const std::vector<Ene
     return group_experience(group, region.level, stats, random) * kFightCount / region_experience;
 }
 
-/// Simulates important battles, each with a fully healed party.
+/// Simulates an important battle many times, each time with a fully healed party.
+Report simulate_challenge(int group, const Region& region, const std::vector<EnemyStats>& stats,
+                          Random& random) {
+    Report sum;
+    for (int battle = 0; battle < kBattleCount; ++battle) {
+        std::vector<Fighter> party = make_party(region, region.level);
+        const int party_hp = total_max_hp(party);
+        std::vector<Fighter> enemies;
+        for (const int monster : random_monsters(group, random))
+            enemies.push_back(make_monster(monster, stats[monster]));
+        const Outcome outcome =
+            fight(party, std::move(enemies), stats, std::min(region.level, 99), random);
+        sum.turns += static_cast<double>(outcome.party_actions) / region.members;
+        sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
+        sum.won += outcome.won ? 100 : 0;
+        sum.potions += outcome.potions;
+    }
+    for (double* total : {&sum.turns, &sum.hp_lost, &sum.won, &sum.potions}) *total /= kBattleCount;
+    return sum;
+}
+
 void print_challenges(const std::vector<EnemyStats>& stats) {
     constexpr int kFirstArenaGroup = 190;
     std::printf(
@@ -312,31 +340,17 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
     Random random(2);
     for (const Challenge& challenge : kChallenges) {
         const Region region = region_at_level(challenge.level);
-        Report sum;
-        int potions = 0;
-        for (int battle = 0; battle < kBattleCount; ++battle) {
-            std::vector<Fighter> party = make_party(region, region.level);
-            int party_hp = 0;
-            for (const Fighter& member : party) party_hp += member.max_hp;
-            std::vector<Fighter> enemies;
-            for (const int monster : random_monsters(challenge.group, random)) {
-                enemies.push_back(make_monster(monster, stats[monster]));
-            }
-            const Outcome outcome =
-                fight(party, std::move(enemies), stats, std::min(challenge.level, 99), random);
-            sum.turns += static_cast<double>(outcome.party_actions) / region.members;
-            sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
-            sum.won += outcome.won ? 100 : 0;
-            potions += outcome.potions;
-        }
+        const Report report = simulate_challenge(challenge.group, region, stats, random);
         std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% | ", challenge.name,
-                    region.members, region.level, sum.turns / kBattleCount,
-                    sum.hp_lost / kBattleCount, static_cast<double>(potions) / kBattleCount,
-                    sum.won / kBattleCount);
+                    region.members, region.level, report.turns, report.hp_lost, report.potions,
+                    report.won);
         const double equivalents = challenge.group < kFirstArenaGroup
                                        ? equivalent_battles(challenge.group, region, stats, random)
                                        : 0;
-        equivalents > 0 ? std::printf("%.1f |\n", equivalents) : std::printf("– |\n");
+        if (equivalents > 0)
+            std::printf("%.1f |\n", equivalents);
+        else
+            std::printf("– |\n");
     }
 }
 

@@ -199,21 +199,22 @@ void write_groups(const Folders& folders) {
                 {"data/tables/battle_cast.h", "data/tables/encounters.h"});
     std::vector<const Entry*> rows(kGroupCount);
     for (const Entry& group : all) {
-        const bool in_range = group.id >= 0 && group.id < kGroupCount;
-        auto& row = rows[in_range ? static_cast<std::size_t>(group.id) : 0];
-        if (!in_range || row != nullptr)
+        const auto id = static_cast<std::size_t>(group.id);
+        if (id >= rows.size() || rows[id] != nullptr)
             group.fail("number " + std::to_string(group.id) + " is already used or out of range; " +
                        describe_free_ids(all));
-        row = &group;
+        rows[id] = &group;
     }
     out.begin_array("GDAT", "Table<int>", "monster_group_tbl");
     for (int number = 0; number < kGroupCount; ++number) {
         const Entry* group = rows[static_cast<std::size_t>(number)];
         const bool is_fixed = number >= kFirstFixedGroup;
-        out.add_row(group == nullptr ? (is_fixed ? kUnusedFixedGroup : kUnusedGroup)
-                    : is_fixed       ? braced_list(monster_positions(*group, monsters))
-                                     : random_group_row(*group, monsters),
-                    std::to_string(number) + (group == nullptr ? "" : " " + group->name));
+        if (group == nullptr)
+            out.add_row(is_fixed ? kUnusedFixedGroup : kUnusedGroup, std::to_string(number));
+        else
+            out.add_row(is_fixed ? braced_list(monster_positions(*group, monsters))
+                                 : random_group_row(*group, monsters),
+                        std::to_string(number) + " " + group->name);
     }
     out.end_array();
     const Groups fixed = fixed_groups(all);

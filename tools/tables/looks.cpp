@@ -37,7 +37,10 @@ int attack_effect(const Entry& look, const std::map<std::string, std::vector<int
 }
 
 std::string attack_row(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
-    const int approach = look.has("stays") ? 0 : look.has("leaps") ? 2 : 1;
+    enum Approach { kStays, kWalks, kLeaps };
+    int approach = kWalks;
+    if (look.has("leaps")) approach = kLeaps;
+    if (look.has("stays")) approach = kStays;
     return braced_list({attack_effect(look, effects), look.number("lands", 27), approach});
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "data/engine/treasure.h"
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
@@ -123,33 +124,25 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& mu
     std::vector<std::string> flag_rows, area_rows;
     out.begin_array("SYSDAT", "List<int>", "map_bgm_tbl");
     for (const MapText& text : maps) {
-        const Entry& map_properties = text.properties;
-        const auto words = map_properties.comma_separated("music");
-        out.add_row(
-            std::to_string(words.empty() ? -1 : index_of(map_properties, words[0], music_names)),
-            map_properties.name);
-        for (std::size_t i = 1; i < words.size(); ++i) {
-            const auto once = split(words[i], " once flag "),
-                       music_in_areas = split(words[i], " in ");
-            const std::string map = std::to_string(map_properties.id) + ", ";
-            const auto tune = [&](const std::string& name) {
-                return std::to_string(index_of(map_properties, name, music_names)) + "}";
-            };
-            if (once.size() == 2) {
-                const auto flags = split(once[1], " until ");
-                flag_rows.push_back(
-                    braced_list({map_properties.id, to_number(map_properties, flags[0]),
-                                 index_of(map_properties, once[0], music_names),
-                                 flags.size() > 1 ? to_number(map_properties, flags[1]) : 0}));
-            } else if (music_in_areas.size() == 2) {
-                for (const int area : read_ranges(map_properties, music_in_areas[1]))
-                    area_rows.push_back("{" + map + std::to_string(area) + ", " +
-                                        tune(music_in_areas[0]));
+        const Entry& map = text.properties;
+        const auto rules = map.comma_separated("music");
+        out.add_row(std::to_string(rules.empty() ? -1 : index_of(map, rules[0], music_names)),
+                    map.name);
+        for (std::size_t i = 1; i < rules.size(); ++i) {
+            const auto by_flag = split(rules[i], " once flag "), by_area = split(rules[i], " in ");
+            if (by_flag.size() == 2) {
+                const auto flags = split(by_flag[1], " until ");
+                flag_rows.push_back(braced_list({map.id, to_number(map, flags[0]),
+                                                 index_of(map, by_flag[0], music_names),
+                                                 flags.size() > 1 ? to_number(map, flags[1]) : 0}));
+            } else if (by_area.size() == 2) {
+                const int music = index_of(map, by_area[0], music_names);
+                for (const int area : read_ranges(map, by_area[1]))
+                    area_rows.push_back(braced_list({map.id, area, music}));
             } else {
-                map_properties.fail(
-                    "can't read \"" + words[i] +
-                    "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
-                    "once flag 211 until 461\"");
+                map.fail("can't read \"" + rules[i] +
+                         "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
+                         "once flag 211 until 461\"");
             }
         }
     }
@@ -179,10 +172,11 @@ void write_background_sounds(CppFile& out, const std::vector<MapText>& maps) {
         for (const std::string& rule : map.properties.comma_separated("air")) {
             const auto in = split(rule, " in ");
             const int sound = kFirstSound + index_of(map.properties, in[0], sounds);
-            if (in.size() == 1) default_sound = sound;
-            for (const int area :
-                 in.size() > 1 ? read_ranges(map.properties, in[1]) : std::vector<int>{})
-                sound_by_area[area] = sound;
+            if (in.size() == 1) {
+                default_sound = sound;
+                continue;
+            }
+            for (const int area : read_ranges(map.properties, in[1])) sound_by_area[area] = sound;
         }
         for (const auto& [area, sound] : sound_by_area)
             out.add_row(braced_list({map.properties.id, area, sound}), map.properties.name);
@@ -193,9 +187,13 @@ void write_background_sounds(CppFile& out, const std::vector<MapText>& maps) {
     out.end_array();
 }
 
-int box_content(const Entry& box, const std::string& name, const Names& items) {
+int content_id(const Entry& box, const std::string& name, const Names& items) {
+    using namespace seirinki::box_content;
     constexpr std::array<std::pair<std::string_view, int>, 4> kSpecialContents{
-        {{"ＧＯＬＤ", 2000}, {"空", 3000}, {"エナジエレメント", 4000}, {"魔物", 4001}}};
+        {{"ＧＯＬＤ", money},
+         {"空", nothing},
+         {"エナジエレメント", energy_elements},
+         {"魔物", monsters}}};
     const auto* special =
         std::ranges::find(kSpecialContents, name, &std::pair<std::string_view, int>::first);
     return special == kSpecialContents.end() ? index_of(box, name, items) : special->second;
@@ -245,7 +243,7 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
                 box->fail("expected \"box NUMBER at X Y THING [COUNT]\"");
             const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
             rows.emplace_back(
-                braced_list({map.properties.id, box_content(*box, words[3], items), count}),
+                braced_list({map.properties.id, content_id(*box, words[3], items), count}),
                 map.properties.name + " " + std::to_string(box->id) + " " + words[3]);
         }
     }
@@ -254,14 +252,15 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
 
 struct Marker {
     const char* name;
-    int icon, type;  ///< 0 = town, 1 = other place
+    int icon;
+    bool is_town;
 };
-constexpr std::array<Marker, 6> kMarkers{{{"village", 63, 0},
-                                          {"town", 64, 0},
-                                          {"castle", 73, 0},
-                                          {"cave", 67, 1},
-                                          {"hall", 68, 1},
-                                          {"tower", 69, 1}}};
+constexpr std::array<Marker, 6> kMarkers{{{"village", 63, true},
+                                          {"town", 64, true},
+                                          {"castle", 73, true},
+                                          {"cave", 67, false},
+                                          {"hall", 68, false},
+                                          {"tower", 69, false}}};
 
 const Marker& warp_marker(const Entry& warp) {
     Names names;
@@ -269,7 +268,7 @@ const Marker& warp_marker(const Entry& warp) {
     return kMarkers[static_cast<std::size_t>(index_of(warp, warp.text("marked"), names))];
 }
 
-bool is_town(const Entry& warp) { return warp.text("as") == "town" || warp_marker(warp).type == 0; }
+bool is_town(const Entry& warp) { return warp.text("as") == "town" || warp_marker(warp).is_town; }
 
 /// Returns the cell after a word as C++, or {0, 0} if the warp doesn't have the word.
 std::string cell_initialiser(const Entry& warp, std::string_view word, int origin = 0) {
@@ -325,50 +324,65 @@ void write_floors(CppFile& out, const Rows& warps) {
     out.end_array();
 }
 
+/// Returns the row for a place on the world map. Warps that aren't on it are hidden.
+std::string world_point_row(const Entry& warp) {
+    constexpr int kHidden = -1;
+    const auto cell = warp.matched_numbers("at", "N N");
+    if (cell.empty()) return "{0, 0, 1, 0, -1}";
+    std::vector<int> row{cell[0], cell[1], !is_town(warp), warp_marker(warp).icon};
+    if (warp.has("hidden")) row.push_back(kHidden);
+    return braced_list(row);
+}
+
+/// Returns the row with the cells where the party and its vehicles arrive. `map` is null for names
+/// that aren't places.
+std::string destination_row(const Entry& warp, const MapText* map) {
+    return "{" + std::to_string(map ? map->properties.id : -1) + ", " +
+           cell_initialiser(warp, "inside") + ", " + cell_initialiser(warp, "beside", kWarpOrigin) +
+           ", " + cell_initialiser(warp, "ship") + ", " + cell_initialiser(warp, "airship") + "}";
+}
+
+/// Writes the tile set of each place.
+void write_tile_sets(CppFile& out, const Rows& warps, const std::vector<const MapText*>& maps) {
+    const Names families{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
+    out.begin_array("SYSDAT", "List<int>", "map_png_tbl");
+    out.add_row("0", "the world");
+    for (std::size_t i = 0; i < warps.size(); ++i)
+        out.add_row(
+            std::to_string(maps[i] ? index_of(*warps[i], maps[i]->stem.substr(0, 2), families) : 0),
+            warps[i]->name);
+    out.end_array();
+}
+
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     // Two numbers in the middle of the list belong to names that aren't places.
     std::array<Entry, 2> placeholders;
-    placeholders[0].id = 43, placeholders[0].name = "－－－－－－－－－";
-    placeholders[1].id = 44, placeholders[1].name = "はじめから";
+    placeholders[0].id = 43;
+    placeholders[0].name = "－－－－－－－－－";
+    placeholders[1].id = 44;
+    placeholders[1].name = "はじめから";
     Rows all{&placeholders[0], &placeholders[1]};
-    std::vector<const MapText*> map_by_location;
+    std::vector<const MapText*> map_by_warp;
     for (const MapText& map : maps) {
         for (const Entry& warp : map.warps) {
             all.push_back(&warp);
-            map_by_location.resize(
-                std::max(map_by_location.size(), static_cast<std::size_t>(warp.id) + 1));
-            map_by_location[static_cast<std::size_t>(warp.id)] = &map;
+            const auto id = static_cast<std::size_t>(warp.id);
+            map_by_warp.resize(std::max(map_by_warp.size(), id + 1));
+            map_by_warp[id] = &map;
         }
     }
     all = sorted_by_id(all);
-    Rows warps(all.begin(), all.begin() + static_cast<long>(map_by_location.size()));
-    const auto is_on_world_map = [](const Entry* warp) { return warp->has("at"); };
+    const Rows warps(all.begin(), all.begin() + static_cast<long>(map_by_warp.size()));
 
-    out.begin_array("SYSDAT", "List<WorldPointData>", "world_point_table");
-    for (const Entry* warp : warps) {
-        const std::string cell = cell_initialiser(*warp, "at");
-        out.add_row(cell.substr(0, cell.size() - 1) + ", " +
-                        (is_on_world_map(warp) ? std::to_string(!is_town(*warp)) + ", " +
-                                                     std::to_string(warp_marker(*warp).icon)
-                                               : "1, 0") +
-                        (warp->has("hidden") || !is_on_world_map(warp) ? ", -1}" : "}"),
-                    std::to_string(warp->id) + " " + warp->name);
-    }
-    out.end_array();
-    out.begin_array("SYSDAT", "List<WarpDestination>", "map_escape_tbl");
-    for (const Entry* warp : warps) {
-        const MapText* map = map_by_location[static_cast<std::size_t>(warp->id)];
-        out.add_row("{" + std::to_string(map ? map->properties.id : -1) + ", " +
-                        cell_initialiser(*warp, "inside") + ", " +
-                        cell_initialiser(*warp, "beside", kWarpOrigin) + ", " +
-                        cell_initialiser(*warp, "ship") + ", " +
-                        cell_initialiser(*warp, "airship") + "}",
-                    std::to_string(warp->id) + " " + warp->name);
-    }
-    out.end_array();
-    Rows listed;
-    std::ranges::copy_if(warps, std::back_inserter(listed), is_on_world_map);
-    write_warp_order(out, listed);
+    out.add_array("SYSDAT", "List<WorldPointData>", "world_point_table", warps, world_point_row);
+    out.add_array("SYSDAT", "List<WarpDestination>", "map_escape_tbl", warps,
+                  [&](const Entry& warp) {
+                      return destination_row(warp, map_by_warp[static_cast<std::size_t>(warp.id)]);
+                  });
+    Rows on_world_map;
+    std::ranges::copy_if(warps, std::back_inserter(on_world_map),
+                         [](const Entry* warp) { return warp->has("at"); });
+    write_warp_order(out, on_world_map);
     write_floors(out, warps);
     out.begin_array("GDAT", "List<std::string_view>", "map_str");
     out.add_row(literal(maps.front().properties.name), "0");
@@ -377,16 +391,7 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     out.end_array();
     out.add_array("MSTR", "List<std::string_view>", "mini_map_str", warps,
                   [](const Entry& warp) { return literal(warp.name); });
-
-    const Names families{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
-    out.begin_array("SYSDAT", "List<int>", "map_png_tbl");
-    out.add_row("0", "the world");
-    for (const Entry* warp : warps) {
-        const MapText* map = map_by_location[static_cast<std::size_t>(warp->id)];
-        out.add_row(std::to_string(map ? index_of(*warp, map->stem.substr(0, 2), families) : 0),
-                    warp->name);
-    }
-    out.end_array();
+    write_tile_sets(out, warps, map_by_warp);
 }
 
 }  // namespace

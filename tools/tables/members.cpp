@@ -124,6 +124,14 @@ void write_members(const Folders& folders) {
     const auto members = read_entries(data / "members.txt"),
                dolls = read_entries(data / "dolls.txt");
     const auto all = sorted_by_id(members), sorted_dolls = sorted_by_id(dolls);
+    check_capacity(all, kMemberNames.size());
+    for (const Entry* member : all) {
+        const std::string& name = kMemberNames[static_cast<std::size_t>(member->id)];
+        if (member->name != name)
+            member->fail("this file needs the name " + name +
+                         "; to change the name that players see, write \"" + name + " · shown " +
+                         member->name + "\" in content/scripts/people.txt");
+    }
     CppFile out(folders.generated / "members.cpp",
                 {"data/tables/growth.h", "data/tables/skill_lists.h", "data/texts/names.h"});
     out.add_array("GDAT", "List<StartingMember>", "init_ply_data", all,

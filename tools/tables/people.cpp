@@ -10,10 +10,18 @@ namespace tables {
 std::vector<Speaker> read_speakers(const std::filesystem::path& content) {
     std::vector<Speaker> speakers;
     for (const Entry& entry : read_entries(content / "scripts/people.txt")) {
-        Speaker& speaker = speakers.emplace_back(Speaker{entry.name, {}, {}});
+        const std::size_t number = speakers.size();
+        if (number < kMemberNames.size() && entry.name != kMemberNames[number])
+            entry.fail("other files call this party member " + kMemberNames[number] +
+                       "; to change only the name that players see, write \"" +
+                       kMemberNames[number] + " · shown " + entry.name + "\"");
+        Speaker& speaker = speakers.emplace_back();
+        speaker.name = entry.name;
+        speaker.shown_name = entry.has("shown") ? entry.text("shown") : entry.name;
         speaker.portrait = entry.number("portrait", -1);
         for (const Entry::Property& word : entry.properties)
-            if (word.name != "portrait") speaker.faces[word.name] = entry.number(word.name, 0);
+            if (word.name != "portrait" && word.name != "shown")
+                speaker.faces[word.name] = entry.number(word.name, 0);
     }
     return speakers;
 }
@@ -24,7 +32,7 @@ void write_people(const Folders& folders) {
     CppFile out(folders.generated / "people.cpp", {"data/texts/names.h"});
     out.begin_array("GDAT", "List<std::string_view>", "chr_name_tbl");
     for (std::size_t i = 0; i < std::max(speakers.size(), kMinRows); ++i)
-        out.add_row(literal(i < speakers.size() ? speakers[i].name : ""), std::to_string(i));
+        out.add_row(literal(i < speakers.size() ? speakers[i].shown_name : ""), std::to_string(i));
     out.end_array();
     out.write();
 }

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "common/text.h"
+#include "data/texts/quests.h"
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
@@ -24,48 +25,49 @@ const std::map<std::string, int> kFaces{
 /// Returns the name of a quest. Daily hunts and quests after the end of the story have none.
 std::string name_of(const Entry& quest) { return quest.name == "-" ? "" : quest.name; }
 
-struct Reward {
-    int kind, value, count;
-};
+namespace reward_kind {
+enum { item = 2, gold = 3, hunt_points = 15 };
+}
 
-Reward read_reward(const Entry& quest, const Names& items) {
-    constexpr int kItem = 2, kGold = 3, kHuntPoints = 15;
+seirinki::QuestReward read_reward(const Entry& quest, const Names& items) {
     const std::string text = quest.text("pays");
-    if (text.ends_with(" gold")) return {kGold, match_numbers(quest, text, "N gold")[0], 1};
+    if (text.ends_with(" gold"))
+        return {reward_kind::gold, match_numbers(quest, text, "N gold")[0], 1};
     if (text.starts_with("hunt ")) {
         const auto numbers = match_numbers(quest, text, "hunt N N");
-        return {kHuntPoints, numbers[0], numbers[1]};
+        return {reward_kind::hunt_points, numbers[0], numbers[1]};
     }
     const auto [item, count] = read_quantity(quest, text, items);
-    return {kItem, item, count};
+    return {reward_kind::item, item, count};
 }
 
 std::string reward_text(const Entry& quest, const Names& items) {
-    const Reward reward = read_reward(quest, items);
-    return reward.kind == 2 ? items[static_cast<std::size_t>(reward.value)] + "×" +
-                                  seirinki::full_width(reward.count)
-                            : seirinki::full_width(reward.value) + "ＧＯＬＤ";
+    const auto [kind, value, count] = read_reward(quest, items);
+    if (kind == reward_kind::item)
+        return items[static_cast<std::size_t>(value)] + "×" + seirinki::full_width(count);
+    return seirinki::full_width(value) + "ＧＯＬＤ";
 }
 
-/// Returns the conditions for completing a quest, separated by commas: "value 130 >= 3", "flag 560
-/// >= 1" or "item ヒールドロップ >= 10".
+/// Returns a condition for completing a quest: "value 130 >= 3", "flag 560 >= 1" or "item
+/// ヒールドロップ >= 10".
+std::string completion_condition(const Entry& quest, const std::string& text, const Names& items) {
+    enum Type { kFlagType, kValueType, kItemType };
+    if (text.starts_with("item ")) {
+        const auto sign = text.find(" >= ");
+        if (sign == text.npos)
+            quest.fail("expected \"item NAME >= N\" after \"done\", not \"" + text + "\"");
+        return braced_list({kItemType, id_of(quest, text.substr(5, sign - 5), items),
+                            to_number(quest, text.substr(sign + 4))});
+    }
+    const bool is_value = text.starts_with("value ");
+    const auto numbers = match_numbers(quest, text, is_value ? "value N >= N" : "flag N >= N");
+    return braced_list({is_value ? kValueType : kFlagType, numbers[0], numbers[1]});
+}
+
 std::string completion_conditions(const Entry& quest, const Names& items) {
     std::string row;
-    for (const std::string& part : quest.comma_separated("done")) {
-        std::vector<int> cells;
-        if (part.starts_with("item ")) {
-            const auto sign = part.find(" >= ");
-            if (sign == part.npos)
-                quest.fail("expected \"item NAME >= N\" after \"done\", not \"" + part + "\"");
-            cells = {2, id_of(quest, part.substr(5, sign - 5), items),
-                     to_number(quest, part.substr(sign + 4))};
-        } else {
-            const bool value = part.starts_with("value ");
-            const auto numbers = match_numbers(quest, part, value ? "value N >= N" : "flag N >= N");
-            cells = {value, numbers[0], numbers[1]};
-        }
-        row += (row.empty() ? "{" : ", ") + braced_list(cells);
-    }
+    for (const std::string& condition : quest.comma_separated("done"))
+        row += (row.empty() ? "{" : ", ") + completion_condition(quest, condition, items);
     return row + "}";
 }
 
@@ -73,26 +75,26 @@ std::string completion_conditions(const Entry& quest, const Names& items) {
 /// ヒールドロップ 3", or a comparison such as "1 >= 30" (the story's value 1 is at least 30),
 /// "1 = 30", "1 <= 30" or "1 != 30-39".
 std::string marker_condition(const Entry& quest, const std::string& part, const Names& items) {
-    constexpr int kAtLeast = 512, kEqual = 1024, kAtMost = 2048, kNoFlag = 4096, kFlag = 8192,
-                  kItem = 16384, kOutside = 32768;
+    using seirinki::CommandData;
     if (part.starts_with("no "))
-        return braced_list({kNoFlag, match_numbers(quest, part, "no flag N")[0], 0});
+        return braced_list({CommandData::no_flag, match_numbers(quest, part, "no flag N")[0], 0});
     if (part.starts_with("flag "))
-        return braced_list({kFlag, match_numbers(quest, part, "flag N")[0], 0});
+        return braced_list({CommandData::flag, match_numbers(quest, part, "flag N")[0], 0});
     if (part.starts_with("item ")) {
         const auto [item, count] = read_quantity(quest, part.substr(5), items);
-        return braced_list({kItem, item, count});
+        return braced_list({CommandData::has_items, item, count});
     }
     if (part.find(" != ") != part.npos) {
         const auto range = match_numbers(quest, part, "N != N-N");
-        return braced_list({kOutside, range[0], range[1], range[2] + 1});
+        return braced_list({CommandData::outside, range[0], range[1], range[2] + 1});
     }
-    const bool equal = part.find(" = ") != part.npos, at_most = part.find(" <= ") != part.npos;
-    const auto numbers = match_numbers(quest, part,
-                                       equal     ? "N = N"
-                                       : at_most ? "N <= N"
-                                                 : "N >= N");
-    return braced_list({equal ? kEqual : at_most ? kAtMost : kAtLeast, numbers[0], numbers[1]});
+    const auto comparison = [&](int command, const char* pattern) {
+        const auto numbers = match_numbers(quest, part, pattern);
+        return braced_list({command, numbers[0], numbers[1]});
+    };
+    if (part.find(" = ") != part.npos) return comparison(CommandData::equal, "N = N");
+    if (part.find(" <= ") != part.npos) return comparison(CommandData::at_most, "N <= N");
+    return comparison(CommandData::at_least, "N >= N");
 }
 
 std::string marker_row(const Entry& quest, const Names& items) {
@@ -146,6 +148,7 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
                 literal(with_name_codes(line->has("goal") ? "目的：" + line->text("goal") : "")) +
                 ", " + literal(line->has("in") ? "場所：" + line->text("in") : "") + "}",
             std::to_string(line->id));
+        line->check_all_read();
     }
     out.end_array();
 }
@@ -200,6 +203,44 @@ void write_optional_properties(CppFile& out, const std::vector<const Entry*>& qu
     out.end_array();
 }
 
+/// Fails if a change of the state isn't written like "4=80" or, for the arrays with these letters,
+/// "B[54]=1".
+void check_changes(const Entry& quest, const std::vector<std::string>& changes,
+                   std::string_view arrays) {
+    for (const std::string& change : changes) {
+        const bool is_in_array = arrays.find(change[0]) != arrays.npos;
+        match_numbers(quest, change, is_in_array ? change.substr(0, 1) + "[N]=N" : "N=N");
+    }
+}
+
+/// Writes the names of all quests.
+void write_names(CppFile& out, Names names) {
+    names.resize(kSecondListStart);
+    for (const int quest : kSecondOrder)
+        names.push_back(quest == 80 ? "仕入れをお手伝い" : names[static_cast<std::size_t>(quest)]);
+    names.resize(kNameCount);
+    out.begin_array("QDAT", "List<std::string_view>", "quest_name_tbl");
+    for (std::size_t id = 0; id < names.size(); ++id)
+        out.add_row(literal(with_name_codes(names[id])), std::to_string(id));
+    out.end_array();
+}
+
+/// Fails if a text is too long for its place on the screen, or a property is unknown.
+void check_quests(const std::vector<Entry>& story, const std::vector<const Entry*>& side_quests) {
+    for (const Entry& quest : story) {
+        quest.check_length({quest.name}, 12);
+        quest.check_length(quest.lines("tells"), 20);
+        quest.check_length({"場所：" + quest.text("in"), "目的：" + quest.text("goal")}, 20);
+        quest.check_all_read();
+    }
+    for (const Entry* quest : side_quests) {
+        quest->check_length({quest->name}, 12);
+        quest->check_length({quest->text("client"), quest->text("in")}, 14);
+        quest->check_length(quest->lines("asks"), 22);
+        quest->check_all_read();
+    }
+}
+
 }  // namespace
 
 Names quest_names(const std::filesystem::path& content) {
@@ -219,8 +260,7 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
         if (changes.empty())
             quest.fail(
                 "\"begins\" is missing: it sets a value of the story, such as \"begins 4=80\"");
-        for (const std::string& change : changes)
-            match_numbers(quest, change, change.starts_with("B") ? "B[N]=N" : "N=N");
+        check_changes(quest, changes, "B");
         const std::string chapter = changes[0].substr(0, changes[0].find('=') + 1);
         const bool updates_chapter = previous_chapter.empty() ||
                                      std::ranges::any_of(changes, [&](const std::string& change) {
@@ -231,11 +271,7 @@ std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
                        "…\"; otherwise the last scene that this value starts would play again");
         previous_chapter = chapter;
         const auto player_changes = split(quest.text("played"), " ");
-        for (const std::string& change : player_changes)
-            match_numbers(quest, change,
-                          change.starts_with("B")   ? "B[N]=N"
-                          : change.starts_with("W") ? "W[N]=N"
-                                                    : "N=N");
+        check_changes(quest, player_changes, "BW");
         starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
                           quest.number("map", 1), quest.number("mark", -1),
                           quest.number("advice", 0), quest.matched_numbers("stands", "N N"),
@@ -273,15 +309,7 @@ void write_quests(const Folders& folders) {
             "numbers");
 
     CppFile out(folders.generated / "quests.cpp", {"data/texts/quests.h"});
-    Names names = quest_names(folders.content);
-    names.resize(kSecondListStart);
-    for (const int quest : kSecondOrder)
-        names.push_back(quest == 80 ? "仕入れをお手伝い" : names[static_cast<std::size_t>(quest)]);
-    names.resize(kNameCount);
-    out.begin_array("QDAT", "List<std::string_view>", "quest_name_tbl");
-    for (std::size_t id = 0; id < names.size(); ++id)
-        out.add_row(literal(with_name_codes(names[id])), std::to_string(id));
-    out.end_array();
+    write_names(out, quest_names(folders.content));
     write_story(out, story);
     out.add_array("QDAT", "List<SubQuestText>", "sub_quest_setumei_tbl", side_quests,
                   [&](const Entry& e) {
@@ -295,8 +323,8 @@ void write_quests(const Folders& folders) {
     for (const Entry* quest : listed) out.add_row(std::to_string(quest->id), quest->name);
     out.end_array();
     out.add_array("QDAT", "List<QuestReward>", "sub_quest_item_tbl", all, [&](const Entry& e) {
-        const Reward reward = read_reward(e, items);
-        return braced_list({reward.kind, reward.value, reward.count});
+        const auto [kind, value, count] = read_reward(e, items);
+        return braced_list({kind, value, count});
     });
     out.add_array("QDAT", "Table<QuestCondition>", "sub_quest_clear_tbl", all,
                   [&](const Entry& e) { return completion_conditions(e, items); });
@@ -308,18 +336,7 @@ void write_quests(const Folders& folders) {
     out.add_row("{-1, {-1, -1}, -1}");
     out.end_array();
     write_optional_properties(out, listed, items, monster_names(folders.content));
-    for (const Entry& quest : story) {
-        quest.check_length({quest.name}, 12);
-        quest.check_length(quest.lines("tells"), 20);
-        quest.check_length({"場所：" + quest.text("in"), "目的：" + quest.text("goal")}, 20);
-        quest.check_all_read();
-    }
-    for (const Entry* quest : all) {
-        quest->check_length({quest->name}, 12);
-        quest->check_length({quest->text("client"), quest->text("in")}, 14);
-        quest->check_length(quest->lines("asks"), 22);
-        quest->check_all_read();
-    }
+    check_quests(story, all);
     out.write();
 }
 

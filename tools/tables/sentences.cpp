@@ -17,6 +17,39 @@ namespace {
 
 constexpr const char* kNameCharacters = "abcdefghijklmnopqrstuvwxyz0123456789_";
 
+/// Returns how many texts a call such as "(name, count(items, 2))" passes.
+int argument_count(std::string_view call) {
+    int depth = 0, count = 1;
+    for (const char c : call) {
+        if (c == '(' || c == '{') ++depth;
+        if (c == ',' && depth == 1) ++count;
+        if ((c == ')' || c == '}') && --depth == 0) break;
+    }
+    return count;
+}
+
+/// Returns how many texts the code inserts into each sentence, such as 1 for
+/// `message::worn_by(name)`. Sentences that the code doesn't call directly are missing.
+std::map<std::string, int> inserted_text_counts(const fs::path& code) {
+    constexpr std::string_view kNamespace = "message::";
+    std::map<std::string, int> counts;
+    if (code.empty()) return counts;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(code)) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream in(file.path());
+        const std::string text{std::istreambuf_iterator<char>(in), {}};
+        for (std::size_t at = 0; (at = text.find(kNamespace, at)) != text.npos;) {
+            at += kNamespace.size();
+            const std::size_t end =
+                std::min(text.find_first_not_of(kNameCharacters, at), text.size());
+            if (text[end] == '(')
+                counts[text.substr(at, end - at)] =
+                    argument_count(std::string_view(text).substr(end));
+        }
+    }
+    return counts;
+}
+
 /// Returns the number of placeholders in a sentence, such as "{0}" and "{1}", or -1 if a number is
 /// missing.
 int placeholder_count(const std::string& sentence) {
@@ -39,6 +72,7 @@ void write_sentences(const Folders& folders) {
     std::vector<std::string> headers;
     for (const fs::path& file : files) headers.push_back("messages/" + file.stem().string() + ".h");
 
+    const std::map<std::string, int> inserted_counts = inserted_text_counts(folders.code);
     CppFile out(folders.generated / "messages.cpp", headers);
     std::map<std::string, std::string> defined_at;  // where each name is first defined
     fs::create_directories(folders.generated / "messages");
@@ -69,6 +103,15 @@ void write_sentences(const Folders& folders) {
             if (placeholders < 0)
                 fail("the placeholders of " + name +
                      " must be numbered {0}, {1}, {2}, without a gap");
+            const auto inserted = inserted_counts.find(name);
+            const int expected =
+                inserted == inserted_counts.end() ? placeholders : inserted->second;
+            if (placeholders < expected)
+                fail("write {" + std::to_string(placeholders) + "} in the text of " + name +
+                     ", where the game inserts a name or number");
+            if (placeholders > expected)
+                fail("remove {" + std::to_string(expected) + "} from the text of " + name +
+                     ", because the game inserts nothing there");
             const std::string type = "Sentence<" + std::to_string(placeholders) + ">";
             header += "extern const " + (placeholders ? type + " " : "char* const ") + name + ";\n";
             out.add_text("message", placeholders ? type : "const char*", name, sentence);

@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <fstream>
+#include <optional>
 #include <stdexcept>
 
+#include "data/tables/options.h"
 #include "tables/cpp_file.h"
 #include "tables/tables.h"
 
@@ -30,8 +32,22 @@ std::string displayed_texts(Lines texts) {
 
 // ---- options and dialogs
 
+/// Fails if an option has more or fewer values than in the code. Options without texts are allowed.
+void check_value_count(const Entry& option) {
+    if (option.id < 0) option.fail("an option must begin with its number");
+    const Lines values = option.comma_separated("values");
+    const auto count = values.size() - static_cast<std::size_t>(std::ranges::count(values, "-"));
+    const auto expected = static_cast<std::size_t>(seirinki::GDAT::opt_idx_cnt.begin()[option.id]);
+    if (count != 0 && count != expected)
+        option.fail("this option needs " + std::to_string(expected) + " values, not " +
+                        std::to_string(count) + "; write a comma inside a value as ，",
+                    option.find("values")->line);
+}
+
 void write_options(CppFile& out, const std::vector<Entry>& options) {
     const auto all = sorted_by_id(options);
+    check_capacity(all, static_cast<std::size_t>(seirinki::GDAT::opt_idx_cnt.size()));
+    for (const Entry* option : all) check_value_count(*option);
     out.add_array("MSTR", "List<OptionText>", "opt_tbl", all, [](const Entry& e) {
         return "{" + literal(displayed_text(e.name)) + ", " +
                displayed_texts(e.comma_separated("values")) + ", " +
@@ -48,7 +64,9 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
     for (const auto& [position, option] : start_options) {
         std::string row;
         for (const std::string& choice : option->find("start")->lines_below) {
-            const auto end = std::min(choice.find(' '), choice.size());
+            const auto quote_end = choice.find("』");
+            const auto end =
+                std::min(choice.find(' ', quote_end == choice.npos ? 0 : quote_end), choice.size());
             row += (row.empty() ? "{" : ", ") +
                    braced_text_list(
                        {choice.substr(0, end), choice.substr(std::min(end + 1, choice.size()))});
@@ -60,12 +78,16 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
 }
 
 void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
+    constexpr std::size_t kMaxAnswers = 3;
     int next = 0;
     out.begin_array("MSTR", "List<DialogText>", "menu_sel_tbl");
     for (const Entry& dialog : dialogs) {
         if (dialog.id < next)
             dialog.fail("dialogs must be in the order of their numbers; move this one up");
         for (; next < dialog.id; ++next) out.add_row("{}");
+        if (dialog.comma_separated("answers").size() > kMaxAnswers)
+            dialog.fail(
+                "a dialog can have only three answers; write a comma inside an answer as ，");
         Lines question{displayed_text(dialog.name)};
         if (dialog.has("more")) question.push_back(dialog.text("more"));
         out.add_row("{" + braced_text_list(question) + ", " +
@@ -138,56 +160,73 @@ void write_charts(CppFile& out, const std::vector<Entry>& charts) {
                   [&](const Entry& chart) { return "{" + pages_of(chart, all) + "}"; });
 }
 
-void write_staff_roll(CppFile& out, const Lines& lines) {
+int roll_line_colour(const std::string& line) {
     constexpr int kBrightColour = 3, kPlainColour = 4, kHeadingColour = 6;
+    if (line.starts_with("*")) return kBrightColour;
+    if (line.starts_with("+") || line.starts_with("―")) return kHeadingColour;
+    return kPlainColour;
+}
+
+void write_staff_roll(CppFile& out, const Lines& lines) {
     out.begin_array("GDAT", "List<RollLine>", "prologue2_str");
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
-        const bool is_bright = line.starts_with("*"), is_heading = line.starts_with("+");
-        const int colour = is_bright                             ? kBrightColour
-                           : is_heading || line.starts_with("―") ? kHeadingColour
-                                                                 : kPlainColour;
-        out.add_row(
-            "{" + std::to_string(colour) + ", " +
-            literal(line.empty() ? "　" : with_name_codes(line.substr(is_bright || is_heading))) +
-            "}");
+        const bool has_mark = line.starts_with("*") || line.starts_with("+");
+        const std::string text = line.empty() ? "　" : with_name_codes(line.substr(has_mark));
+        out.add_row("{" + std::to_string(roll_line_colour(line)) + ", " + literal(text) + "}");
     }
     out.end_array();
 }
 
 // ---- lists of words
 
-/// Writes lists of words: "GDAT ask_str", followed by the words, indented by two spaces. The name
-/// may be followed by "in rows" for a table, "of 3 lines" or "as NotifyData". In these cases, a
-/// blank line starts the next row.
+/// The type that a list of words has in the code.
+struct ListType {
+    std::string name;
+    bool has_rows;
+};
+
+/// Reads the words behind the name of a list: "in rows", "of 3 lines", "as NotifyData" or none.
+/// Returns nothing if they are unknown.
+std::optional<ListType> read_list_type(const Lines& header) {
+    if (header.size() == 2) return ListType{"List<std::string_view>", false};
+    if (header.size() < 4) return std::nullopt;
+    const std::string &kind = header[2], &detail = header[3];
+    if (kind == "in") return ListType{"Table<std::string_view>", true};
+    if (kind == "of") return ListType{"List<Lines<" + detail + ">>", true};
+    if (kind == "as") return ListType{"List<" + detail + ">", true};
+    return std::nullopt;
+}
+
+/// Reads the words of a list, which are indented by two spaces. A blank line begins a new row.
+/// Moves `at` to the last line that belongs to the list.
+std::vector<Lines> read_word_rows(const Lines& lines, std::size_t& at) {
+    std::vector<Lines> rows(1);
+    while (at + 1 < lines.size() && (lines[at + 1].empty() || lines[at + 1][0] == ' ')) {
+        const std::string& line = lines[++at];
+        if (line.empty())
+            rows.emplace_back();
+        else
+            rows.back().push_back(with_line_breaks(displayed_text(line.substr(2))));
+    }
+    while (!rows.empty() && rows.back().empty()) rows.pop_back();
+    return rows;
+}
+
+/// Writes lists of words, such as "GDAT ask_str" with the words below it.
 void write_word_lists(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {
         if (lines[at].empty() || lines[at][0] == '#') continue;
-        const auto header = split(lines[at], " ");
-        const bool is_table = header.size() == 4 && header[2] == "in",
-                   has_blocks = header.size() == 5;
-        const bool has_row_type = header.size() == 4 && header[2] == "as";
-        if (lines[at][0] == ' ' || !(header.size() == 2 || is_table || has_blocks || has_row_type))
+        const Lines header = split(lines[at], " ");
+        const std::optional<ListType> type = read_list_type(header);
+        if (lines[at][0] == ' ' || !type)
             throw std::runtime_error(
                 file.filename().string() + ":" + std::to_string(at + 1) +
                 ": a list must begin with its name in the code, such as \"GDAT ask_str\"");
-        std::vector<Lines> rows(1);
-        while (at + 1 < lines.size() && (lines[at + 1].empty() || lines[at + 1][0] == ' ')) {
-            const std::string& line = lines[++at];
-            if (line.empty())
-                rows.emplace_back();
-            else
-                rows.back().push_back(with_line_breaks(displayed_text(line.substr(2))));
-        }
-        while (!rows.empty() && rows.back().empty()) rows.pop_back();
-        const std::string type = is_table       ? "Table<std::string_view>"
-                                 : has_blocks   ? "List<Lines<" + header[3] + ">>"
-                                 : has_row_type ? "List<" + header[3] + ">"
-                                                : "List<std::string_view>";
-        out.begin_array(header[0], type, header[1]);
-        for (const Lines& row : rows) {
-            if (is_table || has_blocks || has_row_type)
+        out.begin_array(header[0], type->name, header[1]);
+        for (const Lines& row : read_word_rows(lines, at)) {
+            if (type->has_rows)
                 out.add_row(braced_text_list(row));
             else
                 for (const std::string& word : row) out.add_row(literal(word));

@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/random_skills.h"
+#include "battle/actions/skill_action.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
@@ -102,15 +104,17 @@ void hasten_turn(AfterSkillContext& context, int idx) {
     BtlSkillKasokuSet(context.app, idx, context.app.selectSkillIdx, context.code);
 }
 
+/// Raises the actor's MND and, with some skills, its AGL. Some skills raise them by one or two
+/// ranks at random.
 void raise_own_mnd(AfterSkillContext& context) {
-    const bool is_random = context.skill.param3 == 100 || context.skill.param3 == 99;
-    const bool two_steps = is_random && context.roll_chance(50);
-    const int amount =
-        two_steps ? kMaxStatChange : context.stat_increase(is_random ? kStatStep : context.value);
+    constexpr int kWithAgl = 98, kRandomWithAgl = 99, kRandom = 100;
+    const int variant = context.skill.param3;
+    const bool is_random = variant == kRandom || variant == kRandomWithAgl;
+    const bool raises_agl = variant == kWithAgl || variant == kRandomWithAgl;
+    int amount = context.stat_increase(is_random ? kStatStep : context.value);
+    if (is_random && context.roll_chance(50)) amount = kMaxStatChange;
     context.raise_stat(context.actor, stat_id::mnd, amount, kShortEffectFrames);
-    if (context.skill.param3 == 99 || context.skill.param3 == 98) {
-        context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
-    }
+    if (raises_agl) context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
 }
 
 void raise_partner_atk(AfterSkillContext& context) {
@@ -199,9 +203,10 @@ constexpr AfterSkillHandler kAfterSkillHandlers[] = {
 };
 
 void raise_neighbour_defences(AfterSkillContext& context) {
+    constexpr int kDefOrMdef = 99;
     for_each_living_ally(context, [&](int idx) {
         if (!context.is_living_neighbour(idx) || is_summoned(context.app, idx)) return;
-        if (context.skill.param3 == 99) {
+        if (context.skill.param3 == kDefOrMdef) {
             context.raise_stat(idx, context.roll_chance(50) ? stat_id::def : stat_id::mdef,
                                context.value);
             return;
@@ -341,7 +346,9 @@ void swap_with_slowest_enemy(AfterSkillContext& context) {
     BtlMessageReq(app, message::turns_exchanged, {}, 90);
 }
 
+/// Raises one to six random stats of the actor, but each only once per turn.
 void raise_own_random_stats(AfterSkillContext& context) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
     const int roll = srnd(context.app) % 100;
     auto count =
@@ -355,17 +362,19 @@ void raise_own_random_stats(AfterSkillContext& context) {
     }
 }
 
+void raise_front_row_atk(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    const int amount = skill_effect_value(app.selectSkillIdx, SkillCode::front_row_atk_buff);
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == row::front)
+            context.raise_stat(idx, stat_id::atk, amount);
+    }
+}
+
 void apply_follow_up_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) {
-        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            const bool is_in_front = app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == 0;
-            if (is_in_front)
-                context.raise_stat(idx, stat_id::atk,
-                                   skill_effect_value(skill, SkillCode::front_row_atk_buff));
-        }
-    }
+    if (IsSkillFlgSame(skill, SkillCode::front_row_atk_buff)) raise_front_row_atk(context);
     if (context.skill.effect1 == SkillCode::self_guard_after_skill) {
         BtlReflectAndMukouFlgReset(app, context.actor);
         app.btl_chr_flg3[context.actor] |=
@@ -382,14 +391,6 @@ void apply_follow_up_effects(AfterSkillContext& context) {
     if (IsSkillFlgSame(skill, SkillCode::turn_order_swap)) swap_with_slowest_enemy(context);
 }
 
-/// Prepares a second skill, which is cast right after the current one.
-void queue_follow_up_skill(GameLib& app, int skill, BattleArea area) {
-    app.doubleMagicFlg = true;
-    app.doubleMagicIdx = skill;
-    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
-    app.area_check = static_cast<std::int8_t>(area);
-}
-
 void queue_follow_up_at(GameLib& app, int skill, int target) {
     const int living_target = BtlChangeDeathTarget(app, target, TargetReplacement::random);
     if (is_battler(living_target))
@@ -399,14 +400,14 @@ void queue_follow_up_at(GameLib& app, int skill, int target) {
 /// After a skill with the effect `physical_skill_on_hunt_mark` has hit a hunted enemy, casts a
 /// random one of the skills 60 to 69 that the user has learned.
 void queue_physical_skill(AfterSkillContext& context) {
-    constexpr int kFirstSkill = 60, kSkillCount = 10, kSelfRange = 2;
+    constexpr int kFirstSkill = 60, kSkillCount = 10;
     GameLib& app = context.app;
     if (!app.BtlRanBsklUseFlg) return;
     const int skill = GetRandomButuriSkillHatudouID(app, GetCharaID(app, context.actor),
                                                     kFirstSkill, kSkillCount);
     if (skill == -1) return;
     app.btl_chr_skill[context.actor] = static_cast<std::int16_t>(skill);
-    if (skill_row(skill).range == kSelfRange) {
+    if (skill_row(skill).range == range_code::self) {
         queue_follow_up_skill(app, skill, app.btl_chr_area[context.actor]);
     } else {
         queue_follow_up_at(app, skill, app.Attack_Target);
@@ -421,7 +422,8 @@ void deal_chain_hits(AfterSkillContext& context) {
     const int hits = context.skill.param1 > 0 ? app.skl_combo_num / context.skill.param1 : 0;
     if (hits < 1) return;
     const int previous_skill = std::exchange(app.selectSkillIdx, context.skill.param3);
-    std::int64_t damage = BtlBaceDamageGet(app, context.actor, app.Attack_Target, true);
+    std::int64_t damage =
+        BtlBaceDamageGet(app, context.actor, app.Attack_Target, AttackKind::energy);
     if (damage >= 2) {
         damage = std::clamp<std::int64_t>(damage * skill_row(app.selectSkillIdx).power / 100, 1,
                                           kMaxDamage);
@@ -461,6 +463,21 @@ bool handle_linked_skill(AfterSkillContext& context) {
     return true;
 }
 
+/// With some skills, gives the actor's side EP for each raised stat that was removed from a target.
+void give_ep_for_removed_buffs(AfterSkillContext& context) {
+    constexpr int kGivesEp = 97;
+    GameLib& app = context.app;
+    if (context.skill.param3 != kGivesEp) return;
+    for (int i = 0; i < app.BtlStatUpDeleteCount; ++i) {
+        for_each_living_ally(context, [&](int idx) {
+            BtlDamageReqCtrl_O(app, idx,
+                               {.amount = BtlHpCalc(app.btl_chr_sp[idx], context.skill.param2),
+                                .kind = damage_kind::ep,
+                                .wait = context.wait});
+        });
+    }
+}
+
 void trigger_follow_ups(AfterSkillContext& context) {
     constexpr int kAttackFollowUpSkill = 50;
     GameLib& app = context.app;
@@ -477,18 +494,10 @@ void trigger_follow_ups(AfterSkillContext& context) {
         case SkillCode::chain_attack:
             return deal_chain_hits(context);
         case SkillCode::partial_buff_removal:
-            for (int i = 0; skill.param3 == 97 && i < app.BtlStatUpDeleteCount; ++i) {
-                for_each_living_ally(context, [&](int idx) {
-                    BtlDamageReqCtrl_O(app, idx,
-                                       {.amount = BtlHpCalc(app.btl_chr_sp[idx], skill.param2),
-                                        .kind = damage_kind::ep,
-                                        .wait = context.wait});
-                });
-            }
-            return;
+            return give_ep_for_removed_buffs(context);
         case SkillCode::companion_summon_on_hunt_mark:
             if (std::exchange(app.PetShoukanChk, false))
-                queue_follow_up_at(app, 999, app.btl_ply_max);
+                queue_follow_up_at(app, kSummonFourSkill, app.btl_ply_max);
             return;
         case SkillCode::follow_up_attack:
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
@@ -508,29 +517,33 @@ void trigger_follow_ups(AfterSkillContext& context) {
     }
 }
 
+/// Gives a random ally of the actor the next turn.
+void hasten_random_ally(AfterSkillContext& context) {
+    GameLib& app = context.app;
+    int allies[kPartyBattlers], count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
+    }
+    if (count == 0) return;
+    const int idx = allies[srnd(app) % count];
+    app.btl_act_que_time_cnt[idx] = 0;
+    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx)), {}, 60);
+    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
+    app.kasokuEfeReqFlg = true;
+}
+
 /// Applies two equipment effects: after a break skill, a random ally acts sooner; an energy skill
 /// that deals damage may be cast again.
 void apply_last_gear_effects(AfterSkillContext& context) {
     GameLib& app = context.app;
     const int skill = app.selectSkillIdx;
-    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill)) {
-        int allies[15], count = 0;
-        for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-            if (idx != context.actor && app.btl_chr_hp_write[idx] > 0) allies[count++] = idx;
-        }
-        if (count) {
-            const int idx = allies[srnd(app) % count];
-            app.btl_act_que_time_cnt[idx] = 0;
-            BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx, false)), {}, 60);
-            show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
-            app.kasokuEfeReqFlg = true;
-        }
-    }
+    if (IsBreakSkill(skill) && context.gear_bonus(GearEffect::immediate_ally_turn_on_sp_skill))
+        hasten_random_ally(context);
+    const bool can_be_repeated = app.btl_com_dat == command::energy_skill &&
+                                 skill < kFirstBreakSkill && IsDamageTypeSkill(skill);
     if (context.roll_chance(context.gear_bonus(GearEffect::energy_skill_repeat_chance)) &&
-        app.btl_com_dat == command::energy_skill && skill < kFirstBreakSkill &&
-        IsDamageTypeSkill(skill)) {
+        can_be_repeated)
         queue_follow_up_skill(app, skill, app.btl_chr_skill_tag[context.actor]);
-    }
 }
 
 /// Clears the one-time bonuses that this action has used up.

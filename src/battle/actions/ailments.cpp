@@ -44,8 +44,6 @@ constexpr AilmentProtection kAilmentProtections[] = {
      {GearEffect::blindness_resistance, GearEffect::ailment_resistance_except_seal}},
 };
 
-constexpr int kImmuneEnemy = 999;
-
 bool is_immune(GameLib& app, int idx, int ailment) {
     if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
     if (soubi_kouka_chk(app, idx, GearEffect::ailment_immunity) ||
@@ -61,7 +59,7 @@ bool is_immune(GameLib& app, int idx, int ailment) {
         return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
     return IsBtlEnemy(app, idx) && (IsBtlEnemyTakarabako(app, idx) ||
-                                    app.btl_emy_no[idx - app.btl_ply_max] == kImmuneEnemy);
+                                    app.btl_emy_no[idx - app.btl_ply_max] == kFirstSpecialEnemy);
 }
 
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.
@@ -77,6 +75,15 @@ int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
     }
     if (gear_bonus(GearEffect::half_ailment_chance)) chance -= chance * 50 / 100;
     return reduction ? std::max(0, chance - reduction) : chance;
+}
+
+/// Returns the chance of an ailment for an enemy. The attacker's equipment can increase it. In
+/// battles started by the story, it is only half as high, unless the ailment would be certain.
+int chance_on_enemy(GameLib& app, int chance) {
+    const int gear_bonus = soubi_kouka_chk(app, acting_battler(app), GearEffect::ailment_chance);
+    const int increased_chance = chance + chance * gear_bonus / 100;
+    const bool is_certain = chance == 100 || increased_chance == kGuaranteedChance;
+    return app.normalBtlMode || is_certain ? increased_chance : increased_chance / 2;
 }
 
 void show_ailment(GameLib& app, const AilmentKind& kind, int idx, const Infliction& infliction,
@@ -127,17 +134,10 @@ int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance)
     if (is_immune(app, idx, ailment)) return 0;
     if (skill_row(app.selectSkillIdx).effect2 == SkillCode::ailment_resistance_bypass)
         return chance;
-    const bool is_enemy = IsBtlEnemy(app, idx);
-    int result = chance;
-    if (chance != kGuaranteedChance) {
-        result = is_enemy ? chance + chance *
-                                         soubi_kouka_chk(app, acting_battler(app),
-                                                         GearEffect::ailment_chance) /
-                                         100
-                          : chance_after_protection(app, idx, ailment, chance);
-    }
-    if (is_enemy && chance != 100 && result != kGuaranteedChance && !app.normalBtlMode) result /= 2;
-    return app.btl_chr_flg3[idx] & GetIjyouTaiseiFlg(1 << ailment) ? 0 : result;
+    if (app.btl_chr_flg3[idx] & GetIjyouTaiseiFlg(1 << ailment)) return 0;
+    if (chance == kGuaranteedChance) return chance;
+    return IsBtlEnemy(app, idx) ? chance_on_enemy(app, chance)
+                                : chance_after_protection(app, idx, ailment, chance);
 }
 
 bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance) {
@@ -150,21 +150,17 @@ bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance) {
 
 void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infliction) {
     app.attack_hit_flg = false;
-    for (const AilmentKind& kind : kAilmentKinds) {
-        if (kind.id != ailment || !kind.effect) continue;
-        const bool had_ailment = has_status(app, idx, 1 << ailment);
-        if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
-        if (had_ailment && IjouRankUpChk(app, idx, 1 << ailment))
-            make_severe(app, idx, 1 << ailment);
-        if (ailment == ailment_id::poison || ailment == ailment_id::darkness) {
-            BtlIjouFlgSet(app, idx, 1 << ailment, true);
-        }
-        set_counter(app, idx, kind.counter, ailment_turns(app, ailment, infliction));
-        if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
-        show_ailment(app, kind, idx, infliction, had_ailment);
-        if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
-        return;
-    }
+    const auto* kind = std::ranges::find(kAilmentKinds, ailment, &AilmentKind::id);
+    if (kind == std::end(kAilmentKinds) || !kind->effect) return;
+    const bool had_ailment = has_status(app, idx, kind->bit());
+    if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
+    if (had_ailment && IjouRankUpChk(app, idx, kind->bit())) make_severe(app, idx, kind->bit());
+    if (ailment == ailment_id::poison || ailment == ailment_id::darkness)
+        BtlIjouFlgSet(app, idx, kind->bit(), true);
+    set_counter(app, idx, kind->counter, ailment_turns(app, ailment, infliction));
+    if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
+    show_ailment(app, *kind, idx, infliction, had_ailment);
+    if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
 }
 
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
@@ -174,9 +170,8 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     set_counter(app, idx, counter::paralysis, kTurns);
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
-    const int amount =
-        soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling) ? -30 : -15;
-    BtlRandParameterDownSet(app, idx, amount, 100, wait, false);
+    const bool is_doubled = soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling);
+    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait, false);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
@@ -193,8 +188,10 @@ void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {
     bool excluded[kCandidateCount];
     for (int i = 0; i < kCandidateCount; ++i)
         excluded[i] = has_status(app, idx, kCandidates[i].bit);
-    if (excluded[1]) excluded[0] = true;  // severe poison replaces the plain one
-    if (!excluded[0]) excluded[1] = true;
+    // Severe poison replaces the plain one, and only a poisoned battler can get it.
+    bool &excludes_poison = excluded[0], &excludes_severe_poison = excluded[1];
+    if (excludes_severe_poison) excludes_poison = true;
+    if (!excludes_poison) excludes_severe_poison = true;
     for (int inflicted_count = 0;
          inflicted_count < max_count && std::ranges::count(excluded, false) > 0;
          ++inflicted_count) {
@@ -266,8 +263,11 @@ bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds) {
         resistances |= app.btl_chr_flg3[idx] & resistance.bit;
     if (!resistances) return false;
     if (!always_succeeds && srnd(app) % 100 >= skill_row(app.selectSkillIdx).param1) return false;
-    int index = srnd(app) % 6;
-    while (index > 3 || !(resistances & kResistances[index].bit)) index = srnd(app) % 6;
+    // The numbers from 4 on have no resistance, so roll again.
+    constexpr int kRollCount = 6, kResistanceCount = std::size(kResistances);
+    int index = srnd(app) % kRollCount;
+    while (index >= kResistanceCount || !(resistances & kResistances[index].bit))
+        index = srnd(app) % kRollCount;
     app.btl_chr_flg3[idx] &= ~kResistances[index].bit;
     if (!always_succeeds)
         BtlMessageReq(app, message::resistance_lost(kResistances[index].name), {}, 90);
@@ -307,10 +307,11 @@ void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
     const auto gear_bonus = [&](GearEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
     };
-    const int turns = 3 + (by_skill && IsBtlEnemy(app, idx)
-                               ? gear_bonus(GearEffect::ailment_and_debuff_duration) -
-                                     gear_bonus(GearEffect::enemy_ailment_shortening)
-                               : 0);
+    int turns = 3;
+    if (by_skill && IsBtlEnemy(app, idx)) {
+        turns += gear_bonus(GearEffect::ailment_and_debuff_duration) -
+                 gear_bonus(GearEffect::enemy_ailment_shortening);
+    }
     const int max_turns = app.normalBtlMode ? 5 : 3;
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];

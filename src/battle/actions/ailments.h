@@ -64,13 +64,13 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits);
 /// Cures all ailments. If `one_step` is true, only treats ailments that have a severe form: severe
 /// ones become normal, and normal ones are cured. If equipment permanently marks the battler as a
 /// target, this ailment returns immediately.
-void BtlIjouReset(GameLib& app, int idx, bool one_step);
+void BtlIjouReset(GameLib& app, int idx, bool one_step = false);
 /// Cures one ailment, picked at random from poison, darkness, sleep and paralysis. Shows a message
 /// if `shows_message` is true.
-void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message);
+void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message = true);
 /// Removes a random resistance of the battler. Unless `always_succeeds` is true, the current skill
 /// determines the chance of success. Returns whether a resistance was removed.
-bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds);
+bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds = false);
 
 /// Returns the `btl_chr_flg3` bits of the resistances to the given ailments (bits of
 /// `btl_chr_stat`).

@@ -20,10 +20,10 @@ namespace {
 
 constexpr int kAilmentFrames = 16, kShortAilmentFrames = 8;
 
-void inflict_ailment(const SkillEffect& effect, int ailment, int chance, int extra_wait = 0,
-                     bool strong = false) {
-    BtlBadStatusSet(effect.app, effect.target, ailment,
-                    {.chance = chance, .wait = effect.wait + extra_wait, .strong = strong});
+/// Tries to inflict an ailment. `infliction.wait` is added to the delay of the effect.
+void inflict_ailment(const SkillEffect& effect, int ailment, Infliction infliction) {
+    infliction.wait += effect.wait;
+    BtlBadStatusSet(effect.app, effect.target, ailment, infliction);
     if (ailment == ailment_id::poison && effect.app.attack_hit_flg) {
         effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
     }
@@ -32,12 +32,12 @@ void inflict_ailment(const SkillEffect& effect, int ailment, int chance, int ext
 /// Tries to inflict several ailments, which are shown one after another. The skill hits if at least
 /// one of them is inflicted.
 void inflict_several_ailments(const SkillEffect& effect, std::initializer_list<int> ailments,
-                              int chance, int extra_wait = 0, bool strong = false) {
+                              Infliction infliction) {
     bool any = false;
     for (const int ailment : ailments) {
-        inflict_ailment(effect, ailment, chance, extra_wait, strong);
+        inflict_ailment(effect, ailment, infliction);
         any |= effect.app.attack_hit_flg;
-        extra_wait += kShortAilmentFrames;
+        infliction.wait += kShortAilmentFrames;
     }
     effect.app.attack_hit_flg = any;
 }
@@ -47,7 +47,7 @@ void poison_target(SkillEffect& effect) {
     const bool hunted = effect.app.btl_chr_flg2[effect.target] & battler_flag2::hunted;
     if (effect.skill.param3 == kOnlyHunted && !hunted) return;
     const bool strong = effect.skill.param3 == kStrong || effect.skill.param3 == kOnlyHunted;
-    inflict_ailment(effect, ailment_id::poison, effect.value, 0, strong);
+    inflict_ailment(effect, ailment_id::poison, {.chance = effect.value, .strong = strong});
 }
 
 void paralyse_target(SkillEffect& effect) {
@@ -57,7 +57,7 @@ void paralyse_target(SkillEffect& effect) {
           effect.app.btl_emy_zoku[effect.target - effect.app.btl_ply_max] == element::water)) {
         return;
     }
-    inflict_ailment(effect, ailment_id::paralysis, effect.value);
+    inflict_ailment(effect, ailment_id::paralysis, {.chance = effect.value});
 }
 
 void reduce_to_one(int& points, int& displayed) { points = displayed = std::min(points, 1); }
@@ -68,12 +68,15 @@ void apply_random_misfortune(SkillEffect& effect) {
     constexpr int kAilments[] = {ailment_id::poison, ailment_id::paralysis, ailment_id::sleep,
                                  ailment_id::darkness};
     GameLib& app = effect.app;
-    const int roll = srnd(app) % (effect.target == effect.actor ? 4 : 6);
-    if (roll < 4) return inflict_ailment(effect, kAilments[roll], 100);
-    if (roll == 4)
+    constexpr int kAilmentCount = std::size(kAilments), kOnlyOneHp = kAilmentCount;
+    const bool is_reflected = effect.target == effect.actor;
+    const int roll = srnd(app) % (is_reflected ? kAilmentCount : kAilmentCount + 2);
+    if (roll < kAilmentCount) return inflict_ailment(effect, kAilments[roll], {.chance = 100});
+    if (roll == kOnlyOneHp) {
         reduce_to_one(app.btl_chr_hp[effect.target], app.btl_chr_hp_write[effect.target]);
-    if (roll == 5)
+    } else {
         reduce_to_one(app.btl_chr_sp[effect.target], app.btl_chr_sp_write[effect.target]);
+    }
     effect.mark_as_hit();
 }
 
@@ -102,10 +105,12 @@ int random_stat_reduction(const SkillEffect& effect, int one_step_chance) {
     return effect.roll_chance(one_step_chance) ? effect.stat_reduction(kStatStep) : -kMaxStatChange;
 }
 
-void lower_agl(SkillEffect& effect) {
-    const bool strong = effect.skill.param3 == 100;
-    lower_stats(effect, {stat_id::agl},
-                strong ? random_stat_reduction(effect, 50) : effect.stat_reduction(effect.value));
+/// Lowers a stat. With some skills, the number of ranks is random.
+void lower_stat(SkillEffect& effect, int stat) {
+    constexpr int kRandom = 100;
+    const int amount = effect.skill.param3 == kRandom ? random_stat_reduction(effect, 50)
+                                                      : effect.stat_reduction(effect.value);
+    lower_stats(effect, {stat}, amount);
 }
 
 void lower_atk(SkillEffect& effect) {
@@ -156,8 +161,11 @@ void change_all_stats(SkillEffect& effect, int amount) {
 }
 
 void lower_random_stats(SkillEffect& effect) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {20, 35, 65, 90, 100};
-    const bool only_one = effect.skill.power == 1 || effect.skill.param3 == 99;
+    constexpr int kOnlyOnePower = 1, kOnlyOneParam3 = 99;
+    const bool only_one =
+        effect.skill.power == kOnlyOnePower || effect.skill.param3 == kOnlyOneParam3;
     const int roll = only_one ? 0 : srnd(effect.app) % 100;
     auto count =
         1 + std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
@@ -177,9 +185,9 @@ constexpr int kListedAilments[] = {ailment_id::poison, ailment_id::poison, ailme
 void pass_on_ailments(SkillEffect& effect) {
     constexpr int kSeverePoisonIndex = 1;
     bool any = false;
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < static_cast<int>(std::size(kListedAilments)); ++i) {
         if (!effect.app.btl_ijou_huyo_chk[effect.actor][i]) continue;
-        inflict_ailment(effect, kListedAilments[i], 100, 0, i == kSeverePoisonIndex);
+        inflict_ailment(effect, kListedAilments[i], {.strong = i == kSeverePoisonIndex});
         any |= effect.app.attack_hit_flg;
         effect.wait += kAilmentFrames;
     }
@@ -195,7 +203,7 @@ void worsen_ailments(SkillEffect& effect) {
     if (remaining <= 0 || !effect.roll_chance(effect.skill.param1)) return;
     for (const int ailment : kAilmentsWithSevereForm) {
         if (remaining == 0 || !(effect.app.btl_chr_stat[effect.target] & 1 << ailment)) continue;
-        inflict_ailment(effect, ailment, 100, 0, true);
+        inflict_ailment(effect, ailment, {.strong = true});
         --remaining;
     }
 }
@@ -210,7 +218,7 @@ void break_resistances(SkillEffect& effect) {
             !effect.roll_chance(effect.skill.param1))
             continue;
         app.btl_chr_flg3[effect.target] &= ~resistance;
-        inflict_ailment(effect, kListedAilments[i], 100);
+        inflict_ailment(effect, kListedAilments[i], {});
         effect.show_message(message::resisted_ailment_given);
         effect.wait += kShortAilmentFrames;
         any = true;
@@ -223,37 +231,48 @@ constexpr EffectHandler kAilmentHandlers[] = {
     {SkillCode::poison, poison_target},
     {SkillCode::mark,
      [](SkillEffect& effect) {
-         inflict_ailment(effect, ailment_id::mark, effect.value, 0, effect.skill.param3 == 100);
+         constexpr int kStrong = 100;
+         inflict_ailment(effect, ailment_id::mark,
+                         {.chance = effect.value, .strong = effect.skill.param3 == kStrong});
      }},
     {SkillCode::paralysis, paralyse_target},
     {SkillCode::seal,
-     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::seal, effect.skill.param1); }},
+     [](SkillEffect& effect) {
+         inflict_ailment(effect, ailment_id::seal, {.chance = effect.skill.param1});
+     }},
     {SkillCode::sleep,
-     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::sleep, effect.value); }},
+     [](SkillEffect& effect) {
+         inflict_ailment(effect, ailment_id::sleep, {.chance = effect.value});
+     }},
     {SkillCode::confusion,
-     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::confusion, effect.value); }},
+     [](SkillEffect& effect) {
+         inflict_ailment(effect, ailment_id::confusion, {.chance = effect.value});
+     }},
     {SkillCode::blindness,
-     [](SkillEffect& effect) { inflict_ailment(effect, ailment_id::darkness, effect.value); }},
+     [](SkillEffect& effect) {
+         inflict_ailment(effect, ailment_id::darkness, {.chance = effect.value});
+     }},
     {SkillCode::poison_and_paralysis,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
-                                  effect.value);
+                                  {.chance = effect.value});
      }},
     {SkillCode::agl_debuff_poison_and_paralysis,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::agl}, -effect.skill.param1);
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},
-                                  effect.skill.param2);
+                                  {.chance = effect.skill.param2});
          effect.mark_as_hit();
      }},
     {SkillCode::poison_and_sleep,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::sleep},
-                                  effect.skill.param1);
+                                  {.chance = effect.skill.param1});
      }},
     {SkillCode::poison_and_blindness,
      [](SkillEffect& effect) {
-         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::darkness}, 100, 0, true);
+         inflict_several_ailments(effect, {ailment_id::poison, ailment_id::darkness},
+                                  {.strong = true});
      }},
     {SkillCode::random_misfortune, apply_random_misfortune},
     {SkillCode::paralysis_poison_and_debuff,
@@ -267,20 +286,14 @@ constexpr EffectHandler kAilmentHandlers[] = {
                                      effect.total_wait());
          }
      }},
-    {SkillCode::agl_debuff, lower_agl},
+    {SkillCode::agl_debuff, [](SkillEffect& effect) { lower_stat(effect, stat_id::agl); }},
     {SkillCode::atk_debuff, lower_atk},
     {SkillCode::def_debuff, lower_def},
     {SkillCode::mnd_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::mnd}, skill_stat_reduction(effect));
      }},
-    {SkillCode::mdef_debuff,
-     [](SkillEffect& effect) {
-         const bool strong = effect.skill.param3 == 100;
-         lower_stats(
-             effect, {stat_id::mdef},
-             strong ? random_stat_reduction(effect, 50) : effect.stat_reduction(effect.value));
-     }},
+    {SkillCode::mdef_debuff, [](SkillEffect& effect) { lower_stat(effect, stat_id::mdef); }},
     {SkillCode::atk_and_mnd_debuff,
      [](SkillEffect& effect) {
          lower_stats(effect, {stat_id::mnd, stat_id::atk}, skill_stat_reduction(effect));
@@ -313,7 +326,8 @@ constexpr EffectHandler kAilmentHandlers[] = {
      }},
     {SkillCode::atk_mnd_and_agl_debuff,
      [](SkillEffect& effect) {
-         if (effect.skill.param3 != 100) return;
+         constexpr int kEnabled = 100;  // does nothing with any other third parameter
+         if (effect.skill.param3 != kEnabled) return;
          const int chance = effect.skill.param1;
          lower_stats(effect, {stat_id::atk}, random_stat_reduction(effect, 100 - chance));
          lower_stats(effect, {stat_id::mnd}, random_stat_reduction(effect, 100 - chance));

@@ -35,19 +35,15 @@ struct AttackerGear {
     GameLib& app;
     int wearer;
 
-    int value(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, wearer, effect, mode);
-    }
-    bool roll(GearEffect effect, int mode = 0) const {
-        return srnd(app) % 100 < value(effect, mode);
-    }
+    int value(GearEffect effect) const { return soubi_kouka_chk(app, wearer, effect); }
+    bool roll(GearEffect effect) const { return srnd(app) % 100 < value(effect); }
 };
 
 /// Rolls whether the target dies at the end of the action. If it does, marks it as doomed, shows
 /// its HP as 0 and returns true; no other effects are applied in that case.
 bool try_knock_out(const AttackerGear& gear, int target) {
     GameLib& app = gear.app;
-    const bool succeeded = gear.roll(GearEffect::instant_death_on_attack, 1);
+    const bool succeeded = gear.roll(GearEffect::instant_death_on_attack);
     const bool is_counterattack = app.other_flg & action_flag::counterattack;
     if (!succeeded || !app.normalBtlMode || is_metal(app, target) || is_counterattack) return false;
     app.btl_chr_flg2[target] |= battler_flag2::doomed;
@@ -95,17 +91,17 @@ void weaken_target(const AttackerGear& gear, int target) {
 
 /// Returns the area to which an enemy in `area` is pushed, or -1 if that is outside the field.
 int pushed_area(BattleArea area, PushDirection direction) {
-    const int cell = area - kPartyAreas;
+    const int cell = area - kFirstEnemyArea;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
     row += (direction == PushDirection::back) - (direction == PushDirection::forward);
     column += (direction == PushDirection::right) - (direction == PushDirection::left);
     const bool inside = row >= 0 && row < kAreaRows && column >= 0 && column < kEnemyColumns;
-    return inside ? kPartyAreas + row * kEnemyColumns + column : -1;
+    return inside ? kFirstEnemyArea + row * kEnemyColumns + column : -1;
 }
 
 /// Whether an enemy can be pushed by one area: each area that it would cover must be free.
 bool can_push(const GameLib& app, int idx, PushDirection direction) {
-    for (int area = kPartyAreas; area < kAreas; ++area) {
+    for (int area = kFirstEnemyArea; area < kAreas; ++area) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
         const int next = pushed_area(area, direction);
         if (next == -1) return false;

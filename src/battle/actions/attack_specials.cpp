@@ -14,6 +14,7 @@
 #include "battle/actions/poses.h"
 #include "battle/actions/random_skills.h"
 #include "battle/actions/revival.h"
+#include "battle/actions/skill_action.h"
 #include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
@@ -128,12 +129,7 @@ void swap_hp(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kEarlySpecialHandlers[] = {
-    {SkillCode::extra_action,
-     [](SkillEffect& effect) {
-         const bool at_once = effect.skill.param3 == 99;
-         (at_once ? effect.app.two_active_flg_renzoku : effect.app.two_active_flg) = true;
-         effect.mark_as_hit();
-     }},
+    {SkillCode::extra_action, give_extra_action},
     {SkillCode::guaranteed_attack_success, [](SkillEffect& effect) { effect.mark_as_hit(); }},
     {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
@@ -243,17 +239,12 @@ void set_enemy_element(const SkillEffect& effect, int element) {
 
 void give_own_element(SkillEffect& effect) {
     constexpr const char* kNames[] = {"火属性", "水属性", "土属性", "風属性", "光属性", "闇属性"};
+    // Characters' elements are numbered from 0, those of enemies from 1.
     const int element = GetBtlActChrZoku(effect.app, GetCharaID(effect.app, effect.actor));
-    if (element < 0 || element > 5 || !effect.is_target_enemy()) return;
+    if (element < 0 || element >= static_cast<int>(std::size(kNames)) || !effect.is_target_enemy())
+        return;
     set_enemy_element(effect, element + 1);
     effect.show_message(message::element_of_enemy_changed(kNames[element]));
-}
-
-/// Prepares a second skill, which is cast right after the current one.
-void queue_second_skill(GameLib& app, int skill, BattleArea area) {
-    app.doubleMagicFlg = true;
-    app.doubleMagicIdx = skill;
-    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
 }
 
 void cast_light_on_dark_enemy(SkillEffect& effect) {
@@ -263,9 +254,7 @@ void cast_light_on_dark_enemy(SkillEffect& effect) {
     const int skill = random_learned_attack(app, GetCharaID(app, effect.actor), kLightElement);
     if (skill == -1) return;
     app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
-    const int area = app.btl_chr_area[app.Attack_Target];
-    queue_second_skill(app, skill, area);
-    app.area_check = static_cast<std::int8_t>(area);
+    queue_follow_up_skill(app, skill, app.btl_chr_area[app.Attack_Target]);
 }
 
 /// Makes an enemy that has planned a skill use a normal attack instead, with a chance of `value`
@@ -306,7 +295,9 @@ void restore_ep_after_theft(SkillEffect& effect) {
 void lower_ep(SkillEffect& effect) {
     const int ep = effect.app.btl_chr_sp[effect.target];
     if (!effect.roll_chance(effect.skill.power)) return;
-    const int loss = effect.skill.param3 == 100 ? ep - 1 : BtlHpCalc(ep, effect.skill.param1);
+    constexpr int kLeavesOneEp = 100;
+    const int loss =
+        effect.skill.param3 == kLeavesOneEp ? ep - 1 : BtlHpCalc(ep, effect.skill.param1);
     if (loss <= 0) return;
     BtlDamageReqCtrl(effect.app, effect.target,
                      {.amount = -loss, .kind = damage_kind::ep, .wait = effect.total_wait()});
@@ -509,12 +500,13 @@ void add_gold_reward(const SkillEffect& effect) {
     GameLib& app = effect.app;
     if (!effect.is_target_enemy()) return;
     const auto levels = GetBtlEmyParamLvTbl(app, effect.target, app.btl_chr_lv[effect.target]);
-    const int gold =
-        BtlEmyDataGet(app.monster_dat_tbl[enemy_index(effect)][enemy_row::gold], levels[7], 7);
+    const int gold = BtlEmyDataGet(app.monster_dat_tbl[enemy_index(effect)][enemy_row::gold],
+                                   levels[enemy_value::gold], enemy_value::gold);
     app.btl_get_gold_bonus += gold + BtlHpCalc(gold, BtlEmyExpRateGet(app, effect.target));
 }
 
-void finish_attack_effect(SkillEffect& effect) {
+/// Casts the skill once more if the effect and the roll allow it.
+void repeat_skill(const SkillEffect& effect) {
     GameLib& app = effect.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[effect.actor];
     if (effect.code == SkillCode::repeat_chance) {
@@ -522,31 +514,46 @@ void finish_attack_effect(SkillEffect& effect) {
                                 BtlLivingCountGet(app, BattlerGroup::enemies) != 0;
         const bool can_use_skill =
             IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, effect.actor, skill);
-        if (may_repeat && can_use_skill) queue_second_skill(app, skill, area);
+        if (may_repeat && can_use_skill) queue_follow_up_skill(app, skill, area);
     }
     if (effect.code == SkillCode::repeat_on_hunt_mark && is_hunted(effect) && !app.doubleMagicFlg &&
         effect.roll_chance(effect.value + effect.gear_bonus(GearEffect::repeat_on_hunt_mark))) {
-        queue_second_skill(app, skill, area);
+        queue_follow_up_skill(app, skill, area);
     }
+}
+
+/// Shows the target recoiling if a skill without damage has hit it, or a miss if the effect has
+/// failed.
+void show_effect_result(SkillEffect& effect) {
+    GameLib& app = effect.app;
     if (app.attack_hit_flg) {
-        const bool deals_no_damage = effect.skill.type > skill_type::combined &&
+        const bool deals_no_damage = !IsDamageTypeSkill(app.selectSkillIdx) &&
                                      effect.code != SkillCode::atk_and_def_buff_or_debuff;
-        if (deals_no_damage && !effect.is_target_enemy())
-            play_party_damage_animation(app, effect.target);
+        if (deals_no_damage) play_party_damage_animation(app, effect.target);
     } else if (effect.shows_miss && effect.code != SkillCode::none &&
-               !IsSkillFlgSame(skill, SkillCode::steal)) {
+               !IsSkillFlgSame(app.selectSkillIdx, SkillCode::steal)) {
         MissDrawRequest(app, effect.target, effect.total_wait());
         effect.wait = 16;
     }
-    if (effect.code == SkillCode::gold_per_hit) add_gold_reward(effect);
-    if (effect.code == SkillCode::neighbour_haste && !std::exchange(app.oneChkKoukaFlg, true)) {
-        for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-            const bool is_neighbour =
-                idx != effect.actor &&
-                IsBtlAreaRinsetu(app.btl_chr_area[effect.actor], app.btl_chr_area[idx]);
-            if (is_neighbour) BtlKasokuSet(app, idx, effect.skill.param1);
-        }
+}
+
+void hasten_neighbours(const SkillEffect& effect) {
+    GameLib& app = effect.app;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const bool is_neighbour =
+            idx != effect.actor &&
+            IsBtlAreaRinsetu(app.btl_chr_area[effect.actor], app.btl_chr_area[idx]);
+        if (is_neighbour) BtlKasokuSet(app, idx, effect.skill.param1);
     }
+}
+
+void finish_attack_effect(SkillEffect& effect) {
+    repeat_skill(effect);
+    show_effect_result(effect);
+    if (effect.code == SkillCode::gold_per_hit) add_gold_reward(effect);
+    if (effect.code == SkillCode::neighbour_haste &&
+        !std::exchange(effect.app.oneChkKoukaFlg, true))
+        hasten_neighbours(effect);
 }
 
 }  // namespace seirinki

@@ -102,7 +102,9 @@ void deepen_all_debuffs(SkillEffect& effect) {
 
 void deepen_some_debuffs(SkillEffect& effect) {
     if (check_energy_immunity(effect)) return;
-    const int count = effect.skill.param3 == 99 && effect.roll_chance(50) ? 2 : effect.skill.param1;
+    constexpr int kMayAffectTwo = 99;
+    const bool affects_two = effect.skill.param3 == kMayAffectTwo && effect.roll_chance(50);
+    const int count = affects_two ? 2 : effect.skill.param1;
     int deepened_count = 0;
     while (deepened_count < count && StatusDownMaxChk(effect.app, effect.target)) {
         const int stat = kStatOrder[srnd(effect.app) % stat_id::count];
@@ -144,16 +146,16 @@ void lower_by_own_buffs(SkillEffect& effect) {
 
 void steal_buff(SkillEffect& effect) {
     GameLib& app = effect.app;
-    if (GetStatusUpAllNum(app, effect.target, false) == 0) {
+    if (GetStatusUpAllNum(app, effect.target) == 0) {
         app.attack_hit_flg = false;
         return;
     }
     int stat = kStatOrder[srnd(app) % stat_id::count];
     while (target_stat_change(effect, stat) <= 0) stat = kStatOrder[srnd(app) % stat_id::count];
-    const int amount = target_stat_change(effect, stat), counter = kStatCounters[stat];
-    const int actor_change = stat_change(app, effect.actor, stat);
-    const int elapsed_turns = app.btl_chr_stat_counter[effect.target][counter];
-    const int turns = actor_change < 0 && actor_change + amount < 0 ? elapsed_turns : 5;
+    const int amount = target_stat_change(effect, stat);
+    const bool stays_lowered = stat_change(app, effect.actor, stat) + amount < 0;
+    const int elapsed_turns = app.btl_chr_stat_counter[effect.target][kStatCounters[stat]];
+    const int turns = stays_lowered ? elapsed_turns : 5;
     end_stat_change(app, effect.target, stat);
     BtlStatusChangeCtrl(app, effect.actor,
                         {.stat = stat,
@@ -167,19 +169,31 @@ void steal_buff(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
+/// Returns how many raised stats a skill removes.
+int removal_count(const SkillEffect& effect) {
+    constexpr int kOneMoreFromFrontRow = 98, kSecondParameter = 99, kMayRemoveOneMore = 100;
+    const int count = effect.skill.param1;
+    switch (effect.skill.param3) {
+        case kOneMoreFromFrontRow:
+            return count + (battler_row(effect.app, effect.actor) == row::front);
+        case kSecondParameter:
+            return effect.skill.param2;
+        case kMayRemoveOneMore:
+            return count + effect.roll_chance(50);
+        default:
+            return count;
+    }
+}
+
 void remove_some_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     if (check_energy_immunity(effect)) return;
-    int count = effect.skill.param1;
-    if (effect.skill.param3 == 100) count += effect.roll_chance(50);
-    if (effect.skill.param3 == 99) count = effect.skill.param2;
-    if (effect.skill.param3 == 98)
-        count += app.btl_chr_area[effect.actor] % kPartyAreas < kPartyColumns;
-    while (count > 0 && GetStatusUpAllNum(app, effect.target, false) > 0) {
+    int count = removal_count(effect);
+    while (count > 0 && GetStatusUpAllNum(app, effect.target) > 0) {
         const int stat = kStatOrder[srnd(app) % stat_id::count];
         if (target_stat_change(effect, stat) <= 0) continue;
         end_stat_change(app, effect.target, stat);
-        if (effect.skill.param3 == 97) ++app.BtlStatUpDeleteCount;
+        ++app.BtlStatUpDeleteCount;
         effect.show_message(message::raises_ended);
         --count;
     }
@@ -241,9 +255,8 @@ void prolong_ailments(SkillEffect& effect) {
     effect.mark_as_hit();
 }
 
-/// Copies the actor's lowered stats to the target. If `cures_actor` is true, also resets them for
-/// the actor. Returns whether any stat was copied.
-bool copy_own_debuffs(const SkillEffect& effect, bool cures_actor) {
+/// Copies the actor's lowered stats to the target. Returns whether any stat was copied.
+bool copy_own_debuffs(const SkillEffect& effect) {
     GameLib& app = effect.app;
     bool any = false;
     for (const int stat : kStatOrder) {
@@ -251,17 +264,24 @@ bool copy_own_debuffs(const SkillEffect& effect, bool cures_actor) {
         if (actor_change >= 0 || is_summoned(app, effect.target)) continue;
         set_stat_change(app, effect.target, stat, actor_change);
         copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
-        if (cures_actor) end_stat_change(app, effect.actor, stat);
         any = true;
     }
     return any;
+}
+void reset_own_debuffs(const SkillEffect& effect) {
+    for (const int stat : kStatOrder) {
+        if (stat_change(effect.app, effect.actor, stat) < 0)
+            end_stat_change(effect.app, effect.actor, stat);
+    }
 }
 
 void pass_on_debuffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     const bool is_last_target =
         app.tag_set_idx_max > 0 && app.btl_tag_set_tbl[app.tag_set_idx_max - 1] == effect.target;
-    if (copy_own_debuffs(effect, is_last_target)) effect.show_message(message::ailments_passed_on);
+    const bool any_copied = copy_own_debuffs(effect);
+    if (any_copied && is_last_target) reset_own_debuffs(effect);
+    if (any_copied) effect.show_message(message::ailments_passed_on);
     effect.mark_as_hit();
 }
 
@@ -278,7 +298,9 @@ void pass_on_ailments_and_debuffs(SkillEffect& effect) {
         ++app.pasteCount;
         effect.mark_as_hit();
     }
-    if (!copy_own_debuffs(effect, true) && app.pasteCount == 0) return;
+    const bool any_debuffs = copy_own_debuffs(effect);
+    if (any_debuffs) reset_own_debuffs(effect);
+    if (!any_debuffs && app.pasteCount == 0) return;
     effect.show_message(effect.is_target_enemy() ? message::ailments_and_lowerings_passed_on
                                                  : message::ailments_and_lowerings_received);
 }
@@ -325,7 +347,7 @@ constexpr EffectHandler kStateTransferHandlers[] = {
     {SkillCode::ailment_and_debuff_transfer, pass_on_ailments_and_debuffs},
     {SkillCode::resistance_removal,
      [](SkillEffect& effect) {
-         effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target, false);
+         effect.app.attack_hit_flg = BtlIjouTaiseiReset(effect.app, effect.target);
          effect.shows_miss = !effect.app.attack_hit_flg;
      }},
     {SkillCode::resistance_copy, copy_resistance},

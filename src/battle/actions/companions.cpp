@@ -34,7 +34,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSummonFourSkill = 999;
 constexpr int kMaxStat = 32'000;
 
 /// Columns of `hitogataStatusTbl`.
@@ -59,15 +58,17 @@ struct Placement {
 /// Whether the summoned companion joins the party's side. For skills 360 and 367 it always does,
 /// even if an enemy uses them.
 bool joins_party(const GameLib& app, int master) {
-    return IsBtlChr(app, master) || app.selectSkillIdx == 360 || app.selectSkillIdx == 367;
+    constexpr int kPartySideSkills[] = {360, 367};
+    return IsBtlChr(app, master) || std::ranges::count(kPartySideSkills, app.selectSkillIdx) > 0;
 }
 
 /// Whether a skill chooses an area for its companion automatically, instead of using the area at
 /// which it is aimed.
 bool IsBtlRandomHaichiSkill(const GameLib& app) {
     if (app.btl_com_dat == command::item) return false;
+    constexpr int kFirstAutomaticVariant = 98;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 > 97 ||
+    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 >= kFirstAutomaticVariant ||
            skill.effect1 == SkillCode::companion_copy;
 }
 
@@ -96,18 +97,17 @@ int random_party_area(GameLib& app) {
 }
 
 Placement make_room_in_party(GameLib& app, int master) {
-    const int first = BtlPlayerMaxGet(app);
-    if (IsBtlChr(app, master) && !IsBtlRandomHaichiSkill(app)) {
+    const bool picks_random_area = !IsBtlChr(app, master) || IsBtlRandomHaichiSkill(app);
+    if (!picks_random_area) {
         const int occupant = BtlAreaChrGet(app, app.area_check);
-        if (is_summoned(app, occupant) &&
-            app.btl_chr_hp[occupant] > 0) {  // replace the old companion
+        const bool is_living_companion = is_summoned(app, occupant) && app.btl_chr_hp[occupant] > 0;
+        if (is_living_companion) {  // replace it
             BtlDeathSet(app, occupant, DefeatReason::defeated);
             return {occupant, app.area_check};
         }
     }
-    for (int idx = first; idx < app.btl_ply_max; ++idx) {
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] > 0) continue;
-        const bool picks_random_area = !IsBtlChr(app, master) || IsBtlRandomHaichiSkill(app);
         return {idx, picks_random_area ? random_party_area(app) : int{app.area_check}};
     }
     return {};
@@ -115,33 +115,33 @@ Placement make_room_in_party(GameLib& app, int master) {
 
 Placement find_room_among_enemies(GameLib& app) {
     const int idx = free_enemy_slot(app);
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, 0, 1, true)) return {};
-    return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
+    const int size = enemy_size::single;
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, true)) return {};
+    return {idx, BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
-/// Returns the bonus that the equipment of フォルク gives to companions, in percent.
-int companion_gear_bonus(GameLib& app, bool for_hp) {
+/// Returns the strength of an effect of フォルク's equipment, which makes companions stronger.
+int folk_gear_bonus(const GameLib& app, GearEffect effect) {
     constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
-    if (slot < 0) return 0;
-    return soubi_kouka_chk(app, slot, GearEffect::companion_stats) +
-           (for_hp ? soubi_kouka_chk(app, slot, GearEffect::companion_hp) : 0);
+    return slot < 0 ? 0 : soubi_kouka_chk(app, slot, effect);
 }
 
+/// The table contains the HP of a companion in percent of its master's HP. 1 and numbers from 1000
+/// are the HP themselves.
 int companion_max_hp(GameLib& app, int master, int kind) {
     constexpr int kMinFixedHp = 1000;
     const int table_hp = GDAT::hitogataStatusTbl[kind][hp_percent];
     if (table_hp == 1) return 1;
-    if (table_hp >= kMinFixedHp) {
+    if (table_hp >= kMinFixedHp)
         return BtlHpCalc(table_hp, GDAT::game_lv_late[get(app, saved::difficulty)]);
-    }
-    const int max_hp = std::max(
-        1, BtlHpCalc(app.btl_chr_hp_max[master], GDAT::hitogataStatusTbl[kind][hp_percent]));
-    return max_hp + BtlHpCalc(max_hp, companion_gear_bonus(app, true));
+    const int max_hp = std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], table_hp));
+    return max_hp + BtlHpCalc(max_hp, folk_gear_bonus(app, GearEffect::companion_stats) +
+                                          folk_gear_bonus(app, GearEffect::companion_hp));
 }
 
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
-    const int bonus = IsBtlChr(app, master) ? companion_gear_bonus(app, false) : 0;
+    const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
     const auto scaled_stat = [&](int base, CompanionColumn column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
@@ -196,7 +196,11 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     const bool party = joins_party(app, master);
     const auto [idx, area] = party ? make_room_in_party(app, master) : find_room_among_enemies(app);
     if (idx == kNoBattler || area == kNoBattler) return false;
-    party ? count_as_party_member(app) : register_as_enemy(app, idx, kind);
+    if (party) {
+        count_as_party_member(app);
+    } else {
+        register_as_enemy(app, idx, kind);
+    }
 
     app.btl_hitogata_idx[idx] = app.btl_chr_img_no[idx] = static_cast<std::int16_t>(kind);
     app.btl_master_idx[idx] = static_cast<std::int16_t>(master);
@@ -215,7 +219,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
         }
     } else {
         BtlEmyAreaDataSet(app, area, idx, 0);
-        app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kPartyAreas) / kEnemyColumns);
+        app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kFirstEnemyArea) / kEnemyColumns);
     }
     app.isHitogataShoukan[kind] = true;
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
@@ -254,25 +258,22 @@ void add_lent_companion(GameLib& app) {
 }
 
 void BtlHitogataShoukan(GameLib& app) {
-    constexpr int kFourSkills[] = {361, 362, 363, 365}, kFourOfAKind = 99;
+    constexpr int kSkillsOfFour[] = {361, 362, 363, 365}, kFourOfAKind = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
     const SkillRow row = skill_row(skill);
     if (row.effect1 != SkillCode::companion_summon && row.effect1 != SkillCode::companion_copy)
         return;
     const int count = skill == kSummonFourSkill || row.param3 == kFourOfAKind ? 4 : 1;
-    int summoned_count = 0;
-    while (summoned_count < count &&
-           HitogataSet(app, master,
-                       summoned_kind(
-                           app, skill == kSummonFourSkill ? kFourSkills[summoned_count] : skill))) {
-        ++summoned_count;
+    bool has_summoned = false;
+    for (int i = 0; i < count; ++i) {
+        const int kind = summoned_kind(app, skill == kSummonFourSkill ? kSkillsOfFour[i] : skill);
+        if (!HitogataSet(app, master, kind)) break;
+        has_summoned = true;
     }
     BtlActOrderTblSet(app);
-    BtlMessageReq2(app,
-                   !summoned_count                            ? message::no_room_for_companion
-                   : row.effect1 == SkillCode::companion_copy ? message::companion_copied
-                                                              : message::companion_called,
-                   60);
+    if (!has_summoned) return BtlMessageReq2(app, message::no_room_for_companion, 60);
+    const bool is_copy = row.effect1 == SkillCode::companion_copy;
+    BtlMessageReq2(app, is_copy ? message::companion_copied : message::companion_called, 60);
 }
 
 int companion_skill(const GameLib& app, int idx) {
@@ -294,18 +295,19 @@ void BtlHitogataSkillSet(GameLib& app) {
     const bool targets_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
     const int first = targets_party ? 0 : app.btl_ply_max;
     const int count = targets_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
-    constexpr int kSelfRanges[] = {1, 2, 17, 18};
     int target = actor;
-    if (!std::ranges::count(kSelfRanges, range)) {
+    if (!is_centred_on_actor(range)) {
         const int random_target = first + srnd(app) % std::max(1, count);
         target = BtlChangeDeathTarget(app, random_target, TargetReplacement::random);
     }
     // For large enemies, aim at the next area instead, because the skill reaches more of their
     // neighbours from there.
     const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
-    const bool large = size >= 1 && size <= 3 && !IsTargetAreaTate(app, range);
+    const bool is_wide =
+        size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
+    const bool aims_beside = is_wide && !IsTargetAreaTate(app, range);
     app.btl_chr_skill_tag[actor] =
-        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + large));
+        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + aims_beside));
 }
 
 }  // namespace seirinki

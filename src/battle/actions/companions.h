@@ -9,6 +9,10 @@ struct GameLib;
 // side, has a percentage of the summoner's stats, and acts on its own. The eight kinds are defined
 // in `hitogataStatusTbl`.
 
+/// A skill that summons four companions at once. Battlers can't learn it; other skills and
+/// equipment use it.
+inline constexpr int kSummonFourSkill = 999;
+
 /// The companion that is lent to the party for its next battle: its kind + 1, or 0 for none. Set by
 /// scripts.
 inline constexpr SavedValue lent_companion = saved::save_byte(6599);

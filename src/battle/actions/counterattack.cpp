@@ -54,14 +54,18 @@ void announce_counterattack(GameLib& app, int idx) {
 
 }  // namespace
 
+bool is_gear_counterattack(const GameLib& app) {
+    return app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
+           app.soubi_dam_mukou_hangeki_flg;
+}
+
 bool IsBtlCounter(GameLib& app, int idx) {
     constexpr int kPassiveCounterattackSkill = 111;
     if (app.btl_chr_flg[idx] & battler_flag::counterattacks) return true;
     if (!IsBtlChr(app, idx)) return false;
     const int character = GetCharaID(app, idx);
     const bool always_counterattacks =
-        app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
-        app.soubi_dam_mukou_hangeki_flg ||
+        is_gear_counterattack(app) ||
         (character >= 0 && IsSkillMaster(app, character, kPassiveCounterattackSkill));
     const int chance =
         always_counterattacks ? 100 : soubi_kouka_chk(app, idx, GearEffect::counter_chance);

@@ -3,6 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
+/// Whether equipment makes the target of the current attack counterattack, because it was hit, or
+/// because it evaded or blocked the attack.
+bool is_gear_counterattack(const GameLib& app);
 /// Rolls whether a battler counterattacks.
 bool IsBtlCounter(GameLib& app, int idx);
 /// Starts a normal attack against the attacker if the battler is able to counterattack and the roll

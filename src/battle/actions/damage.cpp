@@ -17,7 +17,6 @@
 #include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "platform/sound.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
@@ -65,16 +64,21 @@ std::int64_t hp_percentage_damage(const GameLib& app, int target, std::int64_t h
     return guarded ? damage / 2 : damage;
 }
 
-/// Returns the damage of crushing skills. Guarding reduces it to a twentieth. For some skills, the
-/// damage depends on the difficulty.
-std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
-    constexpr int kByDifficulty = 3, kGuardDivisor = 20, kDefaultDamage = 99'999;
+/// Returns the damage of crushing skills on a target that doesn't guard. For some skills, it
+/// depends on the difficulty.
+std::int64_t unguarded_crushing_damage(const GameLib& app, const SkillRow& skill) {
+    constexpr int kByDifficulty = 3, kDefaultDamage = 99'999;
     constexpr int kDamageByDifficulty[] = {kDefaultDamage, 200'000, 999'999, 2'000'000};
-    const int divisor = app.btl_chr_flg[target] & battler_flag::guarding ? kGuardDivisor : 1;
-    if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2 / divisor;
-    const int difficulty = std::clamp(get(app, saved::difficulty), 0, 3);
-    return (skill.param1 == kByDifficulty ? kDamageByDifficulty[difficulty] : kDefaultDamage) /
-           divisor;
+    if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2;
+    if (skill.param1 != kByDifficulty) return kDefaultDamage;
+    return kDamageByDifficulty[std::clamp(get(app, saved::difficulty), 0, kVeryHard)];
+}
+
+/// Returns the damage of crushing skills. Guarding reduces it to a twentieth.
+std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
+    constexpr int kGuardDivisor = 20;
+    const std::int64_t damage = unguarded_crushing_damage(app, skill);
+    return app.btl_chr_flg[target] & battler_flag::guarding ? damage / kGuardDivisor : damage;
 }
 
 std::int64_t total_party_hp(const GameLib& app) {
@@ -134,9 +138,11 @@ std::optional<Damage> metal_body_damage(const GameLib& app, const Hit& hit, cons
     }
     if (skill.effect1 == SkillCode::fixed_metal_damage) return Damage{skill.param1};
     if (skill.effect1 == SkillCode::metal_piercing) return {};
-    const bool succeeds = srnd(seed) % 100 >= 70;
-    if (succeeds || skill.effect2 == SkillCode::sure_hit_on_metal) return Damage{1};
-    return Damage{0, Damage::deflected};
+    constexpr int kDeflectChance = 70;
+    const bool is_deflected = srnd(seed) % 100 < kDeflectChance;
+    return is_deflected && skill.effect2 != SkillCode::sure_hit_on_metal
+               ? Damage{0, Damage::deflected}
+               : Damage{1};
 }
 
 int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& seed) {
@@ -145,15 +151,16 @@ int critical_bonus(const GameLib& app, int user, const SkillRow& skill, Seed& se
         {elements::water, GearEffect::water_critical_damage},
         {elements::wind, GearEffect::wind_critical_damage},
         {elements::earth, GearEffect::earth_critical_damage}};
-    int bonus = 25 + soubi_kouka_chk(app, user, GearEffect::critical_damage);
+    constexpr int kUsualBonus = 25, kRandomBonusChance = 5;
+    int bonus = kUsualBonus + soubi_kouka_chk(app, user, GearEffect::critical_damage);
     if (skill.effect1 == SkillCode::critical_damage) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & battler_flag2::critical_up) bonus += 15;
     for (const auto& [element, effect] : kElementEffects) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
-    return srnd(seed) % 100 <= 4
-               ? bonus + soubi_kouka_chk(app, user, GearEffect::random_critical_damage)
-               : bonus;
+    if (srnd(seed) % 100 < kRandomBonusChance)
+        bonus += soubi_kouka_chk(app, user, GearEffect::random_critical_damage);
+    return bonus;
 }
 
 void show_critical_marker(GameLib& app, int target) {
@@ -166,11 +173,11 @@ void show_critical_marker(GameLib& app, int target) {
 /// Returns the damage of a joint attack by two battlers: a percentage of the sum of their current
 /// HP.
 std::int64_t joint_attack_damage(const GameLib& app, int user, const SkillRow& skill) {
-    const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
+    const int reduction = skill.param1 > 0 ? 10 * (skill.param1 + 1) : 0;
     const int partner_hp =
         is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
-    const std::int64_t sum = (std::int64_t{app.btl_chr_hp[user]} + partner_hp) * percent;
-    return sum > -100 && sum < 100 ? 1 : sum / 100;
+    const std::int64_t total_hp = std::int64_t{app.btl_chr_hp[user]} + partner_hp;
+    return std::max<std::int64_t>(1, total_hp * (skill.param3 - reduction) / 100);
 }
 
 std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRow& skill,
@@ -178,7 +185,7 @@ std::int64_t stat_based_damage(const GameLib& app, const Hit& hit, const SkillRo
     int mnd = total_mnd(app, hit.user);
     int atk = with_berserk_bonus(app, hit.user,
                                  total_atk(app, hit.user) + first_turn_atk_bonus(app, hit.user)) +
-              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd, 1) / 100;
+              mnd * soubi_kouka_chk(app, hit.user, GearEffect::atk_from_mnd) / 100;
     if (skill.effect1 == SkillCode::atk_scaling) mnd += atk * skill.param1 / 100;
     if (skill.effect1 == SkillCode::mnd_scaling) atk += mnd * skill.param1 / 100;
     const bool uses_mnd =
@@ -246,8 +253,8 @@ Damage calculate_damage(const GameLib& app, const Hit& hit, Seed& seed) {
             hit.is_critical ? Damage::critical : Damage::calculated};
 }
 
-std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool is_energy, int hit_index) {
-    const Hit hit{current_action(app), user, target, is_energy,
+std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, AttackKind kind, int hit_index) {
+    const Hit hit{current_action(app), user, target, kind == AttackKind::energy,
                   IsCriticalDamage(app, target, hit_index)};
     const Damage damage =
         with_game_seed(app, [&](Seed& seed) { return calculate_damage(app, hit, seed); });
@@ -288,15 +295,15 @@ int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill) {
 }
 
 int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
-    constexpr int kChargedRate = 63;
+    constexpr int kUsualRate = 3, kLikelyRate = 63;
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, user, effect); };
     int& flags2 = app.btl_chr_flg2[user];
-    int rate = 3;
+    int rate = kUsualRate;
     if (flags2 & (battler_flag2::critical | battler_flag2::always_critical)) {
         rate = 100;
     } else if (flags2 & battler_flag2::next_critical_likely) {
         flags2 &= ~battler_flag2::next_critical_likely;
-        rate = kChargedRate;
+        rate = kLikelyRate;
     } else if (gear_bonus(GearEffect::critical_at_max_buffs) && IsStatusAllRankChk(app, user)) {
         rate = 100;
     } else if (IsBtlPlayer(app, user)) {
@@ -309,16 +316,14 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     }
     if (JinkeiKoukaChk(app, user, Formation::dog_nose)) rate += jinkei_kouka_up_chk(app, user, 25);
     if (flags2 & battler_flag2::critical_up) rate += 15;
-    return app.btl_chr_def[target] < 0 ? rate + gear_bonus(GearEffect::critical_chance_on_metal)
-                                       : rate;
+    return is_metal(app, target) ? rate + gear_bonus(GearEffect::critical_chance_on_metal) : rate;
 }
 
-void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
-    constexpr int kVibrationFrames = 6;
+void BtlSkillCriticalChk(GameLib& app, int user, int target) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int rate = BtlCommonCriticalCheck(app, user, target);
     const bool metal =
-        app.btl_chr_def[target] < 0 || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
+        is_metal(app, target) || (app.btl_chr_flg2[target] & battler_flag2::metal_body);
     const bool weak =
         app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
     const bool slow = stat_change(app, target, stat_id::agl) == -kMaxStatChange;
@@ -332,7 +337,6 @@ void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate) {
     if (code == SkillCode::final_action_critical_chance && app.isActOver) rate = skill.param1;
     if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
     app.atk_critical_flg = srnd(app) % 100 < rate;
-    if (app.atk_critical_flg && can_vibrate) vib_time_set(app, kVibrationFrames);
 }
 
 bool IsCriticalDamage(const GameLib& app, int target, int hit_index) {

@@ -48,9 +48,10 @@ Damage calculate_damage(const GameLib& app, const Hit& hit, Seed& seed);
 
 /// Applies all modifiers of the current battle to the base damage.
 std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t damage);
+enum class AttackKind { physical, energy };
 /// Returns the damage of one hit of the current action. `hit_index` is the index of the hit in a
 /// normal attack, starting at 0.
-std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool is_energy,
+std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, AttackKind kind,
                               int hit_index = 0);
 
 // Current stats of a battler, including all changes.
@@ -64,9 +65,8 @@ int BtlTargetDefGet(const GameLib& app, int target, const SkillRow& skill);
 
 /// Returns the chance of a critical hit, in percent.
 int BtlCommonCriticalCheck(GameLib& app, int user, int target);
-/// Rolls whether a skill's hit is critical and sets `atk_critical_flg`. If `can_vibrate` is true,
-/// the device vibrates on a critical hit.
-void BtlSkillCriticalChk(GameLib& app, int user, int target, bool can_vibrate);
+/// Rolls whether a skill's hit is critical and sets `atk_critical_flg`.
+void BtlSkillCriticalChk(GameLib& app, int user, int target);
 bool IsCriticalDamage(const GameLib& app, int target, int hit_index);
 
 /// Whether a battler has a metal body, which takes almost no damage from most hits. Metal bodies

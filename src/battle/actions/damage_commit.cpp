@@ -17,6 +17,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
 #include "battle/result/chests.h"
 #include "party/equipped_gear.h"
 #include "party/roster.h"
@@ -48,23 +49,18 @@ void wake_and_turn(GameLib& app, int idx) {
     if (app.btl_chr_vector[idx] && !(flags & battler_flag::turned_round)) face_opponents(app, idx);
 }
 
-/// Whether a battler whose HP have reached 0 survives with 1 HP. Uses up the protection that saves
-/// it if that protection works only once.
-bool try_survive(GameLib& app, const QueuedDamage& damage) {
-    using namespace damage_kind;
-    const int idx = damage.target, kind = damage.kind;
-    if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) return true;
-    const bool is_protected = app.kuisibariFlg && (app.btl_chr_flg[idx] & battler_flag::covers_all);
-    if (is_protected || BtlNonDeathChk(app, idx)) {
-        app.kuisibariFlg = false;
-        return true;
-    }
-    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, GearEffect::one_time_survival, 1))
-        return false;
-    return damage.endured = true;
-}
-
 void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
+
+/// Kills a battler whose HP have reached 0, or leaves it 1 HP if anything saves it. Uses up
+/// protections that work only once.
+void defeat_or_save(GameLib& app, const QueuedDamage& damage) {
+    const int idx = damage.target;
+    const SurvivalReason reason = survival_reason(app, idx, damage.kind, app.kuisibariFlg);
+    if (reason == SurvivalReason::none) return BtlDeathSet(app, idx, DefeatReason::defeated);
+    set_hp(app, idx, 1);
+    if (reason == SurvivalReason::protection) app.kuisibariFlg = false;
+    if (reason == SurvivalReason::one_time_gear) damage.endured = true;
+}
 
 void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     constexpr int kMaxHp = 99'999;
@@ -81,12 +77,7 @@ void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
     if (damage.kind != damage_kind::non_lethal && IsBtlEmyMimikku(app, idx))
         BtlEmyMimikkuOpen(app, idx);
     wake_and_turn(app, idx);
-    if (app.btl_chr_hp[idx] > 0) return;
-    if (try_survive(app, damage)) {
-        set_hp(app, idx, 1);
-    } else {
-        BtlDeathSet(app, idx, DefeatReason::defeated);
-    }
+    if (app.btl_chr_hp[idx] <= 0) defeat_or_save(app, damage);
 }
 
 void apply_ep_change(GameLib& app, const QueuedDamage& damage) {
@@ -130,22 +121,9 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     if (always_counterattacks) return true;
     const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
-    if (!is_attack) return false;
-    return damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
-           app.nor_atk_heel_flg || app.soubi_attack_hangeki_flg ||
-           app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
-}
-
-/// Adds a battler that was killed by an attack on several targets to `tuigeki_tag_keep`. Has no
-/// effect at present, because it only extends a list that isn't empty, and no other code adds the
-/// first entry.
-void record_defeated(GameLib& app, int idx) {
-    if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & battler_flag::chest_opened)) return;
-    const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
-    const bool is_recorded = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
-    if (app.tuigeki_tag_keep_idx > 0 && !is_recorded) {
-        app.tuigeki_tag_keep[app.tuigeki_tag_keep_idx++] = static_cast<std::int16_t>(idx);
-    }
+    const bool is_hit = damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
+                        app.nor_atk_heel_flg;
+    return is_attack && (is_hit || is_gear_counterattack(app));
 }
 
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
@@ -165,9 +143,9 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
         if (!at_turn_start && allows_counterattack(app, damage, always_counterattacks)) {
-            const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
-            if (one_target || counterattacker == -1) counterattacker = damage.target;
-            if (!one_target) record_defeated(app, damage.target);
+            const bool has_one_target =
+                BtlNormalAttackRangeGet(app, acting_battler(app)) == range_code::single;
+            if (has_one_target || counterattacker == -1) counterattacker = damage.target;
             app.nor_atk_heel_flg = false;
         }
         row[request_column::target] = -1;

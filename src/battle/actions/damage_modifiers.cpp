@@ -15,6 +15,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/elements.h"
@@ -52,12 +53,8 @@ struct HitContext {
           target(hit.target),
           skill(skill_row(hit.action.skill)) {}
 
-    int gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, user, effect, mode);
-    }
-    int target_gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, target, effect, mode);
-    }
+    int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, user, effect); }
+    int target_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, target, effect); }
     int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
     /// `has_effect` returns whether either of the skill's two effects has this code;
@@ -70,19 +67,10 @@ struct HitContext {
                                                        : 0;
     }
     bool is_first_turn() const { return app.btl_chr_turn[user] == 1; }
+    bool is_long_chain() const { return app.skl_combo_draw_num >= 100; }
     bool has_full_ep() const { return app.btl_keep_sp == app.btl_chr_sp_max[user]; }
     bool has_full_hp(int idx) const { return app.btl_chr_hp_write[idx] == app.btl_chr_hp_max[idx]; }
 };
-
-int battler_row(const GameLib& app, int idx) {
-    const int area = app.btl_chr_area[idx];
-    return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
-}
-
-int battler_column(const GameLib& app, int idx) {
-    const int area = app.btl_chr_area[idx];
-    return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
-}
 
 /// Scales a bonus by how much is missing: 0 if `current` equals `max`, the full bonus if `current`
 /// is 0.
@@ -142,8 +130,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
         sum += hit.gear_bonus(GearEffect::energy_damage) +
                hit.gear_bonus(GearEffect::paired_energy_damage) +
                (hit.has_full_ep() ? hit.gear_bonus(GearEffect::skill_damage_at_full_ep) : 0);
-        if (app.skl_combo_draw_num > 99)
-            sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
+        if (hit.is_long_chain()) sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
         sum += element_gear_bonus(hit.skill.elements, kElementEffects,
                                   [&](GearEffect effect) { return hit.gear_bonus(effect); });
         if (hit.skill.elements & elements::fire)
@@ -164,7 +151,7 @@ int energy_bonus(const HitContext& hit, Seed& seed) {
     }
     if (hit.action.command != command::item)
         sum += hit.gear_bonus(GearEffect::non_item_energy_damage);
-    return sum - hit.target_gear_bonus(GearEffect::energy_resistance, 1);
+    return sum - hit.target_gear_bonus(GearEffect::energy_resistance);
 }
 
 /// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
@@ -186,36 +173,43 @@ int atk_advantage(const HitContext& hit) {
     return sum;
 }
 
+int physical_skill_bonus(const HitContext& hit) {
+    int sum = hit.gear_bonus(GearEffect::physical_skill_damage);
+    if (IsBreakSkill(hit.action.skill)) sum += hit.gear_bonus(GearEffect::physical_sp_skill_damage);
+    if (hit.has_full_ep())
+        sum += hit.gear_bonus(GearEffect::physical_skill_damage_at_full_ep) +
+               hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
+    if (hit.app.btl_chr_pos[hit.user] == row::back)
+        sum += hit.gear_bonus(GearEffect::back_row_physical_skill_damage);
+    if (hit.is_long_chain())
+        sum += hit.gear_bonus(GearEffect::physical_skill_damage_in_long_chains);
+    return sum;
+}
+
+/// Returns the bonuses for a physical hit of a party member, from its own equipment and that of the
+/// other members.
+int member_physical_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const int target_status = app.btl_chr_stat[hit.target];
+    int sum = hit.action.command == command::physical_skill ? physical_skill_bonus(hit) : 0;
+    for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+        if (i != hit.user && app.btl_chr_hp[i] > 0)
+            sum += soubi_kouka_chk(app, i, GearEffect::ally_physical_damage);
+    }
+    sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbour_physical_damage);
+    if (target_status & ailment::common_ailments)
+        sum += hit.gear_bonus(GearEffect::physical_damage_to_ailing_targets);
+    if (target_status & ailment::def_down)
+        sum += hit.gear_bonus(GearEffect::physical_damage_to_def_debuffed_targets);
+    return sum + hit.gear_bonus(GearEffect::physical_damage) +
+           hit.gear_bonus(GearEffect::paired_physical_damage) -
+           hit.formation_effect(hit.user, Formation::energy_boost, 50);
+}
+
 int physical_bonus(const HitContext& hit, Seed& seed) {
     const GameLib& app = hit.app;
     int sum = atk_advantage(hit);
-    const int status = app.btl_chr_stat[hit.target];
-    if (IsBtlPlayer(app, hit.user)) {
-        if (hit.action.command == command::physical_skill) {
-            sum += hit.gear_bonus(GearEffect::physical_skill_damage);
-            if (IsBreakSkill(hit.action.skill))
-                sum += hit.gear_bonus(GearEffect::physical_sp_skill_damage);
-            if (hit.has_full_ep())
-                sum += hit.gear_bonus(GearEffect::physical_skill_damage_at_full_ep) +
-                       hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
-            if (app.btl_chr_pos[hit.user] == row::back)
-                sum += hit.gear_bonus(GearEffect::back_row_physical_skill_damage);
-            if (app.skl_combo_draw_num > 99)
-                sum += hit.gear_bonus(GearEffect::physical_skill_damage_in_long_chains);
-        }
-        for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-            if (i != hit.user && app.btl_chr_hp[i] > 0)
-                sum += soubi_kouka_chk(app, i, GearEffect::ally_physical_damage);
-        }
-        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbour_physical_damage);
-        if (status & ailment::common_ailments)
-            sum += hit.gear_bonus(GearEffect::physical_damage_to_ailing_targets);
-        if (status & ailment::def_down)
-            sum += hit.gear_bonus(GearEffect::physical_damage_to_def_debuffed_targets);
-        sum += hit.gear_bonus(GearEffect::physical_damage) +
-               hit.gear_bonus(GearEffect::paired_physical_damage) -
-               hit.formation_effect(hit.user, Formation::energy_boost, 50);
-    }
+    if (IsBtlPlayer(app, hit.user)) sum += member_physical_bonus(hit);
     if (IsBtlChr(app, hit.user)) {
         sum += CheatValueGet(app, Cheat::physical_damage);
         if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_physical_damage);
@@ -245,7 +239,7 @@ int bonus_against_party(const HitContext& hit) {
     };
     int sum = 0;
     if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase, 1) +
+        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase) +
                hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
         if (are_at_max(stat_id::def, stat_id::mdef))
             sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
@@ -293,7 +287,7 @@ int bonus_against_enemy(const HitContext& hit, bool energy) {
         if (slayer.element == element) sum += hit.gear_bonus(slayer.effect);
     }
     if (hit.action.uses_skill()) sum += skill_bonus_against_enemy(hit, element);
-    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
+    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target) > 0) {
         sum += hit.gear_bonus(GearEffect::damage_to_weakened_enemies);
     }
     if (hit.has_effect(SkillCode::damage_in_long_chains) && app.skl_combo_draw_num >= skill.param3)
@@ -322,7 +316,7 @@ int own_skill_bonus(const HitContext& hit) {
                                                  {elements::dark, GearEffect::dark_skill_damage},
                                                  {elements::light, GearEffect::light_skill_damage}};
     const GameLib& app = hit.app;
-    const int elements = hit.skill.elements & 0xff, skill = hit.action.skill;
+    const int elements = hit.skill.elements, skill = hit.action.skill;
     int sum = element_gear_bonus(elements, kElementEffects, [&](GearEffect effect) {
         return hit.gear_bonus(effect) + hit.gear_bonus(GearEffect::elemental_skill_damage);
     });
@@ -334,31 +328,34 @@ int own_skill_bonus(const HitContext& hit) {
            hit.gear_bonus(GearEffect::skill_damage) +
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
     if (IsBreakSkill(skill)) {
-        if (GetSkillTargetType(app, skill, hit.user) == 0)
+        if (GetSkillTargetType(app, skill, hit.user) == range_code::single)
             sum += hit.gear_bonus(GearEffect::single_target_sp_skill_damage);
         sum += sp_skill_dam_hosei(app, hit.user, skill);
     }
     return sum;
 }
 
+/// Returns the bonus that equipment worn in the back row gives to the rows ahead.
+int back_row_support(const GameLib& app) {
+    int sum = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (battler_row(app, idx) == row::back)
+            sum += soubi_kouka_chk(app, idx, GearEffect::damage_for_rows_ahead);
+    }
+    return sum;
+}
+
 int row_bonus(const HitContext& hit) {
-    const GameLib& app = hit.app;
-    const int row = battler_row(app, hit.user), back_row_support = [&] {
-        int sum = 0;
-        for (int i = 0; i < app.btl_ply_max; ++i) {
-            if (battler_row(app, i) == row::back)
-                sum += soubi_kouka_chk(app, i, GearEffect::damage_for_rows_ahead);
-        }
-        return sum;
-    }();
+    const int row = battler_row(hit.app, hit.user);
     if (row == row::back)
         return hit.gear_bonus(GearEffect::back_row_damage) +
                hit.formation_effect(hit.user, Formation::phalanx, 20);
-    if (row == row::middle) return hit.gear_bonus(GearEffect::middle_row_damage) + back_row_support;
+    if (row == row::middle)
+        return hit.gear_bonus(GearEffect::middle_row_damage) + back_row_support(hit.app);
     return hit.gear_bonus(GearEffect::front_row_damage_2) +
            hit.formation_effect(hit.user, Formation::point_attack, 100) -
            hit.formation_effect(hit.user, Formation::castle_wall, 33) -
-           hit.formation_effect(hit.user, Formation::energy_point, 50) + back_row_support;
+           hit.formation_effect(hit.user, Formation::energy_point, 50) + back_row_support(hit.app);
 }
 
 /// Returns the bonuses that depend on how much HP and EP the attacker and its target have lost or
@@ -405,44 +402,63 @@ bool has_only_earth_enemies(const GameLib& app) {
     return true;
 }
 
-/// Returns the bonuses that depend on the state of the battle, such as the number of turns, the
-/// positions and the living battlers.
-int battle_state_bonus(const HitContext& hit) {
+/// Returns the bonuses that depend on the target and on the enemies that are still alive.
+int target_bonus(const HitContext& hit) {
+    constexpr int kHuntBonus = 70;
     const GameLib& app = hit.app;
-    const int user = hit.user, enemy_count = BtlLivingCountGet(app, BattlerGroup::enemies);
+    const int enemy_count = BtlLivingCountGet(app, BattlerGroup::enemies);
     int sum = 0;
-    if (IsBtlPlayer(app, user)) {
-        sum += hit.gear_bonus(GearEffect::damage_per_target) * hit.action.target_count +
-               app.btl_all_trun * hit.gear_bonus(GearEffect::damage_by_battle_turns);
-        if (app.btl_chr_pos[user] == row::front)
-            sum += hit.gear_bonus(GearEffect::front_row_damage);
-        if (plans_to_target(app, hit.target, user))
+    if (IsBtlPlayer(app, hit.user)) {
+        sum += hit.gear_bonus(GearEffect::damage_per_target) * hit.action.target_count;
+        if (plans_to_target(app, hit.target, hit.user))
             sum += hit.gear_bonus(GearEffect::damage_to_aggressors);
-        if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6)
+        if (battler_column(app, hit.user) == battler_column(app, hit.target))
             sum += hit.gear_bonus(GearEffect::damage_in_own_column);
     }
-    sum += neighbour_gear_bonus(app, user, GearEffect::neighbour_damage);
+    if (app.btl_chr_flg2[hit.target] & battler_flag2::hunted)
+        sum += hit.gear_bonus(GearEffect::damage_to_hunt_marked_targets) + kHuntBonus;
     if (hit.has_first_effect(SkillCode::power_per_enemy)) sum += hit.skill.param1 * enemy_count;
     if (hit.has_first_effect(SkillCode::party_damage_to_last_enemy) && enemy_count == 1)
         sum += hit.skill.param1;
-    if (app.btl_chr_flg2[hit.target] & battler_flag2::hunted)
-        sum += hit.gear_bonus(GearEffect::damage_to_hunt_marked_targets) + 70;
-    sum += app.btlKillEmyValue[user % kPartyBattlers] *
-               hit.gear_bonus(GearEffect::damage_per_kill, 1) +
-           hit.gear_bonus(GearEffect::damage_dealt_and_taken) + hit.gear_bonus(GearEffect::frailty);
+    const int earth_bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_only_groups);
+    return earth_bonus && has_only_earth_enemies(app) ? sum + earth_bonus : sum;
+}
+
+/// Returns the bonuses that depend on how many turns and hits the battle has had so far.
+int battle_progress_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    int sum = 0;
+    if (IsBtlPlayer(app, hit.user))
+        sum += hit.gear_bonus(GearEffect::damage_by_battle_turns) * app.btl_all_trun;
     if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_damage);
-    if (app.btl_chr_turn[user] < 4) sum += hit.gear_bonus(GearEffect::damage_in_first_three_turns);
-    sum += hit.gear_bonus(GearEffect::damage) + hit.party_gear_bonus(GearEffect::party_damage) +
-           GetStatusUpAllNum(app, user, true) * hit.gear_bonus(GearEffect::damage_per_buff);
-    if (const int bonus = hit.party_gear_bonus(GearEffect::damage_to_earth_only_groups);
-        bonus && has_only_earth_enemies(app))
-        sum += bonus;
-    sum += hit.gear_bonus(GearEffect::damage_per_living_member) *
-           BtlLivingCountGet(app, BattlerGroup::party);
-    if (is_summoned(app, user))
-        sum += soubi_kouka_chk(app, app.btl_master_idx[user], GearEffect::companion_damage);
-    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user, hit.action.skill))
+    if (app.btl_chr_turn[hit.user] <= 3)
+        sum += hit.gear_bonus(GearEffect::damage_in_first_three_turns);
+    if (app.skl_combo_num + GetBtlComboAddNum(app, hit.user, hit.action.skill) >= 10)
         sum += hit.gear_bonus(GearEffect::damage_from_tenth_hit);
+    return sum + app.btlKillEmyValue[hit.user % kPartyBattlers] *
+                     hit.gear_bonus(GearEffect::damage_per_kill);
+}
+
+/// Returns the bonuses from the attacker's allies.
+int ally_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    int sum = hit.party_gear_bonus(GearEffect::party_damage) +
+              neighbour_gear_bonus(app, hit.user, GearEffect::neighbour_damage) +
+              hit.gear_bonus(GearEffect::damage_per_living_member) *
+                  BtlLivingCountGet(app, BattlerGroup::party);
+    if (is_summoned(app, hit.user))
+        sum += soubi_kouka_chk(app, app.btl_master_idx[hit.user], GearEffect::companion_damage);
+    return sum;
+}
+
+/// Returns the bonuses of the attacker's equipment that apply to all hits.
+int general_gear_bonus(const HitContext& hit) {
+    const int raised_steps = GetStatusUpAllNum(hit.app, hit.user, CountedChanges::ranks);
+    int sum = hit.gear_bonus(GearEffect::damage) + hit.gear_bonus(GearEffect::frailty) +
+              hit.gear_bonus(GearEffect::damage_dealt_and_taken) +
+              hit.gear_bonus(GearEffect::damage_per_buff) * raised_steps;
+    if (IsBtlPlayer(hit.app, hit.user) && hit.app.btl_chr_pos[hit.user] == row::front)
+        sum += hit.gear_bonus(GearEffect::front_row_damage);
     return sum;
 }
 
@@ -457,7 +473,8 @@ int max_stats_bonus(const HitContext& hit) {
 }
 
 int party_attacker_bonus(const HitContext& hit) {
-    int sum = battle_state_bonus(hit) + row_bonus(hit) + health_bonus(hit) + ailment_bonus(hit) +
+    int sum = general_gear_bonus(hit) + target_bonus(hit) + battle_progress_bonus(hit) +
+              ally_bonus(hit) + row_bonus(hit) + health_bonus(hit) + ailment_bonus(hit) +
               max_stats_bonus(hit);
     if (hit.action.uses_skill()) sum += own_skill_bonus(hit);
     if (hit.app.isJakutenTuigekiEnd) {
@@ -479,22 +496,22 @@ int enemy_attacker_bonus(const HitContext& hit) {
     constexpr GearEffect kEnemyGuards[] = {GearEffect::fire_enemy_resistance,
                                            GearEffect::water_enemy_resistance,
                                            GearEffect::earth_enemy_resistance};
-    constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
+    constexpr int kDamagePerCharge = 15, kSideDamageBoost = 35;
     const GameLib& app = hit.app;
     const int enemy_index = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
     const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
-    int sum = hit.skill.effect2 == SkillCode::damage_per_charge ? 15 * app.skl_count[hit.user] : 0;
+    int sum = app.btl_ply_enazi[hit.user];
+    if (hit.skill.effect2 == SkillCode::damage_per_charge)
+        sum += kDamagePerCharge * app.skl_count[hit.user];
     if (element >= element::fire && element <= element::earth)
         sum -= guard_bonus(kEnemyGuards[element - 1]);
     if (hit.action.uses_skill())
         sum -= element_gear_bonus(hit.skill.elements, kElementGuards, guard_bonus);
     if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
         sum -= guard_bonus(GearEffect::multi_area_enemy_resistance);
-    if ((app.monster_dat_tbl[enemy_index][enemy_row::appearance] & kKindBits) == kEnergyKind) {
-        sum += app.btl_ply_enazi[hit.user];
-    }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (app.btl_chr_flg2[idx] & battler_flag2::boosts_side_damage) return sum + 35;
+        if (app.btl_chr_flg2[idx] & battler_flag2::boosts_side_damage)
+            return sum + kSideDamageBoost;
     }
     return sum;
 }
@@ -507,16 +524,20 @@ int companion_count(const GameLib& app) {
     return count;
 }
 
-/// Returns the number of living battlers on the party's side, not counting the actor. If
-/// `only_neighbours` is true, only counts the actor's neighbours.
-int ally_count(const HitContext& hit, bool only_neighbours) {
-    const GameLib& app = hit.app;
-    const int actor = hit.action.actor;
+/// Return the number of living allies of the actor, and of those who stand next to it. The actor
+/// has to be on the party's side.
+int ally_count(const HitContext& hit) {
     int count = 0;
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (idx == actor || app.btl_chr_hp_write[idx] < 1) continue;
-        count +=
-            !only_neighbours || IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+    for (int idx = 0; idx < hit.app.btl_ply_max; ++idx)
+        count += idx != hit.action.actor && hit.app.btl_chr_hp_write[idx] > 0;
+    return count;
+}
+int neighbour_count(const HitContext& hit) {
+    const auto& areas = hit.app.btl_chr_area;
+    int count = 0;
+    for (int idx = 0; idx < hit.app.btl_ply_max; ++idx) {
+        count += idx != hit.action.actor && hit.app.btl_chr_hp_write[idx] > 0 &&
+                 IsBtlAreaRinsetu(areas[hit.action.actor], areas[idx]);
     }
     return count;
 }
@@ -541,118 +562,145 @@ int raised_steps(const GameLib& app, int idx, int stat) {
     return std::max(0, stat_change(app, idx, stat)) / kStatStep;
 }
 
-/// The damage bonus that certain skills get in a certain situation. Only the first row with one of
-/// the skill's codes applies. If its bonus is 0 and `continues_if_zero` is set, the search
-/// continues with the next rows.
-struct SkillBonus {
-    enum Slot { first, second, either } slot;
-    SkillCode code;
-    int (*bonus)(const HitContext& hit);
-    bool continues_if_zero = false;
-};
-#define WHEN(condition) [](const HitContext& hit) { return (condition) ? hit.skill.param1 : 0; }
-#define TIMES(count) [](const HitContext& hit) { return hit.skill.param1 * (count); }
-constexpr SkillBonus kSkillBonuses[] = {
-    {SkillBonus::first, SkillCode::damage_to_front_row, WHEN(battler_row(hit.app, hit.target) == row::front)},
-    {SkillBonus::first, SkillCode::damage_to_middle_row, WHEN(battler_row(hit.app, hit.target) == row::middle)},
-    {SkillBonus::first, SkillCode::damage_to_back_row, WHEN(battler_row(hit.app, hit.target) == row::back)},
-    {SkillBonus::first, SkillCode::damage_to_first_column,
-     WHEN(battler_column(hit.app, hit.target) == 0)},
-    {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
-    {SkillBonus::first, SkillCode::damage_above_hp_percent,
-     [](const HitContext& hit) {
-         const int min_hp = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
-         return hit.app.btl_chr_hp_write[hit.user] >= min_hp ? hit.skill.param3 : 0;
-     }},
-    {SkillBonus::first, SkillCode::damage_per_stored_energy, TIMES(hit.app.btl_ply_enazi[hit.user])},
-    {SkillBonus::first, SkillCode::damage_per_buff,
-     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_per_own_debuff,
-     TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_to_debuffed_targets,
-     WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
-    {SkillBonus::first, SkillCode::damage_with_atk_buff,
-     WHEN(stat_change(hit.app, hit.user, stat_id::atk) > 0)},
-    {SkillBonus::first, SkillCode::damage_with_mnd_buff,
-     WHEN(stat_change(hit.app, hit.user, stat_id::mnd) > 0)},
-    {SkillBonus::first, SkillCode::damage_with_agl_buff,
-     WHEN(stat_change(hit.app, hit.user, stat_id::agl) > 0)},
-    {SkillBonus::first, SkillCode::damage_per_atk_and_agl_buff,
-     TIMES(raised_steps(hit.app, hit.user, stat_id::atk) +
-           raised_steps(hit.app, hit.user, stat_id::agl))},
-    {SkillBonus::first, SkillCode::damage_per_buff_2,
-     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
-    {SkillBonus::first, SkillCode::damage_per_party_companion,
-     TIMES(BtlLivingCountGet(hit.app, BattlerGroup::summoned))},
-    {SkillBonus::first, SkillCode::damage_to_confused_targets,
-     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
-    {SkillBonus::first, SkillCode::damage_to_poisoned_targets,
-     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::any_poison)},
-    {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed_targets,
-     [](const HitContext& hit) {
-         const int status = hit.app.btl_chr_stat[hit.target];
-         if (!(status & ailment::any_poison)) return 0;
-         return hit.skill.param1 * (status & ailment::paralysis ? 2 : 1);
-     }},
-    {SkillBonus::first, SkillCode::damage_to_main_target, WHEN(is_aimed_at(hit))},
-    {SkillBonus::second, SkillCode::damage_to_main_target,
-     [](const HitContext& hit) { return is_aimed_at(hit) ? hit.skill.param2 : 0; }},
-    {SkillBonus::first, SkillCode::damage_per_transferred_ailment, TIMES(hit.app.pasteCount)},
-    {SkillBonus::first, SkillCode::damage_with_def_buff,
-     WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
-    {SkillBonus::second, SkillCode::damage_per_companion, TIMES(companion_count(hit.app))},
-    {SkillBonus::first, SkillCode::damage_to_ailing_targets,
-     [](const HitContext& hit) {
-         return hit.app.btl_chr_stat[hit.target] & ailment::common_ailments ? 30 : 0;
-     }},
-    {SkillBonus::first, SkillCode::damage_per_item_owned,
-     TIMES(get_have_item_num(hit.app, hit.skill.param3))},
-    {SkillBonus::first, SkillCode::damage_at_full_ep,
-     [](const HitContext& hit) { return hit.has_full_ep() ? 25 : 0; }, true},
-    {SkillBonus::first, SkillCode::damage_at_full_gauge,
-     [](const HitContext& hit) { return hit.app.btl_keep_bp == kFullBreakGauge ? 50 : 0; }, true},
-    {SkillBonus::first, SkillCode::damage_from_front_row, WHEN(battler_row(hit.app, hit.user) == row::front),
-     true},
-    {SkillBonus::either, SkillCode::damage_at_full_hp_and_ep,
-     WHEN(hit.has_full_hp(hit.user) && hit.has_full_ep()), true},
-    {SkillBonus::either, SkillCode::damage_above_hp_amount,
-     WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
-    {SkillBonus::either, SkillCode::damage_at_full_hp, WHEN(hit.has_full_hp(hit.user)), true},
-    {SkillBonus::first, SkillCode::damage_to_full_hp_targets,
-     WHEN(hit.app.btl_chr_hp[hit.target] == hit.app.btl_chr_hp_max[hit.target]), true},
-    {SkillBonus::first, SkillCode::damage_to_low_hp_targets,
-     [](const HitContext& hit) {
-         const int threshold = BtlHpCalc(hit.app.btl_chr_hp_max[hit.target], hit.skill.param3);
-         return hit.app.btl_chr_hp_write[hit.target] < threshold ? hit.skill.param3 : 0;
-     }},
-    {SkillBonus::first, SkillCode::damage_to_companions, WHEN(is_summoned(hit.app, hit.target)),
-     true},
-    {SkillBonus::first, SkillCode::damage_before_target_turn, early_turn_bonus},
-    {SkillBonus::first, SkillCode::damage_to_last_enemy,
-     WHEN(BtlLivingCountGet(hit.app, BattlerGroup::enemies) == 1)},
-    {SkillBonus::first, SkillCode::damage_to_four_targets, WHEN(hit.app.tag_set_idx_max_kp == 4)},
-    {SkillBonus::first, SkillCode::damage_at_target_count,
-     WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
-    {SkillBonus::first, SkillCode::damage_per_neighbour, TIMES(ally_count(hit, true))},
-    {SkillBonus::first, SkillCode::damage_per_ally, TIMES(ally_count(hit, false))},
-    {SkillBonus::first, SkillCode::damage_by_lost_hp,
-     [](const HitContext& hit) { return bonus_by_lost_hp(hit.app, hit.skill.param1, hit.action.actor); }},
-    {SkillBonus::first, SkillCode::damage_by_gauge, TIMES(hit.app.btl_keep_bp)},
-    {SkillBonus::first, SkillCode::damage_as_follow_up, WHEN(hit.app.isJakutenTuigekiEnd)},
-};
-#undef WHEN
-#undef TIMES
+/// Returns the bonus that a skill's first effect gives in certain situations.
+int first_effect_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const SkillRow& skill = hit.skill;
+    const int user = hit.user, target = hit.target, target_status = app.btl_chr_stat[target];
+    const auto bonus_if = [&](bool condition) { return condition ? skill.param1 : 0; };
+    const auto bonus_times = [&](int count) { return skill.param1 * count; };
+    switch (skill.effect1) {
+        // Positions.
+        case SkillCode::damage_from_front_row:
+            return bonus_if(battler_row(app, user) == row::front);
+        case SkillCode::damage_to_front_row:
+            return bonus_if(battler_row(app, target) == row::front);
+        case SkillCode::damage_to_middle_row:
+            return bonus_if(battler_row(app, target) == row::middle);
+        case SkillCode::damage_to_back_row:
+            return bonus_if(battler_row(app, target) == row::back);
+        case SkillCode::damage_to_first_column:
+            return bonus_if(battler_column(app, target) == 0);
+        case SkillCode::damage_to_main_target:
+            return bonus_if(is_aimed_at(hit));
 
-int situational_bonus(const HitContext& hit) {
-    for (const SkillBonus& bonus : kSkillBonuses) {
-        const bool has_code =
-            (bonus.slot != SkillBonus::second && hit.has_first_effect(bonus.code)) ||
-            (bonus.slot != SkillBonus::first && hit.skill.effect2 == bonus.code);
-        if (!has_code) continue;
-        const int points = bonus.bonus(hit);
-        if (points || !bonus.continues_if_zero) return points;
+        // HP, EP and gauge.
+        case SkillCode::damage_above_hp_percent:
+            return app.btl_chr_hp_write[user] >= BtlHpCalc(app.btl_chr_hp_max[user], skill.param1)
+                       ? skill.param3
+                       : 0;
+        case SkillCode::damage_above_hp_amount:
+            return bonus_if(app.btl_keep_hp >= skill.param3);
+        case SkillCode::damage_at_full_hp:
+            return bonus_if(hit.has_full_hp(user));
+        case SkillCode::damage_at_full_ep:
+            return hit.has_full_ep() ? 25 : 0;
+        case SkillCode::damage_at_full_hp_and_ep:
+            return bonus_if(hit.has_full_hp(user) && hit.has_full_ep());
+        case SkillCode::damage_at_full_gauge:
+            return app.btl_keep_bp == kFullBreakGauge ? 50 : 0;
+        case SkillCode::damage_by_gauge:
+            return bonus_times(app.btl_keep_bp);
+        case SkillCode::damage_by_lost_hp:
+            return bonus_by_lost_hp(app, skill.param1, hit.action.actor);
+        case SkillCode::damage_to_full_hp_targets:
+            return bonus_if(app.btl_chr_hp[target] == app.btl_chr_hp_max[target]);
+        case SkillCode::damage_to_low_hp_targets:
+            return app.btl_chr_hp_write[target] <
+                           BtlHpCalc(app.btl_chr_hp_max[target], skill.param3)
+                       ? skill.param3
+                       : 0;
+
+        // Raised and lowered stats.
+        case SkillCode::damage_per_buff:
+        case SkillCode::damage_per_buff_2:
+            return bonus_times(GetStatusUpAllNum(app, user));
+        case SkillCode::damage_per_own_debuff:
+            return bonus_times(GetStatusDownAllNum(app, user));
+        case SkillCode::damage_per_atk_and_agl_buff:
+            return bonus_times(raised_steps(app, user, stat_id::atk) +
+                               raised_steps(app, user, stat_id::agl));
+        case SkillCode::damage_with_atk_buff:
+            return bonus_if(stat_change(app, user, stat_id::atk) > 0);
+        case SkillCode::damage_with_mnd_buff:
+            return bonus_if(stat_change(app, user, stat_id::mnd) > 0);
+        case SkillCode::damage_with_agl_buff:
+            return bonus_if(stat_change(app, user, stat_id::agl) > 0);
+        case SkillCode::damage_with_def_buff:
+            return bonus_if(app.btl_chr_stat[user] & ailment::def_up);
+        case SkillCode::damage_to_debuffed_targets:
+            return bonus_if(GetStatusDownAllNum(app, target) > 0);
+
+        // Ailments.
+        case SkillCode::damage_to_ailing_targets:
+            return target_status & ailment::common_ailments ? 30 : 0;
+        case SkillCode::damage_to_confused_targets:
+            return bonus_if(target_status & ailment::confusion);
+        case SkillCode::damage_to_poisoned_targets:
+            return bonus_if(target_status & ailment::any_poison);
+        case SkillCode::damage_to_poisoned_and_paralysed_targets:
+            if (!(target_status & ailment::any_poison)) return 0;
+            return bonus_times(target_status & ailment::paralysis ? 2 : 1);
+        case SkillCode::damage_per_transferred_ailment:
+            return bonus_times(app.pasteCount);
+
+        // Allies, companions and the number of targets.
+        case SkillCode::damage_per_ally:
+            return bonus_times(ally_count(hit));
+        case SkillCode::damage_per_neighbour:
+            return bonus_times(neighbour_count(hit));
+        case SkillCode::damage_per_party_companion:
+            return bonus_times(BtlLivingCountGet(app, BattlerGroup::summoned));
+        case SkillCode::damage_to_companions:
+            return bonus_if(is_summoned(app, target));
+        case SkillCode::damage_to_last_enemy:
+            return bonus_if(BtlLivingCountGet(app, BattlerGroup::enemies) == 1);
+        case SkillCode::damage_to_four_targets:
+            return bonus_if(app.tag_set_idx_max_kp == 4);
+        case SkillCode::damage_at_target_count:
+            return bonus_if(app.tag_set_idx_max_kp == skill.param3);
+
+        // Other situations.
+        case SkillCode::damage_without_chain:
+            return bonus_if(app.skl_combo_draw_num_sub == 0);
+        case SkillCode::damage_as_follow_up:
+            return bonus_if(app.isJakutenTuigekiEnd);
+        case SkillCode::damage_before_target_turn:
+            return early_turn_bonus(hit);
+        case SkillCode::damage_per_item_owned:
+            return bonus_times(get_have_item_num(app, skill.param3));
+        case SkillCode::damage_per_stored_energy:
+            return bonus_times(app.btl_ply_enazi[user]);
+        default:
+            return 0;
     }
-    return 0;
+}
+
+/// Like `first_effect_bonus`, but for the second effect, which supports fewer effect codes.
+int second_effect_bonus(const HitContext& hit) {
+    const SkillRow& skill = hit.skill;
+    const auto bonus_if = [&](bool condition) { return condition ? skill.param1 : 0; };
+    switch (skill.effect2) {
+        case SkillCode::damage_to_main_target:
+            return is_aimed_at(hit) ? skill.param2 : 0;
+        case SkillCode::damage_per_companion:
+            return skill.param1 * companion_count(hit.app);
+        case SkillCode::damage_above_hp_amount:
+            return bonus_if(hit.app.btl_keep_hp >= skill.param3);
+        case SkillCode::damage_at_full_hp:
+            return bonus_if(hit.has_full_hp(hit.user));
+        case SkillCode::damage_at_full_hp_and_ep:
+            return bonus_if(hit.has_full_hp(hit.user) && hit.has_full_ep());
+        default:
+            return 0;
+    }
+}
+
+/// Returns the bonus that the skill gets in the current situation. Only one of its two effects
+/// counts.
+int situational_bonus(const HitContext& hit) {
+    const int bonus = first_effect_bonus(hit);
+    return bonus ? bonus : second_effect_bonus(hit);
 }
 
 int formation_bonus(const HitContext& hit) {
@@ -678,7 +726,9 @@ int state_bonus(const HitContext& hit) {
     }
     if (app.btl_chr_flg2[target] & (battler_flag2::large_variant | battler_flag2::rapid_variant))
         sum += hit.gear_bonus(GearEffect::damage_to_variants);
-    if (app.btl_chr_vector[target] && IsBtlChr(app, user) != IsBtlChr(app, target)) sum += 100;
+    const bool is_attacked_from_behind =
+        app.btl_chr_vector[target] && IsBtlChr(app, user) != IsBtlChr(app, target);
+    if (is_attacked_from_behind) sum += 100;
     if (app.btl_chr_flg2[user] & battler_flag2::action_series) sum += 100;
     if (app.btl_chr_flg3[target] & battler_flag3::double_damage) sum += 100;
     if (app.btl_chr_flg3[target] & battler_flag3::damage_reduced) {

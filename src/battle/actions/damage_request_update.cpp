@@ -61,23 +61,13 @@ void play_recoil(GameLib& app, const DueRequest& request) {
     app.sys->stage.animate_party(app, request.target, party_motion::damage);
 }
 
-/// Whether the target keeps at least 1 HP regardless of the damage.
-bool keeps_one_hp(const GameLib& app, const DueRequest& request) {
-    if (request.is_any_of({damage_kind::non_lethal, damage_kind::non_lethal_hit,
-                           damage_kind::non_lethal_critical}))
-        return true;
-    if (BtlNonDeathChk(app, request.target)) return true;
-    if (app.kuisibariWriteFlg && (app.btl_chr_flg[request.target] & battler_flag::covers_all))
-        return true;
-    return app.BtlNotDeathFlg[request.target] &&
-           soubi_kouka_chk(app, request.target, GearEffect::one_time_survival);
-}
-
 void reduce_displayed_hp(GameLib& app, const DueRequest& request) {
     int& displayed_hp = app.btl_chr_hp_write[request.target];
     if (displayed_hp <= 0) return;
     displayed_hp = static_cast<int>(std::max<std::int64_t>(0, displayed_hp - request.amount));
-    if (displayed_hp > 0 || !keeps_one_hp(app, request)) return;
+    if (displayed_hp > 0 || survival_reason(app, request.target, request.kind,
+                                            app.kuisibariWriteFlg) == SurvivalReason::none)
+        return;
     displayed_hp = 1;
     app.kuisibariWriteFlg = false;
 }

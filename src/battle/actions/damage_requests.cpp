@@ -39,7 +39,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
     const int protector = hen_tairetu_idx_get(app, kProtector);
     if (!IsBtlChr(app, idx) || protector < 0 || protector == idx) return amount;
     if (!(app.btl_chr_flg[protector] & battler_flag::substitute)) return amount;
-    const std::int64_t half = -(-amount / 2);
+    const std::int64_t half = amount / 2;
     if (half) {
         BtlDamageReqCtrl_O(app, protector,
                            {.amount = half, .kind = damage_kind::redirected, .wait = request.wait});
@@ -52,7 +52,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
     if (!soubi_kouka_chk(app, idx, GearEffect::damage_sharing_with_companions)) return amount;
-    int companions[15], count = 0;
+    int companions[kPartyBattlers], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const bool is_living_companion =
             is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;
@@ -127,9 +127,10 @@ int split_digits(GameLib& app, std::size_t index, std::int64_t amount) {
     std::int64_t remaining = std::abs(amount);
     int count = 0;
     for (; remaining && count < kMaxDigits; ++count, remaining /= 10) {
-        app.btl_dam_moji[index][count] = {static_cast<std::int8_t>(remaining % 10),
-                                          static_cast<std::int8_t>(count == 0),
-                                          static_cast<std::int8_t>(std::max(0, count - 1))};
+        auto& [digit, hop, delay] = app.btl_dam_moji[index][count];
+        digit = static_cast<std::int8_t>(remaining % 10);
+        hop = count == 0;
+        delay = static_cast<std::int8_t>(std::max(0, count - 1));
     }
     return count;
 }
@@ -232,10 +233,14 @@ bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request) {
         const int digits = split_digits(app, index, request.amount);
         if (digits > kMaxNormalDigits) frames += digits - 2;
     }
-    *free_row = {to_int16(idx),          to_int16(request.source),
-                 to_int16(request.kind), to_int16(frames),
-                 to_int16(wait),         position,
-                 to_int16(frames),       0};
+    auto& row = *free_row;
+    row[request_column::target] = to_int16(idx);
+    row[request_column::actor] = to_int16(request.source);
+    row[request_column::kind] = to_int16(request.kind);
+    row[request_column::remaining_frames] = row[request_column::total_frames] = to_int16(frames);
+    row[request_column::wait] = to_int16(wait);
+    row[request_column::position] = position;
+    row[request_column::elapsed_frames] = 0;
     app.req_dam_tbl_num[index] = request.amount;
     app.dam_req_idx_max = std::max(app.dam_req_idx_max, to_int16(static_cast<int>(index) + 1));
     return true;

@@ -31,8 +31,8 @@ void counterattack_on_death(GameLib& app, int idx) {
     }
     app.btl_com_dat = command::physical_skill;
     app.selectSkillIdx = kCounterattackSkill;
-    BtlSkillCriticalChk(app, idx, target, false);
-    std::int64_t damage = BtlBaceDamageGet(app, idx, target, false);
+    BtlSkillCriticalChk(app, idx, target);
+    std::int64_t damage = BtlBaceDamageGet(app, idx, target, AttackKind::physical);
     if (damage > 1) {
         const int power = skill_row(kCounterattackSkill).power;
         damage = damage * SkillPowerGet(app, idx, kCounterattackSkill, power, target) / 100;
@@ -76,7 +76,11 @@ bool trigger_death_effects(GameLib& app) {
         const bool is_counterattack =
             (flags & battler_flag2::counter_on_death) && IsBtlChr(app, idx);
         flags &= ~kDeathEffectFlags;
-        is_counterattack ? counterattack_on_death(app, idx) : explode_on_death(app, idx);
+        if (is_counterattack) {
+            counterattack_on_death(app, idx);
+        } else {
+            explode_on_death(app, idx);
+        }
         any = true;
     }
     if (any) app.btl_pha = battle_phase::after_effects;

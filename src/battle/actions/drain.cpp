@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/living_battlers.h"
@@ -22,14 +23,11 @@ namespace {
 
 constexpr int kFramesAfterHit = 46, kGainFrames = 40;
 
-/// What a drain restores, as given by the first parameter of the skill. `all_hp_and_ep` and the
-/// values after it affect the user's whole side.
-enum DrainGain : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
-
 void show_drain_effect(GameLib& app, int idx, int wait) {
-    constexpr int kShadowSkill = 999, kShadowEffect = 80, kDrainEffect = 926;
+    constexpr int kSummonedDrainEffect = 80, kDrainEffect = 926;
     if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
-    const int effect_id = app.selectSkillIdx == kShadowSkill ? kShadowEffect : kDrainEffect;
+    const int effect_id =
+        app.selectSkillIdx == kSummonFourSkill ? kSummonedDrainEffect : kDrainEffect;
     request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);
 }
 
@@ -61,7 +59,7 @@ void give_drained_ep(GameLib& app, const SkillRow& skill, std::int64_t amount, i
 /// Returns the amount that each battler gets from a drain for the whole side.
 std::int64_t ally_share(const SkillRow& skill, std::int64_t damage, int living_count) {
     constexpr int kDivides = 99;
-    if (skill.param1 == all_hp_and_ep) return damage * skill.param2 / 100;
+    if (skill.param1 == drain_gain::all_hp_and_ep) return damage * skill.param2 / 100;
     const auto total =
         skill.param3 == kDivides ? quotient(damage, skill.param2) : damage * skill.param2 / 100;
     return quotient(total, living_count);
@@ -72,13 +70,13 @@ void give_ally_share(GameLib& app, const SkillRow& skill, int idx, std::int64_t 
     constexpr int kDelayFrames = 48, kEpDelayFrames = 63;
     if (damage == 0) return MissDrawRequest(app, idx, wait + kDelayFrames);
     const auto share = with_gear_bonus(app, ally_share(skill, damage, living_count));
-    if (skill.param1 > all_hp) {
+    if (skill.param1 > drain_gain::all_hp) {
         BtlDamageReqCtrl(app, idx,
                          {.amount = share, .kind = damage_kind::ep, .wait = wait + kDelayFrames});
         return;
     }
     BtlDamageReqCtrl_O(app, idx, {.amount = share, .wait = wait + kDelayFrames});
-    if (skill.param1 != all_hp_and_ep || is_summoned(app, idx)) return;
+    if (skill.param1 != drain_gain::all_hp_and_ep || is_summoned(app, idx)) return;
     BtlDamageReqCtrl(app, idx,
                      {.amount = with_gear_bonus(app, quotient(damage, skill.param3)),
                       .kind = damage_kind::ep,
@@ -116,7 +114,7 @@ void give_shares_to_side(GameLib& app, const SkillRow& skill, std::int64_t damag
 void BtlActionDrain(GameLib& app) {
     constexpr int kIntervalFrames = 15, kSideIntervalFrames = 45;
     BtlEffectWaitClear(app);
-    const bool for_all = skill_row(app.selectSkillIdx).param1 == all_hp_and_ep;
+    const bool for_all = skill_row(app.selectSkillIdx).param1 == drain_gain::all_hp_and_ep;
     int wait = app.lastDamageWait;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
@@ -134,12 +132,12 @@ void DrainCtrl(GameLib& app, std::int64_t damage, int wait) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const auto amount = with_gear_bonus(app, damage * skill.param2 / 100);
     app.Attack_Target = actor;
-    if (skill.param1 == own_hp) {
+    if (skill.param1 == drain_gain::own_hp) {
         show_drain_effect(app, actor, wait + kFramesAfterHit);
         BtlDamageReqCtrl_O(app, actor, {.amount = amount, .wait = wait + kFramesAfterHit});
-    } else if (skill.param1 == own_ep) {
+    } else if (skill.param1 == drain_gain::own_ep) {
         give_drained_ep(app, skill, amount, wait + kFramesAfterHit);
-    } else if (skill.param1 != own_gauge) {
+    } else if (skill.param1 != drain_gain::own_gauge) {
         give_shares_to_side(app, skill, damage, wait);
     } else if (IsBtlChrActionTurn(app)) {
         BtlDamageReqCtrl(app, actor,

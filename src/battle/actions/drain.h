@@ -5,6 +5,12 @@
 namespace seirinki {
 struct GameLib;
 
+/// What a drain restores, as given by the first parameter of the skill. `all_hp_and_ep` and the
+/// values after it affect the user's whole side.
+namespace drain_gain {
+enum : int { own_hp = 0, own_ep = 1, own_gauge = 2, all_hp_and_ep = 3, all_hp = 4 };
+}
+
 /// Converts the damage that each target took from a draining skill into HP, EP or break gauge for
 /// the user, or for the user's whole side. Call after the skill.
 void BtlActionDrain(GameLib& app);

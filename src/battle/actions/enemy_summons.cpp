@@ -34,6 +34,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kArrivalMessageFrames = 90;
+constexpr int kNoMonster = -1, kNoArea = -1;
+constexpr int kSpareRow = -1;  ///< makes `BtlEmyDataCopy` read `monster_dat_tbl_uni`
 constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant |
                               battler_flag2::metal_body | battler_flag2::explodes_on_death;
 
@@ -68,38 +70,52 @@ struct NewEnemy {
     StatRates rates;
 };
 
-/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
-/// the turn order.
-void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
-    const int enemy_index = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
+/// Returns the stats of a new enemy, from the data that is already stored for its slot.
+NewBattler scaled_stats(const GameLib& app, int enemy_index, const NewEnemy& enemy) {
     const auto& row = app.monster_dat_tbl[enemy_index];
     const auto scaled_stat = [&](int column, int percent) {
         return static_cast<int>(std::int64_t{row[column]} * percent / 100);
     };
     const int defence_percent = row[enemy_row::def] == -1 ? 100 : enemy.rates.other_stats;
-    if (idx < app.btl_chr_max) {
+    return {.is_enemy = true,
+            .max_hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+            .hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+            .max_ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+            .ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+            .atk = scaled_stat(enemy_row::atk, enemy.rates.strength),
+            .def = scaled_stat(enemy_row::def, defence_percent),
+            .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
+            .mdef = scaled_stat(enemy_row::mdef, defence_percent),
+            .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
+            .appearance = row[enemy_row::appearance],
+            .size = row[enemy_row::size],
+            .area = enemy.area,
+            .level = row[enemy_row::level]};
+}
+
+/// Creates a battler in a given slot. `BtlChrMake` itself uses the slot after the last battler.
+void create_battler(GameLib& app, int idx, const NewBattler& stats) {
+    const int end = std::max<int>(app.btl_chr_max, idx + 1);
+    app.btl_chr_max = static_cast<std::int16_t>(idx);
+    BtlChrMake(app, stats);
+    app.btl_chr_max = static_cast<std::int16_t>(end);
+}
+
+/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
+/// the turn order.
+void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
+    const int enemy_index = idx - app.btl_ply_max;
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    const bool replaces_defeated = idx < app.btl_chr_max;
+    if (replaces_defeated) {
         --app.btl_chr_death;
         --app.btl_emy_all_max;
     }
     ++app.btl_emy_max;
-    app.btl_chr_max = static_cast<std::int16_t>(idx);
-    BtlChrMake(app, {.is_enemy = true,
-                     .max_hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
-                     .hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
-                     .max_ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
-                     .ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
-                     .atk = scaled_stat(enemy_row::atk, enemy.rates.strength),
-                     .def = scaled_stat(enemy_row::def, defence_percent),
-                     .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
-                     .mdef = scaled_stat(enemy_row::mdef, defence_percent),
-                     .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
-                     .appearance = row[enemy_row::appearance],
-                     .size = row[enemy_row::size],
-                     .area = enemy.area,
-                     .level = row[enemy_row::level]});
-    app.btl_chr_max = static_cast<std::int16_t>(end);
+    create_battler(app, idx, scaled_stats(app, enemy_index, enemy));
     BtlEmyAreaDataSet(app, enemy.area, idx, row[enemy_row::size]);
-    app.btl_chr_pos[idx] = static_cast<std::int16_t>((enemy.area - kPartyAreas) / kEnemyColumns);
+    app.btl_chr_pos[idx] =
+        static_cast<std::int16_t>((enemy.area - kFirstEnemyArea) / kEnemyColumns);
     app.btl_chr_vector[idx] = 0;
     app.btl_chr_turn[idx] = 0;
     app.btl_act_que_time_cnt[idx] = average_turn_length(app);
@@ -114,7 +130,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
     choose_targeting_mode(app, enemy_index);
     if (row[enemy_row::skill_set]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skill_set] - 1);
     mon_zukan_set(app, enemy.monster);
-    BtlJyouchuuKoukaChk(app, idx, false);
+    BtlJyouchuuKoukaChk(app, idx);
 }
 
 /// Sets a monster's normal size. Used for enemies that aren't copies of another enemy.
@@ -146,14 +162,18 @@ void fail_enemy_call(GameLib& app, bool splits) {
 
 int linked_monster(const List<MonsterChange>& changes, int monster) {
     const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
-    return change == changes.end() ? kNoBattler : change->to;
+    return change == changes.end() ? kNoMonster : change->to;
 }
 
 /// Rolls whether a called enemy becomes a stronger variant.
 void roll_variant(GameLib& app, int idx) {
+    constexpr int kLargeChance = 20, kRapidChance = 30;
     const int roll = srnd(app) % 100;
-    if (roll < 20) app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
-    if (roll >= 20 && roll < 50) app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
+    if (roll < kLargeChance) {
+        app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
+    } else if (roll < kLargeChance + kRapidChance) {
+        app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
+    }
 }
 
 /// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
@@ -165,7 +185,7 @@ int merged_area(const GameLib& app, int actor, int partner, int size) {
         if (has_room_at(app, actor_area - offset, size, {actor, partner}))
             return actor_area - offset;
     }
-    return kNoBattler;
+    return kNoArea;
 }
 
 /// Returns the living enemies with which an enemy can merge: those of the same kind, if there is
@@ -174,15 +194,38 @@ std::vector<int> merge_partners(const GameLib& app, int actor) {
     const int kind = app.btl_emy_no[actor - app.btl_ply_max];
     const int merged_monster = linked_monster(GDAT::uni_mon_idx_tbl, kind);
     std::vector<int> partners;
-    if (merged_monster == kNoBattler) return partners;
+    if (merged_monster == kNoMonster) return partners;
     const int size = GDAT::monster_dat_tbl2[merged_monster].size;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool is_same_kind = app.btl_emy_no[idx - app.btl_ply_max] == kind;
         if (idx != actor && is_same_kind && app.btl_chr_hp[idx] > 0 &&
-            merged_area(app, actor, idx, size) != kNoBattler)
+            merged_area(app, actor, idx, size) != kNoArea)
             partners.push_back(idx);
     }
     return partners;
+}
+
+/// Adds a copy of the actor to the battle.
+void add_copy(GameLib& app, int idx, int actor, int area) {
+    const int actor_enemy_index = actor - app.btl_ply_max;
+    BtlEmyDataCopy(app, idx - app.btl_ply_max, actor_enemy_index);
+    add_enemy(app, idx,
+              {app.btl_emy_no[actor_enemy_index], app.btl_emy_name[actor_enemy_index], area,
+               arena_rates(app, true)});
+    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
+    app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+}
+
+/// Adds the monster in the spare row to the battle.
+void add_called_monster(GameLib& app, int idx, int monster, int area) {
+    BtlEmyDataCopy(app, idx - app.btl_ply_max, kSpareRow);
+    add_enemy(app, idx,
+              {monster, get_pname_chg(app, MSTR::monster_name_tbl[monster]), area,
+               arena_rates(app, false)});
+    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    set_scale(app, idx);
+    roll_variant(app, idx);
 }
 
 }  // namespace
@@ -209,44 +252,32 @@ void reset_enemy_slot(GameLib& app, int idx) {
 
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const int actor = acting_battler(app), actor_enemy_index = actor - app.btl_ply_max;
+    const int actor = acting_battler(app);
     const bool splits = skill.effect1 == SkillCode::split;
     if ((!splits && skill.effect1 != SkillCode::reinforcements) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
     const int other_monster =
-        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor_enemy_index]);
-    const bool copies_actor = skill.power == 0 || other_monster == kNoBattler;
-    const int monster = copies_actor ? int{app.btl_emy_no[actor_enemy_index]} : other_monster;
-    if (!copies_actor) load_spare_row(app, monster);
+        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor - app.btl_ply_max]);
+    const bool copies_actor = skill.power == 0 || other_monster == kNoMonster;
+    if (!copies_actor) load_spare_row(app, other_monster);
     const int size =
         copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
-    const int area = idx != kNoBattler && IsBtlEmyCanPlaced(app, size, 1, false)
-                         ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
-                         : kNoBattler;
-    if (area == kNoBattler) return fail_enemy_call(app, splits);
-
-    const int enemy_index = idx - app.btl_ply_max;
-    BtlEmyDataCopy(app, enemy_index, copies_actor ? actor_enemy_index : -1);
-    add_enemy(app, idx,
-              {monster,
-               copies_actor ? app.btl_emy_name[actor_enemy_index]
-                            : get_pname_chg(app, MSTR::monster_name_tbl[monster]),
-               area, arena_rates(app, copies_actor)});
-    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, false))
+        return fail_enemy_call(app, splits);
+    const int area = BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max));
+    if (area == kNoArea) return fail_enemy_call(app, splits);
     if (copies_actor) {
-        app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
-        app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+        add_copy(app, idx, actor, area);
     } else {
-        set_scale(app, idx);
-        roll_variant(app, idx);
+        add_called_monster(app, idx, other_monster, area);
     }
     constexpr int kArrivalDelayFrames = 16;
     app.sys->stage.bring_in_enemy(app, idx, splits ? actor : kNoBattler, kArrivalDelayFrames);
     show_battler_effect(app, kEffectSummoned, idx, {.wait = kArrivalDelayFrames});
-    announce_arrival(
-        app, (splits ? message::enemy_split : message::enemy_lured)(app.btl_emy_name[enemy_index]));
+    const auto& sentence = splits ? message::enemy_split : message::enemy_lured;
+    announce_arrival(app, sentence(BtlEmyNameGet(app, idx)));
 }
 
 bool can_merge(const GameLib& app, int idx) { return !merge_partners(app, idx).empty(); }
@@ -268,7 +299,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     BtlDeathSet(app, partner, DefeatReason::merged);
     app.btl_union_target = {actor, partner};
     load_spare_row(app, monster);
-    BtlEmyDataCopy(app, enemy_index, -1);
+    BtlEmyDataCopy(app, enemy_index, kSpareRow);
     const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
     add_enemy(app, actor, {monster, name, area, arena_rates(app, false)});
     app.btl_chr_flg[actor] &= ~battler_flag::fading_out;

@@ -14,6 +14,7 @@ namespace seirinki {
 void BtlSkillMukoukaChk(GameLib& app) {
     if (!IsBtlEmyActionTurn(app) || IsSupportTypeSkill(app.selectSkillIdx)) return;
     const bool is_physical = app.btl_com_dat == command::physical_skill;
+    auto& evaded = is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1 || !IsBtlChr(app, idx)) continue;
@@ -22,7 +23,7 @@ void BtlSkillMukoukaChk(GameLib& app) {
         };
         if (evades(is_physical ? GearEffect::physical_skill_evasion
                                : GearEffect::energy_skill_evasion)) {
-            (is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
+            evaded[idx] = true;
         } else if (evades(GearEffect::skill_evasion)) {
             app.btl_bkaihi_flg[idx] = app.btl_kaihi_flg[idx] = true;
         }
@@ -34,7 +35,8 @@ bool IsBtlKoukaMukou(GameLib& app, int idx) {
     const bool is_physical = app.btl_com_dat == command::physical_skill;
     if (!is_physical && app.btl_com_dat != command::energy_skill) return false;
     if (skill_row(app.selectSkillIdx).effect1 == SkillCode::guard_removal) return false;
-    if (!(is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
+    const auto& evaded = is_physical ? app.btl_bkaihi_flg : app.btl_kaihi_flg;
+    if (!evaded[idx]) return false;
     show_battler_effect(app, IsBtlChr(app, idx) ? kPartyEvasionEffect : kEnemyEvasionEffect, idx);
     return true;
 }

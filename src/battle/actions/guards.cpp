@@ -24,6 +24,8 @@ namespace {
 
 using damage_kind::redirected;
 
+constexpr std::int64_t kOneDamage = -1;  ///< the amount of a loss that a guard has reduced to 1
+
 /// How much of the loss the guards have blocked so far.
 enum class GuardResult { none, partial, full };
 
@@ -56,7 +58,7 @@ void reflect_part(GameLib& app, const IncomingDamage& damage, int percent) {
     if (!percent || !can_be_reflected(damage.request.kind)) return;
     queue_reflected_damage(
         app, damage,
-        is_metal(app, damage.source) ? -1 : percent_of(damage.request.amount, percent));
+        is_metal(app, damage.source) ? kOneDamage : percent_of(damage.request.amount, percent));
 }
 
 bool roll_chance(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
@@ -73,13 +75,13 @@ void apply_general_guards(GameLib& app, IncomingDamage& damage) {
     } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & battler_flag::guarding)) ||
                (has_single_target &&
                 soubi_kouka_chk(app, idx, GearEffect::single_target_damage_limit))) {
-        amount = -1;
+        amount = kOneDamage;
     } else if (const int chance = soubi_kouka_chk(app, idx, GearEffect::evasion)) {
         if (!roll_chance(app, chance)) return;
         amount = 0;
         ++app.atk_kaihi_cnt;
     } else if (IsBtlEnemy(app, idx) && IsBtlEmyAreaFront(app, idx, app.btl_chr_area[idx])) {
-        amount = -1;
+        amount = kOneDamage;
     }
 }
 
@@ -108,7 +110,7 @@ GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
     if (flags3 & battler_flag3::physical_guard_once) {
         remove_one_time_guard(app, idx);
         if (roll_chance(app, 50)) return GuardResult::full;
-        damage.request.amount = -1;
+        damage.request.amount = kOneDamage;
         return GuardResult::partial;
     }
     if (IsBtlEnemy(app, idx) && (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
@@ -123,7 +125,7 @@ GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
         return GuardResult::full;
     if ((app.btl_chr_flg2[idx] & battler_flag2::takes_1_physical_damage) &&
         skill_row(app.selectSkillIdx).effect2 != SkillCode::physical_damage_limit_bypass) {
-        damage.request.amount = -1;
+        damage.request.amount = kOneDamage;
         return GuardResult::partial;
     }
     return GuardResult::none;
@@ -135,7 +137,7 @@ void reflect_physical_hit(GameLib& app, IncomingDamage& damage) {
     constexpr int kMaxWeakening = 9;
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_reflection_chance, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_reflection_chance)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::physical_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_physical_hit);
     if (is_reflected && can_be_reflected(damage.request.kind)) {
@@ -171,7 +173,7 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
         return GuardResult::full;
     }
     if (app.btl_chr_flg2[idx] & battler_flag2::takes_1_energy_damage) {
-        damage.request.amount = -1;
+        damage.request.amount = kOneDamage;
         return GuardResult::partial;
     }
     const int elements = skill_row(app.selectSkillIdx).elements;
@@ -185,11 +187,11 @@ GuardResult guard_energy(GameLib& app, IncomingDamage& damage) {
 void reflect_energy(GameLib& app, IncomingDamage& damage) {
     const int idx = damage.target;
     const bool is_reflected =
-        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance, 1)) ||
+        roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::energy_reflection_chance)) ||
         (app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) ||
         (app.btl_chr_flg[idx] & battler_flag::reflects_energy);
     if (!is_reflected || !can_be_reflected(damage.request.kind)) {
-        return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns, 1));
+        return reflect_part(app, damage, soubi_kouka_chk(app, idx, GearEffect::energy_thorns));
     }
     remove_one_time_mirror(app, idx, battler_flag::reflects_energy);
     reflect_all(app, damage);
@@ -316,10 +318,10 @@ void apply_guards(GameLib& app, IncomingDamage& damage) {
     apply_general_guards(app, damage);
     if (amount && damage.request.kind != damage_kind::ep_loss &&
         soubi_kouka_chk(app, damage.target, GearEffect::frailty)) {
-        amount = -1;
+        amount = kOneDamage;
     }
     if (amount && is_practice_battle(app) && IsBtlEnemy(app, damage.target)) {
-        amount = std::min<std::int64_t>(amount / 100, -1);
+        amount = std::min(amount / 100, kOneDamage);
     }
     if (amount) apply_command_guards(app, damage);
     if (amount) reflect_part(app, damage, soubi_kouka_chk(app, damage.target, GearEffect::thorns));

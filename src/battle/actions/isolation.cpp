@@ -4,6 +4,7 @@
 
 #include "battle/actions/status_counters.h"
 #include "battle/actions/status_reset.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -51,7 +52,7 @@ bool BtlChrKakuriChk(GameLib& app, int idx) {
     app.btlCountTime = kMessageFrames;
     app.moji_time = kMessageFrames;
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
     return true;
 }
 

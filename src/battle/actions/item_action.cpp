@@ -15,11 +15,13 @@
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_properties.h"
+#include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -43,28 +45,7 @@
 namespace seirinki {
 namespace {
 
-/// The effects of an item, as bits of `BattleItem::effects`.
-enum ItemEffect : int {
-    kRestoresHp = 0x1,
-    kRestoresEp = 0x2,
-    kGivesState = 0x4,
-    kFillsGauge = 0x8,
-    kCuresAilments = 0x10,
-    kManyHits = 0x20,
-    kHalvesEp = 0x40,
-    kResetsLoweredStats = 0x80,
-    kCostsHp = 0x100,
-    kRevives = 0x200,
-    kAttacks = 0x400,
-    kCopiesUserHpAndEp = 0x20000,
-    kRareDrops = 0x80000,
-    kRefreshesHalf = 0x100000,
-    kSteals = 0x200000,
-    kInflictsAilment = 0x400000,
-    kGivesElement = 0x800000,
-    kRefreshes = 0x40000000,
-    kGuaranteesDrops = -0x7fffffff - 1,
-};
+using namespace battle_item_effect;
 
 /// An item that is being used on one target.
 struct BattleItemUse {
@@ -115,25 +96,30 @@ class ScopedItemSkill {
     ScopedItemSkill& operator=(const ScopedItemSkill&) = delete;
 };
 
-constexpr int kFirstRaiseFlag = 0x1000, kFirstLoweringFlag = 0x1000000;
-/// The stats that items can raise and lower, in the order of their bits.
-constexpr int kItemStats[] = {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd,
-                              stat_id::mdef};
+/// A stat, and the effects of items that raise and lower it.
+struct ItemStat {
+    int stat, raising_effect, lowering_effect;
+};
+constexpr ItemStat kItemStats[] = {{stat_id::atk, raises_atk, lowers_atk},
+                                   {stat_id::def, raises_def, lowers_def},
+                                   {stat_id::agl, raises_agl, lowers_agl},
+                                   {stat_id::mnd, raises_mnd, lowers_mnd},
+                                   {stat_id::mdef, raises_mdef, lowers_mdef}};
 
 /// Raises and lowers the stats listed in the item's effects, one after another.
 void change_stats(const BattleItemUse& use, int raise, int lowering) {
     constexpr int kIntervalFrames = 20;
     int wait = 0;
-    for (const int amount : {raise, -lowering}) {
-        int effect = amount > 0 ? kFirstRaiseFlag : kFirstLoweringFlag;
-        for (const int stat : kItemStats) {
-            if (amount != 0 && use.has_effect(effect)) {
-                BtlStatusChangeCtrl(use.app, use.target,
-                                    {.stat = stat, .amount = amount, .wait = wait});
-                wait += kIntervalFrames;
-            }
-            effect *= 2;
-        }
+    const auto change = [&](int stat, int amount) {
+        if (amount == 0) return;
+        BtlStatusChangeCtrl(use.app, use.target, {.stat = stat, .amount = amount, .wait = wait});
+        wait += kIntervalFrames;
+    };
+    for (const ItemStat& row : kItemStats) {
+        if (use.has_effect(row.raising_effect)) change(row.stat, raise);
+    }
+    for (const ItemStat& row : kItemStats) {
+        if (use.has_effect(row.lowering_effect)) change(row.stat, -lowering);
     }
 }
 
@@ -153,12 +139,13 @@ void revive_by_item(const BattleItemUse& use) {
 /// equipment strengthens healing or revivals, these items restore all HP, but no EP.
 void revive_and_restore(const BattleItemUse& use) {
     constexpr int kEpDelayFrames = 28;
-    const bool half = use.has_effect(kRefreshesHalf),
+    const bool is_half_item = use.has_effect(refreshes_half),
                revives_fully = use.gear_bonus(GearEffect::full_hp_revival);
-    const bool is_full = !half || revives_fully || use.gear_bonus(GearEffect::healing_bonus);
-    const int percent = is_full ? 100 : 50;
+    const bool restores_all_hp =
+        !is_half_item || revives_fully || use.gear_bonus(GearEffect::healing_bonus);
+    const int percent = restores_all_hp ? 100 : 50;
     BtlRevivalSet(use.app, use.target, percent, 0);
-    if (!half || !is_full) {
+    if (!is_half_item || !restores_all_hp) {
         use.restore(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent),
                     kEpDelayFrames);
     }
@@ -166,8 +153,8 @@ void revive_and_restore(const BattleItemUse& use) {
 }
 
 void apply_to_defeated(const BattleItemUse& use) {
-    if (use.has_effect(kRevives)) return revive_by_item(use);
-    if (use.has_effect(kRefreshes | kRefreshesHalf)) revive_and_restore(use);
+    if (use.has_effect(revives)) return revive_by_item(use);
+    if (use.has_effect(refreshes | refreshes_half)) revive_and_restore(use);
 }
 
 void inflict_item_ailment(const BattleItemUse& use) {
@@ -178,9 +165,7 @@ void inflict_item_ailment(const BattleItemUse& use) {
     }
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
-        worsened_count > 0
-            ? worsened_count * soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment)
-            : 0;
+        worsened_count * soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment);
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 
@@ -243,9 +228,9 @@ void give_state(const BattleItemUse& use) {
         BtlStatusCounterSet(app, idx, counter::blocks_energy, kTurns, kTurns);
         return use.show_message(message::ignores_skills_for_a_while, 90);
     }
-    int flags = state == one_time_guard || state == one_time_energy_guard
-                    ? battler_flag3::energy_immune_once
-                    : 0;
+    int flags = 0;
+    if (state == one_time_guard || state == one_time_energy_guard)
+        flags |= battler_flag3::energy_immune_once;
     if (state == one_time_guard || state == one_time_physical_guard)
         flags |= battler_flag3::physical_guard_once;
     if (!flags) return;
@@ -257,19 +242,19 @@ void give_state(const BattleItemUse& use) {
 constexpr int kAllAilments = 0xa0c00;  ///< value of `amount` for items that cure all ailments
 
 void cure_item_ailments(const BattleItemUse& use) {
-    if (use.item.amount == kAllAilments) return BtlIjouReset(use.app, use.target, false);
+    if (use.item.amount == kAllAilments) return BtlIjouReset(use.app, use.target);
     BtlStatusFlgOff(use.app, use.target, use.item.amount);
 }
 
-void improve_drops(const BattleItemUse& use) {
+void apply_drop_bonuses(const BattleItemUse& use) {
     GameLib& app = use.app;
     if (app.oneChkKoukaFlg) return;  // applies once per use, regardless of the number of targets
-    if (use.has_effect(kRareDrops)) {
+    if (use.has_effect(improves_drops)) {
         app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
         use.show_message(message::rare_drops_likelier, 56);
     }
-    if (!use.has_effect(kGuaranteesDrops)) return;
+    if (!use.has_effect(guarantees_drops)) return;
     drop_item_use_time_save(app);
     app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
     use.show_message(message::drops_are_certain, 56);
@@ -290,20 +275,20 @@ std::int64_t item_heal_amount(const BattleItemUse& use, int max) {
 }
 
 void apply_item_healing(const BattleItemUse& use) {
-    constexpr int kEpDelayFrames = 16, kRaisesAgl = 0x4000;
+    constexpr int kEpDelayFrames = 16;
     GameLib& app = use.app;
-    if (!use.has_effect(kRestoresEp)) {
-        if (!use.has_effect(kRestoresHp)) return;
+    if (!use.has_effect(restores_ep)) {
+        if (!use.has_effect(restores_hp)) return;
         const auto amount = item_heal_amount(use, app.btl_chr_hp_max[use.target]);
         SetOverHealDamUpValue(app, use.target, use.restore(damage_kind::hp, amount));
         return;
     }
-    if (use.has_effect(kRestoresHp))
+    if (use.has_effect(restores_hp))
         use.restore(damage_kind::hp, with_formation_bonus(use, use.item.amount2));
     if (is_summoned(app, use.target)) return;
     use.restore(damage_kind::ep, item_heal_amount(use, app.btl_chr_sp_max[use.target]),
-                use.has_effect(kRestoresHp) ? kEpDelayFrames : 0);
-    if (is_percentage(use.item.amount) && use.has_effect(kRaisesAgl)) {
+                use.has_effect(restores_hp) ? kEpDelayFrames : 0);
+    if (is_percentage(use.item.amount) && use.has_effect(raises_agl)) {
         BtlStatusChangeCtrl(app, use.target,
                             {.stat = stat_id::agl, .amount = use.item.amount2, .wait = 20});
     }
@@ -321,35 +306,35 @@ void deal_item_damage(const BattleItemUse& use) {
 
 void apply_to_living(const BattleItemUse& use) {
     GameLib& app = use.app;
-    if (!use.has_effect(kRestoresHp | kRestoresEp))
+    if (!use.has_effect(restores_hp | restores_ep))
         change_stats(use, use.item.amount, use.item.amount);
-    if (use.has_effect(kInflictsAilment)) inflict_item_ailment(use);
-    if (use.has_effect(kGivesState)) give_state(use);
-    improve_drops(use);
-    if (use.has_effect(kSteals) && srnd(app) % 100 < use.item.amount)
+    if (use.has_effect(inflicts_ailment)) inflict_item_ailment(use);
+    if (use.has_effect(gives_state)) give_state(use);
+    apply_drop_bonuses(use);
+    if (use.has_effect(steals) && srnd(app) % 100 < use.item.amount)
         steal_one_item(app, use.target);
-    if (use.has_effect(kCuresAilments)) cure_item_ailments(use);
-    if (use.has_effect(kCostsHp)) {
+    if (use.has_effect(cures_ailments)) cure_item_ailments(use);
+    if (use.has_effect(costs_hp)) {
         reduce_hp_or_ep(use, damage_kind::hp,
                         BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
                         message::hp_shrank);
     }
-    if (use.has_effect(kResetsLoweredStats)) BtlBadStatusClear(app, use.target);
-    if (use.has_effect(kFillsGauge)) use.restore(damage_kind::gauge, use.item.amount);
-    if (use.has_effect(kRefreshes | kRefreshesHalf)) {
-        BtlIjouReset(app, use.target, false);
-        use.restore_hp_and_ep(
-            use.has_effect(kRefreshesHalf) && !use.gear_bonus(GearEffect::healing_bonus) ? 50
-                                                                                         : 100);
+    if (use.has_effect(resets_lowered_stats)) BtlBadStatusClear(app, use.target);
+    if (use.has_effect(fills_gauge)) use.restore(damage_kind::gauge, use.item.amount);
+    if (use.has_effect(refreshes | refreshes_half)) {
+        BtlIjouReset(app, use.target);
+        const bool restores_half =
+            use.has_effect(refreshes_half) && !use.gear_bonus(GearEffect::healing_bonus);
+        use.restore_hp_and_ep(restores_half ? 50 : 100);
     }
-    if (use.has_effect(kCopiesUserHpAndEp)) copy_user_hp_and_ep(use);
-    if (use.has_effect(kGivesElement)) give_random_element(use);
+    if (use.has_effect(copies_user_hp_and_ep)) copy_user_hp_and_ep(use);
+    if (use.has_effect(gives_element)) give_random_element(use);
     apply_item_healing(use);
-    if (use.has_effect(kHalvesEp)) {
+    if (use.has_effect(halves_ep)) {
         reduce_hp_or_ep(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35,
                         message::mp_halved);
     }
-    if (use.has_effect(kAttacks)) deal_item_damage(use);
+    if (use.has_effect(attacks)) deal_item_damage(use);
     const int percent = use.gear_bonus(GearEffect::haste_for_supported_ally);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
         BtlKasokuSet(app, use.target, percent);
@@ -377,33 +362,31 @@ void show_item_effect(GameLib& app, int user, int item) {
 }  // namespace
 
 StatusBenefit item_benefit(const BattleItem& item) {
-    if (item.effects == kCuresAilments) {
-        const int cured_flags = item.amount == kAllAilments ? ailment::curable : item.amount;
-        return {cured_flags & ailment::poison ? cured_flags | ailment::severe_poison : cured_flags,
-                0};
+    if (item.effects == cures_ailments) {
+        int cured_flags = item.amount == kAllAilments ? ailment::curable : item.amount;
+        if (cured_flags & ailment::poison) cured_flags |= ailment::severe_poison;
+        return {cured_flags, 0};
     }
-    int raised_flags = 0, effect = kFirstRaiseFlag;
-    for (const int stat : kItemStats) {
-        if (item.effects == effect) raised_flags = stat_change_flags(stat) & ailment::raised_stats;
-        effect *= 2;
+    for (const ItemStat& row : kItemStats) {
+        if (item.effects == row.raising_effect)
+            return {0, stat_change_flags(row.stat) & ailment::raised_stats};
     }
-    return {0, raised_flags};
+    return {0, 0};
 }
 
 bool IsBtlItemUseOK(GameLib& app, int item) {
-    constexpr int kNoTarget = 3, kNotNow = 4;
     const BattleItem row = GDAT::btlItemDataTbl[item];
     const auto refuse = [&](int reason) {
         app.skl_use_err_code = reason;
         return false;
     };
     app.skl_use_err_code = 0;
-    if (row.usable == -1) return refuse(kNotNow);
+    if (row.usable == -1) return refuse(refusal::not_available_now);
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
     if (GDAT::item_dat_tbl[item].effect == item_effect::revives && all_alive)
-        return refuse(kNoTarget);
-    if ((row.effects & (kSteals | kGuaranteesDrops)) && drop_item_use_time_chk(app))
-        return refuse(kNotNow);
+        return refuse(refusal::no_target);
+    if ((row.effects & (steals | guarantees_drops)) && drop_item_use_time_chk(app))
+        return refuse(refusal::not_available_now);
     return true;
 }
 
@@ -412,7 +395,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
-    app.main_koudou_data[0][1] = menu_command::item;
+    app.main_koudou_data[0][kept_command::command] = menu_command::item;
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;
@@ -425,7 +408,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area) {
     BtlTargetSetRange(app, area, BtlGetItemTarget(app, user, item));
     BtlEffectWaitSet(app);
     show_item_effect(app, user, item);
-    if (!(row.effects & kManyHits)) return;
+    if (!(row.effects & attacks_repeatedly)) return;
     const ScopedItemSkill skill(app, row.amount);
     BtlMultiAttackSkillCtrl(app, kThrowFrames);
 }

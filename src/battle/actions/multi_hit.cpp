@@ -40,7 +40,7 @@ void prepare_targets(GameLib& app) {
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1) continue;
-        BtlSkillCriticalChk(app, acting_battler(app), idx, false);
+        BtlSkillCriticalChk(app, acting_battler(app), idx);
         app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
     }
     app.attack_hit_flg = true;

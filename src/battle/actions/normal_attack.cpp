@@ -91,7 +91,7 @@ AttackAnimation party_attack_animation(const GameLib& app, int attacker) {
 AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
-    const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
+    const bool runs = look.flash && app.btl_chr_size[attacker] <= enemy_size::block;
     if (runs) app.btlNonPositionResetFlg = true;
     const int run_effect = look.flash == 2 ? kFastRunEffect : kRunEffect;
     return {normal_attack_effect(app, attacker, look.effect), look.hit_delay,
@@ -142,8 +142,8 @@ std::int64_t queue_hit(GameLib& app, int target, std::int64_t damage, int kind, 
 
 /// Splits the damage of a hit into several small hits. On a metal body, each of them has a chance
 /// of 50 % to deal no damage.
-int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage, int split_count,
-                     int kind, int wait) {
+void queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage, int split_count,
+                      int kind, int wait) {
     constexpr int kPartIntervalFrames = 2;
     const bool can_deflect = kind != damage_kind::critical && is_metal(app, target) &&
                              !soubi_kouka_chk(app, target, GearEffect::metal_piercing);
@@ -158,7 +158,6 @@ int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage
     }
     app.keep_atk_wait =
         static_cast<std::int8_t>(std::min(127, wait + (split_count - 1) * kPartIntervalFrames));
-    return wait;
 }
 
 void queue_attack_healing(GameLib& app, int idx, std::int64_t amount) {
@@ -183,7 +182,8 @@ void heal_by_gear(GameLib& app, int attacker) {
 }
 
 std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
-    std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
+    std::int64_t damage =
+        BtlBaceDamageGet(app, attacker, target, AttackKind::physical, app.norAtkCount);
     app.btl_damage_point = damage;
     const int rate = soubi_kouka_chk(app, attacker, GearEffect::received_healing_as_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
@@ -236,18 +236,24 @@ void attack_target(GameLib& app, int attacker, int target) {
     BtlNormalAttackKoukaChk(app, attacker, target);
 }
 
+/// Returns the chance that an attack misses, without the effects of equipment.
+int base_miss_chance(const GameLib& app, int attacker) {
+    constexpr int kUsualChance = 2, kDarknessChance = 52, kSevereDarknessChance = 77;
+    const int status = app.btl_chr_stat[attacker];
+    if (status & ailment::severe_darkness) return kSevereDarknessChance;
+    return status & ailment::darkness ? kDarknessChance : kUsualChance;
+}
+
 int miss_chance(const GameLib& app, int attacker, int target) {
-    constexpr int kDarkness = ailment::darkness | ailment::severe_darkness;
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))
         return 0;
-    const int status = app.btl_chr_stat[attacker] & kDarkness;
-    const int base_chance = status & ailment::severe_darkness ? 77 : status ? 52 : 2;
     const int party_bonus =
         IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_attack_evasion) : 0;
-    return base_chance + soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
+    return base_miss_chance(app, attacker) +
+           soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
            soubi_kouka_chk(app, attacker, GearEffect::consecutive_hit_damage) +
-           soubi_kouka_chk(app, target, GearEffect::attack_evasion, 1) + party_bonus;
+           soubi_kouka_chk(app, target, GearEffect::attack_evasion) + party_bonus;
 }
 
 /// Applies equipment effects after a missed attack: the target may counterattack, and the attacker
@@ -339,7 +345,7 @@ int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed) {
 }
 
 int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& seed) {
-    constexpr int kMaxCharge = 10;
+    constexpr int kMaxCharge = 10, kMinRandomBonus = -70;
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int sum = gear_bonus(GearEffect::attack_damage);
     if (IsBtlPlayer(app, idx)) {
@@ -348,7 +354,7 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
         sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *
                gear_bonus(GearEffect::attack_damage_per_stored_energy);
         if (const int max_random_bonus = gear_bonus(GearEffect::random_attack_damage))
-            sum += srnd(seed) % (max_random_bonus + 71) - 70;
+            sum += srnd(seed) % (max_random_bonus - kMinRandomBonus + 1) + kMinRandomBonus;
         if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
             sum += jinkei_kouka_up_chk(app, idx, 15);
     }

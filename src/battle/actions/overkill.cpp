@@ -28,6 +28,12 @@ void restore_ep_for_overkill(GameLib& app, int actor) {
     app.BtlOverKillHealWait += kIntervalFrames;
 }
 
+/// Whether this kind of loss leaves at least 1 HP.
+bool is_harmless(int kind) {
+    using namespace damage_kind;
+    return kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical;
+}
+
 }  // namespace
 
 void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
@@ -37,10 +43,11 @@ void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
 }
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {
-    using namespace damage_kind;
-    if (BtlNonDeathChk(app, idx) || kind == redirected || kind == never_reflected) return;
+    if (BtlNonDeathChk(app, idx) || kind == damage_kind::redirected ||
+        kind == damage_kind::never_reflected)
+        return;
     const bool overkilled = is_overkilled(app, idx);
-    if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) {
+    if (is_harmless(kind)) {
         if (app.over_kill_num[idx] == 0 && overkilled) {
             app.dam_keep_tbl[idx] = app.btl_chr_hp[idx] - 1;
         }
@@ -53,7 +60,17 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
 
 bool BtlNonDeathChk(const GameLib& app, int idx) {
     return (app.btl_chr_flg[idx] & battler_flag::substitute) ||
-           soubi_kouka_chk(app, idx, GearEffect::immortality, 1);
+           soubi_kouka_chk(app, idx, GearEffect::immortality);
+}
+
+SurvivalReason survival_reason(const GameLib& app, int idx, int damage_kind, bool is_cover_unused) {
+    if (is_harmless(damage_kind)) return SurvivalReason::harmless_loss;
+    const bool is_saved_by_cover =
+        is_cover_unused && (app.btl_chr_flg[idx] & battler_flag::covers_all);
+    if (is_saved_by_cover || BtlNonDeathChk(app, idx)) return SurvivalReason::protection;
+    const bool is_saved_by_gear =
+        app.BtlNotDeathFlg[idx] && soubi_kouka_chk(app, idx, GearEffect::one_time_survival);
+    return is_saved_by_gear ? SurvivalReason::one_time_gear : SurvivalReason::none;
 }
 
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing) {

@@ -18,6 +18,16 @@ void BtlOverKillChk(GameLib& app, int idx, int kind);
 /// Whether a battler can't die.
 bool BtlNonDeathChk(const GameLib& app, int idx);
 
+/// Why a battler keeps 1 HP after a loss that is at least as high as its HP.
+enum class SurvivalReason {
+    none,           ///< the battler doesn't survive
+    harmless_loss,  ///< this kind of loss never kills
+    protection,     ///< the battler can't die, or covers all its allies
+    one_time_gear,  ///< equipment that works once per battle
+};
+/// `is_cover_unused` is whether covering all allies hasn't saved a battler in this battle yet.
+SurvivalReason survival_reason(const GameLib& app, int idx, int damage_kind, bool is_cover_unused);
+
 /// Adds to the amount of healing that a party member has received. Some skills and equipment
 /// convert it into damage.
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing);

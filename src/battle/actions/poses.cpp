@@ -13,7 +13,11 @@ void BtlChrStatusMotionChk(GameLib& app, int idx) {
                       app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
     const auto& stage = app.sys->stage;
     if (app.btl_chr_hp[idx] > 0) stage.stop_party_animation(app, idx, party_motion::death);
-    (weak ? stage.animate_party : stage.stop_party_animation)(app, idx, party_motion::dying);
+    if (weak) {
+        stage.animate_party(app, idx, party_motion::dying);
+    } else {
+        stage.stop_party_animation(app, idx, party_motion::dying);
+    }
 
     constexpr int kGuardingFlags =
         battler_flag::guarding | battler_flag::covers_all | battler_flag::covers_front;

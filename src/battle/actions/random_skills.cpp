@@ -27,9 +27,8 @@ int random_learned_skill(GameLib& app, CharacterId character, int first, int cou
 
 int random_learned_attack(GameLib& app, CharacterId character, int element) {
     constexpr int kSkillsPerElement = 17;
-    return random_learned_skill(
-        app, character, element * kSkillsPerElement, kSkillsPerElement,
-        [](int skill) { return skill_row(skill).type <= skill_type::combined; });
+    return random_learned_skill(app, character, element * kSkillsPerElement, kSkillsPerElement,
+                                IsDamageTypeSkill);
 }
 
 int GetRandomButuriSkillHatudouID(GameLib& app, CharacterId character, int first, int count) {

@@ -51,7 +51,7 @@ void restore_party_member(GameLib& app, int idx) {
         app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
             BtlHpCalc(app.btl_chr_sp_max[idx], percent);
     }
-    BtlJyouchuuKoukaChk(app, idx, false);
+    BtlJyouchuuKoukaChk(app, idx);
     BtlChrStatusMotionChk(app, idx);
 }
 

@@ -14,12 +14,14 @@
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/status_reset.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/target_effectiveness.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
@@ -53,42 +55,45 @@ void announce_skill(GameLib& app) {
     const bool is_energy = app.btl_com_dat == command::energy_skill;
     std::string text;
     if (announcement == SkillCode::action_announcement) {
-        text = BtlChrNameGet(app, actor, false) + "は" + name;
+        text = BtlChrNameGet(app, actor) + "は" + name;
     } else if (announcement == SkillCode::speech_announcement) {
-        text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
+        text = BtlChrNameGet(app, actor) + "「" + name + "」";
+    } else if (IsBreakSkill(skill)) {
+        text = "ＳＰスキル：" + name;
     } else {
-        text = IsBreakSkill(skill) ? "ＳＰスキル：" : is_energy ? "エナジ技：" : "スキル：";
-        text += name;
+        text = (is_energy ? "エナジ技：" : "スキル：") + name;
     }
     const bool is_sentence = announcement == SkillCode::action_announcement ||
                              announcement == SkillCode::speech_announcement;
-    const int frames =
-        IsBtlEffectDrawOk(app) ? (is_sentence ? kSentenceFrames : kNameFrames) : kShortFrames;
+    int frames = is_sentence ? kSentenceFrames : kNameFrames;
+    if (!IsBtlEffectDrawOk(app)) frames = kShortFrames;
     app.btl_moji_flg |= message_flag::skill;
     BtlMessageReq(app, text, {}, frames);
     if (is_energy) app.btl_skl_msg_flg = true;
 }
 
+/// The values of `skl_hatudou_motion_type`.
+enum class CastMotion : int { none, magic, attack };
+
 /// Returns the casting animation of a skill. Skills that aren't in the table use the one for magic.
-int cast_motion(int skill) {
+CastMotion cast_motion(int skill) {
     const auto& motions = GDAT::skl_hatudou_motion_type;
-    return skill < motions.size() ? motions[skill] : 1;
+    return skill < motions.size() ? CastMotion{motions[skill]} : CastMotion::magic;
 }
 
 void play_cast_animation(GameLib& app, int actor) {
-    enum { none, magic, attack };
-    constexpr int kPartyMagicMotion = 10, kPartyAttackMotion = 9, kEnemyMagicMotion = 4;
-    const int motion = cast_motion(app.selectSkillIdx);
+    const CastMotion motion = cast_motion(app.selectSkillIdx);
     const auto& stage = app.sys->stage;
     if (IsBtlChr(app, actor)) {
-        const bool quick = !IsBtlEffectDrawOk(app) && !app.isOuenMode;
-        if (quick || motion == magic) return stage.animate_party(app, actor, kPartyMagicMotion);
-        if (motion == attack) stage.animate_party(app, actor, kPartyAttackMotion);
+        const bool skips_effects = !IsBtlEffectDrawOk(app) && !app.isOuenMode;
+        if (skips_effects || motion == CastMotion::magic)
+            return stage.animate_party(app, actor, party_motion::magic);
+        if (motion == CastMotion::attack) stage.animate_party(app, actor, party_motion::attack);
         return;
     }
     const int enemy_index = actor - app.btl_ply_max;
-    if (motion == magic) stage.animate_enemy(app, enemy_index, kEnemyMagicMotion);
-    if (motion == attack) {
+    if (motion == CastMotion::magic) stage.animate_enemy(app, enemy_index, enemy_motion::magic);
+    if (motion == CastMotion::attack) {
         stage.animate_enemy(app, enemy_index, GDAT::btlEmyBSkillMotion[app.btl_chr_img_no[actor]]);
     }
 }
@@ -109,14 +114,15 @@ void show_cast_effect(GameLib& app, int actor) {
 
 /// Shows which party members an enemy's skill is going to hit.
 void highlight_targeted_members(GameLib& app, int actor) {
-    constexpr int kReachedEffect = 441, kAimedAtEffect = 442, kPositionScale = 100;
+    constexpr int kReachedEffect = 441, kAimedAtEffect = 442;
+    constexpr float kPositionScale = 100;
     const int skill = app.selectSkillIdx;
     if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
     const auto targeted_areas =
         SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
         if (!targeted_areas[area] || BtlAreaChrGet(app, area) < 0) continue;
-        const Vec3 position = GetBtlchrPosData(app, area) * static_cast<float>(kPositionScale);
+        const Vec3 position = GetBtlchrPosData(app, area) * kPositionScale;
         effect_request_sub(app,
                            {.effect_id = area == app.area_check ? kAimedAtEffect : kReachedEffect,
                             .x = static_cast<int>(position.x),
@@ -147,7 +153,7 @@ void begin_skill(GameLib& app) {
     replace_solo_skill(app, actor);
     app.selBtl = app.selectSkillIdx < kFirstBreakSkill ? energy_skill : break_skill;
     app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
-    app.main_koudou_data[0][1] = static_cast<std::int16_t>(app.selBtl);
+    app.main_koudou_data[0][kept_command::command] = static_cast<std::int16_t>(app.selBtl);
     play_cast_animation(app, actor);
     app.area_check = app.btl_chr_skill_tag[actor];
     highlight_targeted_members(app, actor);
@@ -230,9 +236,11 @@ void roll_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
     if (skill.effect1 != SkillCode::repeat_chance) return;
-    const int gear_bonus =
-        skill.param3 == 100 ? soubi_kouka_chk(app, actor, GearEffect::skill_repeat_chance) : 0;
-    app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + gear_bonus;
+    constexpr int kAddsGearBonus = 100;
+    int chance = skill.param1;
+    if (skill.param3 == kAddsGearBonus)
+        chance += soubi_kouka_chk(app, actor, GearEffect::skill_repeat_chance);
+    app.isRandSkillAtari = srnd(app) % 100 < chance;
 }
 
 /// Shows the skill's effects on its targets, one after another.
@@ -257,24 +265,26 @@ void show_skill_effects(GameLib& app) {
     }
 }
 
-void apply_skill_to(GameLib& app, int index, int& count) {
-    const int idx = app.btl_tag_set_tbl[index];
-    if (idx == -1 || app.btlSkillKoukaChk[idx]) return;
+/// Applies the skill to an entry of the target list, unless the same battler has already been hit.
+/// Returns whether it was applied.
+bool apply_skill_to(GameLib& app, int target_index) {
+    const int idx = app.btl_tag_set_tbl[target_index];
+    if (idx == -1 || app.btlSkillKoukaChk[idx]) return false;
     app.Attack_Target = idx;
     BtlSkillKoukaSet(app, idx);
-    app.btlSkillKoukaChk[idx] = true;
-    ++count;
+    return app.btlSkillKoukaChk[idx] = true;
 }
 
-int apply_skill_to_all(GameLib& app) {
-    int count = 0;
+/// Returns whether the skill was applied to any battler.
+bool apply_skill_to_all(GameLib& app) {
+    bool any = false;
     if (IsTargetCheckFromBehind(app)) {
-        for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_skill_to(app, i, count);
+        for (int i = app.tag_set_idx_max - 1; i >= 0; --i) any |= apply_skill_to(app, i);
     } else {
         // An effect may add targets, so check the size of the list in every iteration.
-        for (int i = 0; i < app.tag_set_idx_max; ++i) apply_skill_to(app, i, count);
+        for (int i = 0; i < app.tag_set_idx_max; ++i) any |= apply_skill_to(app, i);
     }
-    return count;
+    return any;
 }
 
 }  // namespace
@@ -287,6 +297,13 @@ void BtlSkillUseDataSet(GameLib& app, int list_index, BattleArea area) {
     app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
     app.btl_chr_skill[actor] = skill;
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(area);
+}
+
+void queue_follow_up_skill(GameLib& app, int skill, BattleArea area) {
+    app.doubleMagicFlg = true;
+    app.doubleMagicIdx = skill;
+    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
+    app.area_check = static_cast<std::int8_t>(area);
 }
 
 void BtlSkillActionDataSet(GameLib& app) {
@@ -323,7 +340,7 @@ void BtlActionSkill(GameLib& app) {
         return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
-    if (apply_skill_to_all(app) == 0) app.btl_pha = battle_phase::after_effects;
+    if (!apply_skill_to_all(app)) app.btl_pha = battle_phase::after_effects;
     if (app.btl_pha != battle_phase::after_effects && app.btlAction != action::drain) return;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::damage_per_charge)) {
         app.oneChkKoukaFlg = true;

@@ -13,6 +13,9 @@ struct GameLib;
 /// area.
 void BtlSkillUseDataSet(GameLib& app, int list_index, BattleArea area);
 
+/// Prepares a second skill, which the same battler casts right after the current one.
+void queue_follow_up_skill(GameLib& app, int skill, BattleArea area);
+
 /// Announces the skill, waits for its casting effect, pays its cost and determines its targets.
 /// Also deals the hits of skills that have several. The skill can fail at this point.
 void BtlSkillActionDataSet(GameLib& app);

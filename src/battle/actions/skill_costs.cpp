@@ -43,12 +43,14 @@ bool tier_gains_experience(const GameLib& app, CharacterId character, int tier) 
 void add_break_skill_experience(GameLib& app, CharacterId character, int skill) {
     constexpr int kMaxExperience = 9999, kTiers = 3;
     if (get(app, saved::arena_battle)) return;
-    const int skill_tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2 + 1;
-    for (int i = 0; i < skill_tier * kTiers; ++i) {
-        const int tier = i % kTiers;
-        if (!tier_gains_experience(app, character, tier)) continue;
-        const SavedValue experience = saved::break_skill_experience(tier, character);
-        set(app, experience, std::min(kMaxExperience, get(app, experience) + 1));
+    const int points = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2 + 1;
+    for (int tier = 0; tier < kTiers; ++tier) {
+        // Check this for each point, because the point before may have led to the highest level
+        // that the story allows.
+        for (int i = 0; i < points && tier_gains_experience(app, character, tier); ++i) {
+            const SavedValue experience = saved::break_skill_experience(tier, character);
+            set(app, experience, std::min(kMaxExperience, get(app, experience) + 1));
+        }
     }
 }
 

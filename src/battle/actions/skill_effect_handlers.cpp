@@ -59,4 +59,11 @@ int SkillEffect::stat_reduction(int amount) const {
                                                                           : -amount;
 }
 
+void give_extra_action(SkillEffect& effect) {
+    constexpr int kActsAtOnce = 99;
+    GameLib& app = effect.app;
+    (effect.skill.param3 == kActsAtOnce ? app.two_active_flg_renzoku : app.two_active_flg) = true;
+    effect.mark_as_hit();
+}
+
 }  // namespace seirinki

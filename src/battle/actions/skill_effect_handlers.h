@@ -48,6 +48,9 @@ struct SkillEffect {
     int stat_reduction(int amount) const;
 };
 
+/// Lets the actor act once more. Some skills let it act before any other extra action that it has.
+void give_extra_action(SkillEffect& effect);
+
 /// Maps an effect code to the function that applies it.
 struct EffectHandler {
     SkillCode code;

@@ -27,6 +27,7 @@
 #include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/skills.h"
+#include "platform/sound.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 
@@ -54,7 +55,7 @@ bool misses_in_darkness(const SkillUse& use) {
     const int status = use.app.btl_chr_stat[use.actor];
     const bool severe = status & ailment::severe_darkness;
     if (!severe && !(status & ailment::darkness)) return false;
-    if (use.row.type > skill_type::weaken) return false;
+    if (use.is_support()) return false;
     if (IsBtlSkillMultiAttackType(use.skill)) {
         const int hit_count = use.app.BtlMultiAttackTargetCnt[use.target];
         return hit_count > 0 && hit_count == use.app.BtlKurayamiMissCnt[use.target];
@@ -214,23 +215,23 @@ struct SkillHit {
 
 /// Adjusts the hit of a skill that drains EP or the break gauge instead of HP.
 void convert_to_drain(const SkillUse& use, SkillHit& hit) {
-    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kPercentOfMaxEp = 99;
+    constexpr int kPercentOfMaxEp = 99, kHurtsToo = 100;
     GameLib& app = use.app;
     const bool immune = IsMagicReflectAndMukouFlg(app, use.target);
     const auto share = [&](std::int64_t amount) {
         return std::max<std::int64_t>(1, amount * use.row.param2 / 100);
     };
-    if (use.row.param1 == kEp && use.row.param3 == kHurtsToo) {
+    if (use.row.param1 == drain_gain::own_ep && use.row.param3 == kHurtsToo) {
         if (!immune) {
             BtlDamageReqCtrl_O(app, use.target, {.amount = -hit.damage});
             hit.damage = share(hit.damage);
         }
         hit.kind = damage_kind::ep_loss;
         hit.extra_wait = kDamageFrames;
-    } else if (use.row.param1 == kEp && use.row.param3 == kPercentOfMaxEp) {
+    } else if (use.row.param1 == drain_gain::own_ep && use.row.param3 == kPercentOfMaxEp) {
         hit.damage = immune ? 0 : share(app.btl_chr_sp_max[use.target]);
         hit.kind = damage_kind::ep_loss;
-    } else if (use.row.param1 == kGauge) {
+    } else if (use.row.param1 == drain_gain::own_gauge) {
         hit.damage = immune ? 0 : std::max(1, use.row.param2 * kBreakBarValue);
         hit.kind = damage_kind::gauge;
     }
@@ -251,10 +252,12 @@ void apply_critical(const SkillUse& use, SkillHit& hit) {
 
 /// Deals the damage of a skill that has a single hit.
 void deal_single_hit(const SkillUse& use) {
+    constexpr int kVibrationFrames = 6;
     GameLib& app = use.app;
     app.atk_critical_flg = false;
     const bool can_be_critical = use.row.effect1 != SkillCode::hp_reduction_to_1_chance;
-    if (can_be_critical) BtlSkillCriticalChk(app, use.actor, use.target, true);
+    if (can_be_critical) BtlSkillCriticalChk(app, use.actor, use.target);
+    if (app.atk_critical_flg) vib_time_set(app, kVibrationFrames);
     SkillHit hit{BtlSkillDamageGet(app, use.target) + consume_bonus_damage(use)};
     if (can_be_critical) apply_critical(use, hit);
     if (use.has_effect(SkillCode::drain)) convert_to_drain(use, hit);
@@ -330,7 +333,7 @@ bool apply_attack_effect(const SkillUse& use, SkillEffect& effect) {
 /// so that no further effects apply.
 bool apply_attack_skill(SkillUse& use) {
     GameLib& app = use.app;
-    if (use.row.type <= skill_type::combined && !open_chest_or_rock(use)) {
+    if (IsDamageTypeSkill(use.skill) && !open_chest_or_rock(use)) {
         app.attack_hit_flg = true;
         if (!IsBtlSkillMultiAttackType(use.skill)) deal_single_hit(use);
         if (use.has_effect(SkillCode::drain)) {
@@ -343,7 +346,7 @@ bool apply_attack_skill(SkillUse& use) {
     if (is_metal(app, use.target)) {
         const bool affects_target =
             use.has_effect(SkillCode::steal) || use.has_effect(SkillCode::fixed_metal_damage);
-        if (use.row.type > skill_type::combined && !affects_target) use.show_miss();
+        if (!IsDamageTypeSkill(use.skill) && !affects_target) use.show_miss();
         return false;
     }
     if (block_or_reflect(use)) return false;
@@ -376,18 +379,18 @@ bool can_target_defeated(int skill) {
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {
-    constexpr int kReflectionFrames = 10;
+    constexpr int kReflectionIntervalFrames = 10;
     SkillUse use{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
     if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(use.skill)) return;
     app.Attack_Target = idx;
     app.btl_chr_flg[use.actor] &= ~battler_flag::skill_prepared;
     if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
     if (idx == use.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        use.base_wait = kReflectionFrames * app.reflect_cnt_keep++;
+        use.base_wait = kReflectionIntervalFrames * app.reflect_cnt_keep++;
     }
     if (!roll_skill_hit(use)) return;
-    if (use.row.type > skill_type::weaken) {
-        if (use.is_support()) apply_support_skill(use);
+    if (use.is_support()) {
+        apply_support_skill(use);
     } else if (apply_attack_skill(use)) {
         return;
     }

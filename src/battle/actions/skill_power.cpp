@@ -11,6 +11,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
+#include "data/tables/elements.h"
 #include "data/tables/skills.h"
 #include "messages/battle.h"
 #include "party/equipped_gear.h"
@@ -36,9 +37,8 @@ struct PowerContext {
     int hp(int idx) const { return app.btl_chr_hp_write[idx]; }
     int max_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
     int character() const { return GetCharaID(app, actor); }
-    /// Returns the target's element if it is an enemy, otherwise 0.
-    int element() const {
-        return IsBtlEnemy(app, target) ? app.btl_emy_zoku[target - app.btl_ply_max] : 0;
+    bool is_against(int element) const {
+        return IsBtlEnemy(app, target) && app.btl_emy_zoku[target - app.btl_ply_max] == element;
     }
     int power_with_bonus_if(bool condition) const {
         return skill.power + (condition ? skill.param1 : 0);
@@ -136,14 +136,20 @@ constexpr PowerRule kPowerRules[] = {
          return use.power_plus_percent(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0);
      }},
     {SkillCode::power_against_wind_enemies,
-     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 4); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.is_against(element::wind));
+     }},
     {SkillCode::power_against_water_enemies,
-     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 2); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.is_against(element::water));
+     }},
     {SkillCode::power_against_earth_enemies,
-     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 3); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.is_against(element::earth));
+     }},
     {SkillCode::power_from_front_row,
      [](const PowerContext& use) {
-         return use.power_with_bonus_if(use.app.btl_chr_area[use.actor] % 18 < 6);
+         return use.power_with_bonus_if(battler_row(use.app, use.actor) == row::front);
      }},
     {SkillCode::power_against_ailing_targets,
      [](const PowerContext& use) {
@@ -162,9 +168,11 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_at_full_hp,
      [](const PowerContext& use) {
-         const bool has_full_hp = use.hp(use.actor) == use.max_hp(use.actor);
-         return use.power_with_bonus_if(use.skill.param3 == 100 ? party_has_full_hp(use.app)
-                                                                : has_full_hp);
+         constexpr int kForWholeParty = 100;
+         const bool has_full_hp = use.skill.param3 == kForWholeParty
+                                      ? party_has_full_hp(use.app)
+                                      : use.hp(use.actor) == use.max_hp(use.actor);
+         return use.power_with_bonus_if(has_full_hp);
      }},
     {SkillCode::power_by_uses,
      [](const PowerContext& use) {
@@ -182,7 +190,8 @@ constexpr PowerRule kPowerRules[] = {
      }},
     {SkillCode::power_per_target_debuff,
      [](const PowerContext& use) {
-         return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
+         return use.skill.power +
+                GetStatusDownAllNum(use.app, use.target, CountedChanges::ranks) * use.skill.param1;
      }},
     {SkillCode::power_per_element_used,
      [](const PowerContext& use) {
@@ -223,20 +232,19 @@ constexpr PowerRule kPowerRules[] = {
 };
 
 /// Returns the equipment bonus for energy skills and for skills with an element. If a skill has
-/// several elements, only the first match in this list counts.
+/// several elements, only the first of fire, water and earth counts.
 int element_bonus(const GameLib& app, int idx, int skill) {
-    constexpr std::pair<int, GearEffect> kBonuses[] = {{1, GearEffect::fire_skill_power},
-                                                       {2, GearEffect::water_skill_power},
-                                                       {4, GearEffect::earth_skill_power}};
-    int bonus = 0;
-    for (const auto& [element, effect] : kBonuses) {
-        if (!(skill_row(skill).elements & element)) continue;
-        bonus = soubi_kouka_chk(app, idx, effect);
-        break;
+    const int skill_elements = skill_row(skill).elements;
+    int bonus =
+        skill < kFirstBreakSkill ? soubi_kouka_chk(app, idx, GearEffect::energy_skill_power) : 0;
+    if (skill_elements & elements::fire) {
+        bonus += soubi_kouka_chk(app, idx, GearEffect::fire_skill_power);
+    } else if (skill_elements & elements::water) {
+        bonus += soubi_kouka_chk(app, idx, GearEffect::water_skill_power);
+    } else if (skill_elements & elements::earth) {
+        bonus += soubi_kouka_chk(app, idx, GearEffect::earth_skill_power);
     }
-    return skill < kFirstBreakSkill
-               ? bonus + soubi_kouka_chk(app, idx, GearEffect::energy_skill_power)
-               : bonus;
+    return bonus;
 }
 
 /// Returns the number of hits of a skill. `extra_hits(n)` returns the number of additional hits,
@@ -282,11 +290,10 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     if (IsSkillFlgSame(skill, SkillCode::power_per_companion))
         power += row.param1 * BtlPlyHitogataCountGet(app);
     if (IsSkillFlgSame(skill, SkillCode::power_per_buff))
-        power += row.param1 * GetStatusUpAllNum(app, idx, true);
-    const int cell = app.btl_chr_area[target] % kPartyAreas;
-    if (IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && cell >= 12)
-        power += row.param1;
-    if (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && cell < 6)
+        power += row.param1 * GetStatusUpAllNum(app, idx, CountedChanges::ranks);
+    const int target_row = battler_row(app, target);
+    if ((IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
+        (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front))
         power += row.param1;
     return power;
 }
@@ -306,10 +313,11 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     if (!app.attack_hit_flg) return 0;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     if (!IsDamageTypeSkill(skill) || IsKoteiDamageSkl(app, skill, target)) {
-        return BtlBaceDamageGet(app, actor, target, true);
+        return BtlBaceDamageGet(app, actor, target, AttackKind::energy);
     }
-    const bool is_energy = app.btl_com_dat == command::energy_skill;
-    const std::int64_t base = BtlBaceDamageGet(app, actor, target, is_energy);
+    const AttackKind kind =
+        app.btl_com_dat == command::energy_skill ? AttackKind::energy : AttackKind::physical;
+    const std::int64_t base = BtlBaceDamageGet(app, actor, target, kind);
     const int power = BtlSkillIryokuGet(app, actor, target);
     if (base < 2 ||
         (skill_row(skill).effect1 == SkillCode::hp_reduction_to_1_chance && app.hinshi_hit_flg))

@@ -7,6 +7,7 @@
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/targets.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
 #include "data/tables/items.h"
@@ -20,13 +21,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWholeSideRange = 23;
 constexpr int kSkillsPerElement = 17;  // there are six elements with 17 skills each
 
 /// Whether the action would prepare a revival, but this battler already has one that is at least as
 /// good.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
-    constexpr int kGivesState = 4;
     if (!(app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (action.command != command::item) {
         const SkillRow skill = skill_row(action.skill);
@@ -34,7 +33,8 @@ bool has_better_revival(const GameLib& app, const Action& action, int idx) {
                app.btl_chr_rerays_value[idx] >= skill.param1;
     }
     const BattleItem item = GDAT::btlItemDataTbl[selected_item(app)];
-    return (item.effects & kGivesState) && SkillCode{item.amount} == SkillCode::auto_revival &&
+    return (item.effects & battle_item_effect::gives_state) &&
+           SkillCode{item.amount} == SkillCode::auto_revival &&
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
@@ -96,7 +96,7 @@ bool IsNonDamageTypeSkill(int skill) {
 
 bool IsBtlSkillMultiAttackType(int skill) {
     const int type = skill_row(skill).type;
-    return type >= 1 && type <= skill_type::multi_strike_area;
+    return type >= skill_type::multi_damage && type <= skill_type::multi_strike_area;
 }
 
 bool IsBtlRandomSkill(int skill) {
@@ -158,11 +158,13 @@ bool IsNonMeSkill(int skill) {
 }
 
 int BtlSkillModeGet(int skill) {
+    constexpr int kEnergyParam1 = 61, kEnergyParam2 = -9;  // mark a skill of any type as energy
     if (GDAT::bskillTypeTbl.contains(skill)) return command::physical_skill;
     if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
         return command::energy_skill;
     const SkillRow row = skill_row(skill);
-    if (row.effect2 == SkillCode::energy_skill_type || row.param2 == -9 || row.param1 == 61)
+    if (row.effect2 == SkillCode::energy_skill_type || row.param1 == kEnergyParam1 ||
+        row.param2 == kEnergyParam2)
         return command::energy_skill;
     switch (row.type) {
         case skill_type::multi_strike:
@@ -173,10 +175,6 @@ int BtlSkillModeGet(int skill) {
         case skill_type::heal_strike:
         case skill_type::special:
             return command::physical_skill;
-        case 5:
-        case 7:
-        case 8:
-        case 9:
         case skill_type::passive:
             return row.effect2 == SkillCode::physical_skill_type ? command::physical_skill
                                                                  : command::energy_skill;
@@ -185,10 +183,12 @@ int BtlSkillModeGet(int skill) {
     }
 }
 
+bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == command::energy_skill; }
+
 int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
         soubi_kouka_chk(app, idx, GearEffect::multi_target_first_energy_skills)) {
-        return kWholeSideRange;
+        return range_code::side;
     }
     return skill_row(skill).range;
 }
@@ -215,12 +215,12 @@ int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
     };
     const bool hits_column = gear_bonus(GearEffect::column_attack),
                hits_row = gear_bonus(GearEffect::row_attack);
-    if (app.nor_atk_all_flg || (hits_column && hits_row) ||
-        gear_bonus(GearEffect::all_enemy_attack))
-        return kWholeSideRange;
-    if (hits_column) return 7;
-    if (hits_row) return 11;
-    return gear_bonus(GearEffect::block_attack) ? 21 : 0;
+    if (app.nor_atk_all_flg || gear_bonus(GearEffect::all_enemy_attack) ||
+        (hits_column && hits_row))
+        return range_code::side;
+    if (hits_column) return range_code::column;
+    if (hits_row) return range_code::row;
+    return gear_bonus(GearEffect::block_attack) ? range_code::block : range_code::single;
 }
 
 int selected_item(const GameLib& app) {
@@ -230,17 +230,24 @@ int selected_item(const GameLib& app) {
 
 int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
-    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::multi_target_items) ? kWholeSideRange
-                                                                                   : range;
+    const bool reaches_side =
+        range == range_code::single && soubi_kouka_chk(app, idx, GearEffect::multi_target_items);
+    return reaches_side ? range_code::side : range;
 }
 
 bool IsBtlAtkItem(int item) {
-    constexpr int kAttacks = 0x420;
-    return GDAT::btlItemDataTbl[item].effects & kAttacks;
+    using namespace battle_item_effect;
+    return GDAT::btlItemDataTbl[item].effects & (attacks | attacks_repeatedly);
 }
 
 bool uses_attack_item(const GameLib& app) {
     return app.btl_com_dat == command::item && IsBtlAtkItem(selected_item(app));
+}
+
+int cured_ailments(const SkillRow& skill) {
+    constexpr int kPoison = 1, kParalysis = 2;
+    if (skill.param1 == kPoison) return ailment::any_poison;
+    return skill.param1 == kParalysis ? ailment::paralysis : 0;
 }
 
 bool IsRevivalUseOk(const GameLib& app, const Action& action) {

@@ -9,6 +9,7 @@
 namespace seirinki {
 struct Action;
 struct GameLib;
+struct SkillRow;
 
 /// Whether a skill has this effect code as one of its two effects.
 bool IsSkillFlgSame(int skill, SkillCode effect);
@@ -43,7 +44,7 @@ bool IsNonMeSkill(int skill);
 /// Returns the command that a skill belongs to: `command::energy_skill` or
 /// `command::physical_skill`.
 int BtlSkillModeGet(int skill);
-inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
+bool IsSkillTypeMagic(int skill);
 /// Returns the range code of a skill when this battler uses it. The code determines which areas the
 /// skill covers.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
@@ -53,8 +54,7 @@ int GetSkillTargetType(const GameLib& app, int skill, int idx);
 int SkillHandouGet(const GameLib& app, int idx, int skill);
 int displayed_turn_delay(const GameLib& app, int party_slot, int skill);
 
-/// Returns the range code of a battler's normal attack: 0 = one target, 7 = a column, 11 = a row,
-/// 21 = 2x2 areas, 23 = the whole side.
+/// Returns the range code of a battler's normal attack.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);
 /// Returns the item at the cursor of the bag's list, or -1.
 int selected_item(const GameLib& app);
@@ -65,6 +65,8 @@ int BtlGetItemTarget(const GameLib& app, int idx, int item);
 bool IsBtlAtkItem(int item);
 bool uses_attack_item(const GameLib& app);
 
+/// Returns the ailments that a skill with the effect `poison_or_paralysis_cure` cures.
+int cured_ailments(const SkillRow& skill);
 /// Whether an action revives battlers. For the item command, checks the item that is selected in
 /// the bag's list.
 bool IsRevivalUseOk(const GameLib& app, const Action& action);

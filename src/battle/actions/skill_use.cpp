@@ -9,6 +9,7 @@
 #include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
 #include "data/tables/skills.h"
 #include "data/texts/interface.h"
 #include "party/roster.h"
@@ -19,23 +20,9 @@
 namespace seirinki {
 namespace {
 
-/// The reasons why a skill can be refused (`skl_use_err_code`).
-enum RefusalReason {
-    no_ep = 1,
-    no_gauge = 2,
-    no_target = 3,
-    not_available_now = 4,
-    still_active = 6,
-    used_up = 7,
-    no_ailments = 8,
-    no_lowered_stats = 12,
-    already_summoned = 15
-};
-
 constexpr int kCurableStates = ailment::common_ailments | ailment::lowered_stats;
-constexpr int kNeighboursRange = 18;
 
-bool refuse_skill(GameLib& app, RefusalReason reason) {
+bool refuse_skill(GameLib& app, int reason) {
     app.skl_use_err_code = reason;
     return false;
 }
@@ -83,11 +70,10 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::ailment_and_debuff_removal:
             return !has_status(app, idx, kCurableStates);
         case SkillCode::poison_or_paralysis_cure: {
-            const int bits = skill.param1 == 1   ? ailment::any_poison
-                             : skill.param1 == 2 ? ailment::paralysis
-                                                 : 0;
-            return any_member(app, [&](int battler) { return has_status(app, battler, bits); }) ||
-                   refuse_skill(app, no_ailments);
+            const int ailments = cured_ailments(skill);
+            return any_member(app,
+                              [&](int battler) { return has_status(app, battler, ailments); }) ||
+                   refuse_skill(app, refusal::no_ailments);
         }
         case SkillCode::ailment_and_debuff_transfer:
             return IsBtlEnemy(app, idx) || has_status(app, idx, kCurableStates);
@@ -101,9 +87,9 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
                              [&](int battler) { return IsAllowedToEmyTaiseiGet(app, battler); });
         case SkillCode::action_series:
             return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) ||
-                   refuse_skill(app, used_up);
+                   refuse_skill(app, refusal::used_up);
         case SkillCode::immediate_turn:
-            return !app.turnQuickSkillUseFlg || refuse_skill(app, used_up);
+            return !app.turnQuickSkillUseFlg || refuse_skill(app, refusal::used_up);
         case SkillCode::companion_copy:
             return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
         case SkillCode::heal_per_companion:
@@ -113,7 +99,7 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
             const bool is_valid =
                 skill.param1 >= 0 && skill.param1 < static_cast<int>(summoned_kinds.size());
             return (is_valid && !summoned_kinds[skill.param1]) ||
-                   refuse_skill(app, already_summoned);
+                   refuse_skill(app, refusal::already_summoned);
         }
         case SkillCode::haste_at_full_gauge:
             return gauge == kFullBreakGauge;
@@ -122,18 +108,19 @@ bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
         case SkillCode::gauge_requirement:
             return gauge != 0;
         case SkillCode::two_random_stats_buff:
-            if (GetSkillTargetType(app, skill_id, idx) != kNeighboursRange) return true;
+            if (GetSkillTargetType(app, skill_id, idx) != range_code::neighbours) return true;
             return any_member(app,
                               [&](int battler) { return are_neighbours(app, idx, battler); }) ||
-                   refuse_skill(app, no_target);
+                   refuse_skill(app, refusal::no_target);
         case SkillCode::escape:
-            return app.normalBtlMode || refuse_skill(app, not_available_now);
+            return app.normalBtlMode || refuse_skill(app, refusal::not_available_now);
         case SkillCode::same_kind_requirement:
-            return same_kind_count(app) >= skill.param3 || refuse_skill(app, not_available_now);
+            return same_kind_count(app) >= skill.param3 ||
+                   refuse_skill(app, refusal::not_available_now);
         default:
             return skill.effect2 != SkillCode::hp_loss_per_turn ||
                    !(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) ||
-                   refuse_skill(app, still_active);
+                   refuse_skill(app, refusal::still_active);
     }
 }
 
@@ -153,11 +140,13 @@ bool is_still_available(const GameLib& app, int idx, const SkillRow& skill) {
 bool has_states_to_spread(GameLib& app, const SkillRow& skill) {
     if (skill.effect1 != SkillCode::debuff_spread && skill.effect1 != SkillCode::ailment_spread)
         return true;
-    if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2) return refuse_skill(app, no_target);
+    if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2)
+        return refuse_skill(app, refusal::no_target);
     const bool spreads_lowered_stats = skill.effect1 == SkillCode::debuff_spread;
     const int bits = spreads_lowered_stats ? ailment::lowered_stats : ailment::common_ailments;
     return any_enemy(app, [&](int battler) { return has_status(app, battler, bits); }) ||
-           refuse_skill(app, spreads_lowered_stats ? no_lowered_stats : no_ailments);
+           refuse_skill(app,
+                        spreads_lowered_stats ? refusal::no_lowered_stats : refusal::no_ailments);
 }
 
 bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) {
@@ -165,24 +154,22 @@ bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) 
     const bool can_afford =
         IsBreakSkill(skill) ? resources.gauge >= kBreakBarValue * cost : resources.ep >= cost;
     if (can_afford) return true;
-    return refuse_skill(app, IsBreakSkill(skill) ? no_gauge : no_ep);
+    return refuse_skill(app, IsBreakSkill(skill) ? refusal::no_gauge : refusal::no_ep);
 }
 
-/// Checks skills that target neighbours: they need a living neighbour, or a dead one if the skill
-/// revives. Returns true for all other skills.
+/// Checks skills of the party's side that target neighbours: they need a living neighbour, or a
+/// dead one if the skill revives. Returns true for all other skills.
 bool has_required_neighbour(GameLib& app, int idx, int skill) {
-    if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighboursRange) return true;
+    if (!IsBtlChr(app, idx) ||
+        GetSkillTargetType(app, skill, acting_battler(app)) != range_code::neighbours)
+        return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revival;
-    const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
-    const int end = revives              ? BtlPlayerMaxGet(app)
-                    : IsBtlChr(app, idx) ? app.btl_ply_max
-                                         : app.btl_chr_max;
-    for (int battler = first; battler < end; ++battler) {
-        const bool is_alive = app.btl_chr_hp_write[battler] > 0;
-        if (is_alive != revives && (!IsBtlChr(app, idx) || are_neighbours(app, idx, battler)))
-            return true;
+    const int end = revives ? BtlPlayerMaxGet(app) : app.btl_ply_max;
+    for (int battler = 0; battler < end; ++battler) {
+        const bool is_defeated = app.btl_chr_hp_write[battler] < 1;
+        if (is_defeated == revives && are_neighbours(app, idx, battler)) return true;
     }
-    return refuse_skill(app, no_target);
+    return refuse_skill(app, refusal::no_target);
 }
 
 }  // namespace
@@ -198,7 +185,7 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const SkillResources& 
     const BattlerGroup side = IsBtlChrActionTurn(app) ? BattlerGroup::party : BattlerGroup::enemies;
     const bool alone = BtlLivingCountGet(app, side) <= 1;
     if (alone && IsNonMeSkill(skill_id) && skill.effect1 != SkillCode::revival) {
-        return refuse_skill(app, no_target);
+        return refuse_skill(app, refusal::no_target);
     }
     if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, resources)) return false;
     return has_required_neighbour(app, idx, skill_id);
@@ -208,7 +195,7 @@ bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     if (skill < 0) return false;
     const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
     if (all_alive && skill_row(skill).effect1 == SkillCode::revival)
-        return refuse_skill(app, no_target);
+        return refuse_skill(app, refusal::no_target);
     const int actor = acting_battler(app);
     return app.bcombo_ply_flg2 ||
            IsBtlSkillUseOK(app, actor, skill,
@@ -217,7 +204,7 @@ bool IsBtlSelectSkillUse(GameLib& app, int skill) {
 
 std::string_view take_refusal_message(GameLib& app) {
     const int reason = std::exchange(app.skl_use_err_code, 0);
-    return GDAT::skl_err_str[reason ? reason : not_available_now];
+    return GDAT::skl_err_str[reason ? reason : refusal::not_available_now];
 }
 
 bool IsBtlSkillUse(const GameLib& app) {

@@ -7,6 +7,21 @@ struct GameLib;
 
 // Checks whether a skill can be used now. If not, `skl_use_err_code` has the reason.
 
+/// The reasons why a skill or item can be refused (`skl_use_err_code`).
+namespace refusal {
+enum : int {
+    no_ep = 1,
+    no_gauge = 2,
+    no_target = 3,
+    not_available_now = 4,
+    still_active = 6,
+    used_up = 7,
+    no_ailments = 8,
+    no_lowered_stats = 12,
+    already_summoned = 15
+};
+}
+
 /// The EP and the break gauge that a battler has available to pay for a skill.
 struct SkillResources {
     int ep = 9999;

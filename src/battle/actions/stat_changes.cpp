@@ -140,7 +140,7 @@ bool IsStatusNonDown(GameLib& app, int idx) {
 }
 
 bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
-    constexpr int kAfterDamageFrames = 20, kStatMarkerFrames = 28, kFirstStatMarker = 11;
+    constexpr int kAfterDamageFrames = 20, kStatMarkerFrames = 28;
     StatChange change = requested;
     const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamageFrames : 0);
     app.attack_hit_flg = false;
@@ -152,8 +152,11 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         const bool raises = change.amount > 0;
         apply_change(app, idx, change, wait);
         if (app.attack_hit_flg && change.shows_marker) {
-            const int kind = kFirstStatMarker + change.stat + (raises ? 0 : stat_id::count);
-            BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kStatMarkerFrames, .wait = wait});
+            const int first_marker =
+                raises ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker;
+            BtlDamageReqCtrl(
+                app, idx,
+                {.kind = first_marker + change.stat, .frames = kStatMarkerFrames, .wait = wait});
         }
         if (raises && change.stat == stat_id::mnd && change.amount > 0 &&
             app.btl_chr_add_mnd[idx] == kMaxStatChange &&
@@ -204,10 +207,11 @@ void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int 
 }
 
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
+    constexpr int kRaiseChance = 66;
     int amounts[kRandomStatCount];
     for (int& amount : amounts) {
         amount = 0;
-        if (srnd(app) % 100 > 65) continue;
+        if (srnd(app) % 100 >= kRaiseChance) continue;
         const bool one_step =
             srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::buff_doubling);
         amount = one_step ? kStatStep : kMaxStatChange;
@@ -250,26 +254,28 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     return -1;
 }
 
-int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps) {
+int GetStatusUpAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
-        count += (current > 0) + (counts_steps && current == kMaxStatChange);
+        count += current > 0;
+        if (counted == CountedChanges::ranks) count += current == kMaxStatChange;
     }
     return count;
 }
 
-int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps) {
+int GetStatusDownAllNum(const GameLib& app, int idx, CountedChanges counted) {
     int count = 0;
     for (int stat = 0; stat < stat_id::count; ++stat) {
         const int current = effective_stat_change(app, idx, stat);
-        count += (current < 0) + (counts_steps && current == -kMaxStatChange);
+        count += current < 0;
+        if (counted == CountedChanges::ranks) count += current == -kMaxStatChange;
     }
     return count;
 }
 
 bool IsStatusAllRankChk(const GameLib& app, int idx) {
-    return GetStatusUpAllNum(app, idx, true) == 2 * stat_id::count;
+    return GetStatusUpAllNum(app, idx, CountedChanges::ranks) == 2 * stat_id::count;
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {

@@ -51,10 +51,13 @@ enum class StatDirection { up, down, up_this_turn };
 /// or -1 if there is none.
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction);
 
-/// Returns the number of raised or lowered stats. Here, a change of MND also counts for MDEF. If
-/// `counts_steps` is true, a stat that has changed by two ranks counts twice.
-int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps);
-int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps);
+/// What `GetStatusUpAllNum` and `GetStatusDownAllNum` count: stats, or ranks, so that a stat that
+/// has changed by two ranks counts twice.
+enum class CountedChanges { stats, ranks };
+/// Return the number of raised and lowered stats. Here, a change of MND also counts for MDEF.
+int GetStatusUpAllNum(const GameLib& app, int idx, CountedChanges counted = CountedChanges::stats);
+int GetStatusDownAllNum(const GameLib& app, int idx,
+                        CountedChanges counted = CountedChanges::stats);
 /// Whether all five stats are raised by two ranks.
 bool IsStatusAllRankChk(const GameLib& app, int idx);
 /// Whether any lowered stat can be lowered further.

@@ -78,7 +78,7 @@ void BtlDeleteBuff(GameLib& app, int idx) {
     app.BtlNextDamUpValue[idx] = 0;
     app.BtlDamDownValue[idx] = 0;
     if (IsBtlChr(app, idx) && app.IsBtlUseJinkei) JinkeiParaChangeSet(app, idx);
-    BtlJyouchuuKoukaChk(app, idx, false);
+    BtlJyouchuuKoukaChk(app, idx);
 }
 
 void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {}; }

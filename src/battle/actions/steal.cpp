@@ -36,11 +36,14 @@ enum StealKind : int {
     rare_then_best = 5
 };
 
+/// Which kinds of luck a skill can have.
+enum LuckMode : int { no_luck = 0, only_rare_luck = 1, rare_and_best_luck = 2 };
+
 /// The attempts of one action to steal from a target. Each attempt can set `rare_luck` or
 /// `best_luck`, which lead to better prizes. They stay set for all further attempts.
 struct Theft {
     GameLib& app;
-    int target, kind, rare_mode;
+    int target, kind, luck_mode;
     bool rare_luck = false, best_luck = false;
 
     int enemy_index() const { return target - app.btl_ply_max; }
@@ -52,16 +55,23 @@ struct Theft {
 
 int roll_percent(GameLib& app) { return srnd(app) % 100; }
 
-/// Rolls which tier of prize an attempt tries to steal.
-Tier roll_tier(Theft& theft, int attempt) {
+/// Rolls whether the thief becomes lucky, which depends on the skill.
+void roll_luck(Theft& theft) {
     constexpr int kBestLuckChance = 15, kRareLuckChance = 25;
-    GameLib& app = theft.app;
-    const int roll = roll_percent(app);
-    if (theft.rare_mode == 2 && roll_percent(app) < kBestLuckChance) {
+    if (theft.luck_mode == rare_and_best_luck && roll_percent(theft.app) < kBestLuckChance) {
         theft.best_luck = true;
-    } else if (theft.rare_mode != 0 && roll_percent(app) < kRareLuckChance) {
+    } else if (theft.luck_mode != no_luck && roll_percent(theft.app) < kRareLuckChance) {
         theft.rare_luck = true;
     }
+}
+
+/// Rolls which tier of prize an attempt tries to steal.
+Tier roll_tier(Theft& theft, int attempt) {
+    constexpr int kNormalChance = 80, kNormalOrRareChance = 95;  // with the kind `any`
+    constexpr int kRareChance = 80;                              // with the kind `rare_or_best`
+    GameLib& app = theft.app;
+    const int roll = roll_percent(app);
+    roll_luck(theft);
     switch (theft.kind) {
         case only_rare:
             return rare;
@@ -72,13 +82,14 @@ Tier roll_tier(Theft& theft, int attempt) {
         case rare_then_best:
             return attempt == 0 ? rare : best;
         case rare_or_best:
-            if (!theft.best_luck && !theft.rare_luck) return roll_percent(app) > 79 ? best : rare;
+            if (!theft.best_luck && !theft.rare_luck)
+                return roll_percent(app) < kRareChance ? rare : best;
             [[fallthrough]];
         default:
             if (theft.best_luck) return best;
             if (theft.rare_luck) return rare;
-            if (theft.kind <= any || roll <= 79) return normal;
-            return roll > 94 ? best : rare;
+            if (theft.kind <= any || roll < kNormalChance) return normal;
+            return roll < kNormalOrRareChance ? rare : best;
     }
 }
 
@@ -88,8 +99,8 @@ void add_message(GameLib& app, std::string text) {
 
 void fail_theft(const Theft& theft, bool has_nothing) {
     theft.app.StealHitFlg = false;
-    add_message(theft.app, (has_nothing ? message::nothing_to_steal : message::stealing_failed)(
-                               BtlChrNameGet(theft.app, theft.target, false)));
+    const auto& sentence = has_nothing ? message::nothing_to_steal : message::stealing_failed;
+    add_message(theft.app, sentence(BtlChrNameGet(theft.app, theft.target)));
 }
 
 /// Puts a stolen item into the bag. Returns its name, or an empty string if there was no room.
@@ -138,7 +149,8 @@ void attempt_theft(Theft& theft, int attempt, int chance) {
 
 int attempt_count(const SkillRow& skill, int kind) {
     if (skill.type == skill_type::multi_strike) return skill.param1;
-    return kind == all ? 3 : kind == normal_and_rare ? 2 : 1;
+    if (kind == all) return 3;
+    return kind == normal_and_rare ? 2 : 1;
 }
 
 }  // namespace
@@ -151,7 +163,7 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
         roll_percent(app) <
         soubi_kouka_chk(app, acting_battler(app), GearEffect::rare_or_best_steal_chance);
     Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2,
-                is_multi_strike ? 0 : skill.param1};
+                is_multi_strike ? no_luck : skill.param1};
     if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)
         chance = 100;
     if (!IsBtlEnemy(app, target)) return;

@@ -38,9 +38,7 @@ bool target_has_status(const SkillEffect& effect, int bits) {
 void cure_status(const SkillEffect& effect, int bits) {
     BtlStatusFlgOff(effect.app, effect.target, bits);
 }
-void cure_all_ailments(const SkillEffect& effect) {
-    BtlIjouReset(effect.app, effect.target, false);
-}
+void cure_all_ailments(const SkillEffect& effect) { BtlIjouReset(effect.app, effect.target); }
 void reset_lowered_stats(const SkillEffect& effect) {
     BtlBadStatusClear(effect.app, effect.target);
 }
@@ -53,9 +51,10 @@ int random_up_to(const SkillEffect& effect, int max) {
 /// Returns the percentage that a skill heals: its power, its power plus a random bonus, or its
 /// first parameter.
 int heal_percent(const SkillEffect& effect) {
-    if (effect.skill.param3 == 99)
+    constexpr int kAddsRandomBonus = 99, kUsesFirstParameter = 100;
+    if (effect.skill.param3 == kAddsRandomBonus)
         return effect.skill.power + random_up_to(effect, effect.skill.param1);
-    return effect.skill.param3 == 100 ? effect.skill.param1 : effect.skill.power;
+    return effect.skill.param3 == kUsesFirstParameter ? effect.skill.param1 : effect.skill.power;
 }
 
 std::int64_t with_healing_bonus(const SkillEffect& effect, std::int64_t amount) {
@@ -64,19 +63,6 @@ std::int64_t with_healing_bonus(const SkillEffect& effect, std::int64_t amount) 
 
 int mnd_based_healing(const SkillEffect& effect) {
     return heal_hp_damage_get(effect.app, effect.app.selectSkillIdx, effect.actor, effect.target);
-}
-
-/// Cures the target, or revives it if it is a dead party member. Used by skills that refresh
-/// everybody. Returns the HP to heal, or 0 after a revival.
-int revive_or_restore(const SkillEffect& effect) {
-    if (IsBtlChr(effect.app, effect.target) && is_target_defeated(effect)) {
-        BtlRevivalSet(effect.app, effect.target, effect.skill.power, 0);
-        BtlMessageClear(effect.app);
-        return 0;
-    }
-    reset_lowered_stats(effect);
-    cure_all_ailments(effect);
-    return target_max_hp(effect);
 }
 
 /// The amount of healing for skills that don't use the usual formula (the user's MND times the
@@ -101,18 +87,13 @@ constexpr HealFormula kHealFormulas[] = {
      }},
     {SkillCode::full_heal, target_max_hp},
     {SkillCode::heal_and_cure,
-     [](const SkillEffect& effect) {
-         cure_all_ailments(effect);
-         if (effect.skill.power) return 0;
-         reset_lowered_stats(effect);
-         return target_max_hp(effect);
-     }},
+     [](const SkillEffect& effect) { return effect.skill.power ? 0 : target_max_hp(effect); }},
     {SkillCode::heal_per_companion,
      [](const SkillEffect& effect) {
          const int companion_bonus = effect.skill.param1 * BtlPlyHitogataCountGet(effect.app);
          return BtlHpCalc(target_max_hp(effect), effect.skill.power + companion_bonus);
      }},
-    {SkillCode::full_restoration, revive_or_restore},
+    {SkillCode::full_restoration, target_max_hp},
     {SkillCode::heal_with_ep_recovery,
      [](const SkillEffect& effect) {
          return BtlHpCalc(target_max_hp(effect), effect.skill.param1);
@@ -126,16 +107,23 @@ int heal_amount(const SkillEffect& effect) {
     return mnd_based_healing(effect);
 }
 
+/// Cures the ailments of the target and resets its lowered stats if the healing skill also does
+/// this.
+void cure_before_healing(const SkillEffect& effect) {
+    const int skill = effect.app.selectSkillIdx;
+    const bool restores_fully = IsSkillFlgSame(skill, SkillCode::full_restoration),
+               cures = IsSkillFlgSame(skill, SkillCode::heal_and_cure);
+    if (restores_fully || cures) cure_all_ailments(effect);
+    if (restores_fully || (cures && effect.skill.power == 0)) reset_lowered_stats(effect);
+}
+
 /// Revives the target. The percentage of HP is determined by equipment or by the skill.
 void revive_target(const SkillEffect& effect) {
     const int gear_percent = effect.gear_bonus(GearEffect::full_hp_revival),
-              power = effect.skill.power;
+              healing_bonus = effect.gear_bonus(GearEffect::healing_bonus) +
+                              effect.gear_bonus(GearEffect::healing_and_ep_refund_bonus);
     const int percent =
-        gear_percent ? gear_percent
-                     : power + power *
-                                   (effect.gear_bonus(GearEffect::healing_bonus) +
-                                    effect.gear_bonus(GearEffect::healing_and_ep_refund_bonus)) /
-                                   100;
+        gear_percent ? gear_percent : effect.skill.power * (100 + healing_bonus) / 100;
     BtlRevivalSet(effect.app, effect.target, std::min(percent, 100), 0);
     if (IsBtlEffectDrawOk(effect.app)) BtlMessageClear(effect.app);
     if (gear_percent) BtlAllParameterUpSet(effect.app, effect.target, kStatStep, effect.wait);
@@ -186,11 +174,12 @@ void reset_random_lowered_stat(SkillEffect& effect) {
 }
 
 void cure_poison_or_paralysis(SkillEffect& effect) {
-    if (effect.skill.param1 == 2) {
+    const int ailments = cured_ailments(effect.skill);
+    if (!ailments) return;
+    if (ailments == ailment::paralysis) {
         cure_status(effect, ailment::paralysis);
         return effect.show_message(message::paralysis_healed, 90);
     }
-    if (effect.skill.param1 != 1) return;
     if (target_has_status(effect, ailment::severe_poison)) {
         effect.app.btl_chr_stat[effect.target] &= ~ailment::severe_poison;
         BtlStatFlgSet(effect.app, effect.target, ailment::poison);
@@ -224,8 +213,10 @@ constexpr EffectHandler kHealingHandlers[] = {
      }},
     {SkillCode::ep_recovery,
      [](SkillEffect& effect) {
-         const int random_bonus =
-             effect.skill.param3 == 100 ? random_up_to(effect, effect.skill.param2 - 1) : 0;
+         constexpr int kAddsRandomBonus = 100;
+         const int random_bonus = effect.skill.param3 == kAddsRandomBonus
+                                      ? random_up_to(effect, effect.skill.param2 - 1)
+                                      : 0;
          effect.heal_ep(with_healing_bonus(
              effect, BtlHpCalc(target_max_ep(effect), effect.skill.power + random_bonus)));
          effect.mark_as_hit();
@@ -266,7 +257,8 @@ constexpr EffectHandler kHealingHandlers[] = {
      [](SkillEffect& effect) {
          reset_lowered_stats(effect);
          cure_all_ailments(effect);
-         if (effect.skill.power == 1) effect.heal_hp(target_max_hp(effect));
+         constexpr int kHealsFully = 1;
+         if (effect.skill.power == kHealsFully) effect.heal_hp(target_max_hp(effect));
          effect.mark_as_hit();
          effect.show_message(message::ailments_and_weakness_healed);
          effect.wait = 16;
@@ -276,7 +268,7 @@ constexpr EffectHandler kHealingHandlers[] = {
      [](SkillEffect& effect) {
          effect.mark_as_hit();
          if (is_target_defeated(effect)) return revive_target(effect);
-         BtlIjouRandamReset(effect.app, effect.target, true);
+         BtlIjouRandamReset(effect.app, effect.target);
      }},
     {SkillCode::poison_paralysis_and_sleep_cure,
      [](SkillEffect& effect) {
@@ -310,7 +302,7 @@ constexpr EffectHandler kHealingHandlers[] = {
     {SkillCode::random_ailment_cure,
      [](SkillEffect& effect) {
          effect.mark_as_hit();
-         BtlIjouRandamReset(effect.app, effect.target, true);
+         BtlIjouRandamReset(effect.app, effect.target);
      }},
     {SkillCode::random_debuff_removal, reset_random_lowered_stat},
     {SkillCode::debuff_removal,
@@ -338,6 +330,13 @@ const std::span<const EffectHandler> kHealingEffects{kHealingHandlers};
 void apply_skill_healing(SkillEffect& effect) {
     constexpr int kIntervalFrames = 16;
     GameLib& app = effect.app;
+    if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::full_restoration) &&
+        IsBtlChr(app, effect.target) && is_target_defeated(effect)) {
+        BtlRevivalSet(app, effect.target, effect.skill.power, 0);
+        BtlMessageClear(app);
+        return effect.mark_as_hit();
+    }
+    cure_before_healing(effect);
     const std::int64_t amount = with_healing_bonus(effect, heal_amount(effect));
     const std::int64_t healed =
         BtlDamageReqCtrl_O(app, effect.target, {.amount = amount, .wait = effect.base_wait});

@@ -8,6 +8,7 @@
 #include "battle/actions/ailments.h"
 #include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/turn_speed.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
@@ -26,9 +27,10 @@ std::int8_t to_int8(int value) { return static_cast<std::int8_t>(value); }
 /// Gives the target several actions in a row. After the last one, the target loses its next two
 /// turns or, with some skills, dies.
 void release_limiter(SkillEffect& effect) {
+    constexpr int kCostsLife = 100;
     GameLib& app = effect.app;
     app.btl_chr_flg2[effect.target] |= battler_flag2::two_actions | battler_flag2::action_series;
-    (effect.skill.param3 == 100 ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
+    (effect.skill.param3 == kCostsLife ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
     app.renzoku_koudou_cnt = to_int8(effect.skill.power);
     app.action_two_flg[effect.target] = false;
     effect.mark_as_hit();
@@ -55,15 +57,15 @@ void turn_into_variant(SkillEffect& effect) {
     app.btl_chr_heni_use_idx[idx] = effect.actor;
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const auto& row = app.monster_dat_tbl[enemy_index];
-    const auto stat_gain = [&](int column, int stat_index, int current_value) {
-        const int new_value = BtlEmyDataGet(row[column], levels[stat_index], stat_index);
+    const auto stat_gain = [&](int column, int stat, int current_value) {
+        const int new_value = BtlEmyDataGet(row[column], levels[stat], stat);
         return static_cast<std::int16_t>(std::clamp(new_value - current_value, 0, 32'000));
     };
     if (large) {
-        app.btl_chr_atk2[idx] = stat_gain(enemy_row::atk, 1, app.btl_chr_atk[idx]);
-        app.btl_chr_mnd2[idx] = stat_gain(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
+        app.btl_chr_atk2[idx] = stat_gain(enemy_row::atk, enemy_value::atk, app.btl_chr_atk[idx]);
+        app.btl_chr_mnd2[idx] = stat_gain(enemy_row::mnd, enemy_value::mnd, app.btl_chr_mnd[idx]);
     }
-    app.btl_chr_agl2[idx] = stat_gain(enemy_row::agl, 5, app.btl_chr_agl[idx]);
+    app.btl_chr_agl2[idx] = stat_gain(enemy_row::agl, enemy_value::agl, app.btl_chr_agl[idx]);
     app.sys->stage.refresh_colours(app, idx);
     effect.show_message(message::enemy_changed);
 }
@@ -97,7 +99,7 @@ void finish_enemy_call(SkillEffect& effect) {
     app.btl_moji_flg &= ~(message_flag::blocks_action | message_flag::blocks_arrivals);
     if (effect.code == SkillCode::split && !(app.other_flg & action_flag::enemies_arrived)) return;
     app.other_flg &= ~action_flag::enemies_arrived;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
     BtlMessageClear(app);
     effect.mark_as_hit();
 }
@@ -124,12 +126,7 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
          effect.app.btl_chr_kisuu_turn_cnt[effect.target] = 0;
          effect.show_message(message::acts_twice_now);
      }},
-    {SkillCode::extra_action,
-     [](SkillEffect& effect) {
-         const bool at_once = effect.skill.param3 == 99;
-         (at_once ? effect.app.two_active_flg_renzoku : effect.app.two_active_flg) = true;
-         effect.mark_as_hit();
-     }},
+    {SkillCode::extra_action, give_extra_action},
     {SkillCode::immediate_turn,
      [](SkillEffect& effect) {
          if (effect.target == effect.actor) return;

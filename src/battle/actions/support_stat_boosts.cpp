@@ -26,7 +26,7 @@ using StatValuesField = StatValues GameLib::*;
 /// Returns the amount by which a skill raises a stat. Some skills have a 50 % chance to double it,
 /// up to two ranks. Otherwise, equipment may increase it.
 int skill_stat_increase(const SkillEffect& effect) {
-    constexpr int kByParameter = 99, kMayDouble = 98;
+    constexpr int kMayDouble = 98, kByParameter = 99;
     const int amount =
         effect.skill.param3 == kByParameter ? effect.skill.param1 : effect.skill.power;
     if (effect.skill.param3 == kMayDouble && effect.roll_chance(50))
@@ -52,9 +52,11 @@ void raise_random_stats(SkillEffect& effect, int count) {
 
 /// Raises a random stat, one to six times in a row.
 void raise_random_number_of_stats(SkillEffect& effect) {
+    // Each of these numbers that the roll reaches changes one more stat.
     constexpr int kThresholds[] = {30, 65, 85, 95, 100};
-    int roll = effect.skill.param3 == 99 ? 0 : srnd(effect.app) % 100;
-    if (effect.skill.param3 == 98) roll += 30;
+    constexpr int kAtLeastTwo = 98, kOnlyOne = 99;
+    int roll = effect.skill.param3 == kOnlyOne ? 0 : srnd(effect.app) % 100;
+    if (effect.skill.param3 == kAtLeastTwo) roll += kThresholds[0];
     const auto passed_count =
         std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
     raise_random_stats(effect, static_cast<int>(passed_count) + 1);
@@ -67,7 +69,8 @@ int random_stat_increase(const SkillEffect& effect, int one_step_chance, int one
 }
 
 void raise_defences_and_agl(SkillEffect& effect) {
-    if (effect.skill.param3 != 100) return;
+    constexpr int kEnabled = 100;  // the effect does nothing with any other third parameter
+    if (effect.skill.param3 != kEnabled) return;
     effect.change_stat(stat_id::def,
                        random_stat_increase(effect, effect.skill.param1, effect.skill.power));
     effect.change_stat(stat_id::mdef,
@@ -77,13 +80,14 @@ void raise_defences_and_agl(SkillEffect& effect) {
 }
 
 void raise_several_stats(SkillEffect& effect) {
+    constexpr int kWithMdef = 97, kWithMnd = 98, kWithDef = 99;
     const int amount = effect.stat_increase(effect.value);
     switch (effect.skill.param3) {
-        case 97:
+        case kWithMdef:
             return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::mdef}, amount);
-        case 98:
+        case kWithMnd:
             return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::mnd}, amount);
-        case 99:
+        case kWithDef:
             return raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def}, amount);
         default:
             raise_stats(effect, {stat_id::agl, stat_id::atk, stat_id::def, stat_id::mnd}, amount);
@@ -179,12 +183,13 @@ constexpr StatGrowth kMdefGrowth{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2
 constexpr StatGrowth kAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
 
 void raise_for_battle(SkillEffect& effect) {
+    constexpr int kOnlyAtk = 98, kAtkMndAndAgl = 99;
     const int percent = effect.skill.param1;
-    if (effect.skill.param3 == 98) {
+    if (effect.skill.param3 == kOnlyAtk) {
         add_stat_percentage(effect.app, effect.target,
                             {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}}, percent);
         effect.show_message(message::attack_rose_for_good, 120);
-    } else if (effect.skill.param3 == 99) {
+    } else if (effect.skill.param3 == kAtkMndAndAgl) {
         add_stat_percentage(effect.app, effect.target, {kAtkGrowth, kMndGrowth, kAglGrowth},
                             percent);
         effect.show_message(message::three_values_rose_for_good, 90);
@@ -195,19 +200,19 @@ void raise_for_battle(SkillEffect& effect) {
     }
 }
 
-/// Enrages a battler. With power 1, raises ATK and AGL; with power 2, raises ATK and MND. With any
-/// other power, raises AGL and puts the battler out of control.
+/// Enrages a battler: raises two of its stats, or raises its AGL and puts it out of control.
 void enrage_target(SkillEffect& effect) {
+    constexpr int kRaisesAtkAndAgl = 1, kRaisesAtkAndMnd = 2;  // values of the skill's power
     constexpr StatGrowth kBaseAtkGrowth{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
     constexpr StatGrowth kBaseMndGrowth{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
     constexpr StatGrowth kBaseAglGrowth{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
     GameLib& app = effect.app;
     effect.mark_as_hit();
-    if (effect.skill.power == 1) {
+    if (effect.skill.power == kRaisesAtkAndAgl) {
         add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseAglGrowth}, 50);
         return effect.show_message(message::strength_and_agility_raised);
     }
-    if (effect.skill.power == 2) {
+    if (effect.skill.power == kRaisesAtkAndMnd) {
         add_stat_percentage(app, effect.target, {kBaseAtkGrowth, kBaseMndGrowth},
                             effect.skill.param1);
         return effect.show_message(message::strength_and_mind_raised);
@@ -216,7 +221,7 @@ void enrage_target(SkillEffect& effect) {
     if (!(app.btl_chr_flg2[effect.target] & battler_flag2::berserk))
         add_stat_percentage(app, effect.target, {kBaseAglGrowth}, 40);
     effect.give_state({counter::berserk, FlagWord::flags2, battler_flag2::berserk}, kPermanent);
-    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target, false)), {}, 60);
+    BtlMessageReq(app, message::lost_reason(BtlChrNameGet(app, effect.target)), {}, 60);
 }
 
 /// Adds a share of an ally's stats to those of the actor. The ally dies.
@@ -307,9 +312,10 @@ constexpr EffectHandler kRaisingHandlers[] = {
      }},
     {SkillCode::all_stats_buff,
      [](SkillEffect& effect) {
+         constexpr int kGivesExtraAction = 100;
          const int amount = effect.stat_increase(effect.skill.param1);
          BtlAllParameterUpSet(effect.app, effect.target, amount, effect.wait);
-         if (effect.skill.param3 == 100) effect.app.two_active_flg = true;
+         if (effect.skill.param3 == kGivesExtraAction) effect.app.two_active_flg = true;
          effect.mark_as_hit();
      }},
     {SkillCode::all_stats_buff_for_hp, raise_all_stats_for_hp},

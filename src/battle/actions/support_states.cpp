@@ -148,7 +148,8 @@ constexpr TimedState kOneTimeMirror{counter::guard, FlagWord::flags, battler_fla
 /// 1.
 void give_mirror(SkillEffect& effect) {
     BtlReflectAndMukouFlgReset(effect.app, effect.target);
-    if (effect.skill.param3 == 100) {
+    constexpr int kReflects = 100;
+    if (effect.skill.param3 == kReflects) {
         effect.give_state({counter::mirror, FlagWord::flags2, battler_flag2::energy_mirror},
                           effect.value);
         effect.show_message(message::mirrors_skills_for_a_while, 90);
@@ -160,11 +161,24 @@ void give_mirror(SkillEffect& effect) {
     }
 }
 
+/// Whether a skill limits the damage of energy skills. Otherwise, it limits that of physical
+/// attacks. Some skills choose at random. They may then replace a limit with that of the other
+/// kind.
+bool roll_energy_limit(const SkillEffect& effect) {
+    constexpr int kMayReplace = 0, kEnergy = 98, kPhysical = 99;
+    const int variant = effect.skill.param3, flags = effect.app.btl_chr_flg2[effect.target];
+    if (variant == kEnergy) return true;
+    if (variant == kPhysical) return false;
+    const bool limits_energy = effect.roll_chance(50);
+    if (variant != kMayReplace || !effect.roll_chance(50)) return limits_energy;
+    if (flags & battler_flag2::takes_1_energy_damage) return false;
+    return limits_energy || (flags & battler_flag2::takes_1_physical_damage);
+}
+
 /// Gives the target a guard that reduces the damage of energy skills, physical attacks or both to
 /// 1.
 void give_damage_limit(SkillEffect& effect) {
-    constexpr int kBoth = 100, kEnergy = 98, kPhysical = 99;
-    int& flags = effect.app.btl_chr_flg2[effect.target];
+    constexpr int kBoth = 100;
     if (effect.skill.param3 == kBoth) {
         effect.give_state(
             {counter::damage_is_one, FlagWord::flags2,
@@ -172,14 +186,9 @@ void give_damage_limit(SkillEffect& effect) {
             2);
         return effect.show_message(message::all_damage_is_one, 90);
     }
-    bool limits_energy = effect.skill.param3 == kEnergy;
-    if (effect.skill.param3 != kEnergy && effect.skill.param3 != kPhysical) {
-        limits_energy = effect.roll_chance(50);
-        const bool switches_kind = effect.skill.param3 == 0 && effect.roll_chance(50);
-        if (switches_kind && (flags & battler_flag2::takes_1_physical_damage)) limits_energy = true;
-        if (switches_kind && (flags & battler_flag2::takes_1_energy_damage)) limits_energy = false;
-    }
-    flags &= ~(battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage);
+    const bool limits_energy = roll_energy_limit(effect);
+    effect.app.btl_chr_flg2[effect.target] &=
+        ~(battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage);
     effect.give_state({counter::damage_is_one, FlagWord::flags2,
                        limits_energy ? battler_flag2::takes_1_energy_damage
                                      : battler_flag2::takes_1_physical_damage},
@@ -188,24 +197,31 @@ void give_damage_limit(SkillEffect& effect) {
     effect.app.moji_time = 60;
 }
 
+/// The state of a battler that takes hits for its allies, and the message that announces it.
+struct CoverState {
+    int flag, counter;
+    const char* text;
+};
+CoverState cover_of(const SkillRow& skill) {
+    constexpr int kAllAllies = 1, kTwoRows = 2;
+    switch (skill.param3) {
+        case kAllAllies:
+            return {battler_flag::covers_all, counter::covers_all, message::covers_all};
+        case kTwoRows:
+            return {battler_flag::covers_two_rows, counter::covers_two_rows,
+                    message::covers_two_rows};
+        default:
+            return {battler_flag::covers_front, counter::covers_front, message::covers_front_row};
+    }
+}
+
 /// Makes the target take hits for its allies. The duration is stored for the actor, so this only
 /// works for skills that target their user.
 void cover_allies(SkillEffect& effect) {
-    struct Cover {
-        int flag, counter;
-        const char* const* text;
-    };
-    constexpr Cover kFront{battler_flag::covers_front, counter::covers_front,
-                           &message::covers_front_row};
-    constexpr Cover kAll{battler_flag::covers_all, counter::covers_all, &message::covers_all};
-    constexpr Cover kTwoRows{battler_flag::covers_two_rows, counter::covers_two_rows,
-                             &message::covers_two_rows};
-    const Cover& cover = effect.skill.param3 == 1   ? kAll
-                         : effect.skill.param3 == 2 ? kTwoRows
-                                                    : kFront;
-    effect.give_state({-1, FlagWord::flags, cover.flag}, 0);
+    const CoverState cover = cover_of(effect.skill);
+    effect.give_state({kNoCounter, FlagWord::flags, cover.flag}, 0);
     BtlStatusCounterSet(effect.app, effect.actor, cover.counter, effect.value, effect.value);
-    effect.show_message(*cover.text, 120);
+    effect.show_message(cover.text, 120);
 }
 
 /// Makes the actor take all hits for its side, and raises its DEF and MDEF.
@@ -268,7 +284,7 @@ constexpr EffectHandler kSupportStateHandlers[] = {
              effect.give_state(
                  {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical}, 2);
          } else {
-             effect.give_state({-1, FlagWord::flags2, battler_flag2::next_critical}, 0);
+             effect.give_state({kNoCounter, FlagWord::flags2, battler_flag2::next_critical}, 0);
          }
      }},
     {SkillCode::ally_cover, cover_allies},

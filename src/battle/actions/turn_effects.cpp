@@ -5,6 +5,7 @@
 
 #include "battle/actions/ailment_kinds.h"
 #include "battle/actions/ailments.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/isolation.h"
@@ -13,6 +14,8 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
 #include "battle/actions/turn_gains.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
@@ -59,13 +62,16 @@ void clear_status_message(GameLib& app) {
 
 void end_turn(GameLib& app, int frames) {
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.unableActFlg = true;
 }
 
+constexpr int kNoReason = 0;
+/// Makes the battler lose its turn. `reason` is a `message_flag`, or `kNoReason` if the reason has
+/// already been shown.
 void lose_turn(GameLib& app, int reason, int frames = 24) {
-    if (reason) app.btl_moji_flg = reason;
+    if (reason != kNoReason) app.btl_moji_flg = reason;
     app.btl_pha = battle_phase::after_effects;
     app.unableActFlg = true;
     app.btlCountTime = static_cast<std::int16_t>(frames);
@@ -115,8 +121,7 @@ void announce_prepared_skill(GameLib& app) {
     app.selectSkillIdx = app.btl_chr_skill[actor];
     const std::string name = get_pname_chg(app, GetSkillName(app.selectSkillIdx));
     const bool names_user = skill_row(app.selectSkillIdx).power == 0;
-    BtlMessageReq(app, names_user ? BtlChrNameGet(app, actor, false) + "は" : "", name,
-                  kMessageFrames);
+    BtlMessageReq(app, names_user ? BtlChrNameGet(app, actor) + "は" : "", name, kMessageFrames);
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
     end_turn(app, kMessageFrames);
     BtlChrStatusMotionChk(app, actor);
@@ -139,14 +144,14 @@ bool finish_queued_damage(GameLib& app, int flag) {
     return true;
 }
 
-void apply_turn_gains(GameLib& app) {
-    const bool was_waiting = app.other_flg & action_flag::showing_recovery;
-    if (!finish_queued_damage(app, action_flag::showing_recovery)) return;
-    if (!was_waiting && queue_turn_gains(app, acting_battler(app))) {
-        app.other_flg |= action_flag::showing_recovery;
-        return;
-    }
-    app.btlStatusChkPha = step::apply_losses;
+/// Applies what the battler gains at the start of its turn. Returns true once the gains have been
+/// shown.
+bool apply_turn_gains(GameLib& app) {
+    if (app.other_flg & action_flag::showing_recovery)
+        return finish_queued_damage(app, action_flag::showing_recovery);
+    if (!queue_turn_gains(app, acting_battler(app))) return true;
+    app.other_flg |= action_flag::showing_recovery;
+    return false;
 }
 
 /// Queues the damage of poison, which always leaves at least 1 HP.
@@ -161,9 +166,7 @@ bool queue_poison_damage(GameLib& app, int idx) {
                    soubi_kouka_chk(app, -1, GearEffect::poison_and_counter_damage)) /
                   100;
     }
-    const int max_damage = poisoner == -1                                 ? 99'999
-                           : has_status(app, idx, ailment::severe_poison) ? 30'000
-                                                                          : 10'000;
+    const int max_damage = has_status(app, idx, ailment::severe_poison) ? 30'000 : 10'000;
     damage = std::min<std::int64_t>(std::clamp<std::int64_t>(damage, 1, max_damage), hp - 1);
     if (soubi_kouka_chk(app, idx, GearEffect::frailty)) damage = 1;
     BtlDamageReqCtrl(app, idx, {.amount = -damage, .kind = damage_kind::non_lethal, .wait = kWait});
@@ -225,25 +228,28 @@ bool queue_turn_losses(GameLib& app, int idx) {
     return queue_turn_damage(app, idx, wait) || has_poison_damage || has_ep_loss;
 }
 
-void apply_turn_losses(GameLib& app) {
+/// Ends the turn of a battler that has died of its losses.
+void end_turn_of_defeated(GameLib& app) {
+    app.btl_pha = battle_phase::after_action;
+    app.btlPhaEndChk = after_action_step::begin;
+    app.other_flg |= action_flag::no_wait_change;
+    app.renzoku_koudou_cnt = 0;
+}
+
+/// Applies what the battler loses at the start of its turn. Returns true once the losses have been
+/// shown. If the battler has died of them, its turn is over.
+bool apply_turn_losses(GameLib& app) {
     constexpr int kLightFrames = 20;
     const int actor = acting_battler(app);
     if (!(app.other_flg & action_flag::turn_start)) {
-        if (queue_turn_losses(app, actor)) {
-            app.other_flg |= action_flag::turn_start;
-        } else {
-            app.btlStatusChkPha = step::count_down_states;
-        }
-        return;
+        if (!queue_turn_losses(app, actor)) return true;
+        app.other_flg |= action_flag::turn_start;
+        return false;
     }
-    if (!finish_queued_damage(app, action_flag::turn_start)) return;
+    if (!finish_queued_damage(app, action_flag::turn_start)) return false;
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
-    app.btlStatusChkPha = step::count_down_states;
-    if (app.btl_chr_hp[actor] > 0) return;
-    app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
-    app.other_flg |= action_flag::no_wait_change;
-    app.renzoku_koudou_cnt = 0;
+    if (app.btl_chr_hp[actor] < 1) end_turn_of_defeated(app);
+    return true;
 }
 
 /// The states that are counted down in each turn of their battler, in this order.
@@ -254,7 +260,7 @@ constexpr TimedState kTurnStates[] = {
      battler_flag3::energy_immune_once | battler_flag3::physical_guard_once},
     {counter::blocks_energy, FlagWord::flags, battler_flag::blocks_energy},
     {counter::blocks_damage, FlagWord::flags, battler_flag::blocks_damage},
-    {40, FlagWord::flags2, 0x4},
+    {counter::stronger_if_repeated, FlagWord::flags2, battler_flag2::stronger_if_repeated},
     {counter::critical_up, FlagWord::flags2, battler_flag2::critical_up},
     {counter::hunted, FlagWord::flags2, battler_flag2::hunted},
     {counter::critical_chance, FlagWord::flags2, battler_flag2::next_critical_likely},
@@ -274,7 +280,6 @@ constexpr TimedState kTurnStates[] = {
     {counter::cautious, FlagWord::flags3, battler_flag3::cautious},
     {counter::always_critical, FlagWord::flags2, battler_flag2::always_critical},
     {counter::physical_immune, FlagWord::flags3, battler_flag3::physical_immune},
-    {23, FlagWord::flags, 0x800000},
     {counter::covers_all, FlagWord::flags, battler_flag::covers_all},
     {counter::covers_front, FlagWord::flags, battler_flag::covers_front},
     {counter::covers_two_rows, FlagWord::flags, battler_flag::covers_two_rows},
@@ -365,34 +370,27 @@ void update_incapacitating_states(GameLib& app, int idx) {
 /// enemies, another one makes a party member search for items.
 void apply_formation_turn_loss(GameLib& app, int idx) {
     constexpr int kMessageFrames = 90, kAnybody = -1;
-    const Formation formation{app.btl_jinkei_type};
     const bool is_enemy = IsBtlEnemy(app, idx);
-    if (formation != (is_enemy ? Formation::nightmare : Formation::power_steal) ||
-        !JinkeiKoukaChk(app, 0, formation))
-        return;
+    if (!JinkeiKoukaChk(app, 0, is_enemy ? Formation::nightmare : Formation::power_steal)) return;
     const int chance = is_enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
                                 : jinkei_kouka_up_chk(app, idx, 10);
     if (srnd(app) % 100 >= chance) return;
-    BtlMessageReq(
-        app,
-        (is_enemy ? message::is_rigid : message::looks_for_loot)(BtlChrNameGet(app, idx, false)),
-        {}, kMessageFrames);
-    lose_turn(app, 0);
+    const auto& sentence = is_enemy ? message::is_rigid : message::looks_for_loot;
+    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, kMessageFrames);
+    lose_turn(app, kNoReason);
 }
 
-/// Makes a battler start the battle with a shadow attack on a random enemy if its equipment has
-/// this effect.
-void start_shadow_strike(GameLib& app, int idx) {
-    constexpr int kShadowSkill = 999;
+/// Makes a battler summon companions in its first turn if its equipment has this effect.
+void start_opening_summon(GameLib& app, int idx) {
     if (app.btl_chr_turn[idx] != 1 || !soubi_kouka_chk(app, idx, GearEffect::opening_shadow_strike))
         return;
     const int enemy_count = std::max(1, app.btl_chr_max - app.btl_ply_max);
     const int target = BtlChangeDeathTarget(app, app.btl_ply_max + srnd(app) % enemy_count,
                                             TargetReplacement::random);
-    app.selBtl = 1;
+    app.selBtl = menu_command::skill;
     app.btlAction = action::skill;
     app.btl_com_dat = command::energy_skill;
-    app.selectSkillIdx = app.btl_chr_skill[idx] = kShadowSkill;
+    app.selectSkillIdx = app.btl_chr_skill[idx] = kSummonFourSkill;
     app.Attack_Target = target;
     app.btl_chr_flg[idx] |= battler_flag::skill_prepared;
     app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(app.btl_chr_area[target]);
@@ -413,7 +411,7 @@ void apply_other_obstacles(GameLib& app, int idx) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
         BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);
-        lose_turn(app, 0, kMessageFrames);
+        lose_turn(app, kNoReason, kMessageFrames);
     } else if (IsBtlEnemy(app, idx) && app.btl_chr_agl[idx] == 0 &&
                IsBtlEnemyTakarabako(app, idx)) {
         BtlMessageReq(app, message::does_not_stir(BtlEmyNameGet(app, idx)), {}, kMessageFrames);
@@ -435,7 +433,7 @@ void show_lost_turn_reason(GameLib& app, int idx) {
                                    {message_flag::asleep, message::is_asleep}};
     for (const Reason& reason : kReasons) {
         if (!(app.btl_moji_flg & reason.bit)) continue;
-        return BtlMessageReq(app, reason.sentence(BtlChrNameGet(app, idx, false)), {}, 60);
+        return BtlMessageReq(app, reason.sentence(BtlChrNameGet(app, idx)), {}, 60);
     }
 }
 
@@ -460,7 +458,7 @@ void update_turn_states(GameLib& app) {
     count_down_states(app, actor);
     count_down_stat_changes(app, actor);
     count_down_ailments(app, actor);
-    start_shadow_strike(app, actor);
+    start_opening_summon(app, actor);
     update_incapacitating_states(app, actor);
     apply_formation_turn_loss(app, actor);
     if (!app.unableActFlg) apply_other_obstacles(app, actor);
@@ -504,14 +502,13 @@ void BtlStatusChk(GameLib& app) {
             app.btlStatusChkPha = step::apply_gains;
             [[fallthrough]];
         case step::apply_gains:
-            apply_turn_gains(app);
-            if (app.btlStatusChkPha != step::apply_losses) return;
+            if (!apply_turn_gains(app)) return;
+            app.btlStatusChkPha = step::apply_losses;
             [[fallthrough]];
         case step::apply_losses:
-            apply_turn_losses(app);
-            if (app.btlStatusChkPha != step::count_down_states ||
-                app.btl_pha != battle_phase::status_check)
-                return;
+            if (!apply_turn_losses(app)) return;
+            app.btlStatusChkPha = step::count_down_states;
+            if (app.btl_pha != battle_phase::status_check) return;  // the battler has died
             [[fallthrough]];
         default:
             return update_turn_states(app);

@@ -104,20 +104,23 @@ void raise_random_stats_by_gear(TurnGainContext& context) {
         if (!context.gear_bonus(effect)) return 0;
         return srnd(app) % 100 < 50 ? kMaxStatChange : kStatStep;
     };
-    if (context.gear_bonus(GearEffect::random_buff_chance_per_turn) && srnd(app) % 100 <= 19)
-        context.raise_random_stat(context.idx,
-                                  context.gear_bonus(GearEffect::random_buff_chance_per_turn));
-    if (context.gear_bonus(GearEffect::random_buff_per_turn))
-        context.raise_random_stat(context.idx,
-                                  context.gear_bonus(GearEffect::random_buff_per_turn));
+    constexpr int kRaiseChance = 20;
+    const int possible_amount = context.gear_bonus(GearEffect::random_buff_chance_per_turn),
+              certain_amount = context.gear_bonus(GearEffect::random_buff_per_turn);
+    if (possible_amount && srnd(app) % 100 < kRaiseChance)
+        context.raise_random_stat(context.idx, possible_amount);
+    if (certain_amount) context.raise_random_stat(context.idx, certain_amount);
+    const bool raises_self = context.gear_bonus(GearEffect::neighbour_and_self_buff_per_turn);
+    const bool raises_neighbours =
+        raises_self || context.gear_bonus(GearEffect::neighbour_buff_per_turn) ||
+        context.gear_bonus(GearEffect::neighbour_random_size_buff_per_turn);
+    if (!raises_neighbours) return;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
         const int amount = context.gear_bonus(GearEffect::neighbour_buff_per_turn) +
                            random_amount(GearEffect::neighbour_random_size_buff_per_turn) +
                            random_amount(GearEffect::neighbour_and_self_buff_per_turn);
-        if (!amount) return;
-        const bool self =
-            i == context.idx && context.gear_bonus(GearEffect::neighbour_and_self_buff_per_turn);
-        if (self || context.is_living_neighbour(i)) context.raise_random_stat(i, amount);
+        if ((raises_self && i == context.idx) || context.is_living_neighbour(i))
+            context.raise_random_stat(i, amount);
     }
 }
 

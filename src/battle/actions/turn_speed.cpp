@@ -27,13 +27,19 @@ void advance_turn(const GameLib& app, Timeline& timeline, int idx, int percent) 
     turn_counter = std::max(0, turn_counter - percent_of_turn(app, percent));
 }
 
+/// Returns the number by which delays of a battler are divided. Bosses and enemy variants are
+/// delayed less.
+int delay_divisor(const GameLib& app, int idx) {
+    constexpr int kVariants = battler_flag2::large_variant | battler_flag2::rapid_variant;
+    const bool is_boss = !IsBtlChr(app, idx) && !app.normalBtlMode;
+    if (is_boss) return 4;
+    return app.btl_chr_flg2[idx] & kVariants ? 2 : 1;
+}
+
 void delay_turn(const GameLib& app, Timeline& timeline, int idx, const TurnDelay& delay) {
     int& turn_counter = timeline.btl_act_que_time_cnt[idx];
     if (turn_counter >= delay.limit) return;
-    const bool boss = !IsBtlChr(app, idx) && !app.normalBtlMode;
-    const bool variant =
-        app.btl_chr_flg2[idx] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
-    const int divisor = delay.ignores_boss_resistance ? 1 : boss ? 4 : variant ? 2 : 1;
+    const int divisor = delay.ignores_boss_resistance ? 1 : delay_divisor(app, idx);
     turn_counter = std::min(turn_counter + delay.amount / divisor, delay.limit);
 }
 

@@ -14,6 +14,8 @@
 #include "battle/auto/action_estimates.h"
 #include "battle/auto/party_needs.h"
 #include "battle/auto/skill_choice.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
@@ -42,7 +44,7 @@ constexpr int kDefendAction = 99, kMaxTries = 31, kMaxRolls = 100;
 /// Continues with the phase after the command. Call this after an action has been chosen.
 void finish_command(GameLib& app) {
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
 }
 
 void prepare_skill(GameLib& app, int skill, int target, BattleArea area) {
@@ -89,7 +91,7 @@ int best_area(const GameLib& app, int skill, int idx, int target) {
     if (range < range_code::column) return best_so_far;
     const Action action{idx, BtlSkillModeGet(skill), skill};
     std::size_t max_hits = 0;
-    for (int area = kPartyAreas; area < kAreas; ++area) {
+    for (int area = kFirstEnemyArea; area < kAreas; ++area) {
         const std::size_t hits = battlers_in_range(app, action, area, range).size();
         if (hits <= max_hits) continue;
         max_hits = hits;
@@ -120,9 +122,9 @@ void use_skill_on_enemy(GameLib& app, int idx, const AimedSkill& aimed) {
 
 /// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
 /// enemies. Returns false if there is none.
-bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
+bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
     constexpr int kSkipPercent = 20;
-    const auto learned = BtlAutoUseSkillListSet(app, idx, break_skills, false);
+    const auto learned = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::attack);
     if (has_weakening_skill(learned) && srnd(app) % 100 >= 100 - kSkipPercent) {
         const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, learned);
         if (aimed.skill != -1) use_skill_on_enemy(app, idx, aimed);
@@ -147,7 +149,7 @@ bool use_attack_skill(GameLib& app, int idx, bool break_skills) {
 /// Chooses a skill that revives a fallen member. If none can be cast now, chooses nothing, so that
 /// wounded members can be healed instead.
 AimedSkill choose_revival_skill(GameLib& app, const std::vector<int>& skills, int idx) {
-    const int defeated = find_lowest_hp(app, 0);
+    const int defeated = find_defeated_member(app);
     if (defeated == -1) return {};
     const auto find_usable_skill = [&](const List<int>& candidates) {
         for (const int skill : candidates) {
@@ -161,7 +163,7 @@ AimedSkill choose_revival_skill(GameLib& app, const std::vector<int>& skills, in
         return -1;
     };
     const int skill_for_all =
-        count_low_hp(app, 0) >= 2 ? find_usable_skill(GDAT::zen_revival_skl_tbl) : -1;
+        count_defeated_members(app) >= 2 ? find_usable_skill(GDAT::zen_revival_skl_tbl) : -1;
     return {skill_for_all != -1 ? skill_for_all : find_usable_skill(GDAT::revival_skl_tbl),
             defeated};
 }
@@ -175,8 +177,8 @@ AimedSkill choose_healing_skill(GameLib& app, const std::vector<int>& skills, in
     if (wounded == -1) return {};
     int skill = -1;
     if (scope == HealingScope::single_or_all && count_low_hp(app, kHurtGroupPercent) >= 2)
-        skill = best_heel_skill_get(app, skills, idx, wounded, true);
-    if (skill == -1) skill = best_heel_skill_get(app, skills, idx, wounded, false);
+        skill = best_heel_skill_get(app, skills, idx, wounded, HealingTarget::party);
+    if (skill == -1) skill = best_heel_skill_get(app, skills, idx, wounded, HealingTarget::member);
     return {skill, wounded};
 }
 
@@ -203,9 +205,9 @@ AimedSkill choose_support_skill(GameLib& app, const std::vector<int>& skills, in
 
 using SkillChooser = AimedSkill (*)(GameLib& app, const std::vector<int>& skills, int idx);
 
-bool use_support_skill(GameLib& app, int idx, bool break_skills,
+bool use_support_skill(GameLib& app, int idx, SkillPool pool,
                        SkillChooser choose = choose_support_skill) {
-    const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
+    const auto skills = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::support);
     const AimedSkill help = choose(app, skills, idx);
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
@@ -264,7 +266,7 @@ AimedItem choose_potion(const GameLib& app, int target, int percent, bool restor
 }
 
 AimedItem choose_revival_item(const GameLib& app) {
-    const int defeated = find_lowest_hp(app, 0);
+    const int defeated = find_defeated_member(app);
     for (const int item : GDAT::revival_item_tbl) {
         if (defeated != -1 && item_get(app, item) > 0) return {item, defeated};
     }
@@ -319,9 +321,9 @@ bool is_action_allowed(const GameLib& app, CharacterId character, int action) {
 /// else, however rarely the character's tactics would choose it. Returns false if it isn't needed
 /// or not possible.
 bool rescue_members(GameLib& app, int idx, CharacterId character) {
-    if (find_lowest_hp(app, 0) == -1 && find_lowest_hp(app, kHurtPercent) == -1) return false;
+    if (find_defeated_member(app) == -1 && find_lowest_hp(app, kHurtPercent) == -1) return false;
     if (is_action_allowed(app, character, tactic_action::energy_support) &&
-        use_support_skill(app, idx, false, choose_rescue_skill))
+        use_support_skill(app, idx, SkillPool::element_skills, choose_rescue_skill))
         return true;
     return is_action_allowed(app, character, tactic_action::item) &&
            use_item(app, choose_rescue_item(app));
@@ -336,7 +338,7 @@ bool cure_members(GameLib& app, int idx, CharacterId character) {
     if (is_normal && GetCharaSakusenType(app, character) == kEconomyTactic) return false;
     if (is_normal && srnd(app) % 100 >= kCureChance) return false;
     if (is_action_allowed(app, character, tactic_action::energy_support) &&
-        use_support_skill(app, idx, false, choose_cure_skill))
+        use_support_skill(app, idx, SkillPool::element_skills, choose_cure_skill))
         return true;
     return is_action_allowed(app, character, tactic_action::item) &&
            use_item(app, choose_cure_item(app));
@@ -358,11 +360,13 @@ bool try_action(GameLib& app, int idx, int action) {
             attack_first_enemy(app, idx);
             return true;
         case tactic_action::break_attack:
+            return use_attack_skill(app, idx, SkillPool::break_skills);
         case tactic_action::energy_attack:
-            return use_attack_skill(app, idx, action == tactic_action::break_attack);
+            return use_attack_skill(app, idx, SkillPool::element_skills);
         case tactic_action::break_support:
+            return use_support_skill(app, idx, SkillPool::break_skills);
         case tactic_action::energy_support:
-            return use_support_skill(app, idx, action == tactic_action::break_support);
+            return use_support_skill(app, idx, SkillPool::element_skills);
         case tactic_action::item:
             return use_item(app, choose_item(app));
         default:
@@ -400,12 +404,12 @@ bool BtlAutoChangeChk(GameLib& app) {
 }
 
 void BtlActionDefense(GameLib& app) {
-    constexpr int kStaggerFrames = 12, kDefendCommand = 5;
+    constexpr int kStaggerFrames = 12;
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= battler_flag::guarding | battler_flag::guard_command;
-    app.main_koudou_data[0][1] = kDefendCommand;
+    app.main_koudou_data[0][kept_command::command] = menu_command::defend;
     app.sys->stage.animate_party(app, actor, party_motion::pose);
-    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard, 1);
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::party_heal_on_guard);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
         BtlDamageReqCtrl(

@@ -19,19 +19,24 @@
 namespace seirinki {
 namespace {
 
-/// Whether healing would help a member. Fallen members need a revival instead, and some equipment
+bool is_isolated(const GameLib& app, int idx) {
+    return app.btl_chr_flg3[idx] & battler_flag3::isolated;
+}
+
+/// Whether healing would help a battler. Fallen battlers need a revival instead, and some equipment
 /// prevents healing.
-bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
-    if (percent == 0) return true;
-    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, GearEffect::frailty);
+bool IsAllowedToHpHeal(const GameLib& app, int idx) {
+    return app.btl_chr_hp_write[idx] > 0 && !is_isolated(app, idx) &&
+           !soubi_kouka_chk(app, idx, GearEffect::frailty);
 }
 
 bool is_low_on_hp(const GameLib& app, int idx, int percent) {
-    const int hp = app.btl_chr_hp_write[idx];
-    const bool is_isolated = app.btl_chr_flg3[idx] & battler_flag3::isolated;
-    if (is_isolated || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
-    return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) &&
-           IsAllowedToHpHeal(app, idx, percent);
+    return app.btl_chr_hp_write[idx] <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) &&
+           IsAllowedToHpHeal(app, idx);
+}
+
+bool is_defeated_member(const GameLib& app, int idx) {
+    return app.btl_chr_hp_write[idx] < 1 && !is_isolated(app, idx);
 }
 
 bool is_low_on_ep(const GameLib& app, int idx, int percent) {
@@ -52,14 +57,26 @@ std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int ta
 }
 
 bool is_reachable(const GameLib& app, int skill, int caster, int target) {
-    constexpr int kSelf = 2;
     const int range = GetSkillTargetType(app, skill, caster);
-    if (range == kSelf) return caster == target;
+    if (range == range_code::self) return caster == target;
     return range != range_code::neighbours ||
            IsBtlAreaRinsetu(app.btl_chr_area[caster], app.btl_chr_area[target]);
 }
 
 }  // namespace
+
+int find_defeated_member(const GameLib& app) {
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (is_defeated_member(app, idx)) return idx;
+    }
+    return -1;
+}
+
+int count_defeated_members(const GameLib& app) {
+    int count = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) count += is_defeated_member(app, idx);
+    return count;
+}
 
 int find_lowest_hp(const GameLib& app, int percent) {
     int found = -1, min_percent = 100;
@@ -96,10 +113,12 @@ int count_low_ep(const GameLib& app, int percent) {
 }
 
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
-                        bool for_all) {
+                        HealingTarget healing_target) {
     const int missing = app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
     int best = -1;
-    for (const int skill : for_all ? GDAT::zen_hp_heal_skl_tbl : GDAT::hp_heal_skl_tbl_num) {
+    const auto& candidates = healing_target == HealingTarget::party ? GDAT::zen_hp_heal_skl_tbl
+                                                                    : GDAT::hp_heal_skl_tbl_num;
+    for (const int skill : candidates) {
         if (!std::ranges::count(skills, skill) || !IsBtlSelectSkillUse(app, skill)) continue;
         if (!is_reachable(app, skill, caster, target)) continue;
         best = skill;

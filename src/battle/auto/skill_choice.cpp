@@ -33,11 +33,11 @@ int scaled(std::int64_t value, int current, int max) {
 /// skill. The lowest number is tried first.
 int target_priority(const GameLib& app, int order, int idx) {
     switch (order) {
-        case 0:
+        case target_order::highest_atk:
             return -app.btl_chr_atk[idx];
-        case 1:
+        case target_order::lowest_def:
             return app.btl_chr_def[idx];
-        case 2:
+        case target_order::lowest_agl:
             return app.btl_chr_agl[idx];
         default:
             return app.btl_chr_mdef[idx];
@@ -54,11 +54,9 @@ std::vector<int> random_slots(GameLib& app, int first, int count) {
     return slots;
 }
 
-enum TargetOrder { random_order = 4, only_caster = 5, only_neighbours = 6 };
-
 /// Returns the battlers in the order in which they are tried as targets of a skill.
 std::vector<int> ordered_targets(GameLib& app, int order, int first, int count) {
-    if (order >= random_order) return random_slots(app, first, count);
+    if (order >= target_order::random) return random_slots(app, first, count);
     std::vector<int> slots(static_cast<std::size_t>(count));
     std::iota(slots.begin(), slots.end(), first);
     std::ranges::stable_sort(slots, {}, [&](int idx) { return target_priority(app, order, idx); });
@@ -69,7 +67,7 @@ bool lacks_flag(const GameLib& app, const SupportChoice& choice, int idx) {
     const std::array flag_words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
                                 app.btl_chr_flg3[idx]};
     const auto word = static_cast<std::size_t>(choice.test);
-    return word < flag_words.size() && !(flag_words[word] & choice.blocking_flags);
+    return word < flag_words.size() && !(flag_words[word] & choice.test_value);
 }
 
 /// Whether a battler is in the state that a skill is meant for, such as an ailment that the skill
@@ -95,18 +93,17 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     enum Test { ep_below = 4, gauge_not_full, in_state, is_waiting, is_other };
     constexpr int kFullGauge = 3;
     const int actor = acting_battler(app);
-    if (choice.target_order == only_caster && idx != actor) return false;
-    if (choice.target_order == only_neighbours &&
+    if (choice.target_order == target_order::only_caster && idx != actor) return false;
+    if (choice.target_order == target_order::only_neighbours &&
         (idx == actor || !IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx])))
         return false;
     switch (choice.test) {
         case ep_below:
-            return app.btl_chr_sp_write[idx] <
-                   app.btl_chr_sp_max[idx] * choice.blocking_flags / 100;
+            return app.btl_chr_sp_write[idx] < app.btl_chr_sp_max[idx] * choice.test_value / 100;
         case gauge_not_full:
             return app.btl_chr_bp_write[idx] < kFullGauge;
         case in_state:
-            return is_in_state(app, idx, choice.blocking_flags);
+            return is_in_state(app, idx, choice.test_value);
         case is_waiting:
             return app.btl_act_que_time_cnt[idx] != 0;
         case is_other:
@@ -117,17 +114,20 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 }
 
 bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    enum Test { always = 4, in_normal_battles, is_strong, is_companion };
-    constexpr int kStanceFlags = 0x5208B002;
+    enum Test { always = 4, in_normal_battles, has_benefit, is_companion };
+    using namespace battler_flag3;
+    constexpr int kResistances = resists_confusion | resists_poison | resists_paralysis |
+                                 resists_darkness | resists_sleep | resists_slowness |
+                                 resists_rampage | resists_mark;
     switch (choice.test) {
         case always:
             return true;
         case in_normal_battles:
             return app.normalBtlMode;
-        case is_strong:
-            if (choice.blocking_flags == ailment::raised_stats)
+        case has_benefit:
+            if (choice.test_value == ailment::raised_stats)
                 return app.btl_chr_stat[idx] & ailment::raised_stats;
-            return choice.blocking_flags == kStanceFlags && app.btl_chr_flg3[idx] & kStanceFlags;
+            return choice.test_value == kResistances && (app.btl_chr_flg3[idx] & kResistances);
         case is_companion:
             return is_summoned(app, idx);
         default:
@@ -136,8 +136,7 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 }
 
 bool can_reach(const GameLib& app, int range, int actor, int idx) {
-    constexpr int kSelfRanges[] = {1, 2, 17};
-    if (std::ranges::count(kSelfRanges, range)) return idx == actor;
+    if (is_self_range(range)) return idx == actor;
     return range != range_code::neighbours ||
            IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
 }
@@ -182,17 +181,18 @@ int expected_power(const GameLib& app, int skill, int idx) {
     return std::min(power + bonus, row.param3);
 }
 
-std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
-                                        bool support) {
+std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, SkillPool pool,
+                                        SkillPurpose purpose) {
     std::vector<int> found;
     const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
     if (character < 0) return found;
     const auto add = [&](int first, int count) {
         for (const int skill : learned_active_skills(app, character, first, count)) {
-            if (IsSupportTypeSkill(skill) == support) found.push_back(skill);
+            const bool is_support = IsSupportTypeSkill(skill);
+            if (is_support == (purpose == SkillPurpose::support)) found.push_back(skill);
         }
     };
-    if (break_skills) {
+    if (pool == SkillPool::break_skills) {
         add(kFirstBreakSkill, kPartySkills - kFirstBreakSkill);
         return found;
     }

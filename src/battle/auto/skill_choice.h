@@ -5,11 +5,13 @@
 namespace seirinki {
 struct GameLib;
 
-/// Returns the learned skills that a member may choose from in automatic battle: either break
-/// skills, or skills of the elements that the member can use. `support` selects support skills
-/// instead of attack skills.
-std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
-                                        bool support);
+/// The skills that automatic battle chooses from: those of the elements that the member can use, or
+/// break skills.
+enum class SkillPool { element_skills, break_skills };
+enum class SkillPurpose { attack, support };
+/// Returns the learned skills that a member may choose from in automatic battle.
+std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, SkillPool pool,
+                                        SkillPurpose purpose);
 /// Returns the power of a skill in percent, summed over all hits. Includes bonuses that depend on
 /// the user, such as those for low HP, but none that depend on the target. If the number of hits is
 /// random, assumes the minimum.

@@ -16,6 +16,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/target_selection.h"
+#include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "data/tables/items.h"
 #include "input/keys.h"
@@ -44,8 +45,7 @@ void close_list(GameLib& app) {
 /// only one or a few battlers or have been chosen with keys.
 bool needs_confirmation(const GameLib& app, int range) {
     if (get(app, saved::option_choose_targets) != 0) return true;
-    const bool covers_few_areas = range == 0 || (range >= 7 && range <= 21);
-    if (!covers_few_areas && !(app.joyTrg & kSelect)) return false;
+    if (!is_aimed_range(range) && !(app.joyTrg & kSelect)) return false;
     if (app.btl_pha == battle_phase::choose_enemy_target) {
         return BtlLivingCountGet(app, BattlerGroup::enemies) > 1;
     }
@@ -85,7 +85,7 @@ void btl_use_item(GameLib& app, int item) {
     app.btlTagRange = -1;
     if (is_attack) app.area_check = 0;
     set(app, saved::battle_item, item);
-    BtlFastTargetSet(app, is_attack, range);
+    BtlFastTargetSet(app, is_attack ? BattleSide::enemies : BattleSide::party, range);
     if (needs_confirmation(app, range)) app.tap_key_select = true;
     if (app.tap_key_select) BtlActChgItemTempSet(app, item);
 }

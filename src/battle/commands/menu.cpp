@@ -151,7 +151,7 @@ void start_attack_targeting(GameLib& app) {
     enter_phase(app, battle_phase::choose_enemy_target);
     app.btl_com_dat = command::attack;
     app.area_check = 0;
-    BtlFastTargetSet_2(app, true);
+    BtlFastTargetSet_2(app, BattleSide::enemies);
     app.btlTagRange = -1;
     const bool has_several = BtlLivingCountGet(app, BattlerGroup::enemies) > 1;
     if (has_several || get(app, saved::option_choose_targets)) app.tap_key_select = true;

@@ -31,17 +31,25 @@ int gear_bonus(GameLib& app, int idx, GearEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
+/// Whether the battle still has to wait for effects. Counts the frames of waiting.
 bool continue_effect_wait(GameLib& app) {
     const bool is_running =
         !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk || are_effects_active(app);
-    if (is_running && app.efe_chk_cnt < kMaxEffectFrames) return ++app.efe_chk_cnt, true;
+    if (is_running && app.efe_chk_cnt < kMaxEffectFrames) {
+        ++app.efe_chk_cnt;
+        return true;
+    }
     app.battle_efe_idx = -1;  // another effect may soon reuse its entry in the list
     return false;
 }
 
+/// Whether the battle still has to wait for movements, damage numbers or messages. Counts the
+/// frames of waiting.
 bool continue_move_wait(GameLib& app) {
     const bool is_running = app.draw_dam_num_chk || app.chr_move_flg || app.moji_time;
-    return is_running && app.mov_chk_cnt < kMaxMoveFrames && ++app.mov_chk_cnt;
+    if (!is_running || app.mov_chk_cnt >= kMaxMoveFrames) return false;
+    ++app.mov_chk_cnt;
+    return true;
 }
 
 /// Counts down a battler's consecutive actions. After the last one, an enemy no longer acts twice
@@ -50,17 +58,17 @@ void count_down_consecutive_actions(GameLib& app) {
     const int actor = acting_battler(app), flags = app.btl_chr_flg2[actor];
     if (!(flags & battler_flag2::two_actions) || (flags & battler_flag2::action_series)) return;
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
-    const bool always_acts_twice =
-        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] &
-                                   enemy_trait::double_action);
-    if (IsBtlEnemy(app, actor) && !always_acts_twice)
-        app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
+    if (IsBtlEnemy(app, actor)) {
+        const int traits = app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits];
+        if (!(traits & enemy_trait::double_action))
+            app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
+    }
     app.action_two_flg[actor] = false;
 }
 
 /// Lowers a value by 1 % of its base, but by at least 1.
 void lower_stat(std::int16_t& modifier, int base) {
-    modifier = static_cast<std::int16_t>(modifier - (std::abs(base) < 100 ? 1 : base / 100));
+    modifier = static_cast<std::int16_t>(modifier - nonzero_percent_of(base, 1));
 }
 
 void lower_all_stats(GameLib& app, int idx) {
@@ -139,10 +147,10 @@ void refund_ep(GameLib& app) {
 void run_after_effects(GameLib& app) {
     if (continue_effect_wait(app) || continue_move_wait(app)) return;
     if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
-    if (app.isOuenMode || std::exchange(app.btl_act_end_kouka_chk, true) ||
-        !apply_after_effects(app) || app.bcombo_ply_flg2) {
-        app.btl_pha = battle_phase::commit;
-    }
+    const bool is_first_time = !app.isOuenMode && !std::exchange(app.btl_act_end_kouka_chk, true);
+    // If there are effects to show, this phase continues until they have ended.
+    const bool has_effects_to_show = is_first_time && apply_after_effects(app);
+    if (!has_effects_to_show || app.bcombo_ply_flg2) app.btl_pha = battle_phase::commit;
 }
 
 void commit_action(GameLib& app) {

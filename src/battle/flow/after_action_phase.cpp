@@ -31,23 +31,6 @@
 namespace seirinki {
 namespace {
 
-/// The steps of the phase after an action (`btlPhaEndChk`).
-namespace step {
-enum : int {
-    begin = 0,
-    thefts = 1,
-    message = 2,
-    death_effects = 3,
-    chest_contents = 4,
-    fade_out = 6,
-    schedule_revivals = 7,
-    waiting = 8,
-    revivals = 10,
-    outcome = 11,
-    next_turn = 12,
-};
-}
-
 /// Lets the player shorten the message to `remaining_frames` by pressing a key, once fewer than
 /// `skippable_frames` frames are left.
 void skip_message(GameLib& app, int skippable_frames, int remaining_frames) {
@@ -212,6 +195,7 @@ void reset_action(GameLib& app) {
 /// Runs one step. Returns the next step, the same step if it needs more frames, or -1 when all
 /// steps are done.
 int run_step(GameLib& app) {
+    namespace step = after_action_step;
     const int current_step = app.btlPhaEndChk;
     const auto next_if = [&](bool is_done, int next) { return is_done ? next : current_step; };
     switch (current_step) {

@@ -7,8 +7,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kChainPlaceholderGroup =
-    300;  ///< means that the actual group is stored in `saved::chain_group`
+constexpr int kArenaSeriesBattles = 5;
+/// Means that the actual group is stored in `saved::chain_group`.
+constexpr int kChainPlaceholderGroup = 300;
 
 void start_chain(GameLib& app, int battle_count) {
     app.mayose_btl_flg = true;
@@ -42,10 +43,11 @@ void start_or_advance_chain(GameLib& app) {
         const int actual_group = get(app, saved::chain_group);
         set(app, saved::monster_group, actual_group);
         app.normalBtlMode = true;
-        start_chain(app, actual_group < kFirstPreciousLure ? 3 : 1);
+        const bool is_precious = actual_group >= kFirstPreciousLure;
+        start_chain(app, is_precious ? 1 : kLureBattles);
     } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
         set(app, saved::chain_group, group);
-        start_chain(app, 5);
+        start_chain(app, kArenaSeriesBattles);
     } else if (app.mayose_btl_flg) {
         if (!is_arena_series(app) && statue_encounter_area(app) != -1) {
             app.normalBtlMode = true;

@@ -7,6 +7,8 @@
 namespace seirinki {
 struct GameLib;
 
+/// How many battles the party fights after calling monsters with an ordinary lure.
+inline constexpr int kLureBattles = 3;
 // Groups of rare monsters that the player can call at a magic statue (a precious lure). They cost
 // star stones, which the party pays once it has beaten the group.
 inline constexpr int kFirstPreciousLure = 310, kLastPreciousLure = 319, kPreciousLurePrice = 10;

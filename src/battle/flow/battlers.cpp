@@ -66,6 +66,16 @@ std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_iso
     return get_chr_name(app, GetCharaID(app, idx));
 }
 
+int battler_row(const GameLib& app, BattlerIndex idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
+}
+
+int battler_column(const GameLib& app, BattlerIndex idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
+}
+
 int BtlHpCalc(int hp, int percent) { return static_cast<int>(std::int64_t{hp} * percent / 100); }
 
 int nonzero_percent_of(int value, int percent) {
@@ -83,10 +93,10 @@ bool BtlCanActChk(const GameLib& app, BattlerIndex idx) {
            !(app.btl_chr_flg3[idx] & battler_flag3::flinched);
 }
 
-int CanActGet(const GameLib& app, int side) {
-    if (side != 0 && side != 1) return 0;
-    const int first = side ? app.btl_ply_max : 0;
-    const int end = side ? app.btl_chr_max : BtlPlayerMaxGet(app);
+int CanActGet(const GameLib& app, BattleSide side) {
+    const bool is_party = side == BattleSide::party;
+    const int first = is_party ? 0 : app.btl_ply_max;
+    const int end = is_party ? BtlPlayerMaxGet(app) : app.btl_chr_max;
     int count = 0;
     for (int idx = first; idx < end; ++idx) count += BtlCanActChk(app, idx);
     return count;
@@ -114,7 +124,9 @@ bool BtlChrLivingCountMaxChk(const GameLib& app) {
 
 PartySlot SoubiChrIdxGet(const GameLib& app, GearEffect effect) {
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
-        if (GetCharaID(app, slot) >= 0 && soubi_kouka_chk(app, slot, effect, 3)) return slot;
+        if (GetCharaID(app, slot) >= 0 &&
+            soubi_kouka_chk(app, slot, effect, gear_sum::include_absent))
+            return slot;
     }
     return -1;
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/number_types.h"
+#include "data/tables/difficulty.h"
 #include "data/tables/gear_effects.h"
 
 // The battlers: everyone who takes part in a battle, in fifteen slots. Slots 0 to 5 are the party,
@@ -17,12 +18,13 @@ struct GameLib;
 
 inline constexpr int kBattlers = 15, kPartyBattlers = 6, kEnemyBattlers = 9;
 inline constexpr int kPartyAreas = 18, kEnemyAreas = 9, kAreas = kPartyAreas + kEnemyAreas;
+inline constexpr int kFirstEnemyArea = kPartyAreas;
 inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
+
+enum class BattleSide { party, enemies };
 
 /// Monster groups with special rules: the last battle of the story, and the practice battle.
 inline constexpr int kFinalBattleGroup = 175, kPracticeGroup = 999;
-
-inline constexpr int kHard = 2, kVeryHard = 3;  ///< values of `saved::difficulty`
 
 /// Whether this is the practice battle, whose enemy takes little damage and can't be defeated.
 bool is_practice_battle(const GameLib& app);
@@ -49,9 +51,12 @@ bool IsBtlEmyActionTurn(const GameLib& app);
 /// Returns the battler that stands in an area, or -1 for none. A large enemy is only found in its
 /// first area.
 BattlerIndex BtlAreaChrGet(const GameLib& app, BattleArea area);
+/// Return the row in which a battler stands (`row::front`, ...), and its column, counted from 0.
+int battler_row(const GameLib& app, BattlerIndex idx);
+int battler_column(const GameLib& app, BattlerIndex idx);
 /// Returns the displayed name of a battler. The name of an isolated member is empty, unless
 /// `include_isolated` is true.
-std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated);
+std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated = false);
 
 /// Returns `percent` percent of an amount of HP.
 int BtlHpCalc(int hp, int percent);
@@ -78,8 +83,8 @@ void BtlRevivalTargetMarkDelete(GameLib& app);  ///< not called yet
 
 /// Returns the area of a character, or -1 if it isn't in the party.
 BattleArea BtlChrAreaGet(const GameLib& app, CharacterId character);
-/// Returns how many battlers of a side can act. `side`: 0 = party, 1 = enemies.
-int CanActGet(const GameLib& app, int side);
+/// Returns how many battlers of a side can act.
+int CanActGet(const GameLib& app, BattleSide side);
 /// Whether a called companion is alive.
 bool IsShoukanChk(const GameLib& app);
 /// Returns 1 plus the difference between `scale` and the battler's own scale on this axis.

@@ -118,7 +118,7 @@ void hasten_master(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
     if (!soubi_kouka_chk(app, master, GearEffect::immediate_turn_on_companion_defeat)) return;
     app.btl_act_que_time_cnt[master] = 0;
-    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, master, false)), {}, 60);
+    BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, master)), {}, 60);
     show_battler_effect(app, kEffectHastened, master, {.blocks_battle = false});
 }
 
@@ -142,7 +142,7 @@ void defeat_member(GameLib& app, int idx, bool will_revive) {
 void apply_kill_rewards(GameLib& app) {
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
-    if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill, 1)) {
+    if (soubi_kouka_chk(app, winner, GearEffect::damage_per_kill)) {
         app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
     }
     app.killKasokuValue += soubi_kouka_chk(app, winner, GearEffect::haste_on_kill);
@@ -188,11 +188,19 @@ bool prepare_link_revival(GameLib& app, int idx) {
 /// Removes the benefits that a helper gave to the boss, after the helper has fallen.
 void remove_helper_benefits(GameLib& app, int kind) {
     struct HelperBenefit {
-        int helper_kind, flag, flag2, flag3, counter;
+        int helper_kind;
+        int flag = 0, flag2 = 0, flag3 = 0;
+        int counter = -1;  // -1 = the benefit has no counter
     };
-    constexpr HelperBenefit kBenefits[] = {{28, 0, 0, battler_flag3::heals_each_turn, 14},
-                                           {29, 0, battler_flag2::two_actions, 0, -1},
-                                           {201, battler_flag::reflects_energy, 0, 0, 9}};
+    constexpr int kHealingCore = 28, kGeminiCore = 29, kReflectingCore = 201;
+    constexpr HelperBenefit kBenefits[] = {
+        {.helper_kind = kHealingCore,
+         .flag3 = battler_flag3::heals_each_turn,
+         .counter = counter::heals_each_turn},
+        {.helper_kind = kGeminiCore, .flag2 = battler_flag2::two_actions},
+        {.helper_kind = kReflectingCore,
+         .flag = battler_flag::reflects_energy,
+         .counter = counter::guard}};
     const int boss = app.btl_ply_max;
     for (const HelperBenefit& benefit : kBenefits) {
         if (benefit.helper_kind != kind) continue;
@@ -218,33 +226,38 @@ void defeat_other_enemies(GameLib& app, int idx) {
 void show_defeat_effect(GameLib& app, int idx) {
     if (defeated_enemies_stay(app)) return;
     constexpr int kVanishEffect = 6, kCoreBreakEffect = 708;
-    const bool is_core = is_core_enemy(enemy_kind(app, idx)), has_effects = IsBtlEffectDrawOk(app);
-    const int wait = is_core ? (has_effects ? 10 : 6) : (has_effects ? 36 : 12);
-    show_battler_effect(app, is_core ? kCoreBreakEffect : kVanishEffect, idx,
-                        {.wait = wait, .silent = app.deathEfeReqFlg});
+    const bool has_effects = IsBtlEffectDrawOk(app);
+    BattlerEffectOptions options{.wait = has_effects ? 36 : 12, .silent = app.deathEfeReqFlg};
+    int effect = kVanishEffect;
+    if (is_core_enemy(enemy_kind(app, idx))) {
+        options.wait = has_effects ? 10 : 6;
+        effect = kCoreBreakEffect;
+    }
+    show_battler_effect(app, effect, idx, options);
     app.deathEfeReqFlg = true;
 }
 
-/// Shows the coins that an enemy drops. Larger enemies drop more. Metal enemies have effects of
-/// their own.
-void show_coins(GameLib& app, int idx) {
-    constexpr int kCoinEffect = 990, kMetalCoinEffect = 993;
-    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
-    const int group = get(app, saved::monster_group);
-    const bool has_reward = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
-    if (!has_reward || is_quiet_battle(app) || NonResultBtlChk(group) ||
-        get(app, saved::arena_battle))
-        return;
-    const int size = row[enemy_row::size];
-    const bool covers_all = size == enemy_size::all_areas;
+/// Returns the effect that shows the coins of a defeated enemy. Larger enemies drop more coins.
+/// Metal enemies have effects of their own.
+int coin_effect(const GameLib& app, int idx) {
+    constexpr int kFewCoins = 990, kMetalCoins = 993;
+    const bool has_metal_body = app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx);
+    if (has_metal_body) return kMetalCoins + 2 * (enemy_kind(app, idx) % 2);
+    const int size = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size];
+    if (size == enemy_size::all_areas) return kFewCoins + 2;
     const bool is_large =
         app.normalBtlMode && (app.btl_chr_flg2[idx] & battler_flag2::large_variant);
-    int effect = kCoinEffect + (covers_all ? 2 : (size == enemy_size::column) + is_large);
-    if (app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx)) {
-        effect = kMetalCoinEffect + 2 * (enemy_kind(app, idx) % 2);
-    }
+    return kFewCoins + (size == enemy_size::column) + is_large;
+}
+
+void show_coins(GameLib& app, int idx) {
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const bool has_reward = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
+    const bool is_battle_unrewarded = is_quiet_battle(app) || get(app, saved::arena_battle) ||
+                                      NonResultBtlChk(get(app, saved::monster_group));
+    if (!has_reward || is_battle_unrewarded) return;
     show_battler_effect(
-        app, effect, idx,
+        app, coin_effect(app, idx), idx,
         {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .blocks_battle = false});
 }
 
@@ -343,19 +356,21 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
 
 bool BtlWinChk(GameLib& app) {
     constexpr int kPracticeTurns = 8;
-    if (app.isBtlKyouseiEnd) return app.battle_kyousei_end_flg = true;
-    const int group = get(app, saved::monster_group);
+    if (app.isBtlKyouseiEnd) {
+        app.battle_kyousei_end_flg = true;
+        return true;
+    }
     const bool only_chests = app.takara_num >= app.btl_emy_max;
-    if (group == kPracticeGroup) {
+    if (is_practice_battle(app)) {
         const bool has_prepared_skill =
             app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared;
-        const bool is_finished =
-            only_chests || (app.btl_all_trun >= kPracticeTurns && !has_prepared_skill);
-        if (is_finished) app.battle_kyousei_end_flg = true;
-        return is_finished;
+        const bool is_time_over = app.btl_all_trun >= kPracticeTurns && !has_prepared_skill;
+        if (!only_chests && !is_time_over) return false;
+        app.battle_kyousei_end_flg = true;
+        return true;
     }
-    return (is_precious_lure(group) ? app.btl_emy_max < 1 : only_chests) ||
-           app.battle_kyousei_end_flg;
+    if (app.battle_kyousei_end_flg) return true;
+    return is_precious_lure(get(app, saved::monster_group)) ? app.btl_emy_max < 1 : only_chests;
 }
 
 bool IsRrevivalSkillUseBtl(const GameLib& app) {

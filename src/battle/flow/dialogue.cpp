@@ -85,7 +85,7 @@ int speaker_of(const GameLib& app, int owner, int line) {
     if (name == app.btl_emy_name[owner - app.btl_ply_max]) return owner;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_present = idx < BtlPlayerMaxGet(app) || app.btl_chr_hp[idx] > 0;
-        if (is_present && name == BtlChrNameGet(app, idx, false)) return idx;
+        if (is_present && name == BtlChrNameGet(app, idx)) return idx;
     }
     return owner;
 }

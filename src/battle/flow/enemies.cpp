@@ -47,14 +47,14 @@ void apply_level(const GameLib& app, NewBattler& battler, int idx) {
         return BtlEmyDataGet(percent, levels[column], column);
     };
     if (battler.def != -1) {
-        battler.max_hp = value(battler.max_hp, 0);
-        battler.def = value(battler.def, 2);
+        battler.max_hp = value(battler.max_hp, enemy_value::hp);
+        battler.def = value(battler.def, enemy_value::def);
     }
     battler.hp = battler.max_hp;
-    battler.atk = value(battler.atk, 1);
-    battler.mnd = value(battler.mnd, 3);
-    battler.mdef = value(battler.mdef, 4);
-    battler.agl = value(battler.agl, 5);
+    battler.atk = value(battler.atk, enemy_value::atk);
+    battler.mnd = value(battler.mnd, enemy_value::mnd);
+    battler.mdef = value(battler.mdef, enemy_value::mdef);
+    battler.agl = value(battler.agl, enemy_value::agl);
 }
 
 /// Returns a member's agility including the bonuses from its own equipment and from a pacemaker,
@@ -64,9 +64,14 @@ int member_agility(const GameLib& app, int idx, int agility) {
     const int pacemaker = SoubiChrIdxGet(app, GearEffect::ally_agl_bonus);
     if (pacemaker >= 0 && pacemaker != idx &&
         grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell) {
-        agility += agility * soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, 3) / 100;
+        agility +=
+            agility *
+            soubi_kouka_chk(app, pacemaker, GearEffect::ally_agl_bonus, gear_sum::include_absent) /
+            100;
     }
-    return agility + agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, 3) / 100;
+    return agility +
+           agility * soubi_kouka_chk(app, idx, GearEffect::agl_bonus_2, gear_sum::include_absent) /
+               100;
 }
 
 void set_body_size(GameLib& app, int idx) {
@@ -144,17 +149,19 @@ int BtlEmyDataGet(int percent, int level, int column) {
     return static_cast<int>(std::int64_t{percent} * value / 100);
 }
 
-std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
-    constexpr int kHp = 0, kAtk = 1, kMnd = 3, kAgl = 5, kExp = 6;
+std::array<int, enemy_value::count> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
     const int difficulty = get(app, saved::difficulty);
-    const bool arena = get(app, saved::arena_battle) && difficulty &&
-                       get(app, saved::monster_group) != kFinalBattleGroup;
-    std::array<int, 8> levels;
+    const bool has_fixed_level = get(app, saved::arena_battle) && difficulty != kEasy &&
+                                 get(app, saved::monster_group) != kFinalBattleGroup;
+    std::array<int, enemy_value::count> levels;
     levels.fill(level);
-    if (!arena) {
+    if (!has_fixed_level) {
         const float factor = GDAT::lv_nanido_bai[difficulty];
         const int scaled = static_cast<int>(factor * static_cast<float>(level));
-        std::fill(levels.begin(), difficulty ? levels.end() : levels.begin() + kExp, scaled);
+        // On the easiest difficulty, weaker enemies give as much experience and gold as usual.
+        const bool keeps_rewards = difficulty == kEasy;
+        std::fill(levels.begin(), keeps_rewards ? levels.begin() + enemy_value::exp : levels.end(),
+                  scaled);
     }
     if (!app.battle_flg || !is_battler(idx)) return levels;
 
@@ -173,15 +180,16 @@ std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
                                    {enemy_size::column, 12, 7}};
         const auto gain = std::ranges::find(kGains, size, &Gain::size);
         if (gain != std::end(kGains)) {
-            levels[kHp] += gain->hp;
-            levels[kAtk] += gain->strength;
-            levels[kMnd] += gain->strength;
+            levels[enemy_value::hp] += gain->hp;
+            levels[enemy_value::atk] += gain->strength;
+            levels[enemy_value::mnd] += gain->strength;
         }
-        levels[kAgl] = std::max(0, levels[kAgl] - 8);
+        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
     }
     if (variant & battler_flag2::rapid_variant) {
-        levels[kHp] = std::max(0, levels[kHp] - 8);
-        levels[kAgl] += size == enemy_size::column || size == enemy_size::all_areas ? 30 : 18;
+        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
+        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
+        levels[enemy_value::agl] += is_huge ? 30 : 18;
     }
     return levels;
 }
@@ -243,7 +251,7 @@ void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
 
 int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
-    if (soubi_kouka_chk(app, idx, GearEffect::no_element, 3)) return 0;
+    if (soubi_kouka_chk(app, idx, GearEffect::no_element, gear_sum::include_absent)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }
 
@@ -269,7 +277,7 @@ std::string BtlEmyNameGet(const GameLib& app, int idx) {
 
 std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
     const int idx = BtlEmyAreaIdxGet(app, area);
-    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx);
 }
 
 bool IsNonHeniEmy(int kind) { return kind >= kFirstSpecialEnemy && kind <= kLastMimic; }

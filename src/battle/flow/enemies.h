@@ -15,8 +15,8 @@ struct GameLib;
 /// Columns of an enemy's row in `monster_dat_tbl`.
 namespace enemy_row {
 enum : int {
-    appearance,
-    size,
+    appearance,  ///< low byte: the model; next byte: its colours
+    size,        ///< an `enemy_size`
     scale,
     level,
     element,
@@ -39,7 +39,7 @@ enum : int {
 };
 }
 
-/// Bits of `enemy_row::flags`.
+/// Bits of `enemy_row::traits`.
 namespace enemy_trait {
 enum : int {
 #define ENEMY_TRAIT(bit, name) name = bit,
@@ -62,12 +62,15 @@ void BtlEmyDataCopy(GameLib& app, int enemy_index, int source_index);
 
 /// Picks at random how many levels an enemy is above its usual level: 0 to 3, mostly 0.
 int BtlEmyRandomLvGet(GameLib& app);
-/// Converts a percentage into a value for a level. `column` selects the value: 0 = HP, 1 = ATK, 2 =
-/// DEF, 3 = MND, 4 = MDEF, 5 = AGL, 6 = experience, 7 = gold.
+/// The values of an enemy that depend on its level.
+namespace enemy_value {
+enum : int { hp, atk, def, mnd, mdef, agl, exp, gold, count };
+}
+/// Converts a percentage into a value for a level. `column` is an `enemy_value`.
 int BtlEmyDataGet(int percent, int level, int column);
-/// Returns the level to use for each of the eight values of `BtlEmyDataGet`. The levels depend on
-/// the difficulty and on whether the enemy is a variant.
-std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level);
+/// Returns the level to use for each `enemy_value`. The levels depend on the difficulty and on
+/// whether the enemy is a variant.
+std::array<int, enemy_value::count> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level);
 
 /// The stats of a battler that is about to join the battle. For enemies, they are percentages,
 /// which `BtlEmyDataGet` converts.

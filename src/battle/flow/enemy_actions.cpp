@@ -201,10 +201,14 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool needs_new_target) {
     roll_attack(app, idx, target);
 }
 
+/// Whether an enemy plans its next action, or acts in its turn.
+enum class Purpose { plan, act };
+
 /// Chooses an enemy's action with the enemy's own random seed, so that in its turn it does what it
 /// has planned. The target is chosen with a different seed: if the target falls and a new one is
 /// chosen, the rest of the choice stays the same.
-void choose_with_own_seed(GameLib& app, int idx, bool is_out_of_turn, bool own_turn) {
+void choose_with_own_seed(GameLib& app, int idx, Purpose purpose) {
+    const bool own_turn = purpose == Purpose::act;
     auto& plan = app.btl_emy_act_keep[enemy_index_of(app, idx)];
     const bool was_planned = plan[enemy_plan::seed] != 0;
     if (!plan[enemy_plan::seed]) plan[enemy_plan::seed] = srnd(app);
@@ -213,7 +217,7 @@ void choose_with_own_seed(GameLib& app, int idx, bool is_out_of_turn, bool own_t
     set_seed(app, RandomStream::game, srnd(app));
     BtlEmyFastTargetSet(app, idx);
     set_seed(app, RandomStream::game, plan[enemy_plan::seed]);
-    BtlEmyActionSet(app, idx, is_out_of_turn);
+    BtlEmyActionSet(app, idx, !own_turn);
     // If the planned skill had no target and was replaced with an attack, keep the attack, even if
     // the skill has a target by now.
     if (was_planned && plan[enemy_plan::action] == action::attack) app.btlAction = action::attack;
@@ -231,7 +235,7 @@ void BtlEmyCommandCtrl(GameLib& app) {
     app.btlCountTime = 0;
     app.btl_com_dat = command::enemy;
     app.btl_chr_flg[actor] &= ~battler_flag::last_action_flags;
-    choose_with_own_seed(app, actor, false, true);
+    choose_with_own_seed(app, actor, Purpose::act);
 }
 
 void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
@@ -283,7 +287,7 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
     return !app.normalBtlMode || is_precious_lure(get(app, saved::monster_group));
 }
 
-void BtlEmyKeepActionSet(GameLib& app, int idx, bool is_consecutive) {
+void BtlEmyKeepActionSet(GameLib& app, int idx) {
     const StateRestorer<Timeline, BattlerPositions, BattlerStats, OneAction, OneTurn, OneBattle>
         saved_state(app);
     const FieldRestorer saved_fields(app.btl_chr_kisuu_turn_cnt, app.btlAction);
@@ -292,21 +296,22 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool is_consecutive) {
     if (!plan[enemy_plan::seed]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
-    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, !is_consecutive);
+    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, true);
     if (event && event->action == behaviour::cast_now) {
         app.btlAction = action::skill;
         app.selectSkillIdx = event->argument;
         app.Attack_Target = GetBtlEmyEventSkillTarget(app, event->argument);
     } else {
-        choose_with_own_seed(app, idx, !is_consecutive, false);
+        choose_with_own_seed(app, idx, Purpose::plan);
     }
     plan[enemy_plan::action] = app.btlAction;
     plan[enemy_plan::skill] = app.selectSkillIdx;
     plan[enemy_plan::target] = app.Attack_Target;
     if (app.btlAction == action::skill) {
         const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
-        if (range == 3 || range == 4) plan[enemy_plan::target] = enemy_plan::whole_side;
-        if (range == 5) plan[enemy_plan::target] = enemy_plan::back_row;
+        if (range == range_code::front_row || range == range_code::two_front_rows)
+            plan[enemy_plan::target] = enemy_plan::whole_side;
+        if (range == range_code::back_row) plan[enemy_plan::target] = enemy_plan::back_row;
     }
 }
 
@@ -315,7 +320,7 @@ void plan_enemy_actions(GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool was_disrupted =
             app.btl_emy_act_keep[enemy_index_of(app, idx)][enemy_plan::is_disrupted];
-        if (app.btl_chr_hp[idx] > 0 && !was_disrupted) BtlEmyKeepActionSet(app, idx, false);
+        if (app.btl_chr_hp[idx] > 0 && !was_disrupted) BtlEmyKeepActionSet(app, idx);
     }
     set_seed(app, RandomStream::game, game_seed);
 }

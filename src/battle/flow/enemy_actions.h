@@ -34,7 +34,7 @@ inline constexpr int whole_side = 100, back_row = 101;
 
 /// Plan the actions of one enemy, or of all living enemies. The game's random numbers and the
 /// counters of limited skills don't change.
-void BtlEmyKeepActionSet(GameLib& app, int idx, bool is_consecutive);
+void BtlEmyKeepActionSet(GameLib& app, int idx);
 void plan_enemy_actions(GameLib& app);
 /// Whether an enemy plans to target this battler.
 bool plans_to_target(const GameLib& app, int enemy, int idx);

@@ -15,8 +15,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstEnemyArea = kPartyAreas;  // the first area of the enemies
-
 using AreaOffsets = std::initializer_list<int>;
 
 /// Returns the areas that an enemy of this size covers, as offsets from its own area.
@@ -53,7 +51,7 @@ bool fits_in_grid(int position, int size) {
 
 /// Returns the positions, 0 to 8, where an enemy of this size has room. An enemy's position is that
 /// of its own (first) area.
-std::vector<int> free_positions(const GameLib& app, int size, bool ignore_defeated) {
+std::vector<int> free_positions(const GameLib& app, int size, bool ignore_defeated = false) {
     std::vector<int> found;
     for (int position = 0; position < kEnemyAreas; ++position) {
         if (!fits_in_grid(position, size)) continue;
@@ -111,9 +109,7 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignor
     return !free_positions(app, needed_size, ignore_defeated && size != enemy_size::single).empty();
 }
 
-bool has_room_for_size(const GameLib& app, int size) {
-    return !free_positions(app, size, false).empty();
-}
+bool has_room_for_size(const GameLib& app, int size) { return !free_positions(app, size).empty(); }
 
 bool has_room_at(const GameLib& app, BattleArea area, int size,
                  std::initializer_list<int> leaving_enemies) {
@@ -125,14 +121,14 @@ bool has_room_at(const GameLib& app, BattleArea area, int size,
 }
 
 BattleArea BtlEmySetAreaGet(GameLib& app, int size, int enemy_index, int enemy_count) {
-    constexpr int kCentre = 22;
     if (!IsBtlEmyCanPlaced(app, size, enemy_index, false)) return -1;
     if (size == enemy_size::all_areas) return kFirstEnemyArea;
     if (enemy_index == 0 && enemy_count <= 1) {
-        if (size == enemy_size::row) return 21;
-        return size == enemy_size::column || size == enemy_size::deep_pair ? 19 : kCentre;
+        if (size == enemy_size::row) return enemy_area::start_of_middle_row;
+        const bool covers_front_row = size == enemy_size::column || size == enemy_size::deep_pair;
+        return covers_front_row ? enemy_area::middle_of_front_row : enemy_area::centre;
     }
-    const std::vector<int> free = free_positions(app, size, false);
+    const std::vector<int> free = free_positions(app, size);
     if (free.empty()) return -1;
     return kFirstEnemyArea + free[srnd(app) % free.size()];
 }

@@ -19,8 +19,14 @@ enum : int {
     row = 3,
     column = 4,
     wide_pair = 6,
-    deep_pair = 7
+    deep_pair = 7,
+    giant = 9,  ///< covers a single area, but is drawn in the middle of the enemies' side
 };
+}
+
+/// The areas in which single enemies of different sizes stand in the middle.
+namespace enemy_area {
+inline constexpr int middle_of_front_row = 19, start_of_middle_row = 21, centre = 22;
 }
 
 inline constexpr int kNoBattler = -1;  ///< no battler; also used as the area of a fallen battler

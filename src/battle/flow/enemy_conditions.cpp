@@ -55,18 +55,16 @@ int able_enemy_count(const GameLib& app, int kind, int ailments) {
 
 /// Counts the odd turns of a battler. Returns true on every `interval`th of them.
 bool count_odd_turn(GameLib& app, int idx, int interval) {
-    if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != interval)
-        return false;
-    app.btl_chr_kisuu_turn_cnt[idx] = 0;
+    if (app.btl_chr_turn[idx] % 2 == 0) return false;
+    auto& odd_turn_count = app.btl_chr_kisuu_turn_cnt[idx];
+    if (++odd_turn_count != interval) return false;
+    odd_turn_count = 0;
     return true;
 }
 
-bool is_defeat_condition_met(const GameLib& app, int count) {
-    constexpr int kAll = 6;
-    const int members = BtlPlayerMaxGet(app);
-    if (count == kAll) return app.btl_ply_death == members;
+bool is_any_member_defeated(const GameLib& app) {
     const auto hp = app.btl_chr_hp.begin();
-    return std::any_of(hp, hp + members, [](int member_hp) { return member_hp < 1; });
+    return std::any_of(hp, hp + BtlPlayerMaxGet(app), [](int member_hp) { return member_hp < 1; });
 }
 
 bool is_in_party(const GameLib& app, CharacterId character) {
@@ -77,11 +75,11 @@ bool is_in_party(const GameLib& app, CharacterId character) {
 }
 
 int reflecting_member_count(const GameLib& app) {
+    constexpr int kReflectFlags =
+        battler_flag::reflects_energy | battler_flag::reflects_physical_hit;
     int count = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const int reflect_flags =
-            battler_flag::reflects_energy | battler_flag::reflects_physical_hit;
-        count += app.btl_chr_hp[idx] > 0 && (app.btl_chr_flg[idx] & reflect_flags);
+        count += app.btl_chr_hp[idx] > 0 && (app.btl_chr_flg[idx] & kReflectFlags);
     }
     return count;
 }
@@ -99,7 +97,7 @@ bool can_lower_party_max_hp(const GameLib& app) {
 
 bool enemies_need_cure(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (GetIjyouAllNum(app, idx) || GetStatusDownAllNum(app, idx, false)) return true;
+        if (GetIjyouAllNum(app, idx) || GetStatusDownAllNum(app, idx)) return true;
     }
     return false;
 }
@@ -151,6 +149,7 @@ bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry)
 }
 
 bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& entry) {
+    constexpr int kWholeParty = 6;  // value of `member_fallen`
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
     const bool is_acting = IsBtlActiveChr(app, idx);
     switch (entry.condition) {
@@ -163,7 +162,8 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::allies_at_most:
             return is_acting && living_enemy_count(app) <= value;
         case behaviour::member_fallen:
-            return is_defeat_condition_met(app, value);
+            return value == kWholeParty ? app.btl_ply_death == BtlPlayerMaxGet(app)
+                                        : is_any_member_defeated(app);
         case behaviour::member_present:
             return is_in_party(app, value);
         case behaviour::turn_is:

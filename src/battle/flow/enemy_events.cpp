@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/dialogue.h"
@@ -86,10 +87,13 @@ int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
 /// Shows the effect with the number `effect`, which belongs to a line of dialogue, on the enemy. If
 /// `effect` is negative, shows effect -`effect` on each living party member instead.
 void show_speech_effect(GameLib& app, int effect) {
-    if (effect > 0)
+    if (effect == 0) return;
+    if (effect > 0) {
         show_battler_effect(app, effect, app.btl_ply_max + app.emyThinkChr,
                             {.blocks_battle = false});
-    for (int idx = 0; effect < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
+        return;
+    }
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp[idx] > 0)
             show_battler_effect(app, -effect, idx, {.blocks_battle = false});
     }
@@ -99,8 +103,8 @@ void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
     if (is_warning(event)) mark_announced_enemies(app, app.btl_ply_max + app.emyThinkChr, event);
     const int enemy = app.btl_emy_no[app.emyThinkChr];
-    BtlEmyMessageSet(app, event.action == behaviour::speak_of_battle ? GetBtlTblSpeakIdx(app, enemy)
-                                                                     : event.argument);
+    const bool is_battle_line = event.action == behaviour::speak_of_battle;
+    BtlEmyMessageSet(app, is_battle_line ? GetBtlTblSpeakIdx(app, enemy) : event.argument);
     show_speech_effect(app, event.shows);
     app.Attack_Target = -1;
 }
@@ -159,6 +163,12 @@ void skip_speech(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
+/// Lets an enemy act twice in each of its turns from now on.
+void give_more_turns(GameLib& app, int idx) {
+    app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
+    app.btl_chr_turn[idx] = 0;
+}
+
 void run_event(GameLib& app, const BehaviourEntry& event) {
     const int idx = app.btl_ply_max + app.emyThinkChr;
     switch (event.action) {
@@ -171,11 +181,9 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
             app.btl_ranaway_flg = true;
             return;
         case behaviour::more_turns:
+            return give_more_turns(app, idx);
         case behaviour::more_turns_hard:
-            if (event.action == behaviour::more_turns_hard && get(app, saved::difficulty) < kHard)
-                return;
-            app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
-            app.btl_chr_turn[idx] = 0;
+            if (get(app, saved::difficulty) >= kHard) give_more_turns(app, idx);
             return;
         case behaviour::double_action:
             app.two_active_flg = true;
@@ -195,8 +203,8 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_ou
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
     const auto& finished_events = app.btl_emy_ev_chk[enemy_index];
-    const bool has_active_warning =
-        active_warning(app) >= 0;  // no other line may replace the warning
+    // No other line may replace a warning.
+    const bool has_active_warning = active_warning(app) >= 0;
     for (std::size_t i = 0; i < entries.size() && i < finished_events.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
         if (finished_events[i] || !is_immediate_event(entry.action)) continue;
@@ -233,7 +241,6 @@ void BtlEmyEventChk(GameLib& app) {
 }
 
 void BtlEmyEventSet(GameLib& app) {
-    constexpr int kOutcomeStep = 11;
     const BehaviourEntry event = running_event(app);
     if (event.action == behaviour::cast_now) {
         cast_event_skill(app, event);
@@ -247,7 +254,7 @@ void BtlEmyEventSet(GameLib& app) {
     }
     if (!app.isBtlKyouseiEnd) return;
     start_after_action_phase(app);
-    app.btlPhaEndChk = kOutcomeStep;
+    app.btlPhaEndChk = after_action_step::outcome;
 }
 
 }  // namespace seirinki

@@ -36,6 +36,19 @@ bool is_random_group(EnemyGroupId group) { return group < kFirstFixedGroup; }
 
 int monster_size(int monster) { return GDAT::monster_dat_tbl2[monster].size; }
 
+/// Columns of a randomly picked group in `monster_group_tbl`.
+namespace group_column {
+enum : int {
+    monsters = 0,  ///< the four monsters from which the group is picked
+    min_areas = 4,
+    max_areas,
+    first_limited_monster,  ///< the monster, and how many of it can appear at most
+    first_limit,
+    second_limited_monster,
+    second_limit,
+};
+}
+
 /// The maximum number of one monster in a randomly picked group.
 struct MonsterLimit {
     int monster, max_count, count = 0;
@@ -69,10 +82,12 @@ void sort_by_size(std::vector<std::int16_t>& members) {
 /// Picks members at random until they cover as many areas as the group requires.
 std::vector<std::int16_t> pick_random_members(GameLib& app, EnemyGroupId group) {
     const auto row = GDAT::monster_group_tbl[group];
-    const int min_areas = row[4], max_areas = row[5];
-    const int areas =
-        min_areas == max_areas ? min_areas : min_areas + srnd(app) % (max_areas - min_areas + 1);
-    MonsterLimit limits[] = {{row[6], row[7]}, {row[8], row[9]}};
+    const int min_areas = row[group_column::min_areas],
+              spare_areas = row[group_column::max_areas] - min_areas;
+    const int areas = spare_areas == 0 ? min_areas : min_areas + srnd(app) % (spare_areas + 1);
+    MonsterLimit limits[] = {
+        {row[group_column::first_limited_monster], row[group_column::first_limit]},
+        {row[group_column::second_limited_monster], row[group_column::second_limit]}};
     std::vector<std::int16_t> members;
     int covered = 0;
     for (int picks = 0; picks < kMaxPicks && covered < areas; ++picks) {
@@ -125,11 +140,13 @@ void choose_group(GameLib& app) {
 bool roll_variant(GameLib& app, bool& was_variant) {
     if (is_retry(app)) return was_variant;
     const int one_in = get(app, saved::difficulty) == kVeryHard ? 15 : 20;
-    return was_variant = srnd(app) % one_in < 1;
+    was_variant = srnd(app) % one_in == 0;
+    return was_variant;
 }
 
 void enlarge(GameLib& app, int idx, int size) {
-    const float factor = size >= enemy_size::block && size <= enemy_size::column ? 1.05f : 1.1f;
+    const bool is_big_already = size >= enemy_size::block && size <= enemy_size::column;
+    const float factor = is_big_already ? 1.05f : 1.1f;
     app.btl_chr_scale[idx][0] *= factor;
     app.btl_chr_scale[idx][1] *= factor;
 }
@@ -157,11 +174,11 @@ void make_variant(GameLib& app, int enemy_index, bool& has_large_enemy) {
 /// Returns the area for a member of the group, or -1 if there is no room.
 int choose_area(GameLib& app, int slot, int enemy_index, int enemy_count) {
     std::int16_t& saved_area = app.kp_mon_set_area_tbl[enemy_index][chain_battle_index(app)];
-    if (!is_random_group(get(app, saved::monster_group))) return kPartyAreas + slot;
+    if (!is_random_group(get(app, saved::monster_group))) return kFirstEnemyArea + slot;
     if (is_retry(app)) return app.mayose_btl_flg ? saved_area : app.mon_set_area_tbl[enemy_index];
     const int size = app.monster_dat_tbl[enemy_index][enemy_row::size];
-    return saved_area =
-               static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, enemy_index, enemy_count));
+    saved_area = static_cast<std::int16_t>(BtlEmySetAreaGet(app, size, enemy_index, enemy_count));
+    return saved_area;
 }
 
 /// If two enemies in the same row cover a single area each, makes them swap places if the larger
@@ -173,12 +190,12 @@ void move_small_enemies_forward(GameLib& app, int enemy_count) {
     };
     const auto is_single = [&](int enemy_index) {
         return row(enemy_index)[enemy_row::size] == enemy_size::single &&
-               areas[enemy_index] >= kPartyAreas;
+               areas[enemy_index] >= kFirstEnemyArea;
     };
     for (int first = 0; first < enemy_count; ++first) {
         for (int second = 0; second < enemy_count; ++second) {
-            const int first_position = areas[first] - kPartyAreas,
-                      second_position = areas[second] - kPartyAreas;
+            const int first_position = areas[first] - kFirstEnemyArea,
+                      second_position = areas[second] - kFirstEnemyArea;
             if (!is_single(first) || !is_single(second) ||
                 first_position / kEnemyColumns != second_position / kEnemyColumns)
                 continue;
@@ -232,17 +249,30 @@ void set_party_lead(GameLib& app, int enemy_count) {
     if (!is_allowed || app.mayose_btl_flg) app.btl_short_cut_num = 0;
 }
 
+/// Returns the area of a single enemy of this size, so that it stands in the middle.
+int single_enemy_area(int size) {
+    switch (size) {
+        case enemy_size::all_areas:
+            return kFirstEnemyArea;
+        case enemy_size::block:
+        case enemy_size::column:
+        case enemy_size::deep_pair:
+            return enemy_area::middle_of_front_row;
+        case enemy_size::row:
+        case enemy_size::wide_pair:
+            return enemy_area::start_of_middle_row;
+        default:
+            return enemy_area::centre;
+    }
+}
+
 /// Returns the final area of an enemy. A single enemy is moved to the middle.
 int final_area(const GameLib& app, int slot, int enemy_index, int enemy_count) {
-    constexpr int kCentre = 22, kGiantSize = 9;
-    constexpr int kSingleEnemyAreas[] = {kCentre, 19, 18, 21, 19, kCentre, 21, 19};
     const int size = app.monster_dat_tbl[enemy_index][enemy_row::size];
-    if (enemy_count <= 1 && slot == 0 && size != kGiantSize && !BtlNotCenterAreaSetChk(app)) {
-        return size >= 0 && size < static_cast<int>(std::size(kSingleEnemyAreas))
-                   ? kSingleEnemyAreas[size]
-                   : kCentre;
-    }
-    return size == enemy_size::all_areas ? kCentre : app.mon_set_area_tbl[enemy_index];
+    const bool is_single = enemy_count <= 1 && slot == 0;
+    if (is_single && size != enemy_size::giant && !BtlNotCenterAreaSetChk(app))
+        return single_enemy_area(size);
+    return size == enemy_size::all_areas ? enemy_area::centre : app.mon_set_area_tbl[enemy_index];
 }
 
 /// Returns the strength of the enemies in percent. In arenas, it increases with the rank.
@@ -323,8 +353,9 @@ int BtlEmyAreaScoreGet(int monster) {
 
 int BtlEmyNoGet(GameLib& app, EnemyGroupId group) {
     const int roll = srnd(app) % 100;
-    const int candidate = roll < 40 ? 0 : roll < 70 ? 1 : roll < 90 ? 2 : 3;
-    return GDAT::monster_group_tbl[group][candidate];
+    constexpr int kRollLimits[] = {40, 70, 90, 100};
+    const auto candidate = std::ranges::upper_bound(kRollLimits, roll) - std::begin(kRollLimits);
+    return GDAT::monster_group_tbl[group][group_column::monsters + candidate];
 }
 
 void BtlEmyDatainit(GameLib& app) {

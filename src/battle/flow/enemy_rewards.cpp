@@ -50,7 +50,7 @@ bool is_variant(const GameLib& app, int idx) {
 /// Returns the skill points for an enemy if its traits determine them, otherwise 0.
 int points_by_trait(int traits, int level) {
     struct Points {
-        int trait, bonus;
+        int trait, bonus;  // each of the four lowest bits of the traits means a different bonus
     };
     for (const auto [trait, bonus] : {Points{1, 1}, Points{2, 5}, Points{4, 10}, Points{8, 30}}) {
         if (traits & trait) return level / 4 + bonus;
@@ -125,10 +125,14 @@ int BtlEmySpGet(const GameLib& app, int idx) {
     if (is_large(app, idx)) points *= 4;
     if (is_rapid(app, idx)) points *= 2;
     if (is_variant(app, idx)) points *= 2;
-    const int difficulty = get(app, saved::difficulty);
-    return difficulty == kVeryHard ? points * 14 / 10
-           : difficulty == kHard   ? points * 12 / 10
-                                   : points;
+    switch (get(app, saved::difficulty)) {
+        case kVeryHard:
+            return percent_of(points, 140);
+        case kHard:
+            return percent_of(points, 120);
+        default:
+            return points;
+    }
 }
 
 void add_enemy_rewards(GameLib& app, int idx) {
@@ -137,8 +141,9 @@ void add_enemy_rewards(GameLib& app, int idx) {
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const int rate = BtlEmyExpRateGet(app, idx), overkill_count = app.over_kill_num[idx];
     const auto scaled = [&](int amount) { return amount + percent_of(amount, rate); };
-    EnemyRewards rewards{BtlEmyDataGet(row[enemy_row::exp], levels[6], 6),
-                         BtlEmyDataGet(row[enemy_row::gold], levels[7], 7)};
+    EnemyRewards rewards{
+        BtlEmyDataGet(row[enemy_row::exp], levels[enemy_value::exp], enemy_value::exp),
+        BtlEmyDataGet(row[enemy_row::gold], levels[enemy_value::gold], enemy_value::gold)};
     if (active_lure_price(app)) rewards = reduced_lure_rewards(app, rewards);
     const int exp = scaled(rewards.experience), gold = scaled(rewards.gold);
     const int points = BtlEmySpGet(app, idx);

@@ -69,6 +69,16 @@ int find_ally_with_most_hp(const GameLib& app, int idx) {
     return found;
 }
 
+int find_defeated_ally(const GameLib& app) {
+    return find_enemy(app,
+                      [&](int enemy) { return !has_hp(app, enemy) && !is_summoned(app, enemy); });
+}
+
+int find_ally_of_kind(const GameLib& app, int kind) {
+    return find_enemy(
+        app, [&](int enemy) { return has_hp(app, enemy) && enemy_kind(app, enemy) == kind; });
+}
+
 int find_ally_without_variant(const GameLib& app, int idx) {
     return find_enemy(app, [&](int other) {
         return other != idx && app.btl_chr_hp_write[other] > 0 &&
@@ -80,6 +90,8 @@ bool can_summon(const GameLib& app, int idx) {
     return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, true);
 }
 
+/// Aims the skill at `target`. Returns `fallback` if that is `kNoBattler`, because the skill can't
+/// be used then.
 SkillDecision set_target(GameLib& app, int target, SkillDecision fallback) {
     if (target == kNoBattler) return fallback;
     app.Attack_Target = target;
@@ -91,12 +103,7 @@ SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& ski
     const int target = app.Attack_Target;
     switch (skill.effect1) {
         case SkillCode::revival:
-            return set_target(app,
-                              find_enemy(app,
-                                         [&](int enemy) {
-                                             return !has_hp(app, enemy) && !is_summoned(app, enemy);
-                                         }),
-                              attack_random_target);
+            return set_target(app, find_defeated_ally(app), attack_random_target);
         case SkillCode::variant_transformation: {
             const bool is_suitable =
                 !(app.btl_chr_flg2[target] & kVariantFlags) && app.btl_chr_hp_write[target] > 0;
@@ -133,30 +140,19 @@ SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill
         return set_target(app, targets_self ? idx : ally, attack);
     }
     if (skill.effect2 == SkillCode::enemy_kind_restriction) {
-        return set_target(app,
-                          find_enemy(app,
-                                     [&](int enemy) {
-                                         return has_hp(app, enemy) &&
-                                                app.btl_emy_no[enemy - app.btl_ply_max] ==
-                                                    skill.param3;
-                                     }),
-                          attack);
+        return set_target(app, find_ally_of_kind(app, skill.param3), attack);
     }
     if (skill.effect1 == SkillCode::merge) {
         return set_target(app, can_merge(app, idx) ? idx : kNoBattler, attack_random_target);
     }
     if (skill.effect1 == SkillCode::split || skill.effect1 == SkillCode::reinforcements) {
-        const bool is_splitting =
-            skill.effect1 == SkillCode::split;  // into two enemies of equal size
-        if (!can_summon(app, idx) ||
-            (is_splitting && !has_room_for_size(app, app.btl_chr_size[idx])))
-            return attack_random_target;
-        return set_target(app, idx, attack);
+        // An enemy splits into two of equal size.
+        const bool has_room =
+            skill.effect1 != SkillCode::split || has_room_for_size(app, app.btl_chr_size[idx]);
+        return set_target(app, can_summon(app, idx) && has_room ? idx : kNoBattler,
+                          attack_random_target);
     }
-    const int range = skill.range;
-    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
-        return set_target(app, idx, attack);
-    }
+    if (is_centred_on_actor(skill.range)) return set_target(app, idx, attack);
     return choose_target_by_effect(app, idx, skill);
 }
 
@@ -231,8 +227,9 @@ void BtlEmySkillTargetAreaSet(GameLib& app) {
     std::int8_t& aimed_area = app.btl_chr_skill_tag[actor];
     aimed_area = static_cast<std::int8_t>(area);
     if (reaches_any(area)) return;
-    const bool support = IsSupportTypeSkill(skill);
-    for (int from = support ? kPartyAreas : 0; from < (support ? kAreas : kPartyAreas); ++from) {
+    const bool is_support = IsSupportTypeSkill(skill);
+    const int first = is_support ? kFirstEnemyArea : 0, end = is_support ? kAreas : kFirstEnemyArea;
+    for (int from = first; from < end; ++from) {
         if (!reaches_any(from)) continue;
         aimed_area = static_cast<std::int8_t>(from);
         return;
@@ -247,10 +244,7 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
         app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[aimed_battler]);
         return target;
     };
-    const int range = skill.range;
-    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
-        return aim(actor, actor);
-    }
+    if (is_centred_on_actor(skill.range)) return aim(actor, actor);
     if (skill.effect1 == SkillCode::revival) {
         const int defeated = find_enemy(app, [&](int enemy) { return !has_hp(app, enemy); });
         return defeated == kNoBattler ? random_target : aim(defeated, defeated);

@@ -11,6 +11,7 @@
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/equipped_gear.h"
+#include "party/formations.h"
 #include "party/roster.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
@@ -59,9 +60,9 @@ int target_by_mode(GameLib& app, int mode) {
         case targeting_mode::next_to_act:
             return next_to_act(app);
         case targeting_mode::front_row:
-            return random_member_in_row(app, 0);
+            return random_member_in_row(app, row::front);
         case targeting_mode::back_row:
-            return random_member_in_row(app, 2);
+            return random_member_in_row(app, row::back);
         case targeting_mode::first_slot:
             return 0;
         default:
@@ -74,10 +75,9 @@ int target_by_mode(GameLib& app, int mode) {
 /// Returns a random battler in the front row if the party uses one of the two formations that draw
 /// all attacks there, otherwise `kNoBattler`.
 int forced_front_target(GameLib& app) {
-    constexpr int kPhalanx = 8, kPointAttack = 11;
-    const int formation = app.btl_jinkei_type;
+    const Formation formation{app.btl_jinkei_type};
     if (app.player_max < kPartyBattlers) return kNoBattler;
-    if (formation != kPhalanx && formation != kPointAttack) return kNoBattler;
+    if (formation != Formation::phalanx && formation != Formation::point_attack) return kNoBattler;
     std::vector<int> front_battlers;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         const int area = app.btl_chr_area[idx];
@@ -114,9 +114,9 @@ int skill_area(GameLib& app, int idx, BattleArea area) {
         case CursorKind::own_column:
             return own_area % kEnemyColumns;
         case CursorKind::back_row:
-            return 6;
+            return row::back * kEnemyColumns;
         case CursorKind::middle_row:
-            return 3;
+            return row::middle * kEnemyColumns;
         case CursorKind::cross:
             return 4;
         case CursorKind::own_row:

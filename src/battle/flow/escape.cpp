@@ -179,7 +179,7 @@ void BtlActionEscapeEmy(GameLib& app) {
         app.btl_pha = battle_phase::turn_start;
         app.act_chr_flg = false;
     }
-    BtlActQueCtrl(app, true, false);
+    BtlActQueCtrl(app);
     BtlActOrderTblSet(app);
 }
 

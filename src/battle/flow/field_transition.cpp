@@ -51,8 +51,9 @@ bool has_no_ground(EnemyGroupId group) {
 }
 
 int battle_music(EnemyGroupId group) {
+    constexpr int kNormalMusic = 1;
     const auto entry = std::ranges::find(GDAT::btl_bgm_bos_tbl, int{group}, &BattleMusic::group);
-    return entry == GDAT::btl_bgm_bos_tbl.end() ? 1 : entry->music;
+    return entry == GDAT::btl_bgm_bos_tbl.end() ? kNormalMusic : entry->music;
 }
 
 void win_instantly(GameLib& app) {
@@ -71,8 +72,9 @@ void win_instantly(GameLib& app) {
 void heal_after_battle(GameLib& app, int slot) {
     const int character = GetCharaID(app, slot);
     const int ep_limit = chr_para_get(app, character, StatValue::max_ep);
-    const int percent = soubi_kouka_chk(app, slot, GearEffect::ep_recovery_after_battle, 3) +
-                        CheatValueGet(app, Cheat::refill);
+    const int percent =
+        soubi_kouka_chk(app, slot, GearEffect::ep_recovery_after_battle, gear_sum::include_absent) +
+        CheatValueGet(app, Cheat::refill);
     const int ep = std::min(ep_limit, get(app, saved::ep[character]));
     set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
     set(app, saved::ep[character],
@@ -178,7 +180,7 @@ void PhaBtlInitData2(GameLib& app) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp[idx] < 1) BtlDeathSet(app, idx, DefeatReason::already_defeated);
     }
-    BtlActQueCtrl(app, false, true);
+    BtlActQueCtrl(app);
     show_earlier_companions(app);
     add_lent_companion(app);
     BtlActOrderTblSet(app);

@@ -1,6 +1,7 @@
 #include "battle/flow/game_over.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "activities/arena.h"
@@ -48,9 +49,7 @@ bool returns_to_last_save(const GameLib& app) {
     return app.normalBtlMode || (is_story && get(app, saved::requested_feature) != kStoryDefeat);
 }
 
-bool has_revival_stone(const GameLib& app) {
-    return get_have_item_num(app, kRevivalStone, true) > 0;
-}
+bool has_revival_stone(const GameLib& app) { return item_get(app, kRevivalStone) > 0; }
 
 /// Returns how many star stones are left. Those spent in this battle are deducted from the player's
 /// balance only after the battle.
@@ -71,7 +70,8 @@ void pay_for_revival(GameLib& app) {
 }
 
 void deduct_spent_stones(GameLib& app) {
-    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
+    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0))
+        kakin_dat_add(app, spent, kStoreNow);
 }
 
 /// Revives the whole party and continues the battle where it was.
@@ -192,27 +192,23 @@ void BtlGameOverCtrl(GameLib& app) {
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
-    constexpr int kHardest = 3;
     int hint_pool_size = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
         if (!hint_pool_size || get(app, saved::save16(row.variable)) >= row.threshold)
             hint_pool_size += row.count;
     }
+    std::vector<int> hint_pool(hint_pool_size);
+    std::iota(hint_pool.begin(), hint_pool.end(), 0);
     std::array<std::string, 3> hints;
-    auto& picked = app.btlGameOverHintIdx;
-    // Pick each hint from the remaining ones: skip the hints that have already been picked.
     for (std::size_t i = 0; i < hints.size(); ++i) {
-        int hint = srnd(app) % (hint_pool_size - static_cast<int>(i));
-        std::array<int, 3> earlier_hints{};
-        std::ranges::copy(picked.begin(), picked.begin() + i, earlier_hints.begin());
-        std::ranges::sort(earlier_hints.begin(), earlier_hints.begin() + i);
-        for (std::size_t k = 0; k < i; ++k) hint += hint >= earlier_hints[k];
-        picked[i] = hint;
-        hints[i] = MSTR::zenmetuHintMsgTbl[hint];
+        const auto picked = hint_pool.begin() + srnd(app) % std::ssize(hint_pool);
+        app.btlGameOverHintIdx[i] = *picked;
+        hints[i] = MSTR::zenmetuHintMsgTbl[*picked];
+        hint_pool.erase(picked);
     }
     if (std::string clue = battle_clue(app); !clue.empty()) hints.front() = std::move(clue);
     // In the first battle, the menu with options such as the difficulty is still locked.
-    if (get(app, saved::difficulty) == kHardest && !get(app, saved::menu_locked))
+    if (get(app, saved::difficulty) == kVeryHard && !get(app, saved::menu_locked))
         hints.back() = message::difficulty_can_be_changed;
     return hints;
 }
@@ -228,7 +224,7 @@ std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
 std::string GetGameOverItemText(const GameLib& app) {
     if (!has_revival_stone(app))
         return "現在の所持星晶石：" + std::to_string(available_star_stones(app));
-    return "「全快復活の秘石」の所持数：" + full_width(get_have_item_num(app, kRevivalStone, true));
+    return "「全快復活の秘石」の所持数：" + full_width(item_get(app, kRevivalStone));
 }
 
 bool IsGameOverGrayDown(const GameLib& app, int choice) {

@@ -20,7 +20,7 @@ namespace {
 constexpr int kExtraFrames = 10, kMaxHits = 999, kHitFadeFrames = 3;
 
 /// Columns of the displayed turn order (`keep_act_order_tbl`).
-enum IconColumn { battler, slide_frames, previous_row, moving };
+enum IconColumn { battler, slide_frames, previous_row, is_new_turn };
 constexpr int kRows = 30, kSlidingRows = 15, kMaxSlideFrames = 5;
 
 std::int16_t display_frames(int frames) {
@@ -39,7 +39,7 @@ std::int16_t add_hits(int hits, int added) {
 }
 
 bool is_sliding(const std::array<std::int16_t, 4>& row) {
-    return row[moving] || row[previous_row] != -1;
+    return row[is_new_turn] || row[previous_row] != -1;
 }
 
 /// Counts down the time of an enemy's speech. The confirm key ends the speech once it has been
@@ -145,6 +145,10 @@ void BtlActTblCopy(GameLib& app) {
     for (int row = 0; row < kRows; ++row) {
         app.keep_act_order_tbl[row] = {app.btl_act_order_tbl[row], 0, -1, 0};
     }
+}
+
+void move_icons_for_new_turn(GameLib& app) {
+    for (auto& row : app.keep_act_order_tbl) row[is_new_turn] = 1;
 }
 
 void ActMoveChgChk(GameLib& app) {

@@ -40,9 +40,11 @@ void BtlComboDrawControl(GameLib& app);
 
 /// Shows the new turn order immediately, without moving icons.
 void BtlActTblCopy(GameLib& app);
+/// Starts moving all icons by one place, because the next battler has its turn.
+void move_icons_for_new_turn(GameLib& app);
 /// Starts moving the icons of battlers whose position in the turn order has changed.
 void ActMoveChgChk(GameLib& app);
-/// Moves the icons that `ActMoveChgChk` has started to move. Call once per frame.
+/// Moves the icons that the two functions above have started to move. Call once per frame.
 void BtlActIcomMoveTimeCtrl(GameLib& app);
 bool IsBtlActIconMove(const GameLib& app);
 

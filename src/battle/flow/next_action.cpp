@@ -79,8 +79,9 @@ bool try_repeat_action(GameLib& app, int idx) {
     return true;
 }
 
-/// Forgets a prepared skill if it has to be chosen again for a second action.
-void clear_announced_skill(GameLib& app, int idx) {
+/// Forgets the prepared skill if it is one that takes effect later. The battler chooses a new skill
+/// for its second action.
+void clear_delayed_skill(GameLib& app, int idx) {
     if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::delayed_cast) {
         app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
     }
@@ -91,11 +92,22 @@ void clear_announced_skill(GameLib& app, int idx) {
 bool try_gained_action(GameLib& app, int idx) {
     if (!app.two_active_flg || app.action_two_flg[idx]) return false;
     if (app.btl_chr_stat[idx] & ailment::one_action) return false;
-    clear_announced_skill(app, idx);
+    clear_delayed_skill(app, idx);
     act_again(app, idx);
     app.two_active_end_flg = true;
     app.two_active_flg = false;
     if (app.btl_chr_flg2[idx] & battler_flag2::two_actions) app.action_two_flg[idx] = true;
+    return true;
+}
+
+/// Starts the action that a skill or an attack has given the battler immediately after the current
+/// one. Returns false if there is none.
+bool try_immediate_action(GameLib& app, int idx) {
+    if (!std::exchange(app.two_active_flg_renzoku, false)) return false;
+    act_again(app, idx);
+    app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
+    app.daishouFastTurnFlg = true;
+    --app.btl_chr_turn[idx];
     return true;
 }
 
@@ -119,7 +131,7 @@ bool try_regular_second_action(GameLib& app, int idx) {
     if (app.action_two_flg[idx] || app.isActTwoCancel) return false;
     if (app.btl_chr_flg[idx] & battler_flag::ends_turn) return false;
     if (app.btl_chr_stat[idx] & ailment::sleep) return false;  // it doesn't wake up within a turn
-    clear_announced_skill(app, idx);
+    clear_delayed_skill(app, idx);
     act_again(app, idx);
     app.action_two_flg[idx] = app.chr_act_two_chk_flg[idx] = true;
     return true;
@@ -130,9 +142,8 @@ bool try_regular_second_action(GameLib& app, int idx) {
 void hasten_neighbours(GameLib& app, int idx) {
     const int gear_percent = member_gear_bonus(app, idx, GearEffect::neighbour_haste);
     const int companion_percent =
-        is_summoned(app, idx)
-            ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions, 1)
-            : 0;
+        is_summoned(app, idx) ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions)
+                              : 0;
     if (!gear_percent && !companion_percent) return;
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
         if (neighbour == idx || app.btl_chr_hp[neighbour] < 1) continue;
@@ -155,7 +166,7 @@ void end_follow_up(GameLib& app, int idx) {
     if (std::exchange(app.isJakutenTuigekiDamDown, false)) {
         app.btl_chr_skill[idx] = app.keepSkillIdx;
         app.selectSkillIdx = app.keepSkillIdx;
-        app.main_koudou_data[app.actOverSetIdx][3] = app.keepSkillIdx;
+        app.main_koudou_data[app.actOverSetIdx][kept_command::choice] = app.keepSkillIdx;
     }
     app.jakutenKasokuValue =
         static_cast<std::int16_t>(member_gear_bonus(app, idx, GearEffect::haste_after_follow_up));
@@ -182,8 +193,10 @@ void count_second_action(GameLib& app, int idx, bool was_granted) {
         if (app.btl_chr_flg2[idx] & battler_flag2::action_series) --app.renzoku_koudou_cnt;
         return;
     }
-    const bool always_acts_twice = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) ||
-                                   (app.btl_ply_enazi[idx] >= 4 && !app.isActTwoCancel);
+    constexpr int kEnergyForTwoActions = 4;
+    const bool always_acts_twice =
+        (app.btl_chr_flg2[idx] & battler_flag2::two_actions) ||
+        (app.btl_ply_enazi[idx] >= kEnergyForTwoActions && !app.isActTwoCancel);
     if (always_acts_twice && !app.chr_act_two_chk_flg[idx]) return;
     app.action_two_flg[idx] = !app.action_two_flg[idx];
 }
@@ -192,27 +205,18 @@ void count_second_action(GameLib& app, int idx, bool was_granted) {
 /// and returns false.
 bool try_further_action(GameLib& app, int idx) {
     ++app.btl_chr_act_cnt[idx];
-    bool acts_again = false, is_repeated = false;
-    if (std::exchange(app.two_active_flg_renzoku, false)) {
-        act_again(app, idx);
-        app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
-        app.daishouFastTurnFlg = true;
-        --app.btl_chr_turn[idx];
-        acts_again = true;
-    } else {
-        acts_again = is_repeated = try_repeat_action(app, idx);
-    }
+    const bool is_immediate = try_immediate_action(app, idx);
+    const bool is_repeated = !is_immediate && try_repeat_action(app, idx);
     bool was_granted = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
-    if (try_gained_action(app, idx)) {
-        acts_again = true;
-    } else if (!acts_again) {
+    bool acts_again = try_gained_action(app, idx) || is_immediate || is_repeated;
+    if (!acts_again) {
+        const bool is_second_action = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
+                                      app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
+        was_granted = was_granted || is_second_action;
         const bool is_first_turn = try_first_turn_action(app, idx);
-        const bool is_regular = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
-                                app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
-        was_granted = was_granted || is_regular;
         acts_again = try_regular_second_action(app, idx) || is_first_turn;
-        if (!acts_again) end_action(app, idx);
     }
+    if (!acts_again) end_action(app, idx);
     BtlChrCommandKeepReset(app);
     count_second_action(app, idx, was_granted);
     return acts_again;
@@ -221,9 +225,10 @@ bool try_further_action(GameLib& app, int idx) {
 /// Starts the acting battler's next action or ends its turn. Returns true if the turn is over.
 bool try_end_turn(GameLib& app, int idx) {
     const bool must_end = app.other_flg & action_flag::no_wait_change;
-    if ((app.btl_chr_flg[idx] & battler_flag::skill_prepared) && !app.unableActFlg && !must_end) {
-        return app.btl_chr_flg[idx] &
-               battler_flag::ends_turn;  // otherwise, it uses its prepared skill now
+    const bool has_prepared_skill = app.btl_chr_flg[idx] & battler_flag::skill_prepared;
+    if (has_prepared_skill && !app.unableActFlg && !must_end) {
+        // The battler uses its skill now, unless its turn ends first.
+        return app.btl_chr_flg[idx] & battler_flag::ends_turn;
     }
     if (!must_end) return !try_further_action(app, idx);
     BtlNextTernInit(app);
@@ -260,8 +265,8 @@ void start_next_action(GameLib& app) {
             app.chr_act_two_chk_flg[actor] = false;
         clear(app.act_chr_flg, app.isActTwoCancel, app.two_active_end_flg, app.selectSkillIdx);
         app.TurnActChrIdx = -1;
+        BtlActQueCtrl(app);
     }
-    BtlActQueCtrl(app, has_turn_ended, false);
     BtlActOrderTblSet(app);
     reset_repeatable_events(app);
 }

@@ -15,6 +15,7 @@
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/motions.h"
 #include "common/random.h"
 #include "party/equipped_gear.h"
 #include "party/formations.h"
@@ -145,7 +146,8 @@ void raise_stats(Member& member) {
 void raise_neighbours(Member& member) {
     GameLib& app = member.app;
     const int amount = member.gear_bonus(GearEffect::opening_neighbour_buff);
-    for (int neighbour = 0; amount && neighbour < BtlPlayerMaxGet(app); ++neighbour) {
+    if (!amount) return;
+    for (int neighbour = 0; neighbour < BtlPlayerMaxGet(app); ++neighbour) {
         if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[neighbour])) continue;
         Member other{app, neighbour, member.wait};
         other.raise_stat(stat_id::atk, amount);
@@ -155,8 +157,10 @@ void raise_neighbours(Member& member) {
 }
 
 void raise_random_stats(Member& member) {
+    constexpr int kRaisedStats = 2;
     const int steps = member.gear_bonus(GearEffect::opening_random_buffs);
-    for (int i = 0; steps && i < 2; ++i) {
+    if (!steps) return;
+    for (int i = 0; i < kRaisedStats; ++i) {
         const int stat = BtlRandomChgStatsGet(member.app, member.idx, StatDirection::up);
         if (stat < 0) return;
         BtlStatusChangeCtrl(member.app, member.idx,
@@ -185,7 +189,8 @@ void weaken_enemies_at_start(Member& member) {
     };
     for (const auto [effect, stat] : kWeakenings) {
         const int amount = member.gear_bonus(effect);
-        for (int enemy = app.btl_ply_max; amount && enemy < app.btl_chr_max; ++enemy) {
+        if (!amount) continue;
+        for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
             lower(enemy, stat, amount);
             member.wait += kStaggerFrames;
         }
@@ -227,7 +232,8 @@ void apply_gear_effects(GameLib& app, int idx) {
 /// Applies equipment that transfers a percentage of every enemy's stats to the wearer.
 void steal_enemy_stats(GameLib& app, int idx) {
     const int percent = soubi_kouka_chk(app, idx, GearEffect::opening_stat_steal);
-    for (int enemy = app.btl_ply_max; percent && enemy < app.btl_chr_max; ++enemy) {
+    if (!percent) return;
+    for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
         transfer(app.btl_chr_atk3[enemy], app.btl_chr_atk3[idx],
                  nonzero_percent_of(app.btl_chr_atk[enemy], percent));
         if (app.btl_chr_def[enemy] >= 0) {
@@ -250,13 +256,8 @@ bool looks_weak(const GameLib& app, int idx) {
 }
 
 void start_weak_poses(GameLib& app) {
-    constexpr int kWeakMotion = 7;
-    const BattleStage& stage = app.sys->stage;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (looks_weak(app, idx)) stage.animate_party(app, idx, kWeakMotion);
-    }
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (looks_weak(app, idx)) stage.animate_enemy(app, idx - app.btl_ply_max, kWeakMotion);
+        if (looks_weak(app, idx)) app.sys->stage.animate_party(app, idx, party_motion::dying);
     }
 }
 
@@ -265,7 +266,7 @@ void start_weak_poses(GameLib& app) {
 void apply_formation_penalty(GameLib& app) {
     if (app.player_max < kPartyBattlers || Formation{app.btl_jinkei_type} != Formation::energy_line)
         return;
-    const int idx = BtlRandomChrGet(app, false);
+    const int idx = BtlRandomChrGet(app, BattleSide::party);
     if (idx >= 0) BtlBadStatusSet(app, idx, ailment_id::paralysis, {.wait = kFirstWait});
 }
 
@@ -276,7 +277,9 @@ void PhaBtlInitKoukaChk(GameLib& app) {
     app.soubi_first_turn_act_two_flg = false;
     BtlStatChgEfeReqFlgReset(app);
     const int members = BtlPlayerMaxGet(app);
-    for (int idx = 0; is_first_battle && idx < members; ++idx) apply_gear_effects(app, idx);
+    if (is_first_battle) {
+        for (int idx = 0; idx < members; ++idx) apply_gear_effects(app, idx);
+    }
     for (int idx = 0; idx < members; ++idx) steal_enemy_stats(app, idx);
     if (is_first_battle) apply_formation_penalty(app);
     JinkeiParaChangeSet(app, -1);

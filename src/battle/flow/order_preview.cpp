@@ -20,13 +20,18 @@
 namespace seirinki {
 namespace {
 
-/// Returns by how much a skill changes speed according to its data. Ignores chance and equipment.
-int speed_change(int skill_id, bool lowers) {
+/// Return by how much a skill raises or lowers speed according to its data. They ignore chance and
+/// equipment.
+int speed_gain(int skill_id) {
+    constexpr int kGainInParam1 = 99;
     const SkillRow skill = skill_row(skill_id);
-    if (lowers)
-        return skill.param3 == 100 ? -kMaxStatChange
-                                   : -skill_effect_value(skill_id, SkillCode::agl_debuff);
-    return skill.param3 == 99 ? skill.param1 : skill.power;
+    return skill.param3 == kGainInParam1 ? skill.param1 : skill.power;
+}
+
+int speed_loss(int skill_id) {
+    constexpr int kLowersToMinimum = 100;
+    if (skill_row(skill_id).param3 == kLowersToMinimum) return kMaxStatChange;
+    return skill_effect_value(skill_id, SkillCode::agl_debuff);
 }
 
 void change_speed(Timeline& timeline, int idx, int percent) {
@@ -35,21 +40,22 @@ void change_speed(Timeline& timeline, int idx, int percent) {
     timeline.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
+/// Which side a skill targets, as seen by its user.
+enum class Targets { allies, opponents };
+
 /// Calls `visit` for each living battler that a skill would reach: a whole side, or the targets
 /// that are selected with the cursor.
 template <class Visit>
-void for_each_target(const GameLib& app, int range, bool own_side, Visit visit) {
+void for_each_target(const GameLib& app, int range, Targets targets, Visit visit) {
     if (range != range_code::side) {
         for (const int idx : unique_targets(app)) {
             if (app.btl_chr_hp[idx] > 0) visit(idx);
         }
         return;
     }
-    const bool is_party_side = IsBtlChrActionTurn(app) == own_side;
-    const int first = is_party_side ? 0 : app.btl_ply_max,
-              end = is_party_side ? app.btl_ply_max : app.btl_chr_max;
-    for (int idx = first; idx < end; ++idx) {
-        if (app.btl_chr_hp[idx] > 0) visit(idx);
+    const bool is_party_side = IsBtlChrActionTurn(app) == (targets == Targets::allies);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlChr(app, idx) == is_party_side && app.btl_chr_hp[idx] > 0) visit(idx);
     }
 }
 
@@ -62,26 +68,27 @@ Timeline timeline_after_skill(const GameLib& app, int skill) {
         return [&, effect](int idx) { move_turn_by_skill(app, timeline, idx, skill, effect); };
     };
     if (has_effect(SkillCode::immediate_turn)) {
-        for_each_target(app, range, true, shift_by(SkillCode::immediate_turn));
+        for_each_target(app, range, Targets::allies, shift_by(SkillCode::immediate_turn));
     } else if (has_effect(SkillCode::agl_buff)) {
-        const int percent = speed_change(skill, false);
+        const int percent = speed_gain(skill);
         if (range == range_code::self) {
             change_speed(timeline, actor, percent);
         } else {
-            for_each_target(app, range, true,
+            for_each_target(app, range, Targets::allies,
                             [&](int idx) { change_speed(timeline, idx, percent); });
         }
     } else if (has_effect(SkillCode::agl_debuff)) {
-        const int percent = speed_change(skill, true);
-        for_each_target(app, range, false, [&](int idx) { change_speed(timeline, idx, percent); });
+        const int percent = -speed_loss(skill);
+        for_each_target(app, range, Targets::opponents,
+                        [&](int idx) { change_speed(timeline, idx, percent); });
     } else if (has_effect(SkillCode::turn_delay)) {
-        for_each_target(app, range, false, shift_by(SkillCode::turn_delay));
+        for_each_target(app, range, Targets::opponents, shift_by(SkillCode::turn_delay));
     } else if (has_effect(SkillCode::self_agl_buff)) {
         shift_by(SkillCode::self_agl_buff)(actor);
     } else if (has_effect(SkillCode::haste)) {
-        for_each_target(app, range, true, shift_by(SkillCode::haste));
+        for_each_target(app, range, Targets::allies, shift_by(SkillCode::haste));
     } else if (has_effect(SkillCode::ally_haste)) {
-        for_each_target(app, range_code::side, true, [&](int idx) {
+        for_each_target(app, range_code::side, Targets::allies, [&](int idx) {
             if (idx != actor) shift_by(SkillCode::ally_haste)(idx);
         });
     }
@@ -98,7 +105,8 @@ bool grants_second_action(const GameLib& app, int skill) {
     if (IsSkillFlgSame(skill, SkillCode::extra_action_on_first_turn) &&
         app.btl_chr_turn[actor] == 1)
         return true;
-    return IsSkillFlgSame(skill, SkillCode::all_stats_buff) && row.param3 == 100;
+    constexpr int kWithExtraAction = 100;
+    return IsSkillFlgSame(skill, SkillCode::all_stats_buff) && row.param3 == kWithExtraAction;
 }
 
 /// Shows what the turn order would be after the acting battler has used a skill. The skill's own
@@ -125,20 +133,21 @@ void BtlActChgSkillTempSet(GameLib& app, int skill) {
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
-    constexpr int kFasterFlag = 0x4000, kSlowerFlag = 0x4000000;
     Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
-    const int percent = effect.effects & kFasterFlag   ? effect.amount
-                        : effect.effects & kSlowerFlag ? -effect.amount
-                                                       : 0;
+    int percent = 0;
+    if (effect.effects & battle_item_effect::lowers_agl) percent = -effect.amount;
+    if (effect.effects & battle_item_effect::raises_agl) percent = effect.amount;
     const bool is_supported_range =
         effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;
     if (percent && is_supported_range) {
-        for_each_target(app, effect.range, app.area_check < kPartyAreas, [&](int idx) {
-            change_speed(timeline, idx, percent);
-            changed = true;
-        });
+        const bool targets_party = app.area_check < kFirstEnemyArea;
+        for_each_target(app, effect.range, targets_party ? Targets::allies : Targets::opponents,
+                        [&](int idx) {
+                            change_speed(timeline, idx, percent);
+                            changed = true;
+                        });
     }
     preview_order(app, timeline, changed);
 }

@@ -32,7 +32,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kVictoryFrames = 400, kQuietFrames = 180, kDefeatFrames = 300;
+constexpr int kDefeatFrames = 300;
 constexpr int kStoryDefeat = 2, kFinalDefeat = 18;  // kinds of battles that the story starts
 
 bool is_story_battle(const GameLib& app, int kind) {
@@ -105,8 +105,14 @@ void start_victory_celebration(GameLib& app) {
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
 
+/// Returns for how many frames the victory is shown.
+int victory_frames(const GameLib& app) {
+    constexpr int kBriefFrames = 60, kQuietFrames = 180, kNormalFrames = 400;
+    if (is_instant_win(app) || app.battle_kyousei_end_flg) return kBriefFrames;
+    return is_quiet_battle(app) ? kQuietFrames : kNormalFrames;
+}
+
 void start_victory(GameLib& app) {
-    constexpr int kBriefFrames = 60;
     bring_back_isolated_members(app);
     mark_battle_ended(app);
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
@@ -114,10 +120,8 @@ void start_victory(GameLib& app) {
     SetJinkeiExp(app);
     record_arena_win(app);
     app.btl_pha = battle_phase::victory;
-    const bool is_brief = is_instant_win(app) || app.battle_kyousei_end_flg;
-    int frames = is_brief ? kBriefFrames : is_quiet_battle(app) ? kQuietFrames : kVictoryFrames;
     const bool is_chain_continuing = advance_chain(app);
-    if (is_chain_continuing) frames = 1;
+    const int frames = is_chain_continuing ? 1 : victory_frames(app);
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
     if (!is_chain_continuing) start_victory_celebration(app);

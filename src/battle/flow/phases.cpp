@@ -40,16 +40,14 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxWaitFrames =
-    300;  ///< in frames; after this time, the battle continues in any case
+constexpr int kMaxWaitFrames = 300;  ///< after this time, the battle continues in any case
 constexpr int kStatusFinished = 8;
 
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kBlockingMessages = message_flag::speech | message_flag::stolen_item,
-                  kChestContentsStep = 4;
+    constexpr int kBlockingMessages = message_flag::speech | message_flag::stolen_item;
     if ((app.btl_moji_flg & kBlockingMessages) || !app.battle_flg || app.battle_end_flg) return;
-    if (app.btlPhaEndChk == kChestContentsStep || !app.btl_auto_flg_keep) return;
+    if (app.btlPhaEndChk == after_action_step::chest_contents || !app.btl_auto_flg_keep) return;
     const std::int64_t button = key_bits(battle_key::stop_auto_battle);
     const bool is_requested = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
                               IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
@@ -301,7 +299,7 @@ void btl_main_ctrl(GameLib& app) {
 void start_after_action_phase(GameLib& app) {
     remove_looping_effects(app);
     app.btl_pha = battle_phase::after_action;
-    app.btlPhaEndChk = 0;
+    app.btlPhaEndChk = after_action_step::begin;
 }
 
 }  // namespace seirinki

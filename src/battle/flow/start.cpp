@@ -171,7 +171,6 @@ void create_member(GameLib& app, int slot, CharacterId character) {
                      .mnd = values.mnd,
                      .mdef = values.mvit,
                      .agl = values.spd,
-                     .appearance = ~character,
                      .area = grid_cell(app, character),
                      .level = get(app, saved::level_index[character])});
     const Point2 scale = GDAT::btl_chr_scale_data[character];
@@ -203,7 +202,7 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
     const int character = GetCharaID(app, slot);
     const auto value = [&](StatValue stat) { return chr_para_get(app, character, stat); };
     const auto with_gear_bonus = [&](int base, GearEffect effect) {
-        return base + base * soubi_kouka_chk(app, slot, effect, 3) / 100;
+        return base + base * soubi_kouka_chk(app, slot, effect, gear_sum::include_absent) / 100;
     };
     const auto capped = [&](StatValue stat) { return std::min(value(stat), kMaxStat); };
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);
@@ -281,7 +280,7 @@ void BtlChrPosSet(GameLib& app) {
         app.btl_chr_pos[idx] = static_cast<std::int16_t>(row);
     }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const int row = (app.btl_chr_area[idx] - kPartyAreas) / kEnemyColumns;
+        const int row = (app.btl_chr_area[idx] - kFirstEnemyArea) / kEnemyColumns;
         app.btl_chr_pos[idx] = static_cast<std::int16_t>(row);
     }
 }

@@ -20,6 +20,8 @@
 namespace seirinki {
 namespace {
 
+/// First areas of the party's rows, which are also used as offsets on the enemies' side.
+constexpr int kMiddleRow = kPartyColumns, kBackRow = 2 * kPartyColumns;
 constexpr int kNoTarget = -100;  ///< value of `selUse` while no target is selected
 
 /// Returns the range of the command that is being prepared.
@@ -28,13 +30,16 @@ int command_range(GameLib& app) {
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
     // While enemies plan their actions, `btl_com_dat` may still be the command of a party member.
     if (app.btl_com_dat == command::item) {
-        return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, selected_item(app));
+        return IsBtlEnemy(app, actor) ? range_code::single
+                                      : BtlGetItemTarget(app, actor, selected_item(app));
     }
-    return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
+    return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor)
+                                              : range_code::single;
 }
 
 CursorKind cursor_kind(int range) {
     using enum CursorKind;
+    // By range code.
     constexpr CursorKind kKinds[] = {
         any_area,   any_area, any_area, side,       side,     back_row, middle_row, column,
         own_column, side,     any_area, row,        row,      side,     any_area,   cross,
@@ -57,9 +62,9 @@ int fixed_position(const GameLib& app, CursorKind kind) {
         case CursorKind::own_column:
             return own_column(app);
         case CursorKind::back_row:
-            return 12;
+            return kBackRow;
         case CursorKind::middle_row:
-            return 6;
+            return kMiddleRow;
         case CursorKind::cross:
             return 4;
         case CursorKind::own_row:
@@ -82,7 +87,7 @@ void snap_cursor(GameLib& app, CursorKind kind, int first_area, int width) {
 /// Aims at the area for a new companion: a free one or, if there are already two companions, the
 /// area of one of them.
 void aim_at_companion_area(GameLib& app) {
-    const bool has_room = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
+    const bool has_room = has_room_for_companion(app);
     app.selUse = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
@@ -130,7 +135,7 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
     if (fixed >= 0) {
         app.area_check = static_cast<std::int8_t>(fixed);
         app.selUse = BtlAreaChrGet(app, fixed);
-    } else if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
+    } else if (is_centred_on_actor(range)) {
         app.selUse = BtlAttackChrIdxGet(app);
         app.area_check = static_cast<std::int8_t>(own_area(app));
     } else if (IsBtlShoukanAction(app)) {
@@ -150,7 +155,7 @@ void aim_at_first_enemy(GameLib& app) {
     const bool uses_middle = !IsTargetAreaTate(
         app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
     if (app.monster_dat_tbl[0][enemy_row::size] == enemy_size::all_areas && uses_middle) {
-        app.area_check = kPartyAreas + 1;
+        app.area_check = enemy_area::middle_of_front_row;
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;
     }
@@ -166,11 +171,11 @@ void aim_at_first_enemy(GameLib& app) {
 void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
     const int fixed = fixed_position(app, kind);
     if (fixed >= 0) {
-        app.area_check = static_cast<std::int8_t>(kPartyAreas + fixed);
+        app.area_check = static_cast<std::int8_t>(kFirstEnemyArea + fixed);
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
     } else {
         aim_at_first_enemy(app);
-        snap_cursor(app, kind, kPartyAreas, kEnemyColumns);
+        snap_cursor(app, kind, kFirstEnemyArea, kEnemyColumns);
     }
     BtlTargetSetRange(app, app.area_check, range);
 }
@@ -178,18 +183,22 @@ void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
 }  // namespace
 
 bool is_healing_command(const GameLib& app) {
-    constexpr int kHp = 1;
     if (app.btl_com_dat == command::item) {
-        return GDAT::btlItemDataTbl[selected_item(app)].effects & kHp;
+        return GDAT::btlItemDataTbl[selected_item(app)].effects & battle_item_effect::restores_hp;
     }
     const int type = skill_row(app.selectSkillIdx).type;
     return type == skill_type::heal || type == skill_type::heal_strike;
 }
 
-bool has_no_target(const GameLib& app) { return app.selUse == kNoTarget; }
+bool is_target_selected(const GameLib& app) { return app.selUse != kNoTarget; }
 
-void set_no_target(GameLib& app, bool no_target) {
-    if (no_target != has_no_target(app)) app.selUse = no_target ? kNoTarget : 0;
+void set_target_selected(GameLib& app, bool is_selected) {
+    if (is_selected != is_target_selected(app)) app.selUse = is_selected ? 0 : kNoTarget;
+}
+
+bool has_room_for_companion(const GameLib& app) {
+    constexpr int kMaxCompanions = 2;
+    return BtlLivingCountGet(app, BattlerGroup::summoned) < kMaxCompanions;
 }
 
 CursorKind BtlAtkRangeTyepGet(GameLib& app) {
@@ -209,7 +218,7 @@ CursorKind BtlAtkRangeTyepGet(GameLib& app) {
 
 bool IsTargetAreaTate(GameLib& app, int range) {
     const int code = app.btl_com_dat == command::item ? command_range(app) : range;
-    return code >= 11 && code <= 13;
+    return code >= range_code::row && code <= range_code::outer_pairs;
 }
 
 bool IsBtlAtkRangeTypeZen(GameLib& app) {
@@ -218,47 +227,49 @@ bool IsBtlAtkRangeTypeZen(GameLib& app) {
     return range == range_code::side;
 }
 
-void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range) {
+void BtlFastTargetSet(GameLib& app, BattleSide side, int range) {
+    const bool is_enemy_side = side == BattleSide::enemies;
     BtlTargetReset(app);
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     is_enemy_side ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
-    set_no_target(app, !get(app, saved::is_using_buttons) && !(is_enemy_side && app.target_tapped));
+    set_target_selected(app,
+                        get(app, saved::is_using_buttons) || (is_enemy_side && app.target_tapped));
 }
 
-void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side) {
+void BtlFastTargetSet_2(GameLib& app, BattleSide side) {
     const int skill = app.selectSkillIdx;
     const int range =
         IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
-    BtlFastTargetSet(app, is_enemy_side, range);
+    BtlFastTargetSet(app, side, range);
 }
 
 int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
-    const int first_area = area < kPartyAreas ? 0 : kPartyAreas, position = area - first_area;
+    const int first_area = first_area_of_side(area), position = area - first_area;
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
-        case 3:
-        case 4:
-        case 9:
-        case 13:
-        case 23:
-        case 26:
+        case range_code::front_row:
+        case range_code::two_front_rows:
+        case range_code::outer_columns:
+        case range_code::outer_pairs:
+        case range_code::side:
+        case range_code::ring:
             return first_area;
-        case 5:
-            return first_area + 12;
-        case 6:
-            return first_area + 6;
-        case 7:
-        case 28:
+        case range_code::back_row:
+            return first_area + kBackRow;
+        case range_code::middle_row:
+            return first_area + kMiddleRow;
+        case range_code::column:
+        case range_code::two_columns:
             return first_area + position % kPartyColumns;
-        case 8:
+        case range_code::own_column:
             return first_area + own_column(app);
-        case 11:
-        case 12:
+        case range_code::row:
+        case range_code::two_rows:
             return first_area + position - position % kPartyColumns;
-        case 15:
-        case 27:
+        case range_code::fixed_cross:
+        case range_code::diagonal_cross:
             return first_area + 7;
-        case 22:
+        case range_code::own_row:
             return first_area + own_row_start(app);
         default:
             return area;
@@ -267,41 +278,44 @@ int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
 
 bool IsBtlAtkAreaKoteiType(GameLib& app) {
     if (!IsBtlSkillUse(app)) return false;
-    const int area = app.area_check, first_area = area < kPartyAreas ? 0 : kPartyAreas;
+    const int area = app.area_check, first_area = first_area_of_side(area);
     const int position = area - first_area, actor_area = own_area(app);
     const auto keep_or_move_cursor = [&](bool is_valid, int fallback_area) {
         if (!is_valid) app.area_check = static_cast<std::int8_t>(fallback_area);
         return is_valid;
     };
+    constexpr int kCentre = 4;  // of the enemies' side
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
-        case 3:
+        case range_code::front_row:
             return keep_or_move_cursor(position < GetAreaYMax(area), first_area);
-        case 4:
+        case range_code::two_front_rows:
             return keep_or_move_cursor(position < 2 * GetAreaYMax(area), first_area);
-        case 5:
-            return keep_or_move_cursor(position >= 12, first_area + 12);
-        case 6:
-            return keep_or_move_cursor(position >= 6 && position < 12, first_area + 12);
-        case 8:
+        case range_code::back_row:
+            return keep_or_move_cursor(position >= kBackRow, first_area + kBackRow);
+        case range_code::middle_row:
+            return keep_or_move_cursor(position >= kMiddleRow && position < kBackRow,
+                                       first_area + kBackRow);
+        case range_code::own_column:
             return keep_or_move_cursor(area % kPartyColumns == own_column(app),
                                        first_area + own_column(app));
-        case 9:
+        case range_code::outer_columns:
             return keep_or_move_cursor(position % 3 == 0, first_area);
-        case 13:
-            return keep_or_move_cursor(position < 6 || position >= 12, first_area);
-        case 15:
+        case range_code::outer_pairs:
+            return keep_or_move_cursor(position < kMiddleRow || position >= kBackRow, first_area);
+        case range_code::fixed_cross:
             return keep_or_move_cursor(
-                (position >= 6 && position < 12) || position % kPartyColumns == 1, first_area + 4);
+                (position >= kMiddleRow && position < kBackRow) || position % kPartyColumns == 1,
+                first_area + 4);
         case range_code::neighbours:
             return keep_or_move_cursor(area == actor_area || IsBtlAreaRinsetu(actor_area, area),
                                        actor_area);
-        case 22:
+        case range_code::own_row:
             return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
                                        first_area + own_row_start(app));
-        case 26:
-            return keep_or_move_cursor(position != 4, first_area);
-        case 27:
-            return keep_or_move_cursor(area % 2 == 0, first_area + 4);
+        case range_code::ring:
+            return keep_or_move_cursor(position != kCentre, first_area);
+        case range_code::diagonal_cross:
+            return keep_or_move_cursor(area % 2 == 0, first_area + kCentre);
         default:
             return false;
     }

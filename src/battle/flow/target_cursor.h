@@ -9,6 +9,8 @@ namespace seirinki {
 struct GameLib;
 
 /// How the cursor behaves for the command that is being prepared.
+enum class BattleSide;
+
 enum class CursorKind : int {
     any_area = 0,
     column = 1,  ///< snaps to the front area of the column
@@ -24,24 +26,27 @@ enum class CursorKind : int {
 CursorKind BtlAtkRangeTyepGet(GameLib& app);
 
 /// Whether the cursor for this range starts on the first area of a large enemy instead of its
-/// middle. This is the case for ranges 11 to 13.
+/// middle. This is the case for ranges that cover whole rows.
 bool IsTargetAreaTate(GameLib& app, int range);
 /// Whether the command that is being prepared restores HP.
 bool is_healing_command(const GameLib& app);
 /// Whether the command hits a whole side or all battlers.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
-/// Whether no target is selected yet. With a mouse or touchscreen, the first tap selects a target,
+/// Whether a target is selected. With a mouse or touchscreen, the first tap selects a target,
 /// which then has a frame, and the second tap confirms it. So nothing is selected before the first
 /// tap. If the player has already tapped an enemy while the command menu was open, that counts as
 /// the first tap.
-bool has_no_target(const GameLib& app);
-void set_no_target(GameLib& app, bool no_target);
+bool is_target_selected(const GameLib& app);
+void set_target_selected(GameLib& app, bool is_selected);
+
+/// Whether the party can call another companion. It can have two at the same time.
+bool has_room_for_companion(const GameLib& app);
 
 /// Puts the cursor on an initial target, and lists all battlers that the range covers from there.
-void BtlFastTargetSet(GameLib& app, bool is_enemy_side, int range);
+void BtlFastTargetSet(GameLib& app, BattleSide side, int range);
 /// Like `BtlFastTargetSet`, but uses the range of the command that is being prepared.
-void BtlFastTargetSet_2(GameLib& app, bool is_enemy_side);
+void BtlFastTargetSet_2(GameLib& app, BattleSide side);
 
 /// Returns the area that stands for all areas that the chosen skill covers when it is aimed at
 /// `area`. For a skill that covers a row, for example, this is the first area of the row.

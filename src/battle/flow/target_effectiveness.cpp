@@ -8,6 +8,7 @@
 #include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/targets.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
@@ -17,12 +18,17 @@
 namespace seirinki {
 namespace {
 
-/// Whether a cure matches the battler's ailment. `param1`: 1 = cures poison, 2 = cures paralysis,
-/// others always match.
+/// Whether a cure matches the battler's ailment. Its `param1` selects the ailment.
 bool matches_ailment(const GameLib& app, const SkillRow& skill, int idx) {
-    const int stat = app.btl_chr_stat[idx];
-    if (skill.param1 == 1) return stat & ailment::any_poison;
-    return skill.param1 != 2 || (stat & ailment::paralysis);
+    enum CuredAilment { poison = 1, paralysis = 2 };
+    switch (skill.param1) {
+        case poison:
+            return app.btl_chr_stat[idx] & ailment::any_poison;
+        case paralysis:
+            return app.btl_chr_stat[idx] & ailment::paralysis;
+        default:
+            return true;
+    }
 }
 
 /// Returns the states that a skill ends and the stats that it raises, like `item_benefit` does for
@@ -87,7 +93,6 @@ bool skill_has_effect(const GameLib& app, int id, int idx) {
 }
 
 bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, int idx) {
-    constexpr int kOnlyWithoutElement = 0x800000;
     const int effect = GDAT::item_dat_tbl[id].effect;
     if (!IsBtlAliveChr(app, idx) && effect != item_effect::revives &&
         effect != item_effect::refreshes)
@@ -96,15 +101,17 @@ bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, 
     if ((app.btl_chr_flg3[idx] & battler_flag3::isolated) && effect == item_effect::refreshes)
         return false;
     const bool has_element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
-    return !(item.effects & kOnlyWithoutElement) || !has_element;
+    return !(item.effects & battle_item_effect::gives_element) || !has_element;
 }
 
 bool item_has_effect(const GameLib& app, int id, int idx) {
-    constexpr int kForOthers = 0x20000, kForCompanions = 0x40100011;
+    using namespace battle_item_effect;
+    constexpr int kForCompanions = restores_hp | cures_ailments | refreshes_half | refreshes;
     if (!is_battler(idx)) return false;
     const BattleItem item = GDAT::btlItemDataTbl[id];
-    if (item.range == 0 && !single_item_has_effect(app, id, item, idx)) return false;
-    if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
+    if (item.range == range_code::single && !single_item_has_effect(app, id, item, idx))
+        return false;
+    if (IsBtlActiveChr(app, idx) && (item.effects & copies_user_hp_and_ep)) return false;
     if (is_summoned(app, idx) && !(item.effects & kForCompanions)) return false;
     return has_any_effect(app, idx, item_benefit(item));
 }
@@ -148,12 +155,14 @@ bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
     if (!IsBtlSkillUse(app) || app.area_check != app.btl_chr_area[actor]) return false;
     const SkillRow skill = skill_row(id);
     const bool is_alone = BtlLivingCountGet(app, BattlerGroup::party) == 1;
-    if (skill.effect1 == SkillCode::immediate_turn && (skill.range == 0 || is_alone)) return true;
+    if (skill.effect1 == SkillCode::immediate_turn &&
+        (skill.range == range_code::single || is_alone))
+        return true;
     return IsNonMeSkill(id) && (is_alone || BtlAreaChrGet(app, app.area_check) == actor);
 }
 
 bool IsTargetCheckFromBehind(const GameLib& app) {
-    return skill_row(app.selectSkillIdx).range != 0 &&
+    return skill_row(app.selectSkillIdx).range != range_code::single &&
            IsSkillFlgSame(app.selectSkillIdx, SkillCode::push);
 }
 

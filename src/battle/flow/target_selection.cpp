@@ -51,7 +51,8 @@ struct TargetSide {
 TargetSide target_side(const GameLib& app) {
     using namespace battle_key;
     if (app.btl_pha == battle_phase::choose_enemy_target)
-        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, first_enemy_area, enemy_figures};
+        return {true,          kFirstEnemyArea,  kEnemyColumns,
+                kEnemyColumns, first_enemy_area, enemy_figures};
     return {false, 0, kPartyColumns, party_column_count(app), first_party_area, party_figures};
 }
 
@@ -63,7 +64,8 @@ int selected_range(const GameLib& app) {
     const int actor = acting_battler(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
     if (is_using_item(app)) return BtlGetItemTarget(app, actor, item_under_cursor(app));
-    return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
+    return app.btl_com_dat == command::attack ? int{BtlNormalAttackRangeGet(app, actor)}
+                                              : range_code::single;
 }
 
 void play_sound(GameLib& app, int sound) { snd_req_sub(app, sound, kChannelEffect); }
@@ -74,7 +76,7 @@ bool is_enemy_huge(const GameLib& app) {
 
 /// Whether this range leaves no choice of target.
 bool has_fixed_target(const GameLib& app, int range) {
-    if (range == 1 || range == 2 || range == 17) return true;
+    if (is_self_range(range)) return true;
     return range == range_code::neighbours && !get(app, saved::option_choose_targets);
 }
 
@@ -120,7 +122,7 @@ void BtlSelectChrCtrlRet(GameLib& app) {
         app.tap_key_select = false;
         return;
     }
-    BtlFastTargetSet_2(app, false);
+    BtlFastTargetSet_2(app, BattleSide::party);
     app.selUse = partner;
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
@@ -161,8 +163,8 @@ int area_under_tap(GameLib& app, const TargetSide& side) {
 /// Moves the cursor to a tapped area. Returns true if the cursor was already there, so that the tap
 /// confirms the target.
 bool handle_tap(GameLib& app, const TargetSide& side, BattleArea area, int old_area) {
-    const bool had_target = !has_no_target(app);
-    set_no_target(app, false);
+    const bool had_target = is_target_selected(app);
+    set_target_selected(app, true);
     app.joy_wait = 4;
     app.area_check = static_cast<std::int8_t>(area);
     const int idx = side.is_enemy_side ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
@@ -233,15 +235,18 @@ std::vector<CursorOption> cursor_options(GameLib& app, const TargetSide& side, i
     return options;
 }
 
+/// Returns the direction of the pressed arrow key on the screen.
+Vec2 pressed_direction(const GameLib& app) {
+    if (app.joyCnt & kLeft) return {-1, 0};
+    if (app.joyCnt & kRight) return {1, 0};
+    return {0, app.joyCnt & kUp ? -1 : 1};
+}
+
 /// Moves the cursor to the nearest target in the direction of the pressed key. After the last
 /// target, the cursor wraps around to the farthest one.
 void move_to_nearest_target(GameLib& app, const TargetSide& side, int range) {
     constexpr float kBehindCost = 100, kSidewaysFactor = 2;
-    const std::int64_t keys = app.joyCnt;
-    const Vec2 direction = keys & kLeft    ? Vec2(-1, 0)
-                           : keys & kRight ? Vec2(1, 0)
-                           : keys & kUp    ? Vec2(0, -1)
-                                           : Vec2(0, 1);
+    const Vec2 direction = pressed_direction(app);
     const Vec2 start = screen_position(side, app.area_check);
     const bool is_summoning = IsBtlShoukanAction(app);
     const int old_area = app.area_check, current = reached_mask(app, old_area, range);
@@ -292,10 +297,17 @@ void move_cursor(GameLib& app, const TargetSide& side, int range) {
     BtlTargetCursorCtrl(app);
 }
 
+/// Whether a range always covers the same areas of the party, at least for the same user.
+bool covers_fixed_areas(int range) {
+    using namespace range_code;
+    constexpr int kFixedRanges[] = {front_row,   two_front_rows, back_row,   middle_row, own_column,
+                                    outer_pairs, fixed_cross,    neighbours, own_row,    side};
+    return std::ranges::count(kFixedRanges, range) > 0;
+}
+
 /// Whether there is more than one position for the cursor.
 bool can_move_cursor(const GameLib& app, const TargetSide& side, int range) {
-    constexpr int kFixedPartyRanges[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
-    if (!side.is_enemy_side) return std::ranges::count(kFixedPartyRanges, range) == 0;
+    if (!side.is_enemy_side) return !covers_fixed_areas(range);
     return IsBtlCursorMoveEmy(range) && !is_enemy_huge(app);
 }
 
@@ -322,10 +334,9 @@ bool validate_target(GameLib& app, const TargetSide& side) {
         app.tap_key_select = true;
         return false;
     }
-    const bool has_max_companions = BtlLivingCountGet(app, BattlerGroup::summoned) >= 2;
-    if (is_summoning && idx < 0 && has_max_companions)
-        show_target_error(app, message::only_two_companions);
-    return !is_summoning || idx >= 0 || !has_max_companions;
+    if (!is_summoning || idx >= 0 || has_room_for_companion(app)) return true;
+    show_target_error(app, message::only_two_companions);
+    return false;
 }
 
 /// Selects the partner for a skill that two members use together, and continues with choosing its
@@ -396,9 +407,23 @@ bool reveal_cursor(GameLib& app, const TargetSide& side, int range) {
     const bool has_options = app.tap_key_select && can_move_cursor(app, side, range) &&
                              (is_summoning || cursor_options(app, side, range).size() > 1);
     const bool is_key_pressed = app.joyTrg & (kDirections | kSelect);
-    set_no_target(app, has_options && !is_key_pressed && !get(app, saved::is_using_buttons));
+    set_target_selected(app, !has_options || is_key_pressed || get(app, saved::is_using_buttons));
     BtlTargetCursorCtrl(app);
     return has_options && is_key_pressed;
+}
+
+enum class TapResult { none, cursor_moved, target_confirmed };
+
+/// Handles a tap, unless a key is pressed as well.
+TapResult handle_taps(GameLib& app, const TargetSide& side, int old_area) {
+    if (app.joyCnt & (kDirections | kSelect)) return TapResult::none;
+    TapResult result = TapResult::none;
+    if (const int area = tapped_area(app, side); area >= 0) {
+        result = handle_tap(app, side, area, old_area) ? TapResult::target_confirmed
+                                                       : TapResult::cursor_moved;
+    }
+    BtlTargetCursorCtrl(app);
+    return result;
 }
 
 void run_target_selection(GameLib& app) {
@@ -406,16 +431,10 @@ void run_target_selection(GameLib& app) {
     const int old_area = app.area_check, range = selected_range(app);
     if (update_target_error(app)) return;
     if (is_back_pressed(app)) return BtlSelectChrCtrlRet(app);
-    if (has_no_target(app) && reveal_cursor(app, side, range)) return;
-    bool is_confirmed = app.joyTrg & kSelect, has_moved = false;
-    if (!(app.joyCnt & (kDirections | kSelect))) {
-        const int area = tapped_area(app, side);
-        if (area >= 0) {
-            is_confirmed = handle_tap(app, side, area, old_area);
-            has_moved = !is_confirmed;
-        }
-        BtlTargetCursorCtrl(app);
-    }
+    if (!is_target_selected(app) && reveal_cursor(app, side, range)) return;
+    const TapResult tap = handle_taps(app, side, old_area);
+    const bool is_confirmed =
+        tap == TapResult::target_confirmed || (tap == TapResult::none && (app.joyTrg & kSelect));
     const bool is_automatic = (!side.is_enemy_side && has_fixed_target(app, range)) ||
                               (!app.tap_key_select && !app.bcombo_ply_flg2);
     if (is_confirmed || is_automatic) {
@@ -423,11 +442,11 @@ void run_target_selection(GameLib& app) {
             if (is_confirmed) play_sound(app, sound::confirm);
             return confirm_target(app);
         }
-    } else if (!has_moved && app.joyCnt & kDirections && can_move_cursor(app, side, range)) {
+    } else if ((app.joyCnt & kDirections) && can_move_cursor(app, side, range)) {
         move_cursor(app, side, range);
     }
     if (app.area_check != old_area) preview_turn_order(app);
-    if (has_no_target(app)) BtlTargetReset(app);
+    if (!is_target_selected(app)) BtlTargetReset(app);
 }
 
 /// Whether a tap is close enough to a battler's figure. A tap on the ground away from all figures
@@ -445,14 +464,21 @@ int nearest_area(const GameLib& app, std::span<const Vec2> points, std::span<con
     float min_distance = std::numeric_limits<float>::max();
     int found = -1;
     for (std::size_t i = 0; i < points.size(); ++i) {
-        const BattlerIndex idx =
-            areas[i] < kPartyAreas ? BtlAreaChrGet(app, areas[i]) : BtlEmyAreaIdxGet(app, areas[i]);
+        const BattlerIndex idx = areas[i] < kFirstEnemyArea ? BtlAreaChrGet(app, areas[i])
+                                                            : BtlEmyAreaIdxGet(app, areas[i]);
         const float distance = glm::distance(points[i], Vec2(tap.x, tap.y));
         if (distance >= min_distance || !is_near(app, idx, tap)) continue;
         min_distance = distance;
         found = areas[i];
     }
     return found;
+}
+
+/// Returns how many battlers of a side the chosen skill could target.
+int possible_target_count(const GameLib& app, bool targets_party) {
+    if (!targets_party) return BtlLivingCountGet(app, BattlerGroup::enemies);
+    if (IsRevivalUseOk(app, current_action(app))) return BtlChrDeadCountGet(app);
+    return BtlLivingCountGet(app, BattlerGroup::party);
 }
 
 }  // namespace
@@ -466,10 +492,10 @@ void BtlTargetCursorCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::choose_party_target || app.moji_time ||
         !IsBtlShoukanAction(app))
         return;
-    const bool has_room = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
-    BtlMessageReq(
-        app, has_room ? message::choose_place_for_companion : message::choose_companion_to_replace,
-        {}, 1);
+    BtlMessageReq(app,
+                  has_room_for_companion(app) ? message::choose_place_for_companion
+                                              : message::choose_companion_to_replace,
+                  {}, 1);
 }
 
 void BtlSkillUseInit(GameLib& app, int skill) {
@@ -486,14 +512,10 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     const bool targets_party = (IsSupportTypeSkill(skill) && !needs_no_target) || needs_partner;
     enter_phase(
         app, targets_party ? battle_phase::choose_party_target : battle_phase::choose_enemy_target);
-    BtlFastTargetSet_2(app, !targets_party);
-    const bool has_alternatives =
-        range == 0 || (range >= 7 && range <= 21) || (app.joyTrg & kSelect);
-    const int target_count = targets_party ? (IsRevivalUseOk(app, current_action(app))
-                                                  ? BtlChrDeadCountGet(app)
-                                                  : BtlLivingCountGet(app, BattlerGroup::party))
-                                           : BtlLivingCountGet(app, BattlerGroup::enemies);
-    if (get(app, saved::option_choose_targets) || (has_alternatives && target_count > 1) ||
+    BtlFastTargetSet_2(app, targets_party ? BattleSide::party : BattleSide::enemies);
+    const bool needs_aim = is_aimed_range(range) || (app.joyTrg & kSelect);
+    if (get(app, saved::option_choose_targets) ||
+        (needs_aim && possible_target_count(app, targets_party) > 1) ||
         (targets_party && IsBtlShoukanAction(app)))
         app.tap_key_select = true;
     if (app.tap_key_select) {
@@ -503,15 +525,18 @@ void BtlSkillUseInit(GameLib& app, int skill) {
 }
 
 bool IsBtlCursorMoveEmy(int range) {
-    constexpr int kFixedRanges[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
-    return std::ranges::count(kFixedRanges, range) == 0;
+    // The enemies' side has only three columns, so there is only one place for these three ranges.
+    const bool fills_side = range == range_code::outer_columns || range == range_code::ring ||
+                            range == range_code::diagonal_cross;
+    return !fills_side && !covers_fixed_areas(range);
 }
 
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
     if (is_using_item(app)) return IsBtlOneTargetKoukaEffective(app, item_under_cursor(app), idx);
     if (!IsBtlSkillUse(app)) return true;
     const SkillCode effect = skill_row(app.selectSkillIdx).effect1;
-    if (effect == SkillCode::debuff_spread) return BtlStatusUpDownCountGet(app, idx, true) > 0;
+    if (effect == SkillCode::debuff_spread)
+        return BtlStatusUpDownCountGet(app, idx, StatDirection::down) > 0;
     if (effect == SkillCode::ailment_spread)
         return (app.btl_chr_stat[idx] & ailment::common_ailments) != 0;
     const bool is_for_everyone =
@@ -538,11 +563,9 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
 }
 
 bool IsKyouseiKeyOn(const GameLib& app, int idx) {
-    constexpr int kFirstMultiAreaRange =
-        3;  // range codes from this one on cover more than one area
     const int range = selected_range(app);
-    return idx >= 0 && range >= kFirstMultiAreaRange &&
-           reached_mask(app, app.btl_chr_area[idx], range);
+    const bool covers_several_areas = range > range_code::self;
+    return idx >= 0 && covers_several_areas && reached_mask(app, app.btl_chr_area[idx], range);
 }
 
 Box figure_bounds(const GameLib& app, BattlerIndex idx) {

@@ -21,7 +21,7 @@ constexpr int kMaxTries = 99;
 
 /// Returns the battler that is hit in an area. A large enemy is hit in every area that it covers.
 int battler_in_area(const GameLib& app, BattleArea area) {
-    return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
+    return area < kFirstEnemyArea ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
 
 bool is_in_front_row(const GameLib& app, int idx) {
@@ -51,14 +51,13 @@ class TargetCollector {
     }
 
     void add_side(BattleArea area) {
-        const int first = area < kPartyAreas ? 0 : kPartyAreas;
-        const int end = area < kPartyAreas ? kPartyAreas : kAreas;
-        for (int i = first; i < end; ++i) add(BtlAreaChrGet(app_, i));
+        const int end = area < kFirstEnemyArea ? kFirstEnemyArea : kAreas;
+        for (int i = first_area_of_side(area); i < end; ++i) add(BtlAreaChrGet(app_, i));
     }
 
     void add_shape(BattleArea area, int range) {
         if (area < 0) return;
-        const int width = GetAreaYMax(area), first_area = area < kPartyAreas ? 0 : kPartyAreas;
+        const int width = GetAreaYMax(area), first_area = first_area_of_side(area);
         const int row = (area - first_area) / width, column = (area - first_area) % width;
         for (const AreaOffset offset :
              GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
@@ -82,7 +81,7 @@ class TargetCollector {
                 add_battler_or_summoner(battler_in_area(app_, area));
                 break;
             case range_code::neighbours:
-                if (area < kPartyAreas) add_neighbours(area);
+                if (area < kFirstEnemyArea) add_neighbours(area);
                 break;
             case range_code::side:
                 add_side(area);
@@ -126,7 +125,7 @@ int first_living_battler_on_side(const GameLib& app, int target) {
         const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
         return app.btl_chr_hp[idx] > 0 ? idx : target;
     }
-    for (int area = kPartyAreas; area < kAreas; ++area) {
+    for (int area = kFirstEnemyArea; area < kAreas; ++area) {
         const int idx = BtlEmyAreaIdxGet(app, area);
         if (is_battler(idx) && app.btl_chr_hp[idx] > 0) return idx;
     }
@@ -192,6 +191,7 @@ int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range) {
 }
 
 int SkillTargetCheckAreaTblIdxGet(int range) {
+    // By range code.
     constexpr int kShapes[] = {0, 0,  0, 2, 3, 2, 2, 0, 0, 9, 0, 2,  3, 12, 4,
                                4, 13, 4, 4, 6, 7, 8, 2, 0, 0, 0, 15, 5, 1};
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
@@ -219,7 +219,7 @@ std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea ar
     return covered;
 }
 
-int GetAreaYMax(BattleArea area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
+int GetAreaYMax(BattleArea area) { return area < kFirstEnemyArea ? kPartyColumns : kEnemyColumns; }
 
 int BtlTargetGroupStartGet(const GameLib& app, int target) {
     return IsBtlChr(app, target) ? 0 : app.btl_ply_max;
@@ -237,7 +237,7 @@ BattlerIndex GetFastTargetIdx(const GameLib& app, int first, int end) {
 }
 
 BattlerIndex BtlEmyFastAreaTargetGet(const GameLib& app) {
-    for (int area = kPartyAreas; area < kAreas; ++area) {
+    for (int area = kFirstEnemyArea; area < kAreas; ++area) {
         const int idx = BtlEmyAreaIdxGet(app, area);
         if (!is_battler(idx) || app.btl_chr_hp[idx] < 1) continue;
         if (!(app.btl_chr_flg[idx] & battler_flag::chest_opened)) return idx;
@@ -274,7 +274,8 @@ BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mo
     return target;
 }
 
-BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side) {
+BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side) {
+    const bool is_enemy_side = side == BattleSide::enemies;
     const int first = is_enemy_side ? app.btl_ply_max : 0;
     const int end = is_enemy_side ? app.btl_chr_max : app.btl_ply_max;
     const auto all_hp = app.btl_chr_hp_write.begin();
@@ -285,11 +286,12 @@ BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side) {
     }
 }
 
-int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered) {
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, StatDirection direction) {
     constexpr int kRaised = ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up;
     constexpr int kLowered =
         ailment::agl_down | ailment::atk_down | ailment::def_down | ailment::mnd_down;
-    const int bits = app.btl_chr_stat[idx] & (lowered ? kLowered : kRaised);
+    const int bits =
+        app.btl_chr_stat[idx] & (direction == StatDirection::down ? kLowered : kRaised);
     return std::popcount(static_cast<unsigned>(bits));
 }
 

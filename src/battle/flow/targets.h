@@ -3,6 +3,8 @@
 #include <array>
 #include <vector>
 
+#include "battle/actions/stat_changes.h"
+#include "battle/flow/battlers.h"
 #include "common/number_types.h"
 
 // The battlers that an action hits. Every action is aimed at one area. Its range code determines
@@ -12,22 +14,55 @@ namespace seirinki {
 struct Action;
 struct GameLib;
 
-/// Range codes with special rules. All others cover the shape that `SkillTargetCheckAreaTblIdxGet`
-/// finds.
+/// Which areas a skill, an item or a normal attack covers around the area at which it is aimed. A
+/// row consists of areas side by side, and a column leads from the front row to the back row.
 namespace range_code {
 enum : int {
     single = 0,
-    single_or_summoner =
-        1,  ///< one battler; if it is a companion, its summoner is affected instead
+    single_or_summoner = 1,  ///< if the battler is a companion, its summoner is affected instead
     self = 2,
+    front_row = 3,
+    two_front_rows = 4,
+    back_row = 5,
+    middle_row = 6,
     column = 7,
+    own_column = 8,     ///< the column of the acting battler
+    outer_columns = 9,  ///< the first and the third column
+    area_and_behind = 10,
     row = 11,
-    neighbours = 18,
-    block = 21,
+    two_rows = 12,
+    outer_pairs = 13,  ///< the first two areas of the front row and of the back row
+    cross = 14,
+    fixed_cross = 15,
+    long_cross = 16,  ///< a cross that covers the whole column
+    own_cross = 17,   ///< a cross around the acting battler
+    neighbours = 18,  ///< the members of the party around the acting battler
+    pair_in_row = 19,
+    pair_in_column = 20,
+    block = 21,    ///< two by two areas
+    own_row = 22,  ///< the row of the acting battler
     side = 23,
     everyone = 24,
-    front_rows = 25,
+    front_rows = 25,  ///< of both sides
+    ring = 26,        ///< the outer areas of the enemies' side
+    diagonal_cross = 27,
+    two_columns = 28,
 };
+}
+
+/// Whether an action with this range is always aimed at the acting battler.
+constexpr bool is_self_range(int range) {
+    return range == range_code::self || range == range_code::single_or_summoner ||
+           range == range_code::own_cross;
+}
+/// Whether a range covers only one or a few areas, at which the player can aim it freely.
+constexpr bool is_aimed_range(int range) {
+    return range == range_code::single ||
+           (range >= range_code::column && range <= range_code::block);
+}
+/// Like `is_self_range`, but also true for the neighbours of the acting battler.
+constexpr bool is_centred_on_actor(int range) {
+    return is_self_range(range) || range == range_code::neighbours;
 }
 
 /// Returns the battlers that an action would reach from an area, in the order in which they would
@@ -62,6 +97,8 @@ int SkillTargetCheckAreaTblIdxGet(int range);
 std::array<bool, 18> SkillTargetAreaWhetherSet(int range, BattleArea area, bool is_party_side);
 /// Returns how many areas a row has on the side of this area: 6 for the party, 3 for the enemies.
 int GetAreaYMax(BattleArea area);
+/// Returns the first area on the side of this area.
+constexpr int first_area_of_side(int area) { return area < kFirstEnemyArea ? 0 : kFirstEnemyArea; }
 
 /// Return the first slot of a battler's side, and the slot after the last one.
 int BtlTargetGroupStartGet(const GameLib& app, int target);
@@ -78,9 +115,9 @@ int GetForwardChrValue(const GameLib& app);
 enum class TargetReplacement : int { first = 0, random = 1, front_row = 2 };
 BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode);
 /// Returns a random living battler of the party or of the enemies, or -1 if all have fallen.
-BattlerIndex BtlRandomChrGet(GameLib& app, bool is_enemy_side);
+BattlerIndex BtlRandomChrGet(GameLib& app, BattleSide side);
 
-/// Returns how many of ATK, AGL, DEF and MND are raised or, if `lowered` is true, lowered.
-int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered);
+/// Returns how many of ATK, AGL, DEF and MND are raised or lowered.
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, StatDirection direction);
 
 }  // namespace seirinki

@@ -6,9 +6,12 @@
 #include <utility>
 
 #include "battle/actions/skill_properties.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battle_series.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "common/clear.h"
 #include "common/random.h"
@@ -31,6 +34,8 @@ constexpr int kGaugeLength = 422;  ///< length of the gauge that shows a waiting
 /// All waiting times decrease step by step until a battler can act. If none can after this many
 /// steps, the first one acts anyway.
 constexpr int kMaxRounds = 201;
+/// Distance on the gauge between the first waits of two battlers.
+constexpr int kFirstWaitStep = 13;
 constexpr int kBannerFrames = 90;
 
 /// How a battle opens.
@@ -75,9 +80,9 @@ void shorten_first_waits(GameLib& app, bool is_party_side, int battler_count) {
     int slower_battlers = battler_count - 1;
     for (const int idx : active_queue(app, app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
-        int& waiting_time = app.btl_act_que_time_cnt[idx];
-        waiting_time =
-            waiting_time * ((kGaugeLength * 100 - 1300 * slower_battlers--) / kGaugeLength) / 100;
+        const int percent =
+            100 * (kGaugeLength - kFirstWaitStep * slower_battlers--) / kGaugeLength;
+        app.btl_act_que_time_cnt[idx] = app.btl_act_que_time_cnt[idx] * percent / 100;
     }
 }
 
@@ -86,7 +91,8 @@ void let_side_act_first(GameLib& app, bool is_party_side) {
     int position = 0;
     for (const int idx : active_queue(app, app)) {
         if (IsBtlChr(app, idx) != is_party_side) continue;
-        app.btl_act_que_time_cnt[idx] = position++ * app.btlChrAverageSpd * 520 / kGaugeLength;
+        app.btl_act_que_time_cnt[idx] =
+            position++ * kFirstWaitStep * average_turn_length(app) / kGaugeLength;
     }
 }
 
@@ -97,8 +103,8 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
         BtlActQueTblInit(app);
         const int battler_count =
             std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
-        shorten_first_waits(app, true, battler_count);
-        shorten_first_waits(app, false, battler_count);
+        for (const bool is_party_side : {true, false})
+            shorten_first_waits(app, is_party_side, battler_count);
         return;
     }
     const bool is_party_side = opening == Opening::first_strike;
@@ -122,12 +128,13 @@ OpeningChances opening_chances(const GameLib& app) {
         app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_instant_win(app);
     OpeningChances chances{};
     if (is_random) chances = {8 + soubi_kouka_chk(app, -1, GearEffect::first_strike_chance), 3};
-    if (!get(app, saved::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
-        is_precious_lure(get(app, saved::monster_group)))
-        chances.surprised = 0;
-    if (app.player_max >= kCharacters &&
-        Formation{app.btl_jinkei_type} == Formation::no_encounters && app.normalBtlMode &&
-        !app.mayose_btl_flg)
+    const bool is_protected = get(app, saved::difficulty) == kEasy || app.big_emy_flg ||
+                              player_num_get(app) != kCharacters ||
+                              is_precious_lure(get(app, saved::monster_group));
+    if (is_protected) chances.surprised = 0;
+    const bool uses_sneaking_formation =
+        app.player_max >= kCharacters && Formation{app.btl_jinkei_type} == Formation::no_encounters;
+    if (uses_sneaking_formation && app.normalBtlMode && !app.mayose_btl_flg)
         chances.surprised = 100;
     return chances;
 }
@@ -137,7 +144,7 @@ Opening choose_opening(GameLib& app) {
     if (!app.btl_retry_flg) {
         chances = opening_chances(app);
     } else if (app.sensei_flg) {
-        srnd(app);
+        srnd(app);  // the first attempt has used a random number here, too
         return Opening::first_strike;
     }
     if (srnd(app) % 100 < chances.first_strike) return Opening::first_strike;
@@ -202,15 +209,17 @@ int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
         return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
     };
     int percent = 0;
-    const int command = app.main_koudou_data[0][1];
-    if (IsBtlChr(app, idx) && command == 3) percent += gear_bonus(GearEffect::haste_after_item);
-    if (IsBtlChr(app, idx) && command == 0) percent += gear_bonus(GearEffect::haste_after_attack);
+    const int command = app.main_koudou_data[0][kept_command::command];
+    if (command == menu_command::item) percent += gear_bonus(GearEffect::haste_after_item);
+    if (command == menu_command::attack) percent += gear_bonus(GearEffect::haste_after_attack);
     if (!app.isSkillActionMiss && skill.effect1 == SkillCode::self_haste) percent += skill.param1;
     if (app.ijyou_huyo_flg) percent += gear_bonus(GearEffect::haste_on_ailment_inflicted);
     if (app.tag_emy_mahi_flg) percent += skill.param1;
     if (!turn.uses_bonuses) return percent;
-    return percent + (app.isTuigekiKasokuSet ? 150 : 0) + (app.isTaikiKasoku ? 20 : 0) +
-           app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
+    constexpr int kFollowUpPercent = 150, kWaitingPercent = 20;
+    if (app.isTuigekiKasokuSet) percent += kFollowUpPercent;
+    if (app.isTaikiKasoku) percent += kWaitingPercent;
+    return percent + app.jakutenKasokuValue + app.killKasokuValue + app.apShouhiKasoku;
 }
 
 /// The wait that a skill adds, in percent of a turn: `base_percent` according to the skill's data,
@@ -219,13 +228,13 @@ struct SkillWait {
     int base_percent = 0, actual_percent = 0;
 };
 SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
-    constexpr int kChest = 999;
     if (!turn.adds_skill_wait) return {};
     const int base_percent = skill_row(turn.skill).wait,
               actual_percent = SkillHandouGet(app, idx, turn.skill);
-    if (IsBtlEnemy(app, idx))
-        return {base_percent, app.btl_emy_no[idx - app.btl_ply_max] == kChest ? actual_percent / 2
-                                                                              : actual_percent};
+    if (IsBtlEnemy(app, idx)) {
+        const bool is_first_mimic = enemy_kind(app, idx) == kFirstSpecialEnemy;
+        return {base_percent, is_first_mimic ? actual_percent / 2 : actual_percent};
+    }
     const bool is_free =
         app.use_skill_kill_flg ||
         (turn.skill < kPartySkills && soubi_kouka_chk(app, idx, GearEffect::no_skill_delay)) ||
@@ -236,13 +245,15 @@ SkillWait skill_wait(const GameLib& app, int idx, const Turn& turn) {
 
 /// Returns the current turn of a battler, to be passed to `add_turn_wait`.
 Turn current_turn(const GameLib& app, int idx) {
-    const int command = app.main_koudou_data[0][1];
+    const int command = app.main_koudou_data[0][kept_command::command];
+    const bool has_chosen_skill =
+        command == menu_command::skill || command == menu_command::break_skill;
     const bool has_used_skill = app.other_flg & action_flag::skill_wait;
     // After a counterattack by the target, `selectSkillIdx` is the skill of the counterattack. The
     // skill that the battler itself has used is in `btl_chr_skill`.
     const bool was_countered = has_used_skill && (app.other_flg & action_flag::counterattack);
     return {was_countered ? int{app.btl_chr_skill[idx]} : app.selectSkillIdx,
-            has_used_skill && (IsBtlEnemy(app, idx) || command == 1 || command == 2), true};
+            has_used_skill && (IsBtlEnemy(app, idx) || has_chosen_skill), true};
 }
 
 /// How long a battler waits after a turn. `change_percent` is the difference between the actual
@@ -282,13 +293,10 @@ void BtlActQueInit(GameLib& app) {
     BtlActQueDataSet(app, choose_opening(app));
 }
 
-void BtlActQueCtrl(GameLib& app, bool turn_ended, bool first) {
-    if (!turn_ended && !first) return;
+void BtlActQueCtrl(GameLib& app) {
     const bool is_ready = sort_if_ready(app, app);
     if (!is_ready && app.act_chr_flg) return;
-    if (!is_ready && advance_time(app, app) && !first) {
-        for (auto& row : app.keep_act_order_tbl) row[3] = 1;
-    }
+    if (!is_ready && advance_time(app, app)) move_icons_for_new_turn(app);
     app.act_chr_flg = true;
     app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::acts_next;
 }

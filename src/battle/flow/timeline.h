@@ -12,9 +12,8 @@ struct Timeline;
 /// takes the other by surprise.
 void BtlActQueInit(GameLib& app);
 /// Decreases the waiting times until a battler can act (`act_chr_flg`, first entry of
-/// `btl_act_que_tbl`). Does nothing while the same battler's turn continues (`turn_ended` is
-/// false), except in the `first` turn of a battle.
-void BtlActQueCtrl(GameLib& app, bool turn_ended, bool first);
+/// `btl_act_que_tbl`). Call at the start of a battle, and when a turn has ended.
+void BtlActQueCtrl(GameLib& app);
 /// Ends a turn: adds its cost to the battler's waiting time, and shows an effect if the battler's
 /// next turn comes sooner or later than usual.
 void BtlActEndTimeSet(GameLib& app, int idx);

@@ -25,17 +25,20 @@
 namespace seirinki {
 namespace {
 
+/// Fills a part of a member's break gauge or, with some equipment and some luck, all of it.
 void fill_break_gauge(GameLib& app, int idx) {
     constexpr int kBaseGain = 2;
     const bool fills_gauge =
         srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::gauge_refill_chance);
-    const int factor = soubi_kouka_chk(app, idx, GearEffect::gauge_gain_factor);
-    const int weapon = fills_gauge ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
-    if (weapon != -1) {
+    if (!fills_gauge) {
+        const int factor = soubi_kouka_chk(app, idx, GearEffect::gauge_gain_factor);
+        return BtlBpAdd(app, idx, kBaseGain * std::max(1, factor));
+    }
+    if (const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, idx)); weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
         app.turnInitMsgFlg = true;  // so that the check of ailments doesn't clear the message
     }
-    BtlBpAdd(app, idx, fills_gauge ? kFullBreakGauge : factor ? kBaseGain * factor : kBaseGain);
+    BtlBpAdd(app, idx, kFullBreakGauge);
 }
 
 void begin_party_turn(GameLib& app, int idx) {
@@ -54,8 +57,10 @@ void begin_enemy_turn(GameLib& app, int idx) {
             if (app.btl_chr_hp[other] < 1) ++app.btl_chr_death_turn[other - app.btl_ply_max];
         }
     }
+    constexpr int kTurnsPerTargetingMode = 3;
     const int target_row = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].target_row;
-    if (app.btl_chr_turn[idx] % 3 == 0 && target_row) choose_targeting_mode(app, enemy_index);
+    if (app.btl_chr_turn[idx] % kTurnsPerTargetingMode == 0 && target_row)
+        choose_targeting_mode(app, enemy_index);
 }
 
 /// Counts and starts a turn.

@@ -68,35 +68,65 @@ int give_energy_elements(GameLib& app, int kind) {
     return amount;
 }
 
-/// Gives one item from a chest to the party. Returns the number of items or, for a weapon or
-/// armour, its position in the bag. If there is no room, returns 0 or, for a weapon or armour, -1.
-int give_item(GameLib& app, int item, int kind) {
+bool is_gear(int item) { return IsWeapon(item) || IsArmor(item); }
+
+/// Gives a weapon or armour from a chest to the party. Returns its position in the bag, or -1 if
+/// there is no room.
+int give_gear(GameLib& app, int item) {
     constexpr int kRare = 1;
+    return add_found_gear(app, {item, get(app, saved::level_index[0]), kRare, acting_battler(app)});
+}
+
+/// Gives any other item from a chest of this kind to the party. Returns how many the party has
+/// received, which is 0 if there is no room.
+int give_item(GameLib& app, int item, int kind) {
     if (item == item_id::arena_coin) return give_energy_elements(app, kind);
     if (item == item_id::star_stones) {
         const int room = kMaxStones - kakin_dat_get(app);
         app.btl_shouhi_agp_num = std::min(app.btl_shouhi_agp_num + 1, std::max(0, room));
         return 1;
     }
-    if (IsWeapon(item) || IsArmor(item)) {
-        return add_found_gear(app,
-                              {item, get(app, saved::level_index[0]), kRare, acting_battler(app)});
-    }
     if (bag_room(app, item) == 0) return 0;
     item_add(app, item, 1);
     return 1;
 }
 
-/// `result` is the value that `give_item` has returned for the item.
+/// Returns the message about an item from a chest. `result` is what `give_gear` or `give_item` has
+/// returned.
 std::string found_item_message(const GameLib& app, int item, int result) {
-    const bool is_gear = IsWeapon(item) || IsArmor(item);
-    if (result < (is_gear ? 0 : 1)) return message::no_room_for_found(GetItemName(item));
-    if (is_gear) return message::found(gear_name(app, gear_kind(item), result, NameMarkup::plain));
-    return message::found(counted_item_name(item, result));
+    const bool was_received = is_gear(item) ? result >= 0 : result > 0;
+    if (!was_received) return message::no_room_for_found(GetItemName(item));
+    return message::found(is_gear(item) ? gear_name(app, gear_kind(item), result, NameMarkup::plain)
+                                        : counted_item_name(item, result));
+}
+
+/// Fills a chest with random items.
+void roll_contents(GameLib& app, int enemy_index) {
+    constexpr std::size_t kUsualItems = 3;
+    constexpr int kArmourPercent = 40;
+    const int kind = app.btl_emy_no[enemy_index] - kFirstSpecialEnemy;
+    const bool is_large =
+        app.btl_chr_flg2[app.btl_ply_max + enemy_index] & battler_flag2::large_variant;
+    const bool is_full_size =
+        app.monster_dat_tbl[enemy_index][enemy_row::size] == enemy_size::all_areas;
+    auto& contents = app.takara_item_idx[enemy_index];
+    contents.fill(kNoItem);
+    app.takara_non_kara_flg[enemy_index] = true;
+    if (kind < 0 || kind >= GDAT::takara_amr_max.size()) return;
+    const std::size_t count = is_full_size ? contents.size() : kUsualItems;
+    for (std::size_t i = 0; i < count; ++i) {
+        const bool has_room =
+            get_have_gear_num(app, GearKind::armour) < get_now_gear_max(app, GearKind::armour);
+        const bool is_armour = srnd(app) % 100 < kArmourPercent && has_room;
+        contents[i] = static_cast<std::int16_t>(is_armour ? roll_armour(app, kind, is_large)
+                                                          : roll_item(app, kind, is_large));
+    }
+    // The contents are read up to the first empty entry, so move all filled entries to the front.
+    std::ranges::stable_partition(contents, [](int item) { return item != kNoItem; });
 }
 
 /// Shows the next item that was found in a chest, until the message is cleared. Returns false if
-/// all have been shown.
+/// all have been shown. The list consists of pairs: an item, and the result of giving it.
 bool show_next_found_item(GameLib& app) {
     constexpr std::uint8_t kMinFrames = 10;
     const auto next =
@@ -120,10 +150,11 @@ void remove_opened_chests(GameLib& app) {
 }  // namespace
 
 int BtlEmyHakoNoGet(GameLib& app, int best_kind) {
-    constexpr int kChests = 5;
+    constexpr int kMimics = 5, kRealChestPercent = 25;
     const int kind = roll_kind(app, best_kind);
-    const bool is_chest = srnd(app) % 100 <= 24 && has_reached(app, StoryPoint::enemy_variants);
-    return kFirstSpecialEnemy + kind + (is_chest ? kChests : 0);
+    const bool is_real_chest =
+        srnd(app) % 100 < kRealChestPercent && has_reached(app, StoryPoint::enemy_variants);
+    return kFirstSpecialEnemy + kind + (is_real_chest ? kMimics : 0);
 }
 
 int BtlEmyIwaNoGet(GameLib& app, int best_kind) {
@@ -131,26 +162,9 @@ int BtlEmyIwaNoGet(GameLib& app, int best_kind) {
 }
 
 void BtlEmyTakaraItemSet(GameLib& app, int enemy_index) {
-    const int kind = app.btl_emy_no[enemy_index] - kFirstSpecialEnemy;
-    const bool is_large =
-        app.btl_chr_flg2[app.btl_ply_max + enemy_index] & battler_flag2::large_variant;
-    const bool is_full_size =
-        app.monster_dat_tbl[enemy_index][enemy_row::size] == enemy_size::all_areas;
-    auto& contents = app.takara_item_idx[enemy_index];
-    contents.fill(kNoItem);
-    const std::size_t count = is_full_size ? contents.size() : 3;
-    for (std::size_t i = 0; i < count && kind >= 0 && kind < GDAT::takara_amr_max.size(); ++i) {
-        const bool has_room =
-            get_have_gear_num(app, GearKind::armour) < get_now_gear_max(app, GearKind::armour);
-        const bool is_armour = srnd(app) % 100 < 40 && has_room;
-        contents[i] = static_cast<std::int16_t>(is_armour ? roll_armour(app, kind, is_large)
-                                                          : roll_item(app, kind, is_large));
-    }
-    // The contents are read up to the first empty entry, so move all filled entries to the front.
-    std::ranges::stable_partition(contents, [](int item) { return item != kNoItem; });
-    app.takara_non_kara_flg[enemy_index] = true;
-
     constexpr int kLastSavedBattle = 2;
+    roll_contents(app, enemy_index);
+    auto& contents = app.takara_item_idx[enemy_index];
     const int battle = std::min(chain_battle_index(app), kLastSavedBattle);
     const auto saved_items = app.takara_item_idx_kp[enemy_index].begin() + battle * kSavedItems;
     bool& is_saved = app.takara_non_kara_flg_kp[enemy_index][battle];
@@ -175,8 +189,9 @@ void BtlEmyHakoOpen(GameLib& app, int idx) {
         const auto index = static_cast<std::size_t>(2 * app.takara_get_set_idx);
         if (item == kNoItem || index + 1 >= app.takara_get_item_idx.size()) return;
         app.takara_get_item_idx[index] = static_cast<std::int16_t>(item);
-        app.takara_get_item_idx[index + 1] =
-            static_cast<std::int16_t>(give_item(app, item, app.btl_emy_no[enemy_index]));
+        const int result = is_gear(item) ? give_gear(app, item)
+                                         : give_item(app, item, app.btl_emy_no[enemy_index]);
+        app.takara_get_item_idx[index + 1] = static_cast<std::int16_t>(result);
         ++app.takara_get_set_idx;
     }
 }

@@ -86,8 +86,8 @@ int actor_drop_chance(const DefeatedEnemy& enemy) {
 Tier roll_by_actor(const DefeatedEnemy& enemy) {
     if (enemy.roll() >= actor_drop_chance(enemy)) return none;
     const int roll = enemy.roll();
-    if (roll <= 69 && enemy.has_drop(normal)) return normal;
-    if (roll <= 94 && enemy.has_drop(rare)) return rare;
+    if (roll < 70 && enemy.has_drop(normal)) return normal;
+    if (roll < 95 && enemy.has_drop(rare)) return rare;
     return enemy.has_drop(best) ? best : enemy.tier_if_available(rare);
 }
 
@@ -106,16 +106,25 @@ Tier roll_by_base_chance(const DefeatedEnemy& enemy) {
     return enemy.tier_if_available(roll < bonus + row.super_rare ? best : normal);
 }
 
-/// Picks a weapon or armour from the enemy's drops at random. Enemies drop these occasionally,
-/// stronger variants more often.
-Tier roll_gear_drop(const DefeatedEnemy& enemy) {
+/// Probabilities with which an enemy drops its weapons and armour, in percent.
+struct GearDropChances {
+    int normal = 10, rare, best;
+};
+GearDropChances gear_drop_chances(const DefeatedEnemy& enemy) {
     const bool is_rapid = enemy.has_flag(battler_flag2::rapid_variant),
                is_large = enemy.has_flag(battler_flag2::large_variant);
-    const int best_chance = is_rapid && is_large ? 9 : is_large ? 4 : is_rapid ? 3 : 1;
-    const int rare_chance = 3 + (is_rapid && is_large ? 16 : is_large ? 6 : is_rapid ? 4 : 0);
-    if (enemy.is_gear(best) && enemy.roll() < best_chance) return best;
-    if (enemy.is_gear(rare) && enemy.roll() < rare_chance) return rare;
-    return enemy.is_gear(normal) && enemy.roll() < 10 ? normal : none;
+    if (is_rapid && is_large) return {.rare = 19, .best = 9};
+    if (is_large) return {.rare = 9, .best = 4};
+    if (is_rapid) return {.rare = 7, .best = 3};
+    return {.rare = 3, .best = 1};
+}
+
+/// Picks a weapon or armour from the enemy's drops at random.
+Tier roll_gear_drop(const DefeatedEnemy& enemy) {
+    const GearDropChances chances = gear_drop_chances(enemy);
+    if (enemy.is_gear(best) && enemy.roll() < chances.best) return best;
+    if (enemy.is_gear(rare) && enemy.roll() < chances.rare) return rare;
+    return enemy.is_gear(normal) && enemy.roll() < chances.normal ? normal : none;
 }
 
 Tier roll_normal_battle_drop(const DefeatedEnemy& enemy) {
@@ -234,7 +243,7 @@ int add_found_gear(GameLib& app, const FoundGear& gear) {
     const int position = add_new_gear(app, gear_kind(gear.item), gear.item, {&level, 1}, full);
     if (position < 0 && full == WhenFull::reject)
         notify_req(app, message::no_room_for_drop,
-                   gear_name(gear.item, level, 0, NameMarkup::plain), false);
+                   gear_name(gear.item, level, 0, NameMarkup::plain), NoticeTime::brief);
     return position;
 }
 

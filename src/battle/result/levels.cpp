@@ -19,23 +19,25 @@
 namespace seirinki {
 namespace {
 
+constexpr int kBreakTiers = 3;  ///< the last tier has one break skill, the others have two
 constexpr int kMaxLevelIndex = 998, kMaxRankIndex = 98;  // counted from 0
 
 int pending_rank(const GameLib& app, CharacterId character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
 }
 
-/// Adds a line to the result screen: a new skill, or an increased tier of break skills.
-void add_result_line(GameLib& app, CharacterId character, int skill, bool is_tier_up) {
+enum class ResultLine { new_skill, increased_break_tier };
+
+void add_result_line(GameLib& app, CharacterId character, int skill, ResultLine line) {
     gameSystem& sys = *app.sys;
     sys.get_skill_list[character].push_back(skill);
-    sys.get_skill_lvup[character].push_back(is_tier_up);
+    sys.get_skill_lvup[character].push_back(line == ResultLine::increased_break_tier);
     ++sys.get_skill_max[character];
 }
 
 void learn_skill(GameLib& app, CharacterId character, int skill) {
     SetCharaSkill(app, character, skill, true);
-    add_result_line(app, character, skill, false);
+    add_result_line(app, character, skill, ResultLine::new_skill);
 }
 
 /// When a new rank in an element has raised a character's maximum HP and EP, raises the current HP
@@ -69,15 +71,14 @@ void unlock_next_break_tier(GameLib& app, CharacterId character, int tier) {
 }
 
 void update_break_tier(GameLib& app, CharacterId character, int tier) {
-    constexpr int kTiers = 3;
     const SavedValue rewarded_level = saved::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
     if (level <= get(app, rewarded_level)) return;
-    const int skill_count = tier == kTiers - 1 ? 1 : 2;
+    const int skill_count = tier == kBreakTiers - 1 ? 1 : 2;
     for (int i = 0; i < skill_count; ++i) {
         const int index = 1 + 2 * tier + i;
         const int skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character + index;
-        if (i == 0) add_result_line(app, character, skill, true);
+        if (i == 0) add_result_line(app, character, skill, ResultLine::increased_break_tier);
         if (level + 1 < GDAT::break_skill_learning_lv[index]) continue;
         if (IsSkillMaster(app, character, skill)) continue;
         learn_skill(app, character, skill);
@@ -145,7 +146,8 @@ int skill_point_set(GameLib& app, CharacterId character, int element, int points
     for (;;) {
         const int rank = pending_rank(app, character, element);
         const int needed = GDAT::ply_next_skill_lv[std::min(rank, kMaxRankIndex)];
-        if (rank >= kMaxRankIndex || (max_rank && rank + 1 >= max_rank && rank_ups)) {
+        const bool has_reached_limit = max_rank && rank + 1 >= max_rank && rank_ups;
+        if (rank >= kMaxRankIndex || has_reached_limit) {
             experience = 0;
             break;
         }
@@ -203,7 +205,7 @@ void fukugou_skill_set(GameLib& app, CharacterId character) {
 
 void break_skill_set(GameLib& app, CharacterId character) {
     if (chr_para_get(app, character, StatValue::hp) < 1) return;
-    for (int tier = 0; tier < 3; ++tier) update_break_tier(app, character, tier);
+    for (int tier = 0; tier < kBreakTiers; ++tier) update_break_tier(app, character, tier);
 }
 
 }  // namespace seirinki

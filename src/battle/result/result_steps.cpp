@@ -60,8 +60,8 @@ void play_level_sound(GameLib& app) {
 /// Runs one frame in which characters level up, one level at a time. Returns false when all have
 /// reached their new levels.
 bool run_level_ups(GameLib& app) {
-    constexpr std::int8_t kHighlightFrames =
-        12;  // frames for which the screen highlights a new level
+    // The screen highlights a new level for this time.
+    constexpr std::int8_t kHighlightFrames = 12;
     if (app.result_wait > 0) --app.result_wait;
     bool is_any_rising = false;
     for (int character = 0; character < kCharacters; ++character) {

@@ -65,7 +65,8 @@ void apply_gear_and_items(GameLib& app, RewardTotals& rewards) {
     rewards.exp.add_percent(gear_bonus(GearEffect::experience_bonus));
     rewards.gold.add_percent(gear_bonus(GearEffect::gold_bonus));
     rewards.points.bonus += gear_bonus(GearEffect::skill_point_bonus);
-    if (get(app, saved::battles_won) % 10 == 9) {
+    const bool is_tenth_battle = (get(app, saved::battles_won) + 1) % 10 == 0;
+    if (is_tenth_battle) {
         rewards.gold.bonus +=
             (app.btl_chr_lv_ave - 1) * gear_bonus(GearEffect::gold_bonus_every_tenth_battle);
     }
@@ -89,13 +90,18 @@ RewardTotals total_rewards(GameLib& app) {
     return rewards;
 }
 
-/// Gives the party a random enhancement item. In two thirds of all cases, it is one of
-/// `usual_count` items, starting with item `first`. Otherwise, it can also be one of the two items
-/// that follow them.
-void give_random_item(GameLib& app, int first, int usual_count) {
-    constexpr int kExtraItems = 2;
-    const bool has_extras = srnd(app) % 100 <= 32;
-    add_won_item(app, first + srnd(app) % (usual_count + (has_extras ? kExtraItems : 0)));
+/// Items that raise a value of a character, from which a gift is picked. The two items that follow
+/// the usual ones are given less often.
+struct Gifts {
+    int first_item, usual_count;
+};
+constexpr Gifts kMachinaGifts{41, 7}, kHighMachinaGifts{49, 6};
+
+void give_random_item(GameLib& app, const Gifts& gifts) {
+    constexpr int kExtraItems = 2, kExtrasPercent = 33;
+    const bool has_extras = srnd(app) % 100 < kExtrasPercent;
+    const int count = gifts.usual_count + (has_extras ? kExtraItems : 0);
+    add_won_item(app, gifts.first_item + srnd(app) % count);
 }
 
 /// Counts a victory. Returns true if a gift is due, which happens once in every `interval`
@@ -114,18 +120,18 @@ void count_and_reward_battle(GameLib& app) {
     const int battles = get(app, saved::battles_won) + 1;
     set(app, saved::battles_won, battles > kMaxBattles ? 0 : battles);
     if (count_towards_gift(app, saved::battles_since_gift, kBattlesForGift))
-        give_random_item(app, 41, 7);
+        give_random_item(app, kMachinaGifts);
     const int boost_interval = CheatValueGet(app, Cheat::stats);
     if (boost_interval > 0 &&
         count_towards_gift(app, saved::battles_since_boost_item, boost_interval))
-        give_random_item(app, 49, 6);
+        give_random_item(app, kHighMachinaGifts);
     count_action(app, CountedAction::won_battle);
     BtlSoubiUseCounterAdd(app);
     if (is_instant_win(app)) return;
     set(app, saved::battles_won_modulo_6,
         (get(app, saved::battles_won_modulo_6) + 1) % kRoundLength);
     if (!count_towards_gift(app, saved::battles_since_premium_point, kBattlesForStone)) return;
-    kakin_dat_add(app, 1, true);
+    kakin_dat_add(app, 1, kStoreNow);
     list_won_star_stone(app);
 }
 
@@ -145,7 +151,8 @@ void BtlResultInit(GameLib& app) {
     hen_gold_add(app, app.btl_get_gold_bonus);
     collect_drops(app);
     const bool is_lure = app.mayose_btl_flg && get(app, saved::chain_group) < kFirstPreciousLure;
-    for (int i = 0; i < (is_lure ? 3 : 1); ++i) count_and_reward_battle(app);
+    const int won_battles = is_lure ? kLureBattles : 1;
+    for (int i = 0; i < won_battles; ++i) count_and_reward_battle(app);
     DropItemPack(app);
     app.btl_result_flg = true;
 }

@@ -64,8 +64,7 @@ int background_image(const GameLib& app, int background) {
 /// Whether the story has chosen a background for this battle. `requested_feature` alone doesn't
 /// show this, because it stays set after that battle.
 bool has_story_background(const GameLib& app) {
-    constexpr int kCurrentLocationGroup =
-        300;  // a group that is fought at the party's current location
+    constexpr int kCurrentLocationGroup = 300;  // is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
         return false;
     const int kind = get(app, saved::requested_feature);
@@ -107,9 +106,10 @@ void apply_background_image(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
-    set_model_material(app, model_slot::background,
-                       "bg_map/Materials/" + background_name(background_image(app, background_id)) +
-                           (variant ? "b" : "") + (is_high_quality ? "" : "_low"));
+    std::string name = background_name(background_image(app, background_id));
+    if (variant) name += "b";
+    if (!is_high_quality) name += "_low";
+    set_model_material(app, model_slot::background, "bg_map/Materials/" + name);
 }
 
 /// Returns the background for the part of the map where the party is, or `default_background` if

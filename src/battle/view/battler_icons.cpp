@@ -5,11 +5,13 @@
 #include <vector>
 
 #include "battle/actions/ailment_kinds.h"
+#include "battle/actions/stat_changes.h"
 #include "battle/actions/status_counters.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/formations.h"
 #include "data/tables/ailments.h"
+#include "party/stats.h"
 #include "render/numbers.h"
 #include "render/patterns.h"
 #include "render/status_icons.h"
@@ -29,34 +31,46 @@ struct Icon {
 
 /// A state. Its icon is shown if any of these bits is set.
 struct StateIcon {
-    int flags1, flags2, flags3, pattern;
+    int pattern;
+    int flags1 = 0, flags2 = 0, flags3 = 0;
+    int trait = 0;  ///< of an enemy
 };
 constexpr StateIcon kStateIcons[]{
-    {battler_flag::blocks_energy | battler_flag::blocks_damage,
-     battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage,
-     static_cast<int>(0x80D00045), 498},
-    {0, 0, battler_flag3::absorbs_fire, 572},
-    {0, 0, battler_flag3::absorbs_water, 573},
-    {0, 0, battler_flag3::absorbs_wind, 574},
-    {battler_flag::reflects_energy | battler_flag::reflects_physical_hit,
-     battler_flag2::energy_mirror | battler_flag2::physical_mirror, 0, 545},
-    {0, battler_flag2::damage_heals, 0, 495},
-    {0, battler_flag2::damage_gives_ep, 0, 496},
-    {battler_flag::ailment_immune, 0, 0, 547},
-    {battler_flag::will_revive_partly, 0, battler_flag3::will_revive_with_full_hp, 505},
-    {battler_flag::covers_all, 0, 0, 548},
-    {battler_flag::counterattacks, 0, 0, 499},
-    {0, 0, battler_flag3::heals_each_turn, 543},
-    {battler_flag::thorns, 0, 0, 551},
-    {battler_flag::reckless, 0, 0, 492},
-    {0, 0, battler_flag3::cautious, 492},
-    {0, 0, battler_flag3::next_damage_up, 492},
-    {battler_flag::damaged_each_turn, 0, 0, 494},
+    {.pattern = 498,
+     .flags1 = battler_flag::blocks_energy | battler_flag::blocks_damage,
+     .flags2 = battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage,
+     .flags3 = battler_flag3::skill_immune_once | battler_flag3::damage_reduced |
+               battler_flag3::energy_immune | battler_flag3::energy_immune_once |
+               battler_flag3::physical_immune | battler_flag3::physical_guard_once |
+               battler_flag3::hit_immune,
+     .trait = enemy_trait::physical_immunity},
+    {.pattern = 572, .flags3 = battler_flag3::absorbs_fire},
+    {.pattern = 573, .flags3 = battler_flag3::absorbs_water},
+    {.pattern = 574, .flags3 = battler_flag3::absorbs_wind},
+    {.pattern = 545,
+     .flags1 = battler_flag::reflects_energy | battler_flag::reflects_physical_hit,
+     .flags2 = battler_flag2::energy_mirror | battler_flag2::physical_mirror},
+    {.pattern = 495, .flags2 = battler_flag2::damage_heals},
+    {.pattern = 496, .flags2 = battler_flag2::damage_gives_ep},
+    {.pattern = 547, .flags1 = battler_flag::ailment_immune},
+    {.pattern = 505,
+     .flags1 = battler_flag::will_revive_partly,
+     .flags3 = battler_flag3::will_revive_with_full_hp},
+    {.pattern = 548, .flags1 = battler_flag::covers_all},
+    {.pattern = 499, .flags1 = battler_flag::counterattacks},
+    {.pattern = 543, .flags3 = battler_flag3::heals_each_turn},
+    {.pattern = 551, .flags1 = battler_flag::thorns},
+    {.pattern = 492, .flags1 = battler_flag::reckless},
+    {.pattern = 492, .flags3 = battler_flag3::cautious},
+    {.pattern = 492, .flags3 = battler_flag3::next_damage_up},
+    {.pattern = 494, .flags1 = battler_flag::damaged_each_turn},
 };
 
-bool is_immune_to_physical_hits(const GameLib& app, int idx) {
-    return IsBtlEnemy(app, idx) && app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                                       enemy_trait::physical_immunity;
+bool has_state(const GameLib& app, int idx, const StateIcon& state) {
+    const int traits =
+        IsBtlEnemy(app, idx) ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] : 0;
+    return (app.btl_chr_flg[idx] & state.flags1) || (app.btl_chr_flg2[idx] & state.flags2) ||
+           (app.btl_chr_flg3[idx] & state.flags3) || (traits & state.trait);
 }
 
 void add_stat_change_icons(const GameLib& app, int idx, std::vector<Icon>& icons) {
@@ -93,12 +107,7 @@ void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
 
 void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
     for (const StateIcon& state : kStateIcons) {
-        const bool is_active = app.btl_chr_flg[idx] & state.flags1 ||
-                               app.btl_chr_flg2[idx] & state.flags2 ||
-                               app.btl_chr_flg3[idx] & state.flags3;
-        if (is_active || (&state == kStateIcons && is_immune_to_physical_hits(app, idx))) {
-            icons.push_back({Icon::plain, state.pattern});
-        }
+        if (has_state(app, idx, state)) icons.push_back({Icon::plain, state.pattern});
     }
 }
 
@@ -149,30 +158,30 @@ int enemy_face_pattern(const GameLib& app, int idx) {
 }
 
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
-    constexpr int kPercentPerStep = 15;
     const auto change = [&] {
-        switch (stat) {
-            case 2:
+        switch (Stat{stat}) {
+            case Stat::strength:
                 return app.btl_chr_add_str[idx];
-            case 3:
+            case Stat::vitality:
                 return app.btl_chr_add_def[idx];
-            case 4:
+            case Stat::mind:
                 return app.btl_chr_add_mnd[idx];
-            case 5:
+            case Stat::magic_defence:
                 return app.btl_chr_add_mdef[idx];
             default:
                 return app.btl_chr_add_agl[idx];
         }
     };
-    return std::abs(change()) / kPercentPerStep;
+    return std::abs(change()) / kStatStep;
 }
 
 Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int index) {
     constexpr int kIconWidth = 38, kIconHeight = 28, kPartyIconsPerRow = 5, kEnemyIconsPerRow = 3;
     if (!IsBtlEnemy(app, idx)) return {x + index % kPartyIconsPerRow * kIconWidth, y};
     const int last_row_size = count % kEnemyIconsPerRow;
-    const int half_row_width = last_row_size < count - index ? kEnemyIconsPerRow * kIconWidth / 2
-                                                             : last_row_size * kIconWidth / 2;
+    const bool is_in_last_row = count - index <= last_row_size;
+    const int row_size = is_in_last_row ? last_row_size : kEnemyIconsPerRow;
+    const int half_row_width = row_size * kIconWidth / 2;
     return {x + index % kEnemyIconsPerRow * kIconWidth - half_row_width,
             y - index / kEnemyIconsPerRow * kIconHeight};
 }

@@ -19,8 +19,7 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 int enemy_face_pattern(const GameLib& app, int idx);
 inline constexpr int kEnemyFaceTexture = 107;  ///< texture slot of the sheet with these images
 
-/// Returns by how many steps a battler's stat is raised or lowered. `stat`: 2 = ATK, 3 = DEF, 4 =
-/// MND, 5 = MDEF, others = AGL.
+/// Returns by how many steps a battler's stat is raised or lowered. `stat` is a `Stat`.
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);
 
 /// Returns the position of icon `index` of `count`. A party member's icons are in a row of five.

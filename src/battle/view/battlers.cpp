@@ -74,8 +74,9 @@ Vec2 screen_fraction(const GameLib& app, int idx, const rt::Camera& camera) {
         return Vec2(camera.to_viewport(model->position()));
     }
     const bool is_enemy = idx >= app.btl_ply_max;
-    if (is_enemy && app.btl_chr_area[idx] < kPartyAreas) return {0, 1};
-    const Point2 position = GDAT::cpos_tbl[is_enemy ? app.btl_chr_area[idx] - kPartyAreas : idx];
+    if (is_enemy && app.btl_chr_area[idx] < kFirstEnemyArea) return {0, 1};
+    const Point2 position =
+        GDAT::cpos_tbl[is_enemy ? app.btl_chr_area[idx] - kFirstEnemyArea : idx];
     return {position.x, position.y};
 }
 

@@ -55,18 +55,18 @@ struct RangeName {
     std::string_view name;
 };
 constexpr RangeName kRangeNames[]{
-    {3, "前列"},
-    {5, "後列"},
-    {7, "横列"},
-    {11, "縦列"},
-    {18, "上下左右の隣接マス"},
-    {20, "２ｘ１マス"},
-    {21, "２ｘ２マス"},
-    {22, "同一縦列"},
-    {23, "全体"},
-    {26, "□マス"},
-    {27, "×マス"},
-    {28, "横２列"},
+    {range_code::front_row, "前列"},
+    {range_code::back_row, "後列"},
+    {range_code::column, "横列"},
+    {range_code::row, "縦列"},
+    {range_code::neighbours, "上下左右の隣接マス"},
+    {range_code::pair_in_column, "２ｘ１マス"},
+    {range_code::block, "２ｘ２マス"},
+    {range_code::own_row, "同一縦列"},
+    {range_code::side, "全体"},
+    {range_code::ring, "□マス"},
+    {range_code::diagonal_cross, "×マス"},
+    {range_code::two_columns, "横２列"},
 };
 
 /// Returns the name of the battler under the cursor.
@@ -74,7 +74,7 @@ std::string target_name(const GameLib& app) {
     if (app.btl_pha != battle_phase::choose_party_target)
         return BtlEmyNameGetArea(app, app.area_check);
     const int idx = BtlAreaChrGet(app, app.area_check);
-    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx);
 }
 
 /// Returns the targets of a range as text: a name, or a phrase such as "敵全体" (all enemies).
@@ -109,6 +109,13 @@ void show_caption(GameLib& app, std::string_view title, std::string_view text) {
     if (!text.empty()) show_line(app, 1, text, kWhite);
 }
 
+/// Returns what the player should know about a target, or an empty string.
+std::string target_hint(const GameLib& app, int idx) {
+    if (IsBtlEnemy(app, idx)) return enemy_description(app, idx);
+    const bool is_unhurt = IsBtlPlayer(app, idx) && app.btl_chr_hp[idx] >= app.btl_chr_hp_max[idx];
+    return is_unhurt && is_healing_command(app) ? std::string(message::is_not_hurt) : "";
+}
+
 /// Shows which battlers the command would reach, and what the player should know about them.
 void show_targets(GameLib& app, int range) {
     constexpr std::size_t kMaxNames = 3;
@@ -120,18 +127,13 @@ void show_targets(GameLib& app, int range) {
     if (title.empty()) return;
     if (targets.empty() || targets.size() > kMaxNames) return show_caption(app, title, {});
     const int first = targets.front();
-    const std::string name = BtlChrNameGet(app, first, false);
+    const std::string name = BtlChrNameGet(app, first);
     if (targets.size() == 1) {
-        const bool is_unneeded = IsBtlPlayer(app, first) && is_healing_command(app) &&
-                                 app.btl_chr_hp[first] >= app.btl_chr_hp_max[first];
         return show_caption(app, range == range_code::single ? title : name + "（" + title + "）",
-                            IsBtlEnemy(app, first) ? enemy_description(app, first)
-                            : is_unneeded          ? std::string(message::is_not_hurt)
-                                                   : std::string());
+                            target_hint(app, first));
     }
     std::string names = name;
-    for (const int idx : targets | std::views::drop(1))
-        names += "・" + BtlChrNameGet(app, idx, false);
+    for (const int idx : targets | std::views::drop(1)) names += "・" + BtlChrNameGet(app, idx);
     show_caption(app, title, names);
 }
 
@@ -155,7 +157,7 @@ void BtlMojiDraw(GameLib& app) {
     if (app.result_start_flg) return;
     if (const int enemy = described_enemy(app);
         enemy >= 0 && !(app.btl_moji_flg & message_flag::command_refused)) {
-        show_caption(app, BtlChrNameGet(app, enemy, false), enemy_description(app, enemy));
+        show_caption(app, BtlChrNameGet(app, enemy), enemy_description(app, enemy));
         // If a line of dialogue is still displayed, it takes the place of the enemy's name. The
         // player can see which enemy is meant, because a frame marks it.
         const int line = visible_dialogue_line(app);
@@ -164,12 +166,11 @@ void BtlMojiDraw(GameLib& app) {
         return;
     }
     BtlMessageDraw(app);
-    constexpr int kSelfRanges[] = {1, 2, 17};
     if (!shows_target(app)) return;
     const int range = command_range(app);
-    if (std::ranges::count(kSelfRanges, range)) return;
-    has_no_target(app) ? show_caption(app, message::press_once_and_again, {})
-                       : show_targets(app, range);
+    if (is_self_range(range)) return;
+    if (!is_target_selected(app)) return show_caption(app, message::press_once_and_again, {});
+    show_targets(app, range);
 }
 
 }  // namespace seirinki

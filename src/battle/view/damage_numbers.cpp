@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <iterator>
 #include <string_view>
 
 #include "battle/actions/damage_requests.h"
+#include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/view/hp_bars.h"
@@ -205,11 +207,8 @@ void draw_damage(GameLib& app, std::size_t entry, std::int64_t number, const Vec
 }
 
 bool is_stat_change(int kind) {
-    constexpr int kStatCount = 5;
-    return (kind >= damage_kind::raised_stat_marker &&
-            kind < damage_kind::raised_stat_marker + kStatCount) ||
-           (kind >= damage_kind::lowered_stat_marker &&
-            kind < damage_kind::lowered_stat_marker + kStatCount);
+    return kind >= damage_kind::raised_stat_marker &&
+           kind - damage_kind::lowered_stat_marker < stat_id::count;
 }
 
 /// Returns how many stat changes of the same battler were requested before this one.
@@ -225,7 +224,15 @@ int count_earlier_stat_changes(const GameLib& app, std::size_t entry) {
 
 /// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
 /// is lowered. Several stat changes are shown in a row beside the head, where they cover no face.
-void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& from) {
+void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& number_position) {
+    constexpr int kMaxWidth = 140;  // leaves an enemy's face and number visible
+    constexpr float kHeadXOffset = 62, kHeadYOffset = 32;
+    const int idx = app.req_dam_tbl[entry][target];
+    if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
+    const Vec2 offset = IsBtlEnemy(app, idx)
+                            ? Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0)
+                            : Vec2(kHeadXOffset, -kHeadYOffset);
+    const Vec2 from = number_position + offset;
     constexpr int kUpArrow = 281, kDownArrow = 282, kSize = 84, kChangesPerRow = 5;
     constexpr float kRiseDistance = 10, kAboveNumber = 40, kLetterWidth = 36, kSpacing = 58;
     const int change = app.req_dam_tbl[entry][kind];
@@ -296,42 +303,38 @@ bool is_repeated_later(const GameLib& app, int battler, int kind, std::size_t af
     return false;
 }
 
-/// Draws a request without an amount, such as a stat change, or a word that rises from the battler.
-void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
-    using namespace damage_kind;
+/// Returns the height (y) at which a word starts. MISS is drawn where a number would be, because it
+/// would be hard to read in front of a pale giant's head.
+float word_start_y(const GameLib& app, int idx, bool is_miss, float number_y) {
+    constexpr float kMemberTextHeight = 68, kMissTextHeight = 24;
+    if (is_miss) return number_y - kMissTextHeight;
+    return IsBtlEnemy(app, idx) ? text_start_y(app, idx) : number_y - kMemberTextHeight;
+}
+
+/// Draws a word such as CRITICAL, which rises from the battler.
+void draw_word(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     constexpr float kRise = 30;
     constexpr int kSize = 24, kMissSize = 36, kOutline = 0x1b2148;
-    const float progress = display_progress(app, entry);
-    if (kind == kZeroNumber) return draw_damage(app, entry, 0, from, kDefaultTint);
     const int idx = app.req_dam_tbl[entry][target];
-    if (is_stat_change(kind)) {
-        if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
-        constexpr int kMaxWidth = 140;              // leaves an enemy's face and number visible
-        constexpr float kHeadXOffset = 62, kHeadYOffset = 32;
-        const Vec2 offset = IsBtlEnemy(app, idx)
-                                ? Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0)
-                                : Vec2(kHeadXOffset, -kHeadYOffset);
-        return draw_stat_change(app, entry, from + offset);
-    }
     const ResultText result = result_text(kind);
-    if (kind == overkill_marker && is_repeated_later(app, idx, kind, entry)) return;
-    // The attack itself has hit. Only an additional effect, such as an ailment, has missed.
-    if (result.text == kMissText && has_damage_number(app, idx)) return;
-    // MISS is drawn where a number would be. In front of a pale giant's head, it would be hard to
-    // read.
     const bool is_miss = result.text == kMissText;
-    constexpr float kMemberTextHeight = 68, kMissTextHeight = 24;
-    const bool is_enemy = IsBtlEnemy(app, idx);
-    const float start_y = is_miss    ? from.y - kMissTextHeight
-                          : is_enemy ? text_start_y(app, idx)
-                                     : from.y - kMemberTextHeight;
-    const float y = start_y - kRise * progress;
+    if (kind == damage_kind::overkill_marker && is_repeated_later(app, idx, kind, entry)) return;
+    // The attack itself has hit. Only an additional effect, such as an ailment, has missed.
+    if (is_miss && has_damage_number(app, idx)) return;
+    const float y = word_start_y(app, idx, is_miss, from.y) - kRise * display_progress(app, entry);
     const int size = app.sys->font_size;
     setFont(app, is_miss ? kMissSize : kSize);
     setColor(app, result.colour);
     app.huti_col = kOutline;
     drawString_sub(app, result.text, from.x, std::max(y, kMinTextY), kCentred | kOutlined);
     setFont(app, size);
+}
+
+/// Draws a request without an amount.
+void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
+    if (kind == kZeroNumber) return draw_damage(app, entry, 0, from, kDefaultTint);
+    if (is_stat_change(kind)) return draw_stat_change(app, entry, from);
+    draw_word(app, entry, kind, from);
 }
 
 void draw_request(GameLib& app, std::size_t entry) {
@@ -369,36 +372,35 @@ void BtlDamageDraw(GameLib& app) {
 
 void show_result_effect(GameLib& app, int target, int kind) {
     using namespace damage_kind;
-    constexpr int kMissEffect = 84, kCriticalEffect = 85, kOverkillEffect = 86,
-                  kSmallOverkillEffect = 703, kWeaknessEffect = 488, kGuardEffect = 998,
-                  kEdgeArea = 26, kZero = 40;
-    if (kind == nothing || kind == kZero) return;
-    if (kind >= raised_stat_marker && kind < lowered_stat_marker + 5)
-        return;  // `BtlDamageDraw` draws these
-    const bool is_detailed = graphics_quality(app) != GraphicsQuality::low &&
-                             get(app, saved::option_battle_effects) == 1;
-    int effect_id = kMissEffect, y_offset = 0;
-    if (kind == critical_marker || kind == follow_up_critical_marker) effect_id = kCriticalEffect;
-    if (kind == follow_up_critical_marker) y_offset = 60;
-    if (kind == weakness_marker) effect_id = kWeaknessEffect, y_offset = 100;
+    constexpr int kSmallOverkillEffect = 703, kEdgeArea = 26, kEdgeOffset = -90;
+    struct ResultEffect {
+        int kind, effect_id;
+        int y_offset = 0;
+        bool is_wide = false;  // has to move away from the edge of the screen
+    };
+    constexpr ResultEffect kEffects[] = {{critical_marker, 85, 0, true},
+                                         {follow_up_critical_marker, 85, 60, true},
+                                         {overkill_marker, 86, 0, true},
+                                         {weakness_marker, 488, 100},
+                                         {guarded, 998}};
+    const auto* effect = std::ranges::find(kEffects, kind, &ResultEffect::kind);
+    if (effect == std::end(kEffects)) return;
+    int effect_id = effect->effect_id;
     if (kind == overkill_marker) {
         if (is_repeated_later(app, target, kind, app.req_dam_tbl.size())) return;
-        effect_id = is_detailed ? kOverkillEffect : kSmallOverkillEffect;
+        const bool is_detailed = graphics_quality(app) != GraphicsQuality::low &&
+                                 get(app, saved::option_battle_effects) == 1;
+        if (!is_detailed) effect_id = kSmallOverkillEffect;
     }
-    const bool at_edge = app.btl_chr_area[target] == kEdgeArea;
-    const int x_offset =
-        at_edge && effect_id != kMissEffect && effect_id != kWeaknessEffect ? -90 : 0;
-    const auto show = [&](int effect) {
-        effect_request_sub(app, {.effect_id = effect,
-                                 .x = app.efe_pos[0] + x_offset,
-                                 .y = app.efe_pos[1] + y_offset,
-                                 .z = app.efe_pos[2],
-                                 .battler = target,
-                                 .in_background = true});
-    };
+    const bool is_at_edge = app.btl_chr_area[target] == kEdgeArea;
     efe_pos_set(app, target);
-    if (effect_id != kMissEffect) show(effect_id);
-    if (kind == guarded) show(kGuardEffect);
+    effect_request_sub(app,
+                       {.effect_id = effect_id,
+                        .x = app.efe_pos[0] + (is_at_edge && effect->is_wide ? kEdgeOffset : 0),
+                        .y = app.efe_pos[1] + effect->y_offset,
+                        .z = app.efe_pos[2],
+                        .battler = target,
+                        .in_background = true});
 }
 
 void update_digits(GameLib& app) {
@@ -406,15 +408,15 @@ void update_digits(GameLib& app) {
     const int step = battle_speed(app);
     for (std::size_t entry = 0; entry < static_cast<std::size_t>(app.dam_req_idx_max); ++entry) {
         const auto& row = app.req_dam_tbl[entry];
+        const bool is_over = row[remaining_frames]<0, has_started = row[elapsed_frames]> 0;
         for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
-            if (row[request_column::remaining_frames] < 0) {
+            if (is_over) {
                 digit = hop = -1;
                 delay = 0;
-            } else if (row[request_column::elapsed_frames] > 0) {
-                if (hop != -1 && hop <= kLastHopFrame && delay < 1) {
-                    hop = static_cast<std::int8_t>(std::min(hop + step, kHopFrames));
-                }
-                if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));
+            } else if (has_started && delay > 0) {
+                delay = static_cast<std::int8_t>(std::max(delay - step, 0));
+            } else if (has_started && hop != -1 && hop <= kLastHopFrame) {
+                hop = static_cast<std::int8_t>(std::min(hop + step, kHopFrames));
             }
         }
     }

@@ -21,18 +21,19 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFlightFrames = 30,
-              kIntervalFrames = 15;  ///< frames that an item flies, and frames between items
+constexpr int kFlightFrames = 30;    ///< for which an item flies
+constexpr int kIntervalFrames = 15;  ///< between the flights of two items
 
-/// A dropped item. `frames` counts how long it has been on the ground. If negative, it counts how
-/// long the item will continue to fly.
+/// A dropped item. Its timer counts the frames for which it has been on the ground. While it flies,
+/// the timer is negative and counts up to 0.
 struct DroppedItem {
     GameLib& app;
     std::size_t entry;
 
     int area() const { return app.getItemEfeArea[entry][0]; }
-    int& frames() const { return app.getItemEfeArea[entry][1]; }
-    bool is_flying() const { return frames() < 0; }
+    int& timer() const { return app.getItemEfeArea[entry][1]; }
+    bool is_flying() const { return timer() < 0; }
+    void start_flight(int wait) const { timer() = -kFlightFrames - wait; }
     void remove() const { app.isGetItemEfeLoad[entry] = false; }
 };
 
@@ -95,7 +96,7 @@ void draw_shadow(GameLib& app, const Vec2& ground, float size) {
 void draw_dropped_item(const DroppedItem& item, const Vec2& ground) {
     constexpr float kSize = 68, kZoom = 0.6f, kHopHeight = 46, kArcHeight = 90, kHopFrames = 22;
     GameLib& app = item.app;
-    const auto frames = static_cast<float>(item.frames());
+    const auto frames = static_cast<float>(item.timer());
     Vec2 at = ground;
     float zoom = kZoom;
     if (item.is_flying()) {
@@ -124,15 +125,16 @@ void draw_dropped_items(GameLib& app, int layer) {
         const DroppedItem item{app, i};
         if (!app.isGetItemEfeLoad[i]) continue;
         if (!items_vanish && !item.is_flying() && should_fly_to_party(app, item.area())) {
-            item.frames() = -kFlightFrames - wait;
+            item.start_flight(wait);
             wait += kIntervalFrames;
         }
         const Vec2 ground = drop_position(app, *scene->get<rt::Camera>(), item.area(), i);
         if (item.is_flying() || !is_behind_enemy(app, ground)) draw_dropped_item(item, ground);
         const bool was_flying = item.is_flying();
-        item.frames() += battle_speed(app);
-        if (was_flying ? !item.is_flying() : items_vanish && item.frames() > kVisibleFrames)
-            item.remove();
+        item.timer() += battle_speed(app);
+        const bool has_arrived = was_flying && !item.is_flying();
+        const bool has_vanished = !was_flying && items_vanish && item.timer() > kVisibleFrames;
+        if (has_arrived || has_vanished) item.remove();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <initializer_list>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -20,25 +21,37 @@ namespace {
 
 constexpr std::string_view kPhraseSeparator = "　", kNameSeparator = "・";
 
-/// Returns the number of the line of text that explains an icon. This is the icon's position in the
-/// list `icons`.
-int line_index(int icon, std::initializer_list<int> icons) {
+/// Returns the number of the line of text that explains an icon. `icons` lists the icons in the
+/// order of these lines.
+int line_index(std::span<const int> icons, int icon) {
     return static_cast<int>(std::ranges::find(icons, icon) - icons.begin());
 }
 
 std::string plan_description(const GameLib& app, int idx) {
     using namespace intent_icon;
-    constexpr int kPlansWithTargets = 6;  // only the first six plans in the list name their targets
+    // In the order of `btl_plan_str`, whose first line is the beginning of all texts. Only the
+    // first six plans name their targets.
+    constexpr int kPlanIcons[] = {physical_hit,
+                                  physical_skill,
+                                  strong_physical_hit,
+                                  energy_skill,
+                                  strong_energy_skill,
+                                  debuff,
+                                  buff,
+                                  defend,
+                                  charge,
+                                  counterattack,
+                                  heal,
+                                  other};
+    constexpr int kPlansWithTargets = 6;
+    // In the order of `btl_reach_str`.
+    constexpr int kTargetIcons[] = {single_target, column, whole_row, whole_side};
     const auto intent = enemy_intent(app, idx);
     if (!intent) return {};
-    const int line =
-        line_index(intent->action_icon,
-                   {physical_hit, physical_skill, strong_physical_hit, energy_skill,
-                    strong_energy_skill, debuff, buff, defend, charge, counterattack, heal, other});
+    const int line = line_index(kPlanIcons, intent->action_icon);
     std::string text(GDAT::btl_plan_str[0]);
     if (line < kPlansWithTargets)
-        text += GDAT::btl_reach_str[line_index(intent->target_icon,
-                                               {single_target, column, whole_row, whole_side})];
+        text += GDAT::btl_reach_str[line_index(kTargetIcons, intent->target_icon)];
     return text + std::string(GDAT::btl_plan_str[1 + line]);
 }
 

@@ -53,8 +53,9 @@ void show_companion(GameLib& app, int battler, int kind, int height) {
 void remove_companion(GameLib& app, int battler) {
     constexpr int kFrames = 60, kWait = 20;
     const bool is_animated = IsBtlEffectDrawOk(app);
-    BtlObjAlphaChangeReq(app, battler, 0, is_animated ? kFrames : 1, is_animated ? kWait : 0);
-    BtlObjDestroyReq(app, battler, is_animated ? kFrames : 1, is_animated ? kWait : 0);
+    const int frames = is_animated ? kFrames : 1, wait = is_animated ? kWait : 0;
+    BtlObjAlphaChangeReq(app, battler, 0, frames, wait);
+    BtlObjDestroyReq(app, battler, frames, wait);
 }
 
 }  // namespace seirinki

@@ -43,17 +43,16 @@ void draw_marker(GameLib& app, int index, const Colour& colour, const Marker& ma
 }
 
 Vec3 area_position(const GameLib& app, BattleArea area) {
-    return area < kPartyAreas ? displayed_position(GetBtlchrPosData(app, area))
-                              : BtlEmyPositionDataGet(app, -1, area, 0);
+    return area < kFirstEnemyArea ? displayed_position(GetBtlchrPosData(app, area))
+                                  : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 
 /// Returns the marker under the cursor. For an enemy, it is below the enemy's middle, regardless of
 /// which of the enemy's areas the cursor is on, and wide enough to be visible around the enemy's
 /// feet.
 Marker cursor_marker(const GameLib& app, BattleArea area, int enemy) {
-    constexpr float kMinSize = 1.9f,
-                    kPixelsPerUnit =
-                        46;  // `kPixelsPerUnit`: pixels of enemy width per unit of size
+    constexpr float kMinSize = 1.9f;
+    constexpr float kPixelsPerUnit = 46;  // pixels of enemy width per unit of size
     const float pulse = 1 + 0.06f * std::sin(static_cast<float>(app.sysTim) / 8);
     if (enemy < 0) return {area_position(app, area), kMinSize * pulse, 1};
     const float size =
@@ -76,17 +75,17 @@ void load_ground_markers(GameLib& app) {
 void draw_ground_markers(GameLib& app) {
     constexpr float kSize = 1.6f, kOpacity = 0.6f;
     for (int i = 0; i < kMarkerCount; ++i) g3d_del_req(app, kFirstSlot + i);
-    if (!is_choosing_target(app) || has_no_target(app) || app.area_check < 0) return;
+    if (!is_choosing_target(app) || !is_target_selected(app) || app.area_check < 0) return;
     update_target_range(app);
     const bool are_enemies_targeted = app.btl_pha == battle_phase::choose_enemy_target;
-    const int first = are_enemies_targeted ? kPartyAreas : 0,
+    const int first = are_enemies_targeted ? kFirstEnemyArea : 0,
               area_count = are_enemies_targeted ? kEnemyAreas : kPartyAreas;
     const Colour& colour = are_enemies_targeted ? kEnemyColour : kPartyColour;
     const int target = are_enemies_targeted ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;
     draw_marker(app, 0, colour, cursor_marker(app, app.area_check, target));
     for (int i = 0; i < area_count; ++i) {
         const bool is_target = target >= 0 && BtlEmyAreaIdxGet(app, first + i) == target;
-        if (app.selAreaPtnID[i] != 1 || is_target) continue;
+        if (app.selAreaPtnID[i] != area_coverage::covered || is_target) continue;
         draw_marker(app, 1 + i, colour, {area_position(app, first + i), kSize, kOpacity});
     }
 }

@@ -37,10 +37,9 @@ void hold_poses(GameLib& app) {
             continue;
         }
         if (animator->progress() < kNearEnd) continue;
-        const bool should_continue = next == "Casts"
-                                         ? idx == acting_battler(app)
-                                         : next == "Suffers" && is_under_effect(app, idx);
-        if (should_continue) play_motion(app, slot, next);
+        const bool is_casting = next == "Casts" && idx == acting_battler(app);
+        const bool is_suffering = next == "Suffers" && is_under_effect(app, idx);
+        if (is_casting || is_suffering) play_motion(app, slot, next);
     }
 }
 

@@ -90,8 +90,8 @@ constexpr int kFeetGap = 4;
 /// a plan nor icons, there is only the bar.
 struct Plate {
     int x = 0, y = 0, width = 0, height = 0;
-    int row_width =
-        0;  ///< width of the row with element, plan and icons; 0 if there is no such row
+    /// Width of the row with element, plan and icons, or 0 if there is no such row.
+    int row_width = 0;
 };
 
 int overlap_area(const Plate& a, const Plate& b) {
@@ -126,10 +126,11 @@ PlateOffset* plate_offset(const GameLib& app, int idx) {
 Plate plate_without_position(const GameLib& app, int idx) {
     const int icons = icon_count(app, idx),
               plan_width = has_visible_plan(app, idx) ? kPlanWidth : 0;
-    const int row_width = plan_width || icons ? kElementWidth + plan_width +
-                                                    std::min(icons, kIconsPerRow) * kIconWidth
-                                              : 0;
-    const int rows = icons > kIconsPerRow ? 2 : row_width > 0;
+    int row_width = 0, rows = 0;
+    if (plan_width || icons) {
+        row_width = kElementWidth + plan_width + std::min(icons, kIconsPerRow) * kIconWidth;
+        rows = icons > kIconsPerRow ? 2 : 1;
+    }
     return {.width = std::max(row_width, EmyHpBarWidthGet(app, idx)) + 2 * kPadding,
             .height = kBarHeight + rows * kRowHeight + 2 * kPadding,
             .row_width = row_width};

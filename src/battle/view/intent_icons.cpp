@@ -56,8 +56,13 @@ bool is_announced(const GameLib& app, int idx, int skill) {
 int skill_strength(const GameLib& app, int idx, int skill) {
     const SkillRow row = skill_row(skill);
     const int range = GetSkillTargetType(app, skill, idx);
-    const int target_factor = range == range_code::single ? 2 : range == range_code::side ? 6 : 3;
-    return row.power * std::max(row.hits, 1) * target_factor / 2;
+    int percent = row.power * std::max(row.hits, 1);
+    if (range == range_code::side) {
+        percent *= 3;
+    } else if (range != range_code::single) {
+        percent += percent / 2;
+    }
+    return percent;
 }
 
 /// Whether an enemy plans an attack that is announced, charged up or far stronger than a normal
@@ -84,15 +89,19 @@ int GetEmyActionIcon(int skill, int act) {
     const int type = skill_row(skill).type;
     if (type == skill_type::weaken || type == skill_type::weaken_strike) return debuff;
     if (IsSupportTypeSkill(skill)) return support_icon(skill);
-    const int mode = BtlSkillModeGet(skill);
-    return mode == command::physical_skill ? physical_skill
-           : mode == command::energy_skill ? energy_skill
-                                           : other;
+    switch (BtlSkillModeGet(skill)) {
+        case command::physical_skill:
+            return physical_skill;
+        case command::energy_skill:
+            return energy_skill;
+        default:
+            return other;
+    }
 }
 
 int GetEmySkillTargetTypeIcon(int range) {
-    constexpr int kLastColumnRange = 10;
-    if (range >= range_code::column && range <= kLastColumnRange) return intent_icon::column;
+    const bool covers_column = range >= range_code::column && range <= range_code::area_and_behind;
+    if (covers_column) return intent_icon::column;
     return range == range_code::side ? intent_icon::whole_side : intent_icon::single_target;
 }
 
@@ -105,7 +114,8 @@ std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
         act = action::skill;
         skill = companion_skill_id;
     }
-    const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
+    const int range =
+        act == action::skill ? GetSkillTargetType(app, skill, idx) : range_code::single;
     int icon = GetEmyActionIcon(skill, act);
     if (plans_strong_attack(app, idx)) {
         if (icon == intent_icon::physical_hit || icon == intent_icon::physical_skill)

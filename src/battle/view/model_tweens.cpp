@@ -17,8 +17,17 @@
 namespace seirinki {
 namespace {
 
-// Every row in a list of pending tweens, such as `btl_chr_alpha_req`, starts with the target of
-// the tween. Later columns contain the duration, the wait and the progress, in this order.
+// Each list of pending tweens has its own columns, but in all of them, the first column is the
+// target, and the duration is followed by the wait and the elapsed frames.
+namespace colour_column {  // btl_chr_color_req
+enum { target, red, green, blue, duration, wait, elapsed };
+}
+namespace opacity_column {  // btl_chr_alpha_req
+enum { target, opacity, duration, wait, elapsed };
+}
+namespace tween_column {  // all other lists; the last three columns only exist for moves
+enum { target, duration, wait, elapsed, end_field_of_view, start_field_of_view, ease };
+}
 constexpr std::int16_t kUnusedRow = -1;
 
 std::int16_t to_int16(int value) { return static_cast<std::int16_t>(value); }
@@ -87,14 +96,15 @@ Colour colour_of(const GameLib& app, BattlerIndex battler, float opacity) {
 }
 
 void change_colours(GameLib& app) {
-    advance_tweens(app, app.btl_chr_color_req, 4,
+    advance_tweens(app, app.btl_chr_color_req, colour_column::duration,
                    [&](std::size_t, const auto& row, const TweenProgress& tween) {
                        const int target = row[0];
                        if (!is_battler(app, target)) return;
                        Colour colour = colour_of(
                            app, target, static_cast<float>(app.btl_chr_alpha[target]) / 100);
                        for (int component = 0; component < 3; ++component) {
-                           const float end = static_cast<float>(row[1 + component]) / 255;
+                           const float end =
+                               static_cast<float>(row[colour_column::red + component]) / 255;
                            colour[component] += tween.fraction() * (end - colour[component]);
                            if (tween.is_finished()) app.btl_chr_col[target][component] = end;
                        }
@@ -104,9 +114,9 @@ void change_colours(GameLib& app) {
 
 void change_opacities(GameLib& app) {
     advance_tweens(
-        app, app.btl_chr_alpha_req, 2,
+        app, app.btl_chr_alpha_req, opacity_column::duration,
         [&](std::size_t, const auto& row, const TweenProgress& tween) {
-            const int target = row[0], end = row[1];
+            const int target = row[0], end = row[opacity_column::opacity];
             if (!is_battler(app, target)) return;
             const int start = app.btl_chr_alpha[target];
             const int opacity =
@@ -118,7 +128,7 @@ void change_opacities(GameLib& app) {
 }
 
 void remove_models(GameLib& app) {
-    advance_tweens(app, app.btl_chr_destroy_req, 1,
+    advance_tweens(app, app.btl_chr_destroy_req, tween_column::duration,
                    [&](std::size_t, const auto& row, const TweenProgress& tween) {
                        const int target = row[0];
                        if (!tween.is_finished() || !is_battler(app, target)) return;
@@ -140,30 +150,35 @@ float moved_fraction(const TweenProgress& tween, Ease ease) {
 }
 
 bool move_objects(GameLib& app) {
+    using namespace tween_column;
     gameSystem& sys = *app.sys;
     return advance_tweens(
-        app, app.btl_chr_trans_req, 1, [&](std::size_t i, auto& row, const TweenProgress& tween) {
+        app, app.btl_chr_trans_req, tween_column::duration,
+        [&](std::size_t i, auto& row, const TweenProgress& tween) {
             auto& [end, start] = app.btl_chr_trans_reqf[i];
             const bool is_camera = row[0] == kCameraTarget;
             const int slot = is_camera ? -1 : BtlChrObjIdxGet(app, row[0]);
             if (tween.is_start()) {
-                row[5] = to_int16(static_cast<int>(sys.field_of_view * 100));
+                row[start_field_of_view] = to_int16(static_cast<int>(sys.field_of_view * 100));
                 if (is_camera) start = sys._cam;
                 if (const rt::Object* model = model_object(app, slot)) start = model->position();
             }
-            const float fraction = moved_fraction(tween, static_cast<Ease>(row[6]));
+            const float fraction = moved_fraction(tween, static_cast<Ease>(row[ease]));
             const Vec3 position = fraction < 1 ? start + (end - start) * fraction : end;
             M_postTranslate2(app, slot, position.x, position.y, position.z);
             if (!is_camera) return;
             sys._cam = position;
             sys.field_of_view =
-                (row[5] + static_cast<float>(row[4] - row[5]) * tween.fraction()) / 100;
+                (row[start_field_of_view] +
+                 static_cast<float>(row[end_field_of_view] - row[start_field_of_view]) *
+                     tween.fraction()) /
+                100;
         });
 }
 
 bool turn_objects(GameLib& app) {
     return advance_tweens(
-        app, app.btl_chr_rotate_req, 1,
+        app, app.btl_chr_rotate_req, tween_column::duration,
         [&](std::size_t i, const auto& row, const TweenProgress& tween) {
             rt::Object* model = model_object(app, BtlChrObjIdxGet(app, row[0]));
             if (!model) return;
@@ -174,7 +189,7 @@ bool turn_objects(GameLib& app) {
 }
 
 bool resize_objects(GameLib& app) {
-    return advance_tweens(app, app.btl_chr_scale_req, 1,
+    return advance_tweens(app, app.btl_chr_scale_req, tween_column::duration,
                           [&](std::size_t i, const auto& row, const TweenProgress& tween) {
                               const int target = row[0];
                               const auto& [end, start] = app.btl_chr_scale_reqf[i];
@@ -218,7 +233,9 @@ void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int duration
 bool delay_last_move(GameLib& app, int target, int wait) {
     std::int16_t* last = nullptr;
     for (auto& row : app.btl_chr_trans_req) {
-        if (row[0] == target && row[2] > 0 && (!last || row[2] > *last)) last = &row[2];
+        std::int16_t& row_wait = row[tween_column::wait];
+        const bool is_pending = row[tween_column::target] == target && row_wait > 0;
+        if (is_pending && (!last || row_wait > *last)) last = &row_wait;
     }
     if (last) *last = std::max(*last, to_int16(wait));
     return last != nullptr;

@@ -129,10 +129,9 @@ int variant_colour_row(const GameLib& app, BattlerIndex battler, int image) {
         app.btl_chr_flg2[battler] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
     if (is_large_image(image)) return kNoVariantRow;
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kNoVariantRow;
-    const int column = variant == battler_flag2::large_variant   ? 0
-                       : variant == battler_flag2::rapid_variant ? 1
-                                                                 : 2;
-    return GDAT::btlEmyHeniIdxTbl[image][column];
+    const auto rows = GDAT::btlEmyHeniIdxTbl[image];
+    if (variant == battler_flag2::large_variant) return rows[0];
+    return variant == battler_flag2::rapid_variant ? rows[1] : rows[2];
 }
 
 void set_variant_colour(GameLib& app, int slot, int row) {
@@ -231,7 +230,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
 
 void reload_enemy(GameLib& app, BattlerIndex battler) {
     const int area = app.btl_chr_area[battler];
-    if (area < kPartyAreas) return;
+    if (area < kFirstEnemyArea) return;
     app.btl_chr_alpha[battler] = 100;
     app.btl_chr_alpha_now[battler] = 1;
     BtlEmyObjLoad(app, battler, area);
@@ -289,7 +288,7 @@ void position_enemies(GameLib& app) {
     if (is_instant_win(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
-        if (area < kPartyAreas) continue;
+        if (area < kFirstEnemyArea) continue;
         Vec3 position = BtlEmyPositionDataGet(app, idx, area);
         if (app.btl_chr_hp[idx] < 1) position.y += kDefeatedHeight;
         M_postTranslate2(app, BtlChrObjIdxGet(app, idx), position.x, position.y, position.z);

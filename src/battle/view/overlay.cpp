@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "battle/commands/phase_history.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battle_series.h"
 #include "battle/flow/phases.h"
 #include "battle/keys.h"
@@ -30,13 +31,12 @@ constexpr int kTapToContinueFlags =
 
 /// Whether the player can currently end automatic battle.
 bool can_stop_auto_battle(const GameLib& app) {
-    constexpr int kChestContentsStep = 4;
     const bool shows_theft_message = app.btl_pha == battle_phase::after_action &&
                                      app.moji_time > 0 &&
                                      app.steal_msg_idx != app.steal_msg_draw_idx;
     return app.btl_auto_flg && app.btl_auto_flg_keep && !app.battle_end_flg &&
            !(app.btl_moji_flg & kTapToContinueFlags) && !shows_theft_message &&
-           app.btlPhaEndChk != kChestContentsStep;
+           app.btlPhaEndChk != after_action_step::chest_contents;
 }
 
 /// Draws a round button with its label below. The button pulses while the player uses keys.

@@ -58,9 +58,8 @@ float attack_depth(const GameLib& app, int attacker, int target, float depth_off
         return home_depth +
                std::clamp((target_depth - kMiddleDepth) * kDepthFraction, 0.0f, kMaxForward);
     }
-    constexpr float kAvailableHeight = 140,
-                    kPixelsPerUnit =
-                        21;  // `kAvailableHeight`: pixels of height available at kMinDepth
+    constexpr float kAvailableHeight = 140;  // in pixels, at `kMinDepth`
+    constexpr float kPixelsPerUnit = 21;
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
     const float min_depth = kMinDepth + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
     return std::clamp(target_depth + depth_offset, min_depth, kMaxDepth);

@@ -48,7 +48,7 @@ struct TargetGrid {
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
 /// stands.
 constexpr TargetGrid kEnemyGrid{.is_enemy_side = true,
-                                .first_area = kPartyAreas,
+                                .first_area = kFirstEnemyArea,
                                 .width = kEnemyColumns,
                                 .column_count = kEnemyColumns,
                                 .first_key = battle_key::first_enemy_area,
@@ -116,8 +116,8 @@ int member_in_cell(const GameLib& app, int cell) {
 /// Returns the image of a free cell. It is a glowing one if a companion can be called there.
 int empty_cell_icon(const GameLib& app) {
     constexpr int kCallableCellIcon = 463;
-    const bool can_call = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
-    return IsBtlShoukanAction(app) && can_call ? kCallableCellIcon : kEmptyCellIcon;
+    return IsBtlShoukanAction(app) && has_room_for_companion(app) ? kCallableCellIcon
+                                                                  : kEmptyCellIcon;
 }
 
 /// Draws the face of an enemy or a companion in the same style as the icons of the turn order.
@@ -169,24 +169,26 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
 }
 
 void update_target_range(GameLib& app, const TargetGrid& grid) {
-    app.selAreaPtnID.fill(-1);
+    app.selAreaPtnID.fill(area_coverage::none);
     const int cursor_cell = app.area_check - grid.first_area;
-    if (has_no_target(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows) return;
+    if (!is_target_selected(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows)
+        return;
     const auto covered =
         SkillTargetAreaWhetherSet(app.btlTagRange, cursor_cell, !grid.is_enemy_side);
     for (std::size_t i = 0; i < covered.size(); ++i) {
-        if (covered[i]) app.selAreaPtnID[i] = 1;
+        if (covered[i]) app.selAreaPtnID[i] = area_coverage::covered;
     }
-    app.selAreaPtnID[cursor_cell] = 0;
+    app.selAreaPtnID[cursor_cell] = area_coverage::cursor;
 }
 
 void draw_range(GameLib& app, const TargetGrid& grid) {
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
-        const int range_state = app.selAreaPtnID[cell];
-        if (range_state < 0 || cell % grid.width >= grid.column_count) continue;
-        const int alpha = range_state == 0 ? 40 + static_cast<int>(40 * wave) : 100;
+        const int coverage = app.selAreaPtnID[cell];
+        if (coverage == area_coverage::none || cell % grid.width >= grid.column_count) continue;
+        const int alpha =
+            coverage == area_coverage::cursor ? 40 + static_cast<int>(40 * wave) : 100;
         window_draw(app, grid.x(cell), grid.y(cell), grid.icon_size, grid.icon_size,
                     kWindowLit | kWindowThin, {.alpha = alpha});
     }
@@ -270,15 +272,15 @@ void draw_target_frames(GameLib& app) {
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const int pulse_alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
     const int alpha = is_choosing_target(app) ? pulse_alpha : kIdleAlpha;
-    const int first = can_inspect_enemies(app) ? int{initial_enemy_target(app)} : -1;
+    const int marked_enemy = can_inspect_enemies(app) ? int{initial_enemy_target(app)} : -1;
     const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy_target;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const bool is_enemy = idx >= app.btl_ply_max;
-        const bool has_frame = is_choosing_target(app)
-                                   ? is_enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
-                                   : idx == first;
-        if (!has_frame || app.btl_chr_area[idx] < 0 || (is_enemy && app.btl_chr_hp[idx] < 1))
-            continue;
+        const bool is_target = is_enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx);
+        const bool has_frame = is_choosing_target(app) ? is_target : idx == marked_enemy;
+        const bool is_present =
+            app.btl_chr_area[idx] >= 0 && (!is_enemy || app.btl_chr_hp[idx] > 0);
+        if (!has_frame || !is_present) continue;
         const Box figure = figure_bounds(app, idx);
         window_draw(app, figure.x, figure.y, figure.width, figure.height, kWindowLit | kWindowThin,
                     {.alpha = alpha});

@@ -5,8 +5,11 @@ struct GameLib;
 
 /// Whether the player is choosing a target now.
 bool is_choosing_target(const GameLib& app);
-/// Sets in `selAreaPtnID` which areas the command covers from the cursor: 0 = the cursor's area, 1
-/// = other covered areas, -1 = not covered.
+/// Whether the command covers an area from the cursor (`selAreaPtnID`).
+namespace area_coverage {
+enum : int { none = -1, cursor = 0, covered = 1 };
+}
+/// Sets in `selAreaPtnID` which areas the command covers from the cursor.
 void update_target_range(GameLib& app);
 
 /// Draws frames around the battlers that the command would reach, or around the enemy that the

@@ -4,16 +4,27 @@
 
 namespace seirinki {
 
+/// The order in which the targets of a skill are tried.
+namespace target_order {
+enum : int {
+    highest_atk,
+    lowest_def,
+    lowest_agl,
+    lowest_mdef,
+    random,
+    only_caster,
+    only_neighbours
+};
+}
+
 /// A skill that auto-battle casts on members who need it, or on enemies.
 struct SupportChoice {
     int skill;
-    /// A battler is a possible target while none of these bits is set.
-    int blocking_flags;
-    /// Order in which targets are chosen: 0 = highest ATK first, 1 to 3 = lowest DEF, AGL or MDEF
-    /// first, 4 to 6 = at random (5 = only the caster, 6 = only neighbours).
-    int target_order;
-    /// The variable that contains `blocking_flags`: 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`,
-    /// 2 = `btl_chr_stat`, 3 = `btl_chr_flg3`. For 4 to 8 see `auto/skill_choice.cpp`.
+    int test_value;    ///< bits, a percentage or a state, see `test`
+    int target_order;  ///< a value of the namespace `target_order`
+    /// Which battlers are possible targets. 0 to 3: those who have none of the bits `test_value` in
+    /// 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`, 2 = `btl_chr_stat`, 3 = `btl_chr_flg3`. For 4 to 8,
+    /// see `auto/skill_choice.cpp`.
     int test;
 };
 

@@ -4,6 +4,9 @@
 
 namespace seirinki {
 
+/// Values of `saved::difficulty`.
+inline constexpr int kEasy = 0, kNormal = 1, kHard = 2, kVeryHard = 3;
+
 /// Chances in percent.
 struct DropChance {
     int rare;

@@ -4,15 +4,22 @@
 
 namespace seirinki {
 
+namespace {
+
+/// The number of won battles that teach a character the first and the second formation.
+constexpr int kFirstFormationBattles = 20, kSecondFormationBattles = 50;
+
+}  // namespace
+
 int formation_battle_cap(bool second_formation_unlocked, bool in_arena,
                          bool knows_first_formation) {
-    if (in_arena && !knows_first_formation) return 20;
-    return second_formation_unlocked ? 50 : 20;
+    if (in_arena && !knows_first_formation) return kFirstFormationBattles;
+    return second_formation_unlocked ? kSecondFormationBattles : kFirstFormationBattles;
 }
 
 int formation_battles_after_escape(int battles, bool second_formation_unlocked,
                                    bool knows_first_formation) {
-    if (!knows_first_formation) return std::min(battles, 19);
+    if (!knows_first_formation) return std::min(battles, kFirstFormationBattles - 1);
     return std::min(battles, formation_battle_cap(second_formation_unlocked, false, true));
 }
 

@@ -45,9 +45,11 @@ constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
 
 /// Whether a map has no file of this kind. Towns, for example, have no encounters.
 bool is_missing(int map, std::string_view family, int kind) {
-    const bool town = family == "m0" || family == "m1" || family == "a0";
-    if (town) return kind == 5;
-    return map == 24 && kind >= 9 && kind <= 11;
+    constexpr int kEncounters = 5, kFirstCrossingFile = 9, kLastCrossingFile = 11,
+                  kMapWithoutCrossings = 24;
+    const bool is_town = family == "m0" || family == "m1" || family == "a0";
+    if (is_town) return kind == kEncounters;
+    return map == kMapWithoutCrossings && kind >= kFirstCrossingFile && kind <= kLastCrossingFile;
 }
 
 std::string family(int map) { return std::string(GDAT::map_stems[map].stem).substr(0, 2); }

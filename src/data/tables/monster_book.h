@@ -5,9 +5,14 @@
 
 namespace seirinki {
 
-/// The condition for opening a region of the monster book. `kind`: 0 = a saved short reaches
-/// `value`, 1 = a saved byte reaches `value`, 2 = a saved bit is set, -1 = always open.
+/// The condition for opening a region of the monster book.
 struct BookUnlock {
+    enum : int {
+        always_open = -1,
+        saved_short,  ///< has reached `value`
+        saved_byte,   ///< has reached `value`
+        warp_point,   ///< is open
+    };
     int kind;
     int index;
     int value;
@@ -18,6 +23,8 @@ namespace GDAT {
 /// The monster book from top to bottom: monster ids, and -2 to -49 for the headings of habitats
 /// 0-47.
 extern const List<int> mon_zukan_narabi_tbl2;
+/// Returns the habitat of a heading in `mon_zukan_narabi_tbl2`.
+constexpr int habitat_of_heading(int row) { return -row - 2; }
 /// Indexed by habitat 0-47.
 extern const List<BookUnlock> mon_zukan_kaihou_tbl;
 extern const List<CameraView> zukan_cam_tbl;

@@ -17,19 +17,19 @@ struct SpecialSkill {
 };
 
 constexpr SkillRow summoning_skill(int kind) {
-    return {.type = 15,
-            .range = 2,
+    constexpr int kSelfRange = 2;
+    return {.type = skill_type::strengthen,
+            .range = kSelfRange,
             .wait = 15,
             .effect1 = SkillCode::companion_summon,
             .param1 = kind,
             .param3 = 98};
 }
 
-// Numbers that battles use for actions other than learnable skills.
 constexpr SpecialSkill kSpecialSkills[] = {
-    {320, {.power = 100}},             // blast of a falling battler
-    {344, {}},                         // theft
-    {350, {.type = 6, .power = 100}},  // counterattack
+    {special_skill::blast, {.power = 100}},
+    {special_skill::theft, {}},
+    {special_skill::counterattack, {.type = skill_type::strike, .power = 100}},
     // Companions, by kind. 360 and 367 always join the party's side, regardless of who calls them.
     {360, summoning_skill(5)},
     {361, summoning_skill(0)},
@@ -39,7 +39,7 @@ constexpr SpecialSkill kSpecialSkills[] = {
     {365, summoning_skill(3)},
     {366, summoning_skill(4)},
     {367, summoning_skill(6)},
-    {999, summoning_skill(0)},  // four at once
+    {special_skill::all_companions, summoning_skill(0)},
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ struct SkillRow {
     int cost;        ///< in EP, or in gauge bars for break skills
     int elements;    ///< bits: 0 = fire, 1 = water, 2 = earth, 3 = wind, 4 = light, 5 = dark
     int type;        ///< a `skill_type`
-    int range;       ///< a range code, see battle_areas.h
+    int range;       ///< a `range_code`, see battle/flow/targets.h
     int hits = 1;
     int wait;   ///< percent added to the user's wait for the next turn
     int power;  ///< percent of the base damage, or of the user's MND for healing
@@ -39,6 +39,11 @@ enum {
     passive = 17,
 };
 }  // namespace skill_type
+
+/// Ids that battles use for actions other than learnable skills.
+namespace special_skill {
+inline constexpr int blast = 320, theft = 344, counterattack = 350, all_companions = 999;
+}
 
 namespace GDAT {
 

@@ -40,6 +40,19 @@ struct QuestReward {
 
 /// A condition of a quest: the value identified by `type` and `index` must be at least `min_value`.
 struct QuestCondition {
+    enum : int {
+        saved_byte,
+        saved_short,
+        item_count,
+        gold,
+        energy_elements,
+        character_level,
+        met_monsters = 9,
+        weapon_level,  ///< highest level that a weapon has reached
+        finished_sub_quests,
+        quest_total = 14,
+        story_flag = 16,
+    };
     int type;
     int index;
     int min_value;

@@ -15,7 +15,7 @@ namespace {
 constexpr int kAvoidingShoes = 254, kLuringShoes = 255;
 
 bool has_gear_effect(GameLib& app, GearEffect effect) {
-    return soubi_kouka_chk(app, -1, effect, 0) != 0;
+    return soubi_kouka_chk(app, -1, effect) != 0;
 }
 
 bool avoids_encounters(const GameLib& app) {

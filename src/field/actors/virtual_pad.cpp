@@ -69,7 +69,7 @@ void draw_pad(GameLib& app, int alpha) {
     // continue to steer.
     constexpr int kTouchPadding = 180;
     const ImageSize picture = SYSDAT::image_file_size[kPadSize];
-    sys_key_req_num_tag(app, 0, 6);
+    sys_key_req_num_tag(app, 0, key_tag::virtual_pad);
     sys_key_req(app, KEY_DIR_MOVE, offset.ofsX - sys.disp_size_ofs - edge - 17,
                 offset.ofsY + sys.screen_ofy + 250, picture.width * size / 100 + kTouchPadding,
                 picture.height * size / 100 + kTouchPadding, KEY_ON_PROC_ANA);

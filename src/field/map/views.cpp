@@ -11,6 +11,7 @@
 #include "field/map/clouds.h"
 #include "field/map/map_file.h"
 #include "field/map/view_moves.h"
+#include "input/touches.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -300,11 +301,10 @@ float GetMapCameraZoom(const GameLib& app) {
 }
 
 void apply_pinch_zoom(GameLib& app) {
-    enum { kPinchIn = 2, kPinchOut = 3 };
     constexpr float kZoomStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
     float& zoom = app.sys->layer_zoom[1];
-    if (app.sys->pinch_flg == kPinchOut) zoom *= kZoomStep;
-    if (app.sys->pinch_flg == kPinchIn) zoom /= kZoomStep;
+    if (app.sys->pinch_flg == pinch::opening) zoom *= kZoomStep;
+    if (app.sys->pinch_flg == pinch::closing) zoom /= kZoomStep;
     zoom = std::clamp(zoom, kMinZoom, kMaxZoom);
 }
 

@@ -26,6 +26,7 @@ struct MenuStack {
 namespace {
 
 constexpr int kFadeSteps = 8, kMessageKey = KEY_DIR_0 + 30;
+constexpr int kYes = 0, kNo = 1, kAnswers = 2;  // the buttons of a question
 
 /// Returns the vertical offset of the panel while it slides in or out. The offset is negative,
 /// because the panel comes from above. The panel moves faster the further away it is.
@@ -65,11 +66,11 @@ bool handle_open_question(GameLib& app, MenuStack& stack) {
     }
     if (!stack.on_yes) return false;
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
-    const int answer = is_back_pressed ? 1 : chosen_answer(app, 2);
+    const int answer = is_back_pressed ? kNo : chosen_answer(app, kAnswers);
     if (is_back_pressed) snd_req_sub(app, sound::confirm, kChannelEffect);
     if (answer < 0) return true;
     const auto action = std::exchange(stack.on_yes, nullptr);
-    if (answer == 0) action();
+    if (answer == kYes) action();
     return true;
 }
 
@@ -93,7 +94,7 @@ void ask_menu_question(GameLib& app, std::string text, std::function<void()> on_
     snd_req_sub(app, sound::window, kChannelEffect);
     app.sys->menus->question.text = std::move(text);
     app.sys->menus->on_yes = std::move(on_yes);
-    set_panel_cursor(app, 1);
+    set_panel_cursor(app, kNo);
 }
 
 void show_menu_message(GameLib& app, std::string text) {
@@ -127,7 +128,10 @@ void menu_draw(GameLib& app) {
     if (!stack) return;
     EngineMenu& menu = *stack->open_menus.back();
     const float y_offset = get_fade_ofsY(app);
-    y_offset == 0 ? menu.draw(app) : draw_shifted(app, menu, y_offset);
+    if (y_offset == 0)
+        menu.draw(app);
+    else
+        draw_shifted(app, menu, y_offset);
     if (!stack->message.empty()) dialog_style_msg_draw(app, stack->message, kMessageKey);
     if (!stack->on_yes) return;
     constexpr int kDimAlpha = 150;

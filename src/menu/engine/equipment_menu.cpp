@@ -26,7 +26,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRingSlot = 2;
 constexpr std::array<std::string_view, kUsedEquipmentSlots> kSlotNames{"武　器", "防　具", "リング",
                                                                        "装飾品"};
 constexpr Box kStatsPanel{580, 84, 200, 392}, kGearDescriptionBox{796, 84, 316, 392};
@@ -36,21 +35,25 @@ using Stats = std::array<int, 9>;
 
 /// Returns the pieces that a character can wear in a slot. The current piece comes first.
 HaveItems soubi_list(const GameLib& app, CharacterId character, int slot) {
-    if (slot == 0) return GetEquipWeaList(app, character);
-    return slot == 1 ? GetEquipArmList(app, character)
-                     : GetEquipAceList(app, character, slot - kRingSlot);
+    if (slot == equip_slot::weapon) return GetEquipWeaList(app, character);
+    if (slot == equip_slot::armour) return GetEquipArmList(app, character);
+    return GetEquipAceList(app, character, slot - equip_slot::accessory1);
+}
+
+/// Returns the colour of a stat that changes from `before` to `after`.
+int change_colour(int before, int after) {
+    constexpr int kBetterColour = 0x00ffff, kWorseColour = 0xff8c80;
+    if (after == before) return menu_colour::white;
+    return after > before ? kBetterColour : kWorseColour;
 }
 
 void draw_stats(GameLib& app, const Stats& current, const Stats& previewed) {
     constexpr std::array kNames{"HP", "EP", "ATK", "DEF", "STR", "VIT", "MND", "MDEF", "AGL"};
-    constexpr int kBetterColour = 0x00ffff, kWorseColour = 0xff8c80;
     draw_menu_window(app, kStatsPanel);
     for (std::size_t i = 0; i < current.size(); ++i) {
         const int y = kStatsPanel.y + 16 + 41 * static_cast<int>(i);
         draw_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
-        const int colour = previewed[i] > current[i]   ? kBetterColour
-                           : previewed[i] < current[i] ? kWorseColour
-                                                       : menu_colour::white;
+        const int colour = change_colour(current[i], previewed[i]);
         draw_text_right(app, std::to_string(previewed[i]), kStatsPanel.x + 126, y, 20, colour);
         if (previewed[i] == current[i]) continue;
         const std::string sign = previewed[i] > current[i] ? "+" : "";
@@ -188,8 +191,8 @@ void SoubiMenu::handle_input(GameLib& app) {
     const int members = static_cast<int>(names_.size());
     if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
     int member = tapped_tab(app, members);
-    if (app.joyCnt & (kLeft | kRight))
-        member = next_index(member_, app.joyCnt & kLeft ? -1 : 1, members, is_only_repeat(app));
+    if (const int step = pressed_step(app, kLeft, kRight); step != 0)
+        member = next_index(member_, step, members, is_only_repeat(app));
     if (member >= 0 && member != member_) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         return load_member(app, member);
@@ -237,7 +240,7 @@ void SoubiMenu::draw(GameLib& app) {
             item ? item_menu_row(app, *item) : MenuRow{.name = "未装備", .is_dimmed = true};
         row.label = {};
         row.is_locked = false;
-        if (slot >= kRingSlot) row.value = -1;
+        if (slot >= equip_slot::accessory1) row.value = -1;
         draw_menu_row(app, area, row, app.hard_key_now == button);
         sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
     }

@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "common/text.h"
-#include "data/tables/items.h"
 #include "input/key_masks.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/engine/equipment_menu.h"
+#include "menu/engine/key_layout.h"
 #include "menu/engine/panels.h"
 #include "menu/engine/pick_list.h"
 #include "messages/party.h"
@@ -26,7 +26,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWeaponTab = 0, kArmourTab = 1, kTabCount = 4;
+constexpr int kWeaponTab = 0, kArmourTab = 1, kKeyItemTab = 3, kTabCount = 4;
 const std::array<std::string, kTabCount> kTabNames{"武器", "防具", "装飾品", "貴重品"};
 
 /// Identifies a piece of gear. Unlike its position in the bag, this key stays
@@ -48,11 +48,18 @@ int piece_price(const GameLib& app, GearKey piece) {
                       gear_level(app, piece.kind, position));
 }
 
+/// Returns the character who wears a weapon or armour, or -1 if none does. Also returns -1 for
+/// other items.
+int wearer_of(const GameLib& app, const HaveItem& item) {
+    if (!IsWeapon(item.ItemId) && !IsArmor(item.ItemId)) return -1;
+    return gear_piece_at(app, gear_kind(item.ItemId), item.SoubiIndex).character;
+}
+
 /// Returns the reason why the player can't throw a piece away, or an empty string if that is
 /// possible.
 std::string_view CanDeleteItem(const GameLib& app, const HaveItem& item) {
     const auto [kind, data_id] = gear_key_of(app, item);
-    if (gear_piece_at(app, kind, item.SoubiIndex).character >= 0) return message::piece_is_worn;
+    if (wearer_of(app, item) >= 0) return message::piece_is_worn;
     if (get_gear_param(app, kind, data_id, gear_field::favourite_mark) > 0)
         return message::piece_is_favourite;
     return item.Price < 0 ? message::piece_is_not_sold : "";
@@ -113,12 +120,14 @@ void ItemMenu::handle_input(GameLib& app) {
     if (is_button_pressed(app, KeyedButton::west)) return ask_to_discard(app);
     if (is_button_pressed(app, KeyedButton::north)) return open_equipment(app);
     if (const int tab = tapped_tab(app, kTabCount); tab >= 0) return open_tab(app, tab);
-    const bool should_leave_tabs = app.joyCnt & kRight || app.joyTrg & kSelect;
-    if (is_cursor_on_tabs_ ? should_leave_tabs : (app.joyCnt & kLeft) != 0) {
+    const bool should_leave_tabs =
+        is_cursor_on_tabs_ && (app.joyCnt & kRight || app.joyTrg & kSelect);
+    const bool should_enter_tabs = !is_cursor_on_tabs_ && app.joyCnt & kLeft;
+    if (should_leave_tabs || should_enter_tabs) {
         is_cursor_on_tabs_ = !is_cursor_on_tabs_;
         return snd_req_sub(app, sound::cursor, kChannelEffect);
     }
-    const int step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    const int step = pressed_step(app, kUp, kDown);
     if (is_cursor_on_tabs_ && step != 0)
         return open_tab(app, next_index(tab_, step, kTabCount, is_only_repeat(app)));
     using enum PickList::Event;
@@ -169,17 +178,13 @@ void ItemMenu::discard(GameLib& app) {
 /// Opens the equipment menu of the party member who wears the item, or else of the first member who
 /// can wear it.
 void ItemMenu::open_equipment(GameLib& app) {
-    if (!selected_item() || tab_ == kTabCount - 1) return;
+    if (!selected_item() || tab_ == kKeyItemTab) return;
     const int item = selected_item()->ItemId;
-    const bool is_ring = GDAT::item_dat_tbl[item].traits & item_trait::accessory1;
-    const int slot = shows_gear() ? tab_ : is_ring ? 2 : 3;
-    const int wearer =
-        shows_gear() ? gear_piece_at(app, gear_kind(item), selected_item()->SoubiIndex).character
-                     : -1;
+    const int wearer = wearer_of(app, *selected_item());
     for (int i = 0; i < player_num_get(app); ++i) {
-        const int character_id = GetCharaID(app, i);
-        if (wearer >= 0 ? character_id == wearer : CanSoubiChara(character_id, item))
-            return menu_soubi_init(app, i, slot);
+        const int character = GetCharaID(app, i);
+        const bool is_suitable = wearer >= 0 ? character == wearer : CanSoubiChara(character, item);
+        if (is_suitable) return menu_soubi_init(app, i, equipment_slot_of(item));
     }
     show_menu_message(app, message::nobody_can_wear_it);
 }
@@ -199,9 +204,7 @@ void ItemMenu::draw(GameLib& app) {
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
     if (const HaveItem* item = selected_item()) {
-        const int wearer =
-            shows_gear() ? gear_piece_at(app, gear_kind(item->ItemId), item->SoubiIndex).character
-                         : -1;
+        const int wearer = wearer_of(app, *item);
         draw_item_description(app, kDescriptionBox, item->ItemId,
                               wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
     } else {
@@ -219,7 +222,7 @@ void ItemMenu::draw(GameLib& app) {
     draw_menu_button(app, KeyedButton::west, 206,
                      count ? full_width(count) + "個を捨てる" : "捨てる", count > 0);
     draw_menu_button(app, KeyedButton::north, 476, "装備変更",
-                     selected_item() && tab_ < kTabCount - 1);
+                     selected_item() && tab_ != kKeyItemTab);
     if (const int waiting_id = first_waiting_item(app))
         draw_text(app, message::waits_for_room(GetItemName(waiting_id)), 206, 560, 18,
                   menu_colour::gold);

@@ -21,14 +21,18 @@ int code_at(const GameLib& app, KeyCell cell) {
     return cell.column < rows[cell.row].size() ? rows[cell.row][cell.column] : kNoButton;
 }
 
-/// Some cells of a layout contain a link to another cell instead of a button. Returns the cell that
-/// a link leads to, or the cell itself if it isn't a link.
+/// Some cells of a layout contain a link to another cell instead of a button. A link is the number
+/// `kFirstLink` + row x 200 + column. Links that only work for horizontal steps start at
+/// `kFirstHorizontalLink` instead.
+KeyCell link_target(int link) {
+    constexpr int kCodesPerRow = 200;
+    const int cell = link - (link >= kFirstHorizontalLink ? kFirstHorizontalLink : kFirstLink);
+    return {cell % kCodesPerRow, cell / kCodesPerRow};
+}
+
+/// Returns the cell that a link leads to, or the cell itself if it isn't a link.
 KeyCell follow_links(const GameLib& app, KeyCell cell) {
-    for (int code = code_at(app, cell); code >= kFirstLink; code = code_at(app, cell)) {
-        cell = {code % kFirstLink,
-                (code - (code >= kFirstHorizontalLink ? kFirstHorizontalLink : kFirstLink)) /
-                    kFirstLink};
-    }
+    while (code_at(app, cell) >= kFirstLink) cell = link_target(code_at(app, cell));
     return cell;
 }
 
@@ -62,15 +66,22 @@ void hard_key_init(GameLib& app, int layout, int column, int row) {
 }
 
 bool hard_key_ctrl(GameLib& app) {
-    const int column_step = app.joyCnt & kLeft ? -1 : app.joyCnt & kRight ? 1 : 0;
-    const int row_step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    const int column_step = pressed_step(app, kLeft, kRight);
+    const int row_step = pressed_step(app, kUp, kDown);
     if (column_step == 0 && row_step == 0) return false;
     const KeyCell from{app.hard_key_x, app.hard_key_y};
-    const KeyCell to = next_button(app, from, column_step, column_step ? 0 : row_step);
+    // If the player presses two directions at once, only the horizontal one counts.
+    const KeyCell to = column_step != 0 ? next_button(app, from, column_step, 0)
+                                        : next_button(app, from, 0, row_step);
     if (to == from) return false;
     set_cursor(app, to);
     snd_req_sub(app, sound::cursor, kChannelEffect);
     return true;
+}
+
+int pressed_step(const GameLib& app, int previous, int next) {
+    if (app.joyCnt & previous) return -1;
+    return app.joyCnt & next ? 1 : 0;
 }
 
 void hard_key_move(GameLib& app, int button) {

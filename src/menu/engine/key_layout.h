@@ -13,4 +13,8 @@ bool hard_key_ctrl(GameLib& app);
 /// Puts the cursor on a button.
 void hard_key_move(GameLib& app, int button);
 
+/// Returns -1 if the player presses `previous` in this frame, 1 for `next`, and 0 for neither. Both
+/// are key masks such as `kUp`.
+int pressed_step(const GameLib& app, int previous, int next);
+
 }  // namespace seirinki

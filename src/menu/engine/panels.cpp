@@ -134,36 +134,45 @@ MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
     return row;
 }
 
+namespace {
+
+/// Draws the name of a row, in a smaller font if it is wider than `width`.
+void draw_row_name(GameLib& app, const MenuRow& row, int x, int y, int width, bool is_highlighted) {
+    constexpr int kNormalFontSize = 19, kSmallFontSize = 16;
+    const int previous_font = setFont(app, kNormalFontSize);
+    const bool fits = str_getWidth(app, row.name) <= width;
+    setFont(app, previous_font);
+    int colour = is_highlighted ? menu_colour::gold : menu_colour::white;
+    if (row.is_dimmed) colour = kDimmedColour;
+    draw_text(app, row.name, x, y, fits ? kNormalFontSize : kSmallFontSize, colour);
+}
+
+}  // namespace
+
 void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_highlighted) {
-    constexpr int kLockIcon = 74, kLabelWidth = 50, kCaptionWidth = 78, kNormalFontSize = 19,
-                  kSmallFontSize = 16;
-    const int middle = area.y + area.height / 2, right = area.x + area.width - 16;
-    const int left = area.x + 54;
+    constexpr int kLockIcon = 74, kLabelWidth = 50;
+    // The columns from left to right.
+    const int icon_x = area.x + 10, name_x = area.x + 54, value_right = area.x + area.width - 16,
+              caption_x = value_right - 78, label_x = caption_x - 16 - kLabelWidth,
+              lock_x = label_x - 34;
+    const int middle = area.y + area.height / 2;
     draw_menu_window(app, area, is_highlighted);
     if (row.icon >= 0)
-        draw_ptn_sub2(app, row.icon, static_cast<float>(area.x + 10),
-                      static_cast<float>(middle - 17),
+        draw_ptn_sub2(app, row.icon, static_cast<float>(icon_x), static_cast<float>(middle - 17),
                       {.zoom = Vec2(48), .brightness = row.is_dimmed ? 50 : 100});
-    const int previous_font = setFont(app, kNormalFontSize);
-    const bool fits = str_getWidth(app, row.name) <= right - kCaptionWidth - left;
-    setFont(app, previous_font);
-    draw_text(app, row.name, left, middle - 10, fits ? kNormalFontSize : kSmallFontSize,
-              row.is_dimmed    ? kDimmedColour
-              : is_highlighted ? menu_colour::gold
-                               : menu_colour::white);
-    int x = right;
+    draw_row_name(app, row, name_x, middle - 10, caption_x - name_x, is_highlighted);
     if (row.value >= 0) {
-        draw_text_right(app, std::to_string(row.value), x, middle - 10, 20, menu_colour::white);
-        draw_text(app, row.caption, x - kCaptionWidth, middle - 8, 16, menu_colour::gold);
+        draw_text_right(app, std::to_string(row.value), value_right, middle - 10, 20,
+                        menu_colour::white);
+        draw_text(app, row.caption, caption_x, middle - 8, 16, menu_colour::gold);
     }
-    x -= 94 + kLabelWidth;
     if (!row.label.empty()) {
-        fillRect_halfRGB(app, x, middle - 12, kLabelWidth, 24, row.label_colour, 255, 0);
-        draw_text(app, row.label, x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
+        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, 255, 0);
+        draw_text(app, row.label, label_x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
                   kCentred);
     }
     if (row.is_locked)
-        draw_ptn_sub2(app, kLockIcon, static_cast<float>(x - 34), static_cast<float>(middle - 14),
+        draw_ptn_sub2(app, kLockIcon, static_cast<float>(lock_x), static_cast<float>(middle - 14),
                       {.zoom = Vec2(40)});
 }
 

@@ -6,6 +6,7 @@
 #include "input/drag.h"
 #include "input/key_masks.h"
 #include "input/keys.h"
+#include "menu/engine/key_layout.h"
 #include "platform/sound.h"
 #include "render/clip.h"
 #include "render/shapes.h"
@@ -56,7 +57,7 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
         return cursor_ == previous_cursor ? Event::chosen : Event::tapped;
     }
     if (app.joyTrg & kSelect) return Event::chosen;
-    const int step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    const int step = pressed_step(app, kUp, kDown);
     if (const int next = next_index(cursor_, step, rows_, is_only_repeat(app)); next != cursor_) {
         cursor_ = next;
         scroll_to_cursor(app);

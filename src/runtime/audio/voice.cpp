@@ -38,10 +38,11 @@ int Decoder::seek(void* self, ogg_int64_t offset, int whence) {
 long Decoder::tell(void* self) { return static_cast<long>(static_cast<Decoder*>(self)->position_); }
 
 std::size_t Decoder::read(std::span<char> buffer) {
+    constexpr int kLittleEndian = 0, kBytesPerSample = 2, kSigned = 1;
     for (;;) {
         int section = 0;
-        const long got =
-            ov_read(&file_, buffer.data(), static_cast<int>(buffer.size()), 0, 2, 1, &section);
+        const long got = ov_read(&file_, buffer.data(), static_cast<int>(buffer.size()),
+                                 kLittleEndian, kBytesPerSample, kSigned, &section);
         if (got != OV_HOLE) return got > 0 ? static_cast<std::size_t>(got) : 0;
     }
 }

@@ -87,38 +87,45 @@ void DrawCall::remove_perspective(bool is_figure) {
         return;
     to_clip /= (nearest + farthest) / 2;
     for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
-    to_clip[3].x = pivot.x / pivot.w, to_clip[3].y = pivot.y / pivot.w;
+    to_clip[3].x = pivot.x / pivot.w;
+    to_clip[3].y = pivot.y / pivot.w;
     for (int i = 0; i < 2; ++i) {  // removes tiny rotations
         float& skew = to_clip[i][1 - i];
         if (std::abs(skew) * reach[i] * view_size[1 - i] < max_shift) skew = 0;
     }
 }
 
-Rect DrawCall::visible_bounds() const {
-    const Rect whole_view{0, 0, view_size.x, view_size.y};
-    const Vertex *low = &vertex_at(0), *high = low;  // at the texture's lower left and upper right
+DrawCall::Corners DrawCall::corners() const {
+    const Vertex *low = &vertex_at(0), *high = low;
     for (std::uint32_t i = 1; i < submesh.count; ++i) {
         const Vertex& vertex = vertex_at(i);
         if (vertex.uv.x <= low->uv.x && vertex.uv.y <= low->uv.y) low = &vertex;
         if (vertex.uv.x >= high->uv.x && vertex.uv.y >= high->uv.y) high = &vertex;
     }
-    Vec3 right = high->position, up = low->position;  // the other two corners, found below
+    Corners corners{low->position, high->position, low->position, low->uv, high->uv};
     for (std::uint32_t i = 0; i < submesh.count; ++i) {
         const Vertex& vertex = vertex_at(i);
-        if (vertex.uv.x > low->uv.x && vertex.uv.y < high->uv.y) right = vertex.position;
-        if (vertex.uv.x < high->uv.x && vertex.uv.y > low->uv.y) up = vertex.position;
+        if (vertex.uv.x > low->uv.x && vertex.uv.y < high->uv.y)
+            corners.lower_right = vertex.position;
+        if (vertex.uv.x < high->uv.x && vertex.uv.y > low->uv.y)
+            corners.upper_left = vertex.position;
     }
-    const Vec2 size = high->uv - low->uv;
-    const bool is_inside = low->uv.x >= 0 && low->uv.y >= 0 && high->uv.x <= 1 && high->uv.y <= 1;
+    return corners;
+}
+
+Rect DrawCall::visible_bounds() const {
+    const Rect whole_view{0, 0, view_size.x, view_size.y};
+    const auto [origin, lower_right, upper_left, low_uv, high_uv] = corners();
+    const Vec2 size = high_uv - low_uv;
+    const bool is_inside = low_uv.x >= 0 && low_uv.y >= 0 && high_uv.x <= 1 && high_uv.y <= 1;
     if (!is_inside || size.x <= 0 || size.y <= 0) return whole_view;
-    const Rect visible = gl::visible_bounds(*texture(), {low->uv.x, low->uv.y, size.x, size.y});
+    const Rect visible = gl::visible_bounds(*texture(), {low_uv.x, low_uv.y, size.x, size.y});
     Vec2 from = view_size, to(0);
     for (const Vec2 uv : {Vec2(visible.x, visible.y), Vec2(visible.x + visible.w, visible.y),
                           Vec2(visible.x, visible.y + visible.h),
                           Vec2(visible.x + visible.w, visible.y + visible.h)}) {
-        const Vec2 at = (uv - low->uv) / size;
-        const Vec3 position =
-            low->position + (right - low->position) * at.x + (up - low->position) * at.y;
+        const Vec2 at = (uv - low_uv) / size;
+        const Vec3 position = origin + (lower_right - origin) * at.x + (upper_left - origin) * at.y;
         const Vec4 clip = to_clip * Vec4(position, 1);
         if (clip.w <= 0) return whole_view;  // the piece extends behind the camera
         const Vec2 pixel = (Vec2(clip) / clip.w + 1.0f) * view_size / 2.0f;

@@ -53,6 +53,12 @@ struct DrawCall {
     bool needs_mipmaps(Vec2 size) const;
 
   private:
+    /// The corners of a rectangular piece, named after their positions in the texture.
+    struct Corners {
+        Vec3 lower_left, lower_right, upper_left;
+        Vec2 low_uv, high_uv;  ///< of the lower left and the upper right corner
+    };
+    Corners corners() const;
     const Vertex& vertex_at(std::uint32_t i) const {
         return mesh.vertices[mesh.indices[submesh.first + i]];
     }

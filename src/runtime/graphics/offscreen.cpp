@@ -87,7 +87,9 @@ class Offscreen : public Output {
     int width() const override { return displayed_size(width_); }
     int height() const override { return displayed_size(height_); }
     void resize(int width, int height, bool fullscreen) override {
-        width_ = width, height_ = height, fullscreen_ = fullscreen;
+        width_ = width;
+        height_ = height;
+        fullscreen_ = fullscreen;
     }
     Events poll_events() override { return {}; }
 

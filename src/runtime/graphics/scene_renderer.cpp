@@ -133,7 +133,8 @@ void SceneRenderer::draw_camera(const Camera& camera) {
     if (right <= left || high <= low) return;
     glViewport(left, low, right - left, high - low);
     view_size_ = {right - left, high - low};
-    view_x_ = left, view_y_ = low;
+    view_x_ = left;
+    view_y_ = low;
     glScissor(left, low, right - left, high - low);
     if (camera.clear == Camera::Clear::colour) fill(camera.background);
 
@@ -141,22 +142,27 @@ void SceneRenderer::draw_camera(const Camera& camera) {
     to_clip_ = camera.projection() * to_camera;
     const Quat rotation = camera.object().world_rotation();
     view_ = {rotation * Vec3(1, 0, 0), rotation * Vec3(0, 1, 0), rotation * Vec3(0, 0, 1)};
-    draw_entries_.clear();
-    for (Renderer* renderer : renderers_) {
-        const Object& object = renderer->object();
-        const bool is_visible = camera.mask >> object.layer() & 1u;
-        if (is_visible && !has_zero_scale(object.to_world()))
-            draw_entries_.push_back(make_draw_entry(*renderer, to_camera));
-    }
-    std::ranges::stable_sort(draw_entries_, {}, [](const DrawEntry& entry) {
-        return std::tie(entry.outer_order, entry.group, entry.inner_order);
-    });
+    collect_draw_entries(to_camera);
     for (const DrawEntry& entry : draw_entries_) {
         is_figure_part_ = entry.renderer->object().parent() != nullptr;
         entry.renderer->draw(*this);
     }
     is_figure_part_ = false;
     if (std::exchange(has_rotated_draw_call_, false)) glFlush();
+}
+
+/// Fills `draw_entries_` with the renderers that the current camera sees, in drawing order.
+void SceneRenderer::collect_draw_entries(const Mat4& to_camera) {
+    draw_entries_.clear();
+    for (Renderer* renderer : renderers_) {
+        const Object& object = renderer->object();
+        const bool is_visible = camera_mask_ >> object.layer() & 1u;
+        if (is_visible && !has_zero_scale(object.to_world()))
+            draw_entries_.push_back(make_draw_entry(*renderer, to_camera));
+    }
+    std::ranges::stable_sort(draw_entries_, {}, [](const DrawEntry& entry) {
+        return std::tie(entry.outer_order, entry.group, entry.inner_order);
+    });
 }
 
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
@@ -207,22 +213,13 @@ void SceneRenderer::clear_margins(const std::vector<Camera*>& cameras) {
     fill({0, 0, 0, 0});
 }
 
-/// Fills the margins around a view that is smaller than the image with a blurred and darkened
-/// continuation of its edge.
-void SceneRenderer::fill_margins(const Rect& view) {
-    constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
-    // How much the edge is stretched. With a smaller factor, the margins would also show parts of
-    // the image further inside, and buttons there would appear as blotches.
-    constexpr float kStretch = 50;
-    const float margins[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
-    if (std::ranges::all_of(margins, [](float margin) { return margin < kMinMargin; })) return;
-    const int width = framebuffer_->width(), height = framebuffer_->height();
-    // Halves the size step by step, so that every pixel contributes and nothing flickers when the
-    // view moves.
+/// Returns a small copy of the frame. Its size is halved step by step, so that every pixel
+/// contributes and nothing flickers when the view moves.
+std::shared_ptr<Texture> SceneRenderer::shrink_frame() {
     std::shared_ptr<Texture> source = framebuffer_;
     for (std::size_t i = 0; i < halved_copies_.size(); ++i) {
-        const int half_width = std::max(1, width >> (i + 1)),
-                  half_height = std::max(1, height >> (i + 1));
+        const int half_width = std::max(1, framebuffer_->width() >> (i + 1)),
+                  half_height = std::max(1, framebuffer_->height() >> (i + 1));
         std::shared_ptr<Texture>& half = halved_copies_[i];
         if (!half || half->width() != half_width || half->height() != half_height)
             half = Texture::create_render_target(half_width, half_height);
@@ -230,24 +227,47 @@ void SceneRenderer::fill_margins(const Rect& view) {
         blit(source, *half, Material("copy"));
         source = half;
     }
+    return source;
+}
 
-    set_target(*framebuffer_, {width, height});
+/// Fills the margins around a view that is smaller than the image with a blurred and darkened
+/// continuation of its edge.
+void SceneRenderer::fill_margins(const Rect& view) {
+    constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
+    // How much the edge is stretched. With a smaller factor, the margins would also show parts of
+    // the image further inside, and buttons there would appear as blotches.
+    constexpr float kStretch = 50;
+    struct Margin {
+        int axis;
+        bool is_at_start;  ///< at the left or at the bottom
+        float size;
+    };
+    const Margin margins[] = {{0, true, view.x},
+                              {1, true, view.y},
+                              {0, false, 1 - view.x - view.w},
+                              {1, false, 1 - view.y - view.h}};
+    const auto is_hidden = [](const Margin& margin) { return margin.size < kMinMargin; };
+    if (std::ranges::all_of(margins, is_hidden)) return;
+    const std::shared_ptr<Texture> small_copy = shrink_frame();
+
+    const glm::ivec2 frame_size{framebuffer_->width(), framebuffer_->height()};
+    set_target(*framebuffer_, frame_size);
     Parameters overrides;
-    overrides.set("_MainTex", source);
+    overrides.set("_MainTex", small_copy);
     overrides.set("_Color", Vec4(margin_brightness, margin_brightness,
                                  std::min(1.2F * margin_brightness, 1.0F), 1));
     glEnable(GL_SCISSOR_TEST);
-    for (int side = 0; side < 4; ++side) {
-        if (margins[side] < kMinMargin) continue;
-        const bool is_horizontal = side % 2 == 0, is_at_start = side < 2;
-        const float edge = is_at_start ? margins[side] : 1 - margins[side];
-        const int size = is_horizontal ? width : height;
-        const int edge_pixel = static_cast<int>(std::lround(edge * static_cast<float>(size)));
-        const int from = is_at_start ? 0 : edge_pixel,
-                  length = is_at_start ? edge_pixel : size - edge_pixel;
-        is_horizontal ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
+    for (const Margin& margin : margins) {
+        if (is_hidden(margin)) continue;
+        const int axis = margin.axis;
+        const float edge = margin.is_at_start ? margin.size : 1 - margin.size;
+        const int edge_pixel =
+            static_cast<int>(std::lround(edge * static_cast<float>(frame_size[axis])));
+        glm::ivec2 corner(0), size = frame_size;
+        if (!margin.is_at_start) corner[axis] = edge_pixel;
+        size[axis] = margin.is_at_start ? edge_pixel : frame_size[axis] - edge_pixel;
+        glScissor(corner.x, corner.y, size.x, size.y);
         to_clip_ = Mat4(1);
-        const int axis = is_horizontal ? 0 : 1;
         to_clip_[axis][axis] = -kStretch;
         to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
         draw(full_quad_, full_quad_.submeshes[0], Material("copy"), overrides, Mat4(1));
@@ -314,14 +334,24 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
     if (gl::has_gpu()) return draw_elements(submesh.first, submesh.count);
     const bool is_background = is_fully_opaque && !is_untinted && !material.depth_write &&
                                draw_call.fills_view() && !draw_call.find_parameter("_MainTex_ST");
-    if (!is_background) return draw_in_software(draw_call, is_figure);
-    const BackgroundCache::DrawState state{gl::image_id(*texture), draw_call.to_clip, tint};
+    if (is_background) {
+        draw_background(draw_call, tint);
+    } else {
+        draw_in_software(draw_call, is_figure);
+    }
+}
+
+/// Draws a tinted background that fills the view. If it hasn't changed, copies it from the previous
+/// frame, which is faster.
+void SceneRenderer::draw_background(const DrawCall& draw_call, const Vec4& tint) {
+    const BackgroundCache::DrawState state{gl::image_id(*draw_call.texture()), draw_call.to_clip,
+                                           tint};
     const BackgroundCache::Region region{
         gl::framebuffer_of(*target_, depth_buffer_ == DepthBuffer::attached),
         {view_x_, view_y_},
         glm::ivec2(view_size_)};
     if (background_cache_.draw_if_cached(state, region)) return;
-    draw_in_software(draw_call, is_figure);
+    draw_in_software(draw_call, false);
     background_cache_.store_if_unchanged(state, region);
 }
 
@@ -391,9 +421,10 @@ void SceneRenderer::bind_texture(GLint unit, const Texture& texture, const DrawC
     const Vec2 size(width, height);
     const bool skips_mipmaps = texture.filter() == Filter::smooth && !draw_call.needs_mipmaps(size);
     gl::set_mipmaps(texture, !skips_mipmaps);
-    glBindSampler(static_cast<GLuint>(unit), draw_call.is_pixel_exact(size) ? nearest_sampler_.get()
-                                             : skips_mipmaps                ? linear_sampler_.get()
-                                                                            : 0);
+    GLuint sampler = 0;  // the texture's own filter
+    if (skips_mipmaps) sampler = linear_sampler_.get();
+    if (draw_call.is_pixel_exact(size)) sampler = nearest_sampler_.get();
+    glBindSampler(static_cast<GLuint>(unit), sampler);
 }
 
 /// Directs drawing to the lower left part of a texture, `size` pixels large.
@@ -428,76 +459,81 @@ void SceneRenderer::blit(const std::shared_ptr<Texture>& source, const Texture& 
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
+/// The software renderer compiles separate code depending on whether the texture's width and height
+/// are powers of two, and on its scale: 1 = texture pixels match screen pixels, 1.5 = they are
+/// interpolated, 0.2 = a mipmap is used. The code for each combination takes a sixth of a MiB.
+struct SceneRenderer::ShaderCombination {
+    const char* shader;
+    float scale = 1.5F;
+    int width = 16, height = 16;
+    float opacity = 1;
+};
+
 void SceneRenderer::warm_up_shaders(bool loading) {
-    // The software renderer compiles separate code depending on whether the texture's width and
-    // height are powers of two, and on its scale: 1 = texture pixels match screen pixels, 1.5 =
-    // they are interpolated, 0.2 = a mipmap is used. The code for each combination takes a sixth of
-    // a MiB.
-    struct Combination {
-        const char* shader;
-        float scale = 1.5F;
-        int width = 16, height = 16;
-        float opacity = 1;
-    };
     constexpr std::size_t kTitleCount = 12;  ///< number of combinations used by the title screen
     constexpr std::array kCombinations{
-        Combination{"copy", 1, 12, 12},
-        Combination{"db0bi0"},
-        Combination{"text", 1.5F, 16, 12},
-        Combination{"db1bi1co0", 1.5F, 16, 16, 0.5F},
-        Combination{"db1bi1co0", 1.5F, 12, 12, 0.5F},
-        Combination{"db1bi1co0", 1, 12, 12, 0.5F},
-        Combination{"db1bi0"},
-        Combination{"db0bi1co0", 1, 12, 12, 0.5F},
-        Combination{"db0bi1co0", 1.5F, 12, 12, 0.5F},
-        Combination{"db0bi1co0", 1, 16, 12, 0.5F},
-        Combination{"db0bi1co0", 1.5F, 16, 12, 0.5F},
-        Combination{"picture", 1.5F, 16, 16, 0.5F},
+        ShaderCombination{"copy", 1, 12, 12},
+        ShaderCombination{"db0bi0"},
+        ShaderCombination{"text", 1.5F, 16, 12},
+        ShaderCombination{"db1bi1co0", 1.5F, 16, 16, 0.5F},
+        ShaderCombination{"db1bi1co0", 1.5F, 12, 12, 0.5F},
+        ShaderCombination{"db1bi1co0", 1, 12, 12, 0.5F},
+        ShaderCombination{"db1bi0"},
+        ShaderCombination{"db0bi1co0", 1, 12, 12, 0.5F},
+        ShaderCombination{"db0bi1co0", 1.5F, 12, 12, 0.5F},
+        ShaderCombination{"db0bi1co0", 1, 16, 12, 0.5F},
+        ShaderCombination{"db0bi1co0", 1.5F, 16, 12, 0.5F},
+        ShaderCombination{"picture", 1.5F, 16, 16, 0.5F},
         // Combinations used on maps and in battles.
-        Combination{"picture", 1, 12, 12},
-        Combination{"picture", 1, 12, 12, 0.5F},
-        Combination{"picture", 1.5F, 12, 12},
-        Combination{"picture", 1.5F, 12, 12, 0.5F},
-        Combination{"picture", 0.2F, 12, 12},
-        Combination{"picture", 0.2F, 12, 12, 0.5F},
-        Combination{"picture", 1, 16, 12},
-        Combination{"picture", 1, 16, 12, 0.5F},
-        Combination{"picture", 1.5F, 16, 12},
-        Combination{"picture", 1.5F, 16, 12, 0.5F},
-        Combination{"db0bi1co0", 0.2F, 16, 12},
-        Combination{"db0bi1co0", 0.2F, 16, 12, 0.5F},
-        Combination{"db0bi1co0", 0.2F, 16, 16, 0.5F},
-        Combination{"db0bi1co0", 1.5F, 16, 12},
-        Combination{"db0bi1co0", 1.5F, 16, 16},
-        Combination{"db0bi1co0", 1.5F, 16, 16, 0.5F},
-        Combination{"db0bi1co0", 1, 16, 16, 0.5F},
-        Combination{"invert", 1, 12, 12},
-        Combination{"dissolve", 1, 12, 12},
+        ShaderCombination{"picture", 1, 12, 12},
+        ShaderCombination{"picture", 1, 12, 12, 0.5F},
+        ShaderCombination{"picture", 1.5F, 12, 12},
+        ShaderCombination{"picture", 1.5F, 12, 12, 0.5F},
+        ShaderCombination{"picture", 0.2F, 12, 12},
+        ShaderCombination{"picture", 0.2F, 12, 12, 0.5F},
+        ShaderCombination{"picture", 1, 16, 12},
+        ShaderCombination{"picture", 1, 16, 12, 0.5F},
+        ShaderCombination{"picture", 1.5F, 16, 12},
+        ShaderCombination{"picture", 1.5F, 16, 12, 0.5F},
+        ShaderCombination{"db0bi1co0", 0.2F, 16, 12},
+        ShaderCombination{"db0bi1co0", 0.2F, 16, 12, 0.5F},
+        ShaderCombination{"db0bi1co0", 0.2F, 16, 16, 0.5F},
+        ShaderCombination{"db0bi1co0", 1.5F, 16, 12},
+        ShaderCombination{"db0bi1co0", 1.5F, 16, 16},
+        ShaderCombination{"db0bi1co0", 1.5F, 16, 16, 0.5F},
+        ShaderCombination{"db0bi1co0", 1, 16, 16, 0.5F},
+        ShaderCombination{"invert", 1, 12, 12},
+        ShaderCombination{"dissolve", 1, 12, 12},
     };
     const std::size_t end =
         loading ? kCombinations.size() : std::min(kTitleCount, warm_up_count_ + 1);
     for (; warm_up_count_ < end; ++warm_up_count_) {
-        const Combination& combination = kCombinations[warm_up_count_];
+        const ShaderCombination& combination = kCombinations[warm_up_count_];
         if (!loading && !programs_.contains(combination.shader)) {
             programs(combination.shader);  // compiling is enough work for one frame
             return;
         }
-        compiler_cooldown_ = kCompilerCooldown;
-        const auto pixel_count = static_cast<std::size_t>(combination.width) * combination.height;
-        const auto texture =
-            std::string_view(combination.shader) == "text"
-                ? std::make_shared<Texture>(OpacityImage{combination.width, combination.height,
-                                                         std::vector<std::uint8_t>(pixel_count)})
-                : std::make_shared<Texture>(Image(combination.width, combination.height),
-                                            Filter::smooth);
-        const auto target = Texture::create_render_target(24, 24);
-        set_target(*target, Vec2(combination.width, combination.height) * combination.scale);
-        Parameters overrides;
-        overrides.set("_MainTex", texture);
-        overrides.set("_Last", texture);  // only used by the shader "dissolve"
-        overrides.set("_Color", Vec4(1, 1, 1, combination.opacity));
-        draw(full_quad_, full_quad_.submeshes[0], Material(combination.shader), overrides, Mat4(1));
+        warm_up(combination);
     }
+}
+
+/// Draws with this combination into an invisible texture.
+void SceneRenderer::warm_up(const ShaderCombination& combination) {
+    compiler_cooldown_ = kCompilerCooldown;
+    const auto pixel_count = static_cast<std::size_t>(combination.width) * combination.height;
+    const auto texture =
+        std::string_view(combination.shader) == "text"
+            ? std::make_shared<Texture>(OpacityImage{combination.width, combination.height,
+                                                     std::vector<std::uint8_t>(pixel_count)})
+            : std::make_shared<Texture>(Image(combination.width, combination.height),
+                                        Filter::smooth);
+    const auto target = Texture::create_render_target(24, 24);
+    set_target(*target, Vec2(combination.width, combination.height) * combination.scale);
+    Parameters overrides;
+    overrides.set("_MainTex", texture);
+    overrides.set("_Last", texture);  // only used by the shader "dissolve"
+    overrides.set("_Color", Vec4(1, 1, 1, combination.opacity));
+    draw(full_quad_, full_quad_.submeshes[0], Material(combination.shader), overrides, Mat4(1));
 }
 
 /// Compiles a shader. Many shaders differ only in their names, so shaders with the same code share

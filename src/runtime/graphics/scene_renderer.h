@@ -61,17 +61,22 @@ class SceneRenderer : public Painter {
     };
 
     void draw_camera(const Camera& camera);
+    void collect_draw_entries(const Mat4& to_camera);
     DrawEntry make_draw_entry(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& position) const;
     void apply_effects(const Camera& camera);
     void set_target(const Texture& target, Vec2 size);
     void clear_margins(const std::vector<Camera*>& cameras);
+    std::shared_ptr<Texture> shrink_frame();
     void fill_margins(const Rect& view);
     void set_depth(bool test, bool write);
     struct Programs;
     const Programs& programs(const std::string& shader);
     std::shared_ptr<Program> compile(const Shader& shader, std::string_view code);
     void draw_in_software(const DrawCall& draw_call, bool is_figure);
+    void draw_background(const DrawCall& draw_call, const Vec4& tint);
+    struct ShaderCombination;
+    void warm_up(const ShaderCombination& combination);
     void set_parameters(const Program& program, const DrawCall& draw_call, const Vec4& light);
     void bind_texture(GLint unit, const Texture& texture, const DrawCall& draw_call);
 

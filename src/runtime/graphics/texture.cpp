@@ -38,11 +38,11 @@ struct Texture::Memory {
 
 namespace {
 
-/// `use_full_size_images`: the last value passed to `gl::set_full_size_images`. `may_reload_image`:
-/// whether a half-size image may still be reloaded at full size in this frame. `blue_first`: see
-/// `colour_order`. `first_frame_begun`: whether the first frame has begun.
-bool use_full_size_images = true, may_reload_image = true, blue_first = false,
-     first_frame_begun = false;
+bool use_full_size_images = true;  ///< see `gl::set_full_size_images`
+/// Whether a half-size image may still be reloaded at full size in this frame.
+bool may_reload_image = true;
+bool blue_first = false;  ///< see `colour_order`
+bool first_frame_begun = false;
 bool is_background_reading_disabled = false;  ///< see `disable_background_reading`
 
 /// Whether an image is read at full size. Some small graphics chips only support textures of up to
@@ -176,7 +176,8 @@ bool upload(Texture::Memory& memory, DecodedImage image) {
     allocate_image(image.width, image.height);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.width, image.height, colour_order(),
                     GL_UNSIGNED_BYTE, image.pixels.get());
-    memory.is_half_size = image.is_half_size, memory.opacity = std::move(image.opacity);
+    memory.is_half_size = image.is_half_size;
+    memory.opacity = std::move(image.opacity);
     return true;
 }
 

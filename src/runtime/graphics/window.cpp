@@ -80,6 +80,17 @@ std::optional<WindowState> read_window_state(const std::filesystem::path& file) 
     return fits ? std::optional(state) : std::nullopt;
 }
 
+/// Returns the `DeviceEvent::code` of a mouse button.
+int mouse_button_code(Uint8 button) {
+    if (button == SDL_BUTTON_RIGHT) return 1;
+    return button == SDL_BUTTON_MIDDLE ? 2 : 0;
+}
+
+TouchPhase touch_phase(Uint32 event_type) {
+    if (event_type == SDL_FINGERDOWN) return TouchPhase::began;
+    return event_type == SDL_FINGERUP ? TouchPhase::ended : TouchPhase::moved;
+}
+
 class Window : public Output {
   public:
     explicit Window(const MachineSettings& settings);
@@ -103,6 +114,7 @@ class Window : public Output {
     Events poll_events() override;
 
   private:
+    void create_window(const std::string& title, bool is_hidden);
     void set_icon(const std::filesystem::path& file);
     void fit_and_show();
     void update_state();
@@ -160,15 +172,25 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
         throw std::runtime_error(
             "No display was found. The option --headless runs the game without one.");
     }
+    create_window(settings.title, fits_desktop);  // hidden until it has its final size
+    set_icon(settings.icon_file);
+    SDL_SetWindowMinimumSize(window_, 284, 160);
+    if (fits_desktop) fit_and_show();
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+}
+
+/// Creates the window and its OpenGL context.
+void Window::create_window(const std::string& title, bool is_hidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     flags |= state_.fill_flags & kFillFlags;
-    if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // hidden until it has its final size
-    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, state_.width, state_.height, flags);
+    if (is_hidden) flags |= SDL_WINDOW_HIDDEN;
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               state_.width, state_.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -179,11 +201,6 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
     context_id_ = gl::assign_context_id();
     // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-    set_icon(settings.icon_file);
-    SDL_SetWindowMinimumSize(window_, 284, 160);
-    if (fits_desktop) fit_and_show();
-    SDL_GL_SetSwapInterval(1);
-    SDL_StopTextInput();
 }
 
 /// Sets the icon shown in taskbars and window lists.
@@ -214,7 +231,12 @@ void Window::fit_and_show() {
         const float vertical_scale = static_cast<float>(usable_area.h) / static_cast<float>(height);
         const float max_scale = kDesktopFraction * std::min(horizontal_scale, vertical_scale);
         const bool fits = usable_area.w >= width && usable_area.h >= height + kTitleBarHeight;
-        const float scale = !fits ? max_scale : gl::has_gpu() ? std::max(max_scale, 1.0f) : 1.0f;
+        float scale = 1;
+        if (!fits) {
+            scale = max_scale;
+        } else if (gl::has_gpu()) {
+            scale = std::max(max_scale, 1.0f);
+        }
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * scale),
                           static_cast<int>(static_cast<float>(height) * scale));
         const int middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
@@ -235,7 +257,7 @@ void Window::update_state() {
     if (width == screen.w && height == screen.h)
         state_.fill_flags = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
-        state_.width = width, state_.height = height;
+        state_ = {width, height};
 }
 
 /// Saves the window's size and state for the next start.
@@ -335,8 +357,8 @@ Output::Events Window::poll_events() {
     update_state();
     // Desktops don't count gamepad input as activity and would turn off the screen.
     const bool is_gamepad_used = Steady::now() - gamepad_used_at_ < kGamepadIdleTime;
-    if (is_gamepad_used == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-        is_gamepad_used ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (is_gamepad_used && SDL_IsScreenSaverEnabled()) SDL_DisableScreenSaver();
+    if (!is_gamepad_used && !SDL_IsScreenSaverEnabled()) SDL_EnableScreenSaver();
     return events;
 }
 
@@ -374,9 +396,7 @@ void Window::handle_event(const SDL_Event& event, Events& events) {
         case SDL_MOUSEBUTTONUP:
             if (event.button.button > SDL_BUTTON_RIGHT) break;
             report({.kind = Kind::mouse_button,
-                    .code = event.button.button == SDL_BUTTON_RIGHT    ? 1
-                            : event.button.button == SDL_BUTTON_MIDDLE ? 2
-                                                                       : 0,
+                    .code = mouse_button_code(event.button.button),
                     .down = event.type == SDL_MOUSEBUTTONDOWN,
                     .position = window_to_framebuffer(static_cast<float>(event.button.x),
                                                       static_cast<float>(event.button.y))});
@@ -453,9 +473,7 @@ void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
     if (event.type == SDL_FINGERUP) *slot = 0;
     events.device_events.push_back({.kind = DeviceEvent::Kind::touch,
                                     .code = slot_index,
-                                    .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
-                                             : event.type == SDL_FINGERUP ? TouchPhase::ended
-                                                                          : TouchPhase::moved,
+                                    .phase = touch_phase(event.type),
                                     .position = {event.x * static_cast<float>(width),
                                                  (1 - event.y) * static_cast<float>(height)}});
 }

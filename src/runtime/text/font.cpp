@@ -54,8 +54,12 @@ struct Font::GlyphImages {
     const GlyphImage& add_to_atlas(std::uint32_t index) {
         GlyphImage& image = images[index];
         if (image.x >= 0) return image;
-        if (pen_x + image.width > kAtlasWidth) pen_x = 0, pen_y += row_height;
-        image.x = pen_x, image.y = pen_y;
+        if (pen_x + image.width > kAtlasWidth) {
+            pen_x = 0;
+            pen_y += row_height;
+        }
+        image.x = pen_x;
+        image.y = pen_y;
         pen_x += image.width;
         atlas_order.push_back(index);
         return image;

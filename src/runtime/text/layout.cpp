@@ -173,37 +173,54 @@ std::size_t characters_until_break(Line all, std::size_t from) {
     return static_cast<std::size_t>(end - all.begin()) - from;
 }
 
-/// Returns the best end for a line that can't extend past `end`. This is the end of a sentence or
-/// phrase, if there is one after the first third of the line. Never ends a line inside a quotation
-/// that fits on it completely, or inside one that begins after the first third of the line. Also
-/// avoids leaving a single short word on the last line.
-std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
-    if (end >= all.size() || all[end].code_point == '\n') return end;
-    constexpr std::size_t kShortWord = 4;
-    const std::size_t length = end - first, min_end = first + length / 3;
-    const auto is_in_quotation = [&](std::size_t i) {
-        const Line rest = all.subspan(i, end - i);
+/// A line for which the best end is being searched.
+struct OpenLine {
+    Line all;             ///< the whole text
+    std::size_t first;    ///< the start of the line
+    std::size_t max_end;  ///< the end of the line if it is filled completely
+
+    std::size_t length() const { return max_end - first; }
+    /// Lines don't end in their first third.
+    std::size_t min_end() const { return first + length() / 3; }
+
+    /// Whether a quotation would be broken if the line ended at `end`. This only applies to
+    /// quotations that fit on the line completely or begin after its first third.
+    bool breaks_quotation(std::size_t end) const {
+        const Line rest = all.subspan(end, max_end - end);
         const bool has_closing_bracket =
             std::ranges::any_of(rest, is_closing_bracket, &Character::code_point);
-        const std::size_t from = has_closing_bracket ? first : min_end + 1;
-        while (i-- > from && !is_closing_bracket(all[i].code_point)) {
+        const std::size_t from = has_closing_bracket ? first : min_end() + 1;
+        for (std::size_t i = end; i-- > from && !is_closing_bracket(all[i].code_point);) {
             if (is_opening_bracket(all[i].code_point)) return true;
         }
         return false;
-    };
-    const auto last_end = [&](auto is_end, std::size_t i) {
-        while (i > min_end &&
-               (!is_end(all[i - 1].code_point, all[i].code_point) || is_in_quotation(i)))
-            --i;
-        return i > min_end ? i : first;
-    };
-    if (const std::size_t at = last_end(is_sentence_end, end); at > first) return at;
-    const std::size_t at = last_end(is_phrase_end, end);
-    if (at == first) return end;
+    }
+
+    /// Returns the last position up to `end` that matches `is_end`, or `first` if there is none.
+    template <class IsEnd>
+    std::size_t last_end(IsEnd is_end, std::size_t end) const {
+        for (; end > min_end(); --end) {
+            if (is_end(all[end - 1].code_point, all[end].code_point) && !breaks_quotation(end))
+                return end;
+        }
+        return first;
+    }
+};
+
+/// Returns the best end for a line that can't extend past `max_end`. This is the end of a sentence
+/// or phrase, if there is one after the first third of the line. Also avoids leaving a single short
+/// word on the last line.
+std::size_t phrase_end(Line all, std::size_t first, std::size_t max_end) {
+    if (max_end >= all.size() || all[max_end].code_point == '\n') return max_end;
+    constexpr std::size_t kShortWord = 4;
+    const OpenLine line{all, first, max_end};
+    if (const std::size_t at = line.last_end(is_sentence_end, max_end); at > first) return at;
+    const std::size_t at = line.last_end(is_phrase_end, max_end);
+    if (at == first) return max_end;
     if (characters_until_break(all, at) > kShortWord) return at;
     for (const std::size_t before :
-         {last_end(is_clause_end, at - 1), last_end(is_phrase_end, at - 1)}) {
-        if (before > first && characters_until_break(all, before) <= length) return before;
+         {line.last_end(is_clause_end, at - 1), line.last_end(is_phrase_end, at - 1)}) {
+        if (before > first && characters_until_break(all, before) <= line.length()) return before;
     }
     return at;
 }
@@ -290,10 +307,7 @@ TextLayout lay_out_text(const Font& font, const StyledText& styled_text, Vec2 av
     layout.glyphs.reserve(all.size());
     for (const Line line : lines) {
         const float width = width_of(line);
-        const float spare = available_size.x - width;
-        const float left = styled_text.align_x == AlignX::left     ? 0
-                           : styled_text.align_x == AlignX::centre ? spare / 2
-                                                                   : spare;
+        const float left = line_start(styled_text.align_x, available_size.x - width);
         place_line(line, {left, baseline}, layout);
         layout.size.x = std::max(layout.size.x, width);
         baseline -= line_pitch(styled_text);

@@ -9,6 +9,11 @@
 namespace rt {
 
 enum class AlignX { left, centre, right };
+/// Returns the distance of a line from the left edge if `spare_width` is left beside it.
+constexpr float line_start(AlignX align, float spare_width) {
+    if (align == AlignX::left) return 0;
+    return align == AlignX::centre ? spare_width / 2 : spare_width;
+}
 /// `middle` and `midline` mean the same: the lines of text are centred. `baseline` centres their
 /// baselines.
 enum class AlignY { top, middle, bottom, midline, baseline };

@@ -3,6 +3,15 @@
 #include <algorithm>
 
 namespace rt::ui {
+namespace {
+
+void place(Box& box, Vec2 upper_left, Vec2 size) {
+    box.set_anchor({0, 0});
+    box.size_offset = size;
+    box.position = {upper_left.x + size.x * box.pivot.x, upper_left.y - size.y * (1 - box.pivot.y)};
+}
+
+}  // namespace
 
 std::vector<Box*> Arrangement::boxes() const {
     std::vector<Box*> boxes;
@@ -56,30 +65,38 @@ void Arrangement::arrange_children() {
     const Vec2 size = box().size();
     const Vec2 low(padding.x, padding.y), high = size - Vec2(padding.z, padding.w);
     const Vec2 spare = high - low - content_size(all, &Box::size);
-    // `pen` is the upper left corner of the next box.
     const Vec2 start(low.x + spare.x * align.x, high.y - spare.y * (1 - align.y));
-    const int column_count = kind == Kind::grid ? columns_for(all.size()) : 1;
-    const int axis = kind == Kind::row ? 0 : 1;
-    Vec2 pen = start;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-        Box& box = *all[i];
-        Vec2 box_size = box.size();
-        if (kind == Kind::grid) {
-            box_size = cell;
-            const Vec2 step(static_cast<int>(i) % column_count, static_cast<int>(i) / column_count);
-            pen = start + step * (cell + spacing) * Vec2(1, -1);
-        } else {
-            const int cross_axis = 1 - axis;
-            if (stretches_boxes) box_size[cross_axis] = high[cross_axis] - low[cross_axis];
-            const float free_space = high[cross_axis] - low[cross_axis] - box_size[cross_axis];
-            pen[cross_axis] = cross_axis == 0 ? low.x + free_space * align.x
-                                              : high.y - free_space * (1 - align.y);
-        }
-        box.set_anchor({0, 0});
-        box.size_offset = box_size;
-        box.position = {pen.x + box_size.x * box.pivot.x, pen.y - box_size.y * (1 - box.pivot.y)};
-        if (kind == Kind::row) pen.x += box_size.x + spacing.x;
-        if (kind == Kind::column) pen.y -= box_size.y + spacing.y;
+    if (kind == Kind::grid) {
+        arrange_grid(all, start);
+    } else {
+        arrange_line(all, start, low, high);
+    }
+}
+
+/// Places boxes in a grid whose upper left corner is at `start`.
+void Arrangement::arrange_grid(const std::vector<Box*>& boxes, Vec2 start) const {
+    const int column_count = columns_for(boxes.size());
+    for (int i = 0; i < static_cast<int>(boxes.size()); ++i) {
+        const Vec2 step(i % column_count, i / column_count);
+        place(*boxes[static_cast<std::size_t>(i)], start + step * (cell + spacing) * Vec2(1, -1),
+              cell);
+    }
+}
+
+/// Places boxes in a row or column that begins at `start`, within the area from `low` to `high`.
+void Arrangement::arrange_line(const std::vector<Box*>& boxes, Vec2 start, Vec2 low,
+                               Vec2 high) const {
+    const int cross_axis = kind == Kind::row ? 1 : 0;
+    Vec2 pen = start;  // upper left corner of the next box
+    for (Box* box : boxes) {
+        Vec2 size = box->size();
+        if (stretches_boxes) size[cross_axis] = high[cross_axis] - low[cross_axis];
+        const float free_space = high[cross_axis] - low[cross_axis] - size[cross_axis];
+        pen[cross_axis] =
+            cross_axis == 0 ? low.x + free_space * align.x : high.y - free_space * (1 - align.y);
+        place(*box, pen, size);
+        if (kind == Kind::row) pen.x += size.x + spacing.x;
+        if (kind == Kind::column) pen.y -= size.y + spacing.y;
     }
 }
 

@@ -32,6 +32,8 @@ class Arrangement : public BoxComponent {
     std::vector<Box*> boxes() const;
     Vec2 content_size(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const;
     int columns_for(std::size_t count) const;
+    void arrange_grid(const std::vector<Box*>& boxes, Vec2 start) const;
+    void arrange_line(const std::vector<Box*>& boxes, Vec2 start, Vec2 low, Vec2 high) const;
 };
 
 }  // namespace rt::ui

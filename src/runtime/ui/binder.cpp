@@ -72,7 +72,10 @@ void Mapper::visit_matches(std::string_view path, const Visit& visit) const {
 Object* Mapper::find(std::string_view path) const {
     if (!root_ || path.empty()) return root_.get();
     Object* found = nullptr;
-    visit_matches(path, [&](Object& object) { return found = &object, true; });
+    visit_matches(path, [&](Object& object) {
+        found = &object;
+        return true;
+    });
     return found;
 }
 

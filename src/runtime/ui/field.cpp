@@ -122,9 +122,7 @@ void TextField::late_update() {
     const std::string before = to_utf8(characters.substr(0, cursor_)) + composing_text_;
     const float text_width = label->font->width(label->text, label->font_size);
     const Rect label_area = label->box().rect();
-    const float left = label->align_x == AlignX::left     ? 0
-                       : label->align_x == AlignX::centre ? (label_area.w - text_width) / 2
-                                                          : label_area.w - text_width;
+    const float left = line_start(label->align_x, label_area.w - text_width);
     caret->set_anchor({0, 0.5f});
     label->box().apply_layout();
     const Box* field = object().get<Box>();

@@ -1,6 +1,7 @@
 #include "runtime/ui/image.h"
 
 #include <algorithm>
+#include <array>
 
 #include "runtime/material.h"
 #include "runtime/ui/draw_list.h"
@@ -18,17 +19,15 @@ const std::shared_ptr<Material>& image_material() {
 /// contains their boundaries in the box, `uv` those in the texture. If the edges don't fit into the
 /// box, both are shrunk by the same factor.
 struct Slices {
-    float positions[4];
-    float uv[4];
+    std::array<float, 4> positions, uv;
 
     Slices(float start, float length, float low, float high, float natural, float uv_start,
            float uv_length) {
         const float shrink = std::min(1.0f, low + high > 0 ? length / (low + high) : 1.0f);
         const float uv_scale = natural > 0 ? uv_length / natural : 0;
-        positions[0] = start, positions[1] = start + low * shrink;
-        positions[2] = start + length - high * shrink, positions[3] = start + length;
-        uv[0] = uv_start, uv[1] = uv_start + low * uv_scale;
-        uv[2] = uv_start + uv_length - high * uv_scale, uv[3] = uv_start + uv_length;
+        positions = {start, start + low * shrink, start + length - high * shrink, start + length};
+        uv = {uv_start, uv_start + low * uv_scale, uv_start + uv_length - high * uv_scale,
+              uv_start + uv_length};
     }
 };
 

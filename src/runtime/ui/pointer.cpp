@@ -86,16 +86,22 @@ void Pointers::update() {
         // A tap can begin and end within one frame.
         const bool is_new = std::ranges::none_of(
             tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.is_down; });
-        if (has_ended && is_new) update_track(touch.slot, touch.position, true, false, 0);
-        update_track(touch.slot, touch.position, !has_ended, has_ended, 0);
+        if (has_ended && is_new)
+            update_track({.id = touch.slot, .pixel = touch.position, .is_down = true});
+        update_track({.id = touch.slot,
+                      .pixel = touch.position,
+                      .is_down = !has_ended,
+                      .is_removed = has_ended});
     }
     const Press& button = input->left_button();
-    if (button.pressed && !button.held) update_track(-1, input->pointer(), true, false, 0);
+    if (button.pressed && !button.held) update_track({.pixel = input->pointer(), .is_down = true});
     // A mouse that hasn't been used yet is ignored.
     const bool is_mouse_unused =
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
-    if (!is_mouse_unused) update_track(-1, input->pointer(), button.held, false, input->wheel());
+    if (!is_mouse_unused) {
+        update_track({.pixel = input->pointer(), .is_down = button.held, .wheel = input->wheel()});
+    }
     std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.is_down; });
     replay_early_tap();
 }
@@ -114,8 +120,8 @@ void Pointers::replay_early_tap() {
     const bool was_visible = touched && touched->shown_time() <= time;
     if (was_visible || scene().clock.real_now - time > kMaxWaitSeconds) early_tap_.reset();
     if (!was_visible) return;
-    update_track(kSimulatedSlot, pixel, true, false, 0);
-    update_track(kSimulatedSlot, pixel, false, true, 0);
+    update_track({.id = kSimulatedSlot, .pixel = pixel, .is_down = true});
+    update_track({.id = kSimulatedSlot, .pixel = pixel, .is_removed = true});
 }
 
 Pointers::Track& Pointers::track(int id) {
@@ -127,30 +133,30 @@ Pointers::Track& Pointers::track(int id) {
     return tracks_.back();
 }
 
-void Pointers::update_track(int id, Vec2 pixel, bool down, bool is_removed, float wheel) {
-    Track& track = this->track(id);
+void Pointers::update_track(const DeviceState& state) {
+    Track& track = this->track(state.id);
     Pointer& pointer = track.pointer;
     const Vec2 before = pointer.point;
     const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
     pointer.canvas = nullptr;
-    Object* hit =
-        find_hit(scene(), is_nearly_still(track, pixel) ? track.start_pixel : pixel, pointer);
+    Object* hit = find_hit(
+        scene(), is_nearly_still(track, state.pixel) ? track.start_pixel : state.pixel, pointer);
     // During a press or drag, positions are relative to the canvas where it began.
     if (is_in_use || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
-        if (pointer.canvas) pointer.point = pointer.canvas->pixel_to_canvas(pixel);
+        if (pointer.canvas) pointer.point = pointer.canvas->pixel_to_canvas(state.pixel);
     }
     track.canvas = pointer.canvas;
     pointer.movement = track.is_down ? pointer.point - before : Vec2(0);
-    pointer.wheel = wheel;
+    pointer.wheel = state.wheel;
 
     update_hover(track, hit);
-    if (down && !track.is_down) press(track, hit, pixel);
+    if (state.is_down && !track.is_down) press(track, hit, state.pixel);
     if (track.is_down) update_drag(track);
-    if (!down && track.is_down) release(track, hit);
-    track.is_down = down;
-    if (is_removed) update_hover(track, nullptr);
-    if (wheel != 0) {
+    if (!state.is_down && track.is_down) release(track, hit);
+    track.is_down = state.is_down;
+    if (state.is_removed) update_hover(track, nullptr);
+    if (state.wheel != 0) {
         notify(find_handler(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::handle_wheel,
                pointer);
     }
@@ -222,9 +228,9 @@ void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
     track.click_target = is_intended_press ? find_handler(hit, Touchable::kClicks) : nullptr;
     track.drag_target = find_handler(hit, Touchable::kDrags);
     track.is_dragging = false;
-    track.early_press_time =
-        is_intended_press && !is_double_click && !track.press_target && !track.click_target ? now
-                                                                                            : -1;
+    const bool is_early =
+        is_intended_press && !is_double_click && !track.press_target && !track.click_target;
+    track.early_press_time = is_early ? now : -1;
     notify(track.press_target, Touchable::kPresses, &Touchable::handle_press, track.pointer);
 }
 

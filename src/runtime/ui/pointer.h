@@ -119,8 +119,17 @@ class Pointers : public Component {
         double early_press_time = -1;  ///< time of a press that no object reacted to, or -1
     };
 
+    /// The state of a pointer as its device reports it.
+    struct DeviceState {
+        int id = -1;  ///< like `Pointer::id`
+        Vec2 pixel{0};
+        bool is_down = false;
+        bool is_removed = false;  ///< a finger that no longer touches the screen
+        float wheel = 0;
+    };
+
     Track& track(int id);
-    void update_track(int id, Vec2 pixel, bool down, bool is_removed, float wheel);
+    void update_track(const DeviceState& state);
     bool is_nearly_still(const Track& track, Vec2 pixel) const;
     void update_hover(Track& track, Object* hit);
     bool is_intended(const Object* hit, Vec2 pixel) const;

@@ -183,7 +183,10 @@ void ScrollView::animate() {
     dragged_distance_ = Vec2(0);
     if (!content) return;
     set_scroll_position(scroll_position());  // the size of the content may have changed
-    if (!scroll_bar) return;
+    if (scroll_bar) update_bar();
+}
+
+void ScrollView::update_bar() {
     const int axis = vertical ? 1 : 0;
     const float view_length = object().get<Box>()->size()[axis],
                 content_length = content->size()[axis];

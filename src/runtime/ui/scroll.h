@@ -87,6 +87,7 @@ class ScrollView : public Touchable {
     Vec2 scroll_range() const;
     void scroll_by(Vec2 distance);
     void notify_change();
+    void update_bar();
 
     Vec2 velocity_{0};
     Vec2 notified_position_{-1};

@@ -304,23 +304,34 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
     Box& box = get_component<Box>(object);
     const auto pivot = std::ranges::find(attributes, "pivot", &TemplateReader::Attribute::name);
     if (pivot != attributes.end()) box.pivot = parse_numbers<2>(pivot->value);
-    // Names of the attributes for each axis: distance from the lower edge, distance from the upper
-    // edge, length, and the offset that is added to the position.
-    constexpr std::string_view kNames[2][4] = {{"left", "right", "w", "x"},
-                                               {"bottom", "top", "h", "y"}};
+    /// The attributes that place an element along one axis.
+    struct AxisAttributes {
+        std::string_view low, high;  ///< distances from the lower and the upper edge
+        std::string_view length;
+        std::string_view shift;  ///< added to the position
+    };
+    constexpr AxisAttributes kAxes[2] = {{"left", "right", "w", "x"}, {"bottom", "top", "h", "y"}};
     for (const int axis : {0, 1}) {
-        const auto low = attribute_value(kNames[axis][0]), high = attribute_value(kNames[axis][1]);
-        const auto length = attribute_value(kNames[axis][2]);
-        const float shift = attribute_value(kNames[axis][3]).value_or(0);
+        const AxisAttributes& names = kAxes[axis];
+        const auto low = attribute_value(names.low), high = attribute_value(names.high);
+        const auto length = attribute_value(names.length);
+        const float shift = attribute_value(names.shift).value_or(0);
         if (!length) {  // fills the parent except for the distances
-            box.anchor_min[axis] = 0, box.anchor_max[axis] = 1;
+            box.anchor_min[axis] = 0;
+            box.anchor_max[axis] = 1;
             const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
             box.size_offset[axis] = to - from;
             box.position[axis] = from + (to - from) * box.pivot[axis];
             continue;
         }
-        const float anchor = low ? 0.0f : high ? 1.0f : 0.5f;
-        const float start = low ? *low : high ? -*high - *length : -*length * box.pivot[axis];
+        float anchor = 0.5f, start = -*length * box.pivot[axis];
+        if (low) {
+            anchor = 0;
+            start = *low;
+        } else if (high) {
+            anchor = 1;
+            start = -*high - *length;
+        }
         box.anchor_min[axis] = box.anchor_max[axis] = anchor;
         box.size_offset[axis] = *length;
         box.position[axis] = start + *length * box.pivot[axis] + shift;

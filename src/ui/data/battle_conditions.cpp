@@ -20,12 +20,12 @@ struct IconRule {
     int excluded_by = 0;
 };
 
-constexpr int kEnergyGuards =
+constexpr int kOneDamageFlags =
     battler_flag2::takes_1_physical_damage | battler_flag2::takes_1_energy_damage;
-constexpr int kGuards = battler_flag3::skill_immune_once | battler_flag3::damage_reduced |
-                        battler_flag3::energy_immune | battler_flag3::physical_immune |
-                        battler_flag3::energy_immune_once | battler_flag3::physical_guard_once |
-                        battler_flag3::hit_immune;
+constexpr int kGuardFlags = battler_flag3::skill_immune_once | battler_flag3::damage_reduced |
+                            battler_flag3::energy_immune | battler_flag3::physical_immune |
+                            battler_flag3::energy_immune_once | battler_flag3::physical_guard_once |
+                            battler_flag3::hit_immune;
 
 constexpr IconRule kCommonAilments[]{
     {.icon = 281, .flags3 = battler_flag3::resists_poison, .excluded_by = ailment::poison},
@@ -41,8 +41,8 @@ constexpr IconRule kCommonAilments[]{
 constexpr IconRule kConditions[]{
     {.icon = 236,
      .flags = battler_flag::blocks_damage | battler_flag::guarding,
-     .flags2 = kEnergyGuards,
-     .flags3 = kGuards},
+     .flags2 = kOneDamageFlags,
+     .flags3 = kGuardFlags},
     {.icon = 310, .flags3 = battler_flag3::absorbs_fire},
     {.icon = 311, .flags3 = battler_flag3::absorbs_water},
     {.icon = 312, .flags3 = battler_flag3::absorbs_wind},

@@ -5,6 +5,7 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
+#include "battle/result/result_steps.h"
 #include "common/text.h"
 #include "messages/battle.h"
 #include "party/roster.h"
@@ -15,13 +16,6 @@
 
 namespace seirinki::XdGUI::Bridge::Battle {
 namespace {
-
-constexpr int kSkillsStep = 3, kFormationsStep = 5;  // steps of the result screen
-
-template <class List>
-auto element_at(const List& list, int i) {
-    return list[i];
-}
 
 /// Calls `visit(party slot, character)` for each party member who fought.
 template <class Visit>
@@ -41,7 +35,8 @@ std::string banner_text(CharacterId character, int skill, bool level_up) {
 }  // namespace
 
 void SetSelectCommand(GameLib& app, int button) {
-    if (app.BtlComSel != -1) return;
+    constexpr int kNoCommand = -1;
+    if (app.BtlComSel != kNoCommand) return;
     const auto& commands = command_buttons(app);
     app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
 }
@@ -51,10 +46,13 @@ int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_spe
 std::vector<int> ActQueTblData(const GameLib& app) {
     std::vector<int> order, targets;
     for (int i = app.btl_chr_max - app.btl_chr_death - 1; i >= 0; --i) {
-        const int battler = element_at(app.btl_act_que_tbl, i);
-        if (element_at(app.btl_chr_hp, battler) <= 0) continue;
-        const bool is_target = are_targets_shown(app) && IsBtlTargetSetChr(app, battler);
-        (is_target ? targets : order).push_back(is_target ? battler + kTargetFlag : battler);
+        const int battler = app.btl_act_que_tbl[i];
+        if (app.btl_chr_hp[battler] <= 0) continue;
+        if (are_targets_shown(app) && IsBtlTargetSetChr(app, battler)) {
+            targets.push_back(battler + kTargetFlag);
+        } else {
+            order.push_back(battler);
+        }
     }
     order.insert(order.end(), targets.rbegin(), targets.rend());
     return order;
@@ -62,15 +60,15 @@ std::vector<int> ActQueTblData(const GameLib& app) {
 
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
-    if (app.selPha != kSkillsStep) return skills;
+    if (app.selPha != result_step::new_skills) return skills;
     int first = 0;
     for_each_fighter(app, [&](int slot, int character) {
-        const int next_skill = element_at(app.sys->get_skill_cnt, character),
-                  skill_count = element_at(app.sys->get_skill_max, character);
+        const int next_skill = app.sys->get_skill_cnt[character],
+                  skill_count = app.sys->get_skill_max[character];
         const auto& skill_ids = app.sys->get_skill_list[character];
         if (next_skill < skill_count) {
-            skills.push_back({slot, next_skill, first, app.ResultSkillWinMove,
-                              element_at(skill_ids, next_skill)});
+            skills.push_back(
+                {slot, next_skill, first, app.ResultSkillWinMove, skill_ids[next_skill]});
         }
         first += skill_count;
     });
@@ -79,7 +77,7 @@ std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
 
 std::vector<std::string> ResultSkillName(const GameLib& app) {
     std::vector<std::string> names;
-    if (app.selPha != kSkillsStep) return names;
+    if (app.selPha != result_step::new_skills) return names;
     for_each_fighter(app, [&](int, int character) {
         const auto& skills = app.sys->get_skill_list[character];
         for (std::size_t i = 0; i < skills.size(); ++i) {
@@ -97,7 +95,7 @@ void SetLvUpEfePos(GameLib& app, int index, int efe_x, int efe_y) {
 
 std::vector<LearnedFormation> ResultJinkeiData(const GameLib& app) {
     std::vector<LearnedFormation> formations;
-    if (app.selPha != kFormationsStep) return formations;
+    if (app.selPha != result_step::new_formations) return formations;
     for_each_fighter(app, [&](int, int character) {
         for (const int formation : app.sys->get_jinkei_list[character]) {
             formations.push_back({character, formation});

@@ -52,7 +52,11 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
                   .MVit = value(StatValue::mind),  // in battles, mind is also the magic defence
                   .Spd = value(StatValue::agility)};
     const bool in_battle = app.battle_flg || app.battle_end_flg;
-    in_battle ? read_battle_points(app, info) : read_points(app, info);
+    if (in_battle) {
+        read_battle_points(app, info);
+    } else {
+        read_points(app, info);
+    }
     return info;
 }
 

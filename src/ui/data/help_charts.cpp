@@ -19,7 +19,8 @@ std::string chart_sheet(int chart, int page) {
 /// Returns the chart that shows the remaining pages of a long chart later in the game, or -1 if
 /// there is none.
 int continuation_of(int chart) {
-    return chart == CHART_BTL_START ? CHART_AUTO_BTL : chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
+    if (chart == CHART_BTL_START) return CHART_AUTO_BTL;
+    return chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
 }
 
 }  // namespace

@@ -20,6 +20,13 @@ bool is_between(EItemType first, EItemType type, EItemType last) {
     return first <= type && type <= last;
 }
 
+/// Returns the tab of the pot that lists an item.
+EItemType pot_tab_of(int item) {
+    if (IsWeapon(item)) return ComposterWep;
+    if (IsArmor(item)) return ComposterArm;
+    return item < kFirstWeapon ? ComposterSupplies : ComposterOrnament;
+}
+
 /// Returns the party's items of one kind. `type` is a value from `MenuSupplies` to `MenuValuables`.
 HaveItems owned_items(const GameLib& app, EItemType type) {
     switch (type) {
@@ -60,17 +67,13 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
     }
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
-    return just_received ? GetHatakeItemList(app, false, -1) : GetEnaziTuboList(app, type);
+    return just_received ? GetHatakeItemList(app, false, received_category::all)
+                         : GetEnaziTuboList(app, type);
 }
 
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type) {
     HaveItems rows = listed_items(app);
-    std::erase_if(rows, [&](const HaveItem& row) {
-        return type != (IsWeapon(row.ItemId)        ? ComposterWep
-                        : IsArmor(row.ItemId)       ? ComposterArm
-                        : row.ItemId < kFirstWeapon ? ComposterSupplies
-                                                    : ComposterOrnament);
-    });
+    std::erase_if(rows, [&](const HaveItem& row) { return pot_tab_of(row.ItemId) != type; });
     return rows;
 }
 

@@ -29,7 +29,8 @@ enum Effect : int {
     kHealEp = 11,
     kHealBoth = 21,
     kHealBothEnd = 24,
-    kRaiseStat = 38,  ///< the first of seven effects, one for each stat
+    kRaiseMaxHp = 38,  ///< the first of seven effects, one for each stat
+    kRaiseMaxEp = 39,
     kRaiseFourStats = 45,
     kRaiseHpAndEp = 46,
     kRaiseTwoStats = 47,
@@ -48,9 +49,18 @@ struct UsableItem {
     bool for_whole_party;
 };
 
+/// Returns the properties of a consumable. Nobody can wear a consumable, so the table contains its
+/// grade in the column for the wearers.
 UsableItem item_properties(int item) {
+    constexpr int kWholeParty = 1;
     const ItemRow row = GDAT::item_dat_tbl[item];
-    return {item, row.effect, row.wearers, row.kind == 1};
+    return {item, row.effect, row.wearers, row.kind == kWholeParty};
+}
+
+/// Returns the amount for an item's grade. The last amount also applies to all higher grades.
+int amount_for_grade(const UsableItem& item, std::initializer_list<int> amounts) {
+    const int last = static_cast<int>(amounts.size()) - 1;
+    return amounts.begin()[std::min(item.grade, last)];
 }
 
 // Healing
@@ -129,46 +139,48 @@ bool raise_stat(GameLib& app, int character, Stat stat, int amount, StatGains& g
 }
 
 bool raise_one_stat(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
-    constexpr int kPointAmounts[] = {10, 30, 0}, kStatAmounts[] = {1, 3, 0};
-    const Stat stat = static_cast<Stat>(item.effect - kRaiseStat);
+    const Stat stat = static_cast<Stat>(item.effect - kRaiseMaxHp);
     const bool is_hp_or_ep = stat == Stat::max_hp || stat == Stat::max_ep;
-    const int grade = std::min(item.grade, 2);
-    return raise_stat(app, character, stat,
-                      is_hp_or_ep ? kPointAmounts[grade] : kStatAmounts[grade], gains);
+    const int amount =
+        is_hp_or_ep ? amount_for_grade(item, {10, 30, 0}) : amount_for_grade(item, {1, 3, 0});
+    return raise_stat(app, character, stat, amount, gains);
 }
 
 bool raise_four_stats(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
+    const int amount = amount_for_grade(item, {3, 10});
     bool has_risen = false;
     for (const Stat stat : kRaisableStats)
-        has_risen |= raise_stat(app, character, stat, item.grade ? 10 : 3, gains);
+        has_risen |= raise_stat(app, character, stat, amount, gains);
     return has_risen;
 }
 
 bool raise_max_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
-    constexpr int kAmounts[] = {30, 100, 300};
-    const int amount = kAmounts[std::min(item.grade, 2)];
+    const int amount = amount_for_grade(item, {30, 100, 300});
     const bool hp = raise_stat(app, character, Stat::max_hp, amount, gains);
     return raise_stat(app, character, Stat::max_ep, amount, gains) || hp;
 }
 
 /// Raises two of the four stats, chosen at random among those that can still rise.
 bool raise_two_random_stats(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
+    const int amount = amount_for_grade(item, {30, 20});
     std::vector<Stat> candidates(std::begin(kRaisableStats), std::end(kRaisableStats));
     int raised_count = 0;
     while (raised_count < 2 && !candidates.empty()) {
         const auto pick = candidates.begin() + srnd(app) % static_cast<int>(candidates.size());
-        raised_count += raise_stat(app, character, *pick, item.grade ? 20 : 30, gains);
+        raised_count += raise_stat(app, character, *pick, amount, gains);
         candidates.erase(pick);
     }
     return raised_count > 0;
 }
 
+/// Raises maximum HP or EP, chosen at random. If that one can't rise any more, raises the other
+/// one.
 bool raise_max_hp_or_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     const auto raise_hp = [&] {
-        return raise_stat(app, character, Stat::max_hp, item.grade ? 200 : 360, gains);
+        return raise_stat(app, character, Stat::max_hp, amount_for_grade(item, {360, 200}), gains);
     };
     const auto raise_ep = [&] {
-        return raise_stat(app, character, Stat::max_ep, item.grade ? 40 : 60, gains);
+        return raise_stat(app, character, Stat::max_ep, amount_for_grade(item, {60, 40}), gains);
     };
     return srnd(app) % 2 ? raise_hp() || raise_ep() : raise_ep() || raise_hp();
 }
@@ -205,9 +217,10 @@ std::string gains_text(const StatGains& gains) {
 
 // Effects on the field
 
+/// The result of using a field item.
 struct FieldUse {
-    bool is_used;
-    std::string_view text;
+    bool is_used_up;   ///< whether one piece of the item was used up
+    std::string text;  ///< the effect, or the reason why the item can't be used now
 };
 
 /// Starts an effect that lasts for `cells` cells of walking. It can't be started again until it has
@@ -215,7 +228,7 @@ struct FieldUse {
 FieldUse start_field_effect(GameLib& app, SavedValue steps, int cells, std::string_view text) {
     if (get(app, steps) != 0) return {false, message::cannot_be_used_yet};
     set(app, steps, cells * app.sys->cel_move_cnt);
-    return {true, text};
+    return {true, std::string(text)};
 }
 
 FieldUse start_sight_effect(GameLib& app, SavedValue steps, std::string_view text) {
@@ -242,21 +255,42 @@ bool are_monsters_too_strong(const GameLib& app) {
     return area >= 0 && monster_lv_chk(app, area);
 }
 
-constexpr int kNoBoxes = 10;
-
-ItemUse use_box_radar(GameLib& app) {
-    constexpr int kAllOpen = 20, kSomeLeft = 30;
+/// Counts the closed treasure boxes of the current location. If there are no boxes at all, the
+/// radar isn't used up.
+FieldUse use_box_radar(GameLib& app) {
+    enum RadarResult : int { kNoBoxes = 10, kAllOpen = 20, kSomeLeft = 30 };
     const int box_count = map_item_max_get(app, get(app, saved::location));
-    const int closed_count =
-        box_count > 0 ? box_count - tbx_open_num_get(app, get(app, saved::map)) : 0;
-    const int result = box_count <= 0 ? kNoBoxes : closed_count < 1 ? kAllOpen : kSomeLeft;
-    set(app, saved::radar_result, result);
-    if (result == kNoBoxes) return {EItemUseCommand::SendCommand, message::no_boxes_here};
-    if (result == kAllOpen) {
-        return {EItemUseCommand::SendCommand, message::all_boxes_open};
+    if (box_count <= 0) {
+        set(app, saved::radar_result, kNoBoxes);
+        return {false, message::no_boxes_here};
     }
+    const int closed_count = box_count - tbx_open_num_get(app, get(app, saved::map));
+    if (closed_count < 1) {
+        set(app, saved::radar_result, kAllOpen);
+        return {true, message::all_boxes_open};
+    }
+    set(app, saved::radar_result, kSomeLeft);
     app.code_put_work[0] = closed_count;
-    return {EItemUseCommand::SendCommand, message::boxes_left(std::to_string(closed_count))};
+    return {true, message::boxes_left(std::to_string(closed_count))};
+}
+
+FieldUse start_field_item(GameLib& app, int effect) {
+    constexpr int kRepelCells = 100;
+    switch (effect) {
+        case kRadar:
+            return use_box_radar(app);
+        case kRepel:
+            if (are_monsters_too_strong(app)) return {false, message::nobody_here_minds_it};
+            return start_field_effect(app, saved::repel_steps, kRepelCells,
+                                      message::monsters_stay_away);
+        case kShowPassages:
+            return start_sight_effect(app, saved::passage_steps, message::passages_are_seen);
+        case kShowBoxes:
+            if (!has_closed_box(app)) return {false, message::no_boxes_to_see};
+            return start_sight_effect(app, saved::treasure_sight_steps, message::boxes_are_seen);
+        default:
+            return {false, ""};
+    }
 }
 
 void use_up(GameLib& app, int item, int count) {
@@ -266,33 +300,12 @@ void use_up(GameLib& app, int item, int count) {
 
 ItemUse use_on_field(GameLib& app, const UsableItem& item) {
     constexpr int kUseSound = 35;
-    if (item.effect == kRadar) {
-        const ItemUse result = use_box_radar(app);
-        // There are no treasure boxes here, so the radar isn't used up.
-        if (get(app, saved::radar_result) == kNoBoxes) return result;
-        snd_req_sub(app, kUseSound, kChannelEffect);
-        use_up(app, item.id, 1);
-        return result;
-    }
-    FieldUse use{false, ""};
-    if (item.effect == kRepel) {
-        constexpr int kRepelCells = 100;
-        if (are_monsters_too_strong(app))
-            return {EItemUseCommand::SendCommand, message::nobody_here_minds_it};
-        use = start_field_effect(app, saved::repel_steps, kRepelCells, message::monsters_stay_away);
-    }
-    if (item.effect == kShowPassages) {
-        use = start_sight_effect(app, saved::passage_steps, message::passages_are_seen);
-    }
-    if (item.effect == kShowBoxes) {
-        if (!has_closed_box(app)) return {EItemUseCommand::SendCommand, message::no_boxes_to_see};
-        use = start_sight_effect(app, saved::treasure_sight_steps, message::boxes_are_seen);
-    }
-    if (use.is_used) {
+    FieldUse use = start_field_item(app, item.effect);
+    if (use.is_used_up) {
         snd_req_sub(app, kUseSound, kChannelEffect);
         use_up(app, item.id, 1);
     }
-    return {EItemUseCommand::SendCommand, std::string(use.text)};
+    return {EItemUseCommand::SendCommand, std::move(use.text)};
 }
 
 bool is_healing_item(const UsableItem& item) {
@@ -300,13 +313,13 @@ bool is_healing_item(const UsableItem& item) {
 }
 
 bool is_stat_item(const UsableItem& item) {
-    return item.effect >= kRaiseStat && item.effect <= kRaiseHpOrEp;
+    return item.effect >= kRaiseMaxHp && item.effect <= kRaiseHpOrEp;
 }
 
 EItemUseCommand result_command(const UsableItem& item) {
     if (is_healing_item(item)) return EItemUseCommand::HealItem;
     const bool is_hp_or_ep =
-        item.effect == kRaiseStat || item.effect == kRaiseStat + 1 || item.effect == kRaiseHpAndEp;
+        item.effect == kRaiseMaxHp || item.effect == kRaiseMaxEp || item.effect == kRaiseHpAndEp;
     return is_hp_or_ep ? EItemUseCommand::HpMpUp : EItemUseCommand::StatUp;
 }
 

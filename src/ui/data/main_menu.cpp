@@ -94,8 +94,9 @@ void ClearFlg(GameLib& app) {
 }
 
 void SetBackFadeOut(GameLib& app) {
+    constexpr int kFadingOut = -1;
     if (!app.back_fade_flg) return;
-    app.back_fade_flg = -1;
+    app.back_fade_flg = kFadingOut;
     app.menuFadeTime2 = kFadeOutStart;
 }
 

@@ -37,8 +37,8 @@ enum OptionId : int {
     kQuality = 31,
     kKeepAutoBattle = 33,
 };
-constexpr int kMinGaugeValues =
-    100;  ///< an option with at least this many values is shown as a gauge
+/// An option with at least this many values is shown as a gauge.
+constexpr int kMinGaugeValues = 100;
 
 /// Returns where an option is stored, or an empty place for an option without a value of its own,
 /// such as the one that resets the volumes.
@@ -86,6 +86,7 @@ void apply_quality(GameLib& app, int quality) {
 }
 
 void apply_option_effects(GameLib& app, int option, int value) {
+    constexpr int kSampleVibration = 6;
     switch (option) {
         case kMusicVolume:
             snd_vol_chg(app);
@@ -94,7 +95,7 @@ void apply_option_effects(GameLib& app, int option, int value) {
         case kEffectVolume:
             return preview_effect_volume(app);
         case kVibration:
-            return vib_time_set(app, 6);
+            return vib_time_set(app, kSampleVibration);
         case kDifficulty:
             return set(app, saved::difficulty, value);
         case kMoveMode:

@@ -5,16 +5,23 @@
 #include "state/save_layout.h"
 
 namespace seirinki {
+namespace {
+
+/// How a value is stored (`PlayRecord::width`).
+enum RecordFormat : int { kOneShort, kTwoShorts, kOneShortMinusOne, kThreeShorts };
+
+}  // namespace
 
 std::int64_t JouhouDataGet(const GameLib& app, int row) {
     const PlayRecord record = GDAT::jyouhouHensuuTbl[row];
     switch (record.width) {
-        case 0:
+        case kOneShort:
             return get(app, saved::save16(record.variable));
-        case 1:
+        case kTwoShorts:
             return get(app, saved::save32(record.variable));
-        case 2:
+        case kOneShortMinusOne:
             return get(app, saved::save16(record.variable)) + 1;
+        case kThreeShorts:
         default:
             return get(app, saved::save48(record.variable));
     }

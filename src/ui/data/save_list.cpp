@@ -6,6 +6,7 @@
 #include "field/map/map_names.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
+#include "party/roster.h"
 #include "party/skills.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -47,28 +48,35 @@ void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
         with_party_names(Quest::format_destination(current_or(&Hint::place, quest.place)));
 }
 
-std::string clear_mark_text(int state) { return state & 2 ? "◆ " : state & 4 ? "◆◆ " : ""; }
+/// Returns the diamonds that show how often the story was completed. `state` is the value of
+/// `slot_entry::state`.
+std::string clear_mark_text(int state) {
+    constexpr int kOneDiamond = 2, kTwoDiamonds = 4;  // bits of `state`
+    if (state & kOneDiamond) return "◆ ";
+    return state & kTwoDiamonds ? "◆◆ " : "";
+}
 
 SaveLoadDat read_list_entry(const GameLib& app, int slot_index) {
     using namespace slot_entry;
     const SlotEntries entries(app, slot_index);
     SaveLoadDat slot;
-    slot.is_damaged = entries[load_error] == 1;
-    slot.is_locked = entries[load_error] == 2;
+    slot.is_damaged = entries[load_error] == static_cast<int>(SlotState::damaged);
+    slot.is_locked = entries[load_error] == static_cast<int>(SlotState::unreadable);
     slot.save_ok = entries[state] != 0;
     if (!slot.save_ok) return slot;
     slot.clear_save_mark = clear_mark_text(entries[state]);
     slot.gold = entries.entry32(gold);
     slot.gcoin = entries.entry32(guild_points);
     slot.data_h = entries[hours];
-    slot.data_m = entries[minutes_seconds] / 256;
-    slot.data_s = entries[minutes_seconds] % 256;
+    constexpr int kMinuteFactor = 256;  // `minutes_seconds` contains both values
+    slot.data_m = entries[minutes_seconds] / kMinuteFactor;
+    slot.data_s = entries[minutes_seconds] % kMinuteFactor;
     slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
     // After the ending, the newest quest may be a sub-quest, which has no row in the table of the
     // story.
     if (entries[quest] < QDAT::quest_setumei_tbl.size()) slot.quest_no = entries[quest];
     read_quest_texts(app, slot_index, slot);
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const int character_id = entries[character + i];
         if (character_id >= 0) slot.chr_list.push_back({character_id, entries[level + i] + 1});
     }
@@ -89,7 +97,7 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
     const SlotEntries entries(app, no);
     std::vector<CharInfo> party;
     if (!entries[state]) return party;
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < kPartySlots; ++i) {
         const auto value32 = [&](int low, int high) {
             return (entries[low + i] & 0xffff) | entries[high + i] << 16;
         };
@@ -109,11 +117,12 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
 }
 
 bool Save(GameLib& app, int no) {
-    const bool saved_ok = save_manually(app, no);
-    if (saved_ok) snd_req_sub(app, sound::saved, kChannelEffect);
-    if (saved_ok && app.clr_save_flg) app.clr_save_flg = 2;
-    if (saved_ok && app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
-    return saved_ok;
+    if (!save_manually(app, no)) return false;
+    constexpr int kCompletedStorySaved = 2;
+    snd_req_sub(app, sound::saved, kChannelEffect);
+    if (app.clr_save_flg) app.clr_save_flg = kCompletedStorySaved;
+    if (app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
+    return true;
 }
 
 SlotState Load(GameLib& app, int no) {
@@ -129,14 +138,15 @@ SlotState Load(GameLib& app, int no) {
     return state;
 }
 
-std::string_view GetTitle(int index) {
-    if (index == 0 || index == 3) return "セーブ";
-    return index == 1 ? "ロード" : "ショップ";
+std::string_view GetTitle(SaveLoadAction action) {
+    constexpr std::string_view kTitles[] = {"セーブ", "ロード", "ショップ"};
+    return kTitles[static_cast<std::size_t>(action)];
 }
 
-std::string_view GetGuide(int index) {
-    if (index == 0 || index == 3) return "：セーブするデータを選択";
-    return index == 1 ? "：ロードするデータを選択" : "：自動セーブするデータを選択";
+std::string_view GetGuide(SaveLoadAction action) {
+    constexpr std::string_view kGuides[] = {"：セーブするデータを選択", "：ロードするデータを選択",
+                                            "：自動セーブするデータを選択"};
+    return kGuides[static_cast<std::size_t>(action)];
 }
 
 }  // namespace seirinki::XdGUI::Bridge::SaveLoad

@@ -6,6 +6,7 @@
 
 #include "platform/saves.h"
 #include "ui/data/char_info.h"
+#include "ui/framework/item_phase.h"
 
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 
@@ -41,9 +42,8 @@ bool Save(GameLib& app, int no);
 /// nothing has changed.
 SlotState Load(GameLib& app, int no);
 
-/// Returns the heading for the purpose of the list: 0 and 3 = save, 1 = load, others = choose the
-/// slot for the save that is written before a purchase.
-std::string_view GetTitle(int index);
-std::string_view GetGuide(int index);
+/// Returns the heading of the list.
+std::string_view GetTitle(SaveLoadAction action);
+std::string_view GetGuide(SaveLoadAction action);
 
 }  // namespace seirinki::XdGUI::Bridge::SaveLoad

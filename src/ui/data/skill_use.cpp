@@ -48,7 +48,8 @@ bool heal_member(GameLib& app, int slot, int amount) {
               limit = chr_para_get(app, character, StatValue::max_hp);
     if (hp <= 0 || hp >= limit) return false;
     set(app, saved::hp[character], std::min(hp + amount, limit));
-    return app.menuChrHealFlg[slot] = true;
+    app.menuChrHealFlg[slot] = true;
+    return true;
 }
 
 }  // namespace

@@ -9,10 +9,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr float kArrowTravel = 4;
-
 float arrow_offset(const rt::Object& object) {
-    return Common::BezieCursorMoveGet(kArrowTravel, object.scene().clock.now);
+    return Common::BezieCursorMoveGet(Common::kArrowTravel, object.scene().clock.now);
 }
 
 float& x_of(const Handle<rt::Object>& object) { return rt::ui::box_of(*object).position.x; }

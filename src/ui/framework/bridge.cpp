@@ -23,7 +23,7 @@ Wk& wk(GameLib& app) { return app.sys->wk; }
 
 /// Gives a screen without a layer the lowest free one. Returns false if no layer is free.
 bool ensure_layer(GameLib& app, ScreenRequest& screen) {
-    if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
+    if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app);
     return screen.layer >= 0;
 }
 
@@ -194,9 +194,7 @@ bool BackBtn::Run(GameLib& app, bool isRun) {
 }
 
 bool BackBtn::RunTitle(GameLib& app, bool isRun) {
-    if (isRun && !wk(app).menu_soft_key_title) return false;
-    wk(app).menu_soft_key_title = false;
-    return isRun;
+    return std::exchange(wk(app).menu_soft_key_title, false) && isRun;
 }
 
 void ButtonTransitionSet(rt::Object& object, int transition) {

@@ -116,7 +116,8 @@ void SetFadeSpeed(GameLib& app, int steps);
 /// The on-screen back key. A press is reported only once, even if several screens check for it in
 /// the same frame.
 namespace BackBtn {
-void Init(GameLib& app, bool title_on);
+/// Shows the back key. With `title_on`, also shows the key that returns to the title.
+void Init(GameLib& app, bool title_on = false);
 void End(GameLib& app);
 void Clear(GameLib& app);
 void ClearTitle(GameLib& app);

@@ -30,17 +30,24 @@ int Money(const GameLib& app, Currency currency) {
 }
 
 void MoneyAdd(GameLib& app, int money, Currency currency) {
-    if (currency == Currency::gold) return hen_gold_add(app, money);
-    if (currency == Currency::premium) return void(kakin_dat_add(app, money, true));
-    add_energy_elements(app, money);
+    switch (currency) {
+        case Currency::gold:
+            hen_gold_add(app, money);
+            break;
+        case Currency::premium:
+            kakin_dat_add(app, money, kStoreNow);
+            break;
+        case Currency::guild:
+            add_energy_elements(app, money);
+            break;
+    }
 }
 
-std::string_view GetGuideText(int index) {
+std::string_view GetGuideText(QuantityPurpose purpose) {
     const std::string_view texts[] = {message::how_many_to_buy, message::how_many_to_sell,
                                       message::how_many_to_exchange,
                                       message::how_many_to_turn_into_points};
-    const auto text_index = static_cast<std::size_t>(index);
-    return text_index < std::size(texts) ? texts[text_index] : std::string_view();
+    return texts[static_cast<std::size_t>(purpose)];
 }
 
 }  // namespace seirinki::XdGUI::Bridge

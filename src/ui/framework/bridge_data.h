@@ -27,9 +27,10 @@ enum class Currency { gold, premium, guild };
 int Money(const GameLib& app, Currency currency = Currency::gold);
 void MoneyAdd(GameLib& app, int money, Currency currency = Currency::gold);  ///< not called yet
 
-/// Returns the question of the quantity dialog. `index`: 0 = how many to buy, 1 = how many to sell,
-/// 2 = how many to exchange, 3 = how many to turn into points.
-std::string_view GetGuideText(int index);
+/// The purposes for which the quantity dialog asks "how many".
+enum class QuantityPurpose { buy, sell, exchange, turn_into_points };
+/// Returns the question of the quantity dialog.
+std::string_view GetGuideText(QuantityPurpose purpose);
 
 // Not called yet.
 

@@ -17,6 +17,7 @@ int CalcScrollPos(int selected, int itemInView, int itemMax);
 
 // Animations. `time` is in seconds.
 
+inline constexpr float kArrowTravel = 4;  ///< how far the arrows on screens move, in pixels
 /// Returns the offset of a cursor or arrow that moves back and forth: out for half a second, back
 /// for half a second, then a short pause.
 float BezieCursorMoveGet(float endValue, double time);

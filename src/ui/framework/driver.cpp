@@ -230,20 +230,18 @@ int ContainPrefab(GameLib& app, EPrefab screen) {
     return -1;
 }
 
-int GetFreeLayer(GameLib& app, bool isExcludeDialog, bool fromTop) {
+int GetFreeLayer(GameLib& app) {
     if (!IsActive(app)) return -1;
-    const int count = isExcludeDialog ? LAYER_MAX : AllLayerCount;
-    for (int i = 0; i < count; ++i) {
-        const int layer = fromTop ? count - 1 - i : i;
+    for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (!IsLayerRunning(app, layer) && !IsLayerInStack(app, layer)) return layer;
     }
     return -1;
 }
 
-std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog) {
+std::vector<int> GetActiveLayerList(GameLib& app) {
     std::vector<int> active;
-    for (int i = 0; i < (isExcludeDialog ? LAYER_MAX : AllLayerCount); ++i) {
-        if (IsLayerRunning(app, i) && !IsSleepLayer(app, i)) active.push_back(i);
+    for (int layer = 0; layer < LAYER_MAX; ++layer) {
+        if (IsLayerRunning(app, layer) && !IsSleepLayer(app, layer)) active.push_back(layer);
     }
     return active;
 }
@@ -300,7 +298,7 @@ int UiChange(GameLib& app, const ScreenRequest& screen) {
     if (!info) return -1;
     if (info->Obj) {
         destroy_screen(*info);
-        InputFocus::FocusRemove(app, screen.layer, false);
+        InputFocus::FocusRemove(app, screen.layer);
         InputFocus::SpecialKeyDelete(app, screen.layer);
     }
     // Without a template or classes, the layer stays empty. Other layers aren't affected.
@@ -349,7 +347,7 @@ void UiChangeStack(GameLib& app, const std::function<void(int)>& action) {
 }
 
 void UiEndStart(GameLib& app, int index) {
-    if (index >= 0) InputFocus::FocusRemove(app, index, false);
+    if (index >= 0) InputFocus::FocusRemove(app, index);
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = layer(app, i);
         if ((index < 0 || i == index) && info && info->Controller) info->Controller->EndStart();

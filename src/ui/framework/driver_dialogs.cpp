@@ -45,7 +45,7 @@ void DialogEnd(GameLib& app, int result) {
     // below. While it is set, they don't react to the focus. The focused widget then couldn't show
     // its cursor if the player has started to use keys in the dialog.
     InputFocus::SetFocusSetSkip(app, false);
-    EndLayer(app, DialogLayer, false);
+    EndLayer(app, DialogLayer);
     // Clear the stored function before calling it, because the call may open the next dialog.
     const DialogDecision action = std::exchange(state(app).m_Decision, nullptr);
     if (action) action(result);

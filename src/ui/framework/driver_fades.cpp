@@ -71,21 +71,27 @@ rt::Routine change_with_layer_fade(GameLib& app, ScreenRequest screen, bool isCh
 rt::Routine close_with_screen_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
     co_await FadeOut(app, 0, 0);
-    EndLayer(app, layer, false);
+    EndLayer(app, layer);
     co_await FadeIn(app, 1);
     finish_transition(app, layer);
     if (on_finished) on_finished();
 }
 
-rt::Routine close_with_layer_fade(GameLib& app, int layer, std::function<void()> on_finished) {
-    begin_transition(app, layer);
+/// Returns the layer that is being closed or, if `layer` is -1, all layers that hold a screen.
+std::vector<int> layers_to_close(GameLib& app, int layer) {
+    if (layer >= 0) return {layer};
     std::vector<int> layers;
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = Driver::layer(app, i);
-        if (layer < 0 ? info && info->Controller : i == layer) layers.push_back(i);
+        if (info && info->Controller) layers.push_back(i);
     }
-    co_await CanvasFadeOut(app, layers, layer_fade_steps(app), 1);
-    EndLayer(app, layer, false);
+    return layers;
+}
+
+rt::Routine close_with_layer_fade(GameLib& app, int layer, std::function<void()> on_finished) {
+    begin_transition(app, layer);
+    co_await CanvasFadeOut(app, layers_to_close(app, layer), layer_fade_steps(app), 1);
+    EndLayer(app, layer);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
     finish_transition(app, layer);
     if (on_finished) on_finished();

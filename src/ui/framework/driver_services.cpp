@@ -109,8 +109,10 @@ float offset_to_avoid_press(GameLib& app, rt::Object& element) {
     const rt::Vec2 press = canvas->pixel_to_canvas(pointers.front()->last_press_pixel());
     const auto corners = rt::ui::box_of(element).corners();
     const rt::Vec2 low = rt::Vec2(corners[0]) - kMargin, high = rt::Vec2(corners[2]) + kMargin;
-    if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return 0;
-    return press.y < (low.y + high.y) / 2 ? press.y - low.y : press.y - high.y;
+    const rt::Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
+    if (!area.contains(press)) return 0;
+    const bool is_in_lower_half = press.y < (low.y + high.y) / 2;
+    return is_in_lower_half ? press.y - low.y : press.y - high.y;
 }
 
 void SetButtonFont(rt::Object& object) {

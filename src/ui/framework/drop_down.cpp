@@ -96,7 +96,7 @@ class DatePicker : public rt::Component {
     DatePicker(const DatePicker&) = delete;
 
     bool JapanMode = true;
-    int mode = 0;
+    PickerMode mode = PickerMode::hidden;
     std::array<std::unique_ptr<DropDownList>, DropDownMax> elements;
 
     void fill_days() {
@@ -158,7 +158,7 @@ std::vector<std::string> day_entries(int month, bool japan) {
     return entries;
 }
 
-void Init(GameLib& app, int initMode, bool japan) {
+void Init(GameLib& app, InitMode initMode, bool japan) {
     rt::Handle<rt::Object>& object = screen_state(app).drop_down;
     if (!object) {
         object = Layout::Create(app, kTemplate);
@@ -167,9 +167,8 @@ void Init(GameLib& app, int initMode, bool japan) {
     DatePicker* picker = date_picker(app);
     if (!picker) return;
     picker->JapanMode = japan;
-    if (initMode == 0 || initMode == 2)
-        picker->elements[MonthMode]->set_entries(month_entries(japan));
-    if (initMode == 1 || initMode == 2) picker->fill_days();
+    if (initMode != InitMode::day) picker->elements[MonthMode]->set_entries(month_entries(japan));
+    if (initMode != InitMode::month) picker->fill_days();
 }
 
 void Delete(GameLib& app) {
@@ -201,15 +200,18 @@ void DaysReset(GameLib& app, int month, int day) {
     find_list(app, DayMode)->select_entry(day);
 }
 
-void SetMode(GameLib& app, int mode) {
+void SetMode(GameLib& app, PickerMode mode) {
     DatePicker* picker = date_picker(app);
     if (!picker) return;
     picker->mode = mode;
-    SetActive(app, mode != 0);
-    for (const auto& element : picker->elements) element->set_interactable(mode != 2);
+    SetActive(app, mode != PickerMode::hidden);
+    for (const auto& element : picker->elements)
+        element->set_interactable(mode != PickerMode::read_only);
 }
 
-int Mode(GameLib& app) { return date_picker(app) ? date_picker(app)->mode : 0; }
+PickerMode Mode(GameLib& app) {
+    return date_picker(app) ? date_picker(app)->mode : PickerMode::hidden;
+}
 
 void SetActive(GameLib& app, bool visible) {
     for (const int i : {MonthMode, DayMode}) {

@@ -23,9 +23,10 @@ enum Define : int { MonthMode = 0, DayMode = 1, DropDownMax = 2 };
 std::vector<std::string> month_entries(bool japan);
 std::vector<std::string> day_entries(int month, bool japan);
 
-/// Creates the picker if there is none, and fills its lists. `initMode`: 0 = month, 1 = day, 2 =
-/// both.
-void Init(GameLib& app, int initMode, bool japan);
+/// The lists that `Init` fills.
+enum class InitMode { month, day, both };
+/// Creates the picker if there is none, and fills its lists.
+void Init(GameLib& app, InitMode initMode, bool japan);
 void Delete(GameLib& app);
 rt::Object* Object(GameLib& app);
 
@@ -33,9 +34,9 @@ int Month(GameLib& app);                           ///< not called yet
 int Day(GameLib& app);                             ///< not called yet
 void DaysReset(GameLib& app, int month, int day);  ///< not called yet
 
-/// The state of the picker: 0 = hidden, 1 = shown, 2 = shown but read-only.
-void SetMode(GameLib& app, int mode);
-int Mode(GameLib& app);
+enum class PickerMode { hidden, editable, read_only };
+void SetMode(GameLib& app, PickerMode mode);
+PickerMode Mode(GameLib& app);
 void SetActive(GameLib& app, bool visible);
 bool Active(GameLib& app);
 

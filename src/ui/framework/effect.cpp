@@ -50,6 +50,11 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int c
     return effect;
 }
 
+rt::Object* request_over(GameLib& app, rt::Object& element, int effect, int offset_y) {
+    const rt::Vec2 centre = GetXdObjectPosVector2(app, rt::ui::box_of(element), true);
+    return Request(app, static_cast<int>(centre.x), static_cast<int>(centre.y) + offset_y, effect);
+}
+
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
     constexpr int kFirstChain = 5100;
     constexpr std::size_t kMaxDelayed = 100;

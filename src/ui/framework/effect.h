@@ -48,6 +48,8 @@ inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 /// down.
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                     int cam_layer = MENU_2D_CAM_LAYER2);
+/// Starts an effect at the centre of a screen element, moved down by `offset_y`.
+rt::Object* request_over(GameLib& app, rt::Object& element, int effect, int offset_y = 0);
 /// Like `Request`, but starts the effect after `wait` frames. Numbers from 5100 on stand for chains
 /// of effects with their own delays, see `anime_link_tbl`.
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);

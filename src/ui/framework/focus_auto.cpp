@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 
 #include "ui/framework/screen_state.h"
@@ -40,14 +41,27 @@ struct Bounds {
     }
     /// If a move wraps around, the search for its target starts at the opposite edge. Returns this
     /// starting point.
-    rt::Vec2 entry_point(rt::Vec2 pos, int direction) const {
-        const std::array<rt::Vec2, 4> starts{
+    rt::Vec2 entry_point(rt::Vec2 pos, std::size_t direction) const {
+        const std::array<rt::Vec2, Bearing::directions> starts{
             {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};
-        return starts[static_cast<std::size_t>(direction)];
+        return starts[direction];
     }
 };
 
-constexpr std::array kSearchDirections{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
+/// The arrow keys, in the order of `Bearing::Direction`.
+constexpr std::array kArrowKeys{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
+
+using Neighbours = std::array<Nearest, Bearing::directions>;
+
+/// Returns the widget that is nearest to a point in each direction.
+Neighbours find_neighbours(rt::Vec2 pos, const std::vector<FocusInfo>& widgets) {
+    Neighbours neighbours;
+    for (const FocusInfo& info : widgets) {
+        const Bearing bearing = SearchAngle(pos, info.Pos);
+        neighbours[bearing.direction].keep_nearer(info.Selectable.get(), bearing.distance);
+    }
+    return neighbours;
+}
 
 }  // namespace
 
@@ -55,14 +69,15 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const double x = target.x - pos.x, y = target.y - pos.y;
     const double shifted_angle =
         std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
-    const int direction = std::min(static_cast<int>(shifted_angle / 90), 3);
+    const int sector = std::min(static_cast<int>(shifted_angle / 90), 3);
+    const auto direction = static_cast<Bearing::Direction>(sector);
     // From 0 to 90 degrees; at 45, the target is exactly in `direction`.
-    const double sector_angle = shifted_angle - direction * 90;
+    const double sector_angle = shifted_angle - sector * 90;
     constexpr double kMargin = 22.5, kForwardWeight = 0.6, kSideWeight = 1.5;
     if (sector_angle < kMargin || sector_angle >= 90 - kMargin) {
         return {direction, static_cast<float>(std::hypot(x, y))};
     }
-    const bool horizontal = direction % 2 == 0;
+    const bool horizontal = direction == Bearing::right || direction == Bearing::left;
     return {direction,
             static_cast<float>(std::hypot(x * (horizontal ? kForwardWeight : kSideWeight),
                                           y * (horizontal ? kSideWeight : kForwardWeight)))};
@@ -71,31 +86,24 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
     const std::vector<FocusInfo>& infos = screen_state(app).focus.infos;
     const Bounds bounds(infos);
+    const auto is_included = [&](const FocusInfo& info) {
+        return info.Selectable && (layer < 0 || info.Layer == layer);
+    };
     for (const FocusInfo& info : infos) {
-        if (!info.Selectable || (layer >= 0 && info.Layer != layer)) continue;
+        if (!is_included(info)) continue;
         if (layer < 0) info.Selectable->Move.Clear();
-        std::array<Nearest, 4> nearest, wrapped;
-        bool is_alone = true;
-        for (const FocusInfo& other : infos) {
-            if (!other.Selectable || other.Selectable == info.Selectable) continue;
-            if (layer >= 0 && other.Layer != layer) continue;
-            is_alone = false;
-            const Bearing bearing = SearchAngle(info.Pos, other.Pos);
-            nearest[static_cast<std::size_t>(bearing.direction)].keep_nearer(other.Selectable.get(),
-                                                                             bearing.distance);
-            for (int i = 0; i < 4; ++i) {
-                const Bearing from_edge = SearchAngle(bounds.entry_point(info.Pos, i), other.Pos);
-                if (from_edge.direction != i) continue;
-                wrapped[static_cast<std::size_t>(i)].keep_nearer(other.Selectable.get(),
-                                                                 from_edge.distance);
-            }
-        }
-        if (is_alone) continue;
-        for (std::size_t i = 0; i < 4; ++i) {
-            const bool wraps = i % 2 == 0 ? isLoopH : isLoopV;
-            ISelectable* target = nearest[i].widget;
-            if (!target && wraps) target = wrapped[i].widget;
-            info.Selectable->Move.link(kSearchDirections[i], target);
+        std::vector<FocusInfo> others;
+        std::ranges::copy_if(infos, std::back_inserter(others), [&](const FocusInfo& other) {
+            return is_included(other) && other.Selectable != info.Selectable;
+        });
+        if (others.empty()) continue;
+        const Neighbours neighbours = find_neighbours(info.Pos, others);
+        for (std::size_t i = 0; i < kArrowKeys.size(); ++i) {
+            const bool is_horizontal = i == Bearing::right || i == Bearing::left;
+            ISelectable* target = neighbours[i].widget;
+            if (!target && (is_horizontal ? isLoopH : isLoopV))
+                target = find_neighbours(bounds.entry_point(info.Pos, i), others)[i].widget;
+            info.Selectable->Move.link(kArrowKeys[i], target);
         }
     }
 }
@@ -110,7 +118,7 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
             if (!other.Selectable || other.Selectable == info.Selectable) continue;
             ISelectable* widget = other.Selectable.get();
             const float distance = SearchAngle(info.Pos, other.Pos).distance;
-            const auto distance_from_edge = [&](int direction) {
+            const auto distance_from_edge = [&](Bearing::Direction direction) {
                 return SearchAngle(bounds.entry_point(info.Pos, direction), other.Pos).distance;
             };
             if (other.Layer == upLayer && other.Pos.y < info.Pos.y)
@@ -118,9 +126,9 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
             if (other.Layer == downLayer && other.Pos.y > info.Pos.y)
                 down.keep_nearer(widget, distance);
             if (isLoop && other.Layer == upLayer)
-                up_wrapped.keep_nearer(widget, distance_from_edge(3));
+                up_wrapped.keep_nearer(widget, distance_from_edge(Bearing::up));
             if (isLoop && other.Layer == downLayer)
-                down_wrapped.keep_nearer(widget, distance_from_edge(1));
+                down_wrapped.keep_nearer(widget, distance_from_edge(Bearing::down));
         }
         const auto link_if_missing = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
             if (info.Selectable->Move.to(dir)) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+
 #include "runtime/math.h"
 
 namespace seirinki {
@@ -9,13 +11,14 @@ struct GameLib;
 /// Links widgets by their positions on the screen.
 namespace seirinki::XdGUI::InputFocus {
 
-/// The direction (0 = right, 1 = down, 2 = left, 3 = up; y points down) and the distance from one
-/// point to another. A point straight ahead counts as nearer than a point to the side.
+/// The direction and the distance from one point to another. A point straight ahead counts as
+/// nearer than a point to the side. `y` points down.
 struct Bearing {
-    int direction;
+    enum Direction : std::size_t { right, down, left, up, directions };
+    Direction direction;
     float distance;
 };
-Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);  ///< not called yet
+Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target);
 
 // Not called yet.
 

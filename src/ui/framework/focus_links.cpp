@@ -152,12 +152,19 @@ void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, boo
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
                          bool isMoveUDAction, bool isMoveRAction) {
     set_direction_hook(list, [=](Dir dir) {
-        const Action& action = dir == Dir::Up      ? actionU
-                               : dir == Dir::Down  ? actionD
-                               : dir == Dir::Right ? actionR
-                                                   : Action();
-        if (action) action();
-        return is_vertical(dir) ? isMoveUDAction : dir == Dir::Right ? isMoveRAction : true;
+        switch (dir) {
+            case Dir::Up:
+                if (actionU) actionU();
+                return isMoveUDAction;
+            case Dir::Down:
+                if (actionD) actionD();
+                return isMoveUDAction;
+            case Dir::Right:
+                if (actionR) actionR();
+                return isMoveRAction;
+            default:
+                return true;
+        }
     });
 }
 

@@ -18,6 +18,7 @@ namespace {
 constexpr List<int> top_status{"top_status", {709, 710, 718}};
 constexpr List<int> zoku_icon{"zoku_icon", {163, 164, 165, 166, 167, 168}};
 constexpr List<int> save_load_icon{"save_load_icon", {53, 54}};
+constexpr int kMonsterBookMap = 59, kStarStone = 251;
 
 SpritePtr icon_at(GameLib& app, const List<int>& patterns, int index) {
     const bool is_valid = index >= 0 && index < patterns.size();
@@ -37,14 +38,14 @@ SpritePtr GetSys00(GameLib& app, int pattern) {
 }
 SpritePtr GetItemIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::item_icon, index); }
 SpritePtr GetSignIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::menu_sign, index); }
-SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl) {
-    return isUseTbl ? icon_at(app, SYSDAT::menu_item_use_tab, index) : GetSys00(app, index);
+SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index) {
+    return icon_at(app, SYSDAT::menu_item_use_tab, index);
 }
 SpritePtr GetMenuQuestTabIcon(GameLib& app, int index) {
     return icon_at(app, SYSDAT::quest_icon_tbl, index);
 }
-SpritePtr GetMenuZukanMapIcon(GameLib& app) { return GetSys00(app, 59); }
-SpritePtr GetMenuKakinPointSprite(GameLib& app) { return GetSys00(app, 251); }
+SpritePtr GetMenuZukanMapIcon(GameLib& app) { return GetSys00(app, kMonsterBookMap); }
+SpritePtr GetMenuKakinPointSprite(GameLib& app) { return GetSys00(app, kStarStone); }
 SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity) {
     return icon_at(app, SYSDAT::item_rarity, rarity);
 }

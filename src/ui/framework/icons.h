@@ -13,13 +13,14 @@ struct GameLib;
 namespace seirinki::XdGUI::Bridge::Sprite {
 
 SpritePtr GetSys00(GameLib& app, int pattern);  ///< any image of the sheet set_011
-SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl);
+/// Returns the icon for using one piece (0) or all pieces (1) of an item.
+SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index);
 SpritePtr GetMenuQuestTabIcon(GameLib& app, int index);
 SpritePtr GetMenuZukanMapIcon(GameLib& app);                   ///< not called yet
 SpritePtr GetMenuKakinPointSprite(GameLib& app);               ///< not called yet
 SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity);  ///< not called yet
 /// Returns a character's face for a tab. `isCockpit2Draw` selects the second of two sizes.
-SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
+SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw = false);
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
 SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0 = no element, negative = unknown

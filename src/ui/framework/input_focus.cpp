@@ -33,7 +33,8 @@ FocusState& focus(GameLib& app) { return screen_state(app).focus; }
 FocusState::LayerFocus& focus_of_layer(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
-    return state.fallback_layer = {};
+    state.fallback_layer = {};
+    return state.fallback_layer;
 }
 
 bool has_tabs(GameLib& app, int layer) { return focus_of_layer(app, layer).tabNum >= 2; }
@@ -63,7 +64,7 @@ void toggle_tab_focus_with_sound(GameLib& app, int layer) {
 void move_in_tabs(GameLib& app, int layer, Dir dir) {
     FocusState& state = focus(app);
     if (dir == Dir::Up || dir == Dir::Down) {
-        SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
+        SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
         state.tabChageWait = TAB_CHANGE_WAIT;
     } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
                !focus_of_layer(app, layer).isNonListData) {
@@ -83,11 +84,18 @@ rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
 /// direction.
 bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
     const rt::Vec2 offset = centre_of(app, to) - centre_of(app, from);
-    return dir == Dir::Left    ? offset.x > 0
-           : dir == Dir::Right ? offset.x < 0
-           : dir == Dir::Up    ? offset.y < 0
-           : dir == Dir::Down  ? offset.y > 0
-                               : false;
+    switch (dir) {
+        case Dir::Left:
+            return offset.x > 0;
+        case Dir::Right:
+            return offset.x < 0;
+        case Dir::Up:
+            return offset.y < 0;
+        case Dir::Down:
+            return offset.y > 0;
+        default:
+            return false;
+    }
 }
 
 /// Moves the focus from a widget to its neighbour. Returns true if the focus has moved, or if the
@@ -95,7 +103,10 @@ bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, 
 bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
-    if (tabs && GetIsTabMode(app, layer)) return move_in_tabs(app, layer, dir), false;
+    if (tabs && GetIsTabMode(app, layer)) {
+        move_in_tabs(app, layer, dir);
+        return false;
+    }
 
     const bool can_enter_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
     const Handle<ISelectable> origin(from), target(from.Move.to(dir));
@@ -120,7 +131,7 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
 /// between the list and the tabs.
 void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (!has_tabs(app, layer)) {
-        list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
+        list.MoveScrollPos(dir == Dir::Left ? -1 : 1, ISelectable::kByPage);
         return;
     }
     const FocusState& state = focus(app);
@@ -138,7 +149,7 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     const int step = dir == Dir::Up ? -1 : 1;
     if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
     if (has_tabs(app, layer) && GetIsTabMode(app, layer)) {
-        SendCommandTabCursorAdd(app, step, true);
+        SendCommandTabCursorAdd(app, step);
     } else {
         list.MoveScrollSelect(step);
     }
@@ -275,6 +286,29 @@ void return_focus(GameLib& app, int layer) {
     if (!Driver::IsSleepLayer(app, layer)) update_tab_cursor(app, layer);
 }
 
+/// Updates the cursor if the player has switched between touch and keys. This may happen while a
+/// screen is still opening or hidden, so `switched_to_keys` stays set until a screen takes keys.
+void handle_device_change(GameLib& app) {
+    FocusState& state = focus(app);
+    const bool uses_keys = Driver::state(app).KeyInputFlag;
+    if (std::exchange(state.had_key_input, uses_keys) == uses_keys) return;
+    state.switched_to_keys = uses_keys;
+    const int layer = top_return_layer(app);
+    if (!uses_keys && layer >= 0) update_tab_cursor(app, layer);
+}
+
+/// Sets which widget handles the keys of this frame. While the player uses touch, this is the
+/// remembered widget, which has no visible cursor.
+void update_focused_index(GameLib& app) {
+    FocusState& state = focus(app);
+    const int layer = top_return_layer(app);
+    if (!Driver::state(app).KeyInputFlag && layer >= 0)
+        state.focused_index = FindFocus(app, focus_of_layer(app, layer).return_target.get());
+    const int count = static_cast<int>(state.infos.size());
+    if (count > 0 && (state.focused_index < 0 || state.focused_index >= count))
+        state.focused_index = 0;
+}
+
 /// Handles the first press after the player has switched from touch to the keyboard or a gamepad.
 /// Returns true if this press should only make the cursor visible. Returns false if the press
 /// should have its usual effect, because the player could already see what is selected:
@@ -311,39 +345,27 @@ void End(GameLib& app) { focus(app).active = false; }
 void Update(GameLib& app) {
     FocusState& state = focus(app);
     update_key_letters(app);
-    // The player may switch to keys while a screen is still opening or hidden, so
-    // `switched_to_keys` stays set until a screen takes keys.
-    const Driver::State& driver = Driver::state(app);
-    const int top = top_return_layer(app);
-    if (std::exchange(state.had_key_input, driver.KeyInputFlag) != driver.KeyInputFlag) {
-        state.switched_to_keys = driver.KeyInputFlag;
-        if (!driver.KeyInputFlag && top >= 0) update_tab_cursor(app, top);
-    }
+    handle_device_change(app);
     expire_early_keys(app);
     if (count_down_change_wait(app)) return buffer_early_keys(app);
     if (state.Disabled) return;
     state.IsFocusMove = state.is_key_repeating = false;
     if (handle_switch_to_keys(app)) return;
-    // While the player uses touch, the focus stays on the remembered widget, without a visible
-    // cursor.
-    if (!driver.KeyInputFlag && top >= 0)
-        state.focused_index = FindFocus(app, focus_of_layer(app, top).return_target.get());
+    update_focused_index(app);
     if (state.infos.empty()) {
         buffer_early_keys(app);
-    } else {
-        const int count = static_cast<int>(state.infos.size());
-        if (state.focused_index < 0 || state.focused_index >= count) state.focused_index = 0;
-        if (state.tabChageWait > 0) --state.tabChageWait;
-        const FocusInfo info = state.infos[state.focused_index];
-        if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
-        if (!accepts_keys(app, info.Layer)) return;
-        if (state.cursorMoveWait > 0) {
-            --state.cursorMoveWait;
-            return buffer_early_keys(app);
-        }
-        handle_keys(app, info, take_next_keys(app));
-        perform_requested_move(app);
+        return run_special_keys(app);
     }
+    if (state.tabChageWait > 0) --state.tabChageWait;
+    if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
+    const FocusInfo focused_widget = state.infos[state.focused_index];
+    if (!accepts_keys(app, focused_widget.Layer)) return;
+    if (state.cursorMoveWait > 0) {
+        --state.cursorMoveWait;
+        return buffer_early_keys(app);
+    }
+    handle_keys(app, focused_widget, take_next_keys(app));
+    perform_requested_move(app);
     run_special_keys(app);
 }
 
@@ -553,7 +575,7 @@ void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
     const bool in_tabs = isTabMode && Driver::state(app).KeyInputFlag;
     const std::function<void(bool)> show_cursor = focus_of_layer(app, layer).cursorActiveAction;
     if (show_cursor) show_cursor(!in_tabs);
-    Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0, {}, -1, false);
+    Driver::SendCommandActive(app, ECommand::TabSelectMode, in_tabs ? 1 : 0);
 }
 
 bool SetTryTabSelectMode(GameLib& app, int layer) {
@@ -564,9 +586,11 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 
 bool GetIsTabMode(GameLib& app, int layer) { return focus_of_layer(app, layer).isTabMoveMode; }
 
-void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
+void SendCommandTabCursorAdd(GameLib& app, int add) {
+    constexpr int kAllLayers = -1;
+    constexpr bool kOnlyVisibleScreens = true;
     focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
-    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
+    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, kAllLayers, kOnlyVisibleScreens);
     // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
     // removed and only change their contents.
     focus(app).isTabMoveModeLock = false;

@@ -33,13 +33,16 @@ void Update(GameLib& app);
 /// Blocks all input for 5 frames after screens have changed.
 void UiChangeEnd(GameLib& app);
 /// Removes the widgets of a layer. The focus returns to the highest layer that still has a widget.
-void FocusRemove(GameLib& app, int layer, bool isCallEndLayer);
+/// With `isCallEndLayer`, the layer's tabs keep the focus if they have it.
+void FocusRemove(GameLib& app, int layer, bool isCallEndLayer = false);
 void FocusClear(GameLib& app);
 /// Freezes the look of the widgets on the focused layer while a dialog covers them, or ends the
 /// freeze.
 void SetFocusSetSkip(GameLib& app, bool skip);
 
-// Registering
+// Registering. With `isScrollV`, the widget is a list, which handles the arrow keys itself.
+
+inline constexpr bool kIsList = true;  ///< for `isScrollV`
 
 void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> on_selected,
               std::function<void(bool)> on_decided, bool isScrollV = false);
@@ -82,7 +85,8 @@ void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);
 /// focus. The back key does this before it closes a page.
 bool SetTryTabSelectMode(GameLib& app, int layer);
 bool GetIsTabMode(GameLib& app, int layer);
-void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk);
+/// Selects the tab that is `add` tabs after the selected one.
+void SendCommandTabCursorAdd(GameLib& app, int add);
 
 // Special keys. They work no matter which widget has the focus.
 

@@ -114,8 +114,9 @@ ItemPhase DecomposeItemPhase(int phase);
 
 /// The values packed into the phase of a skill screen.
 struct SkillPhase {
+    enum List : int { energy_skills = 0, break_skills = 6 };
     int charId = 0;
-    int type = 0;  ///< 0 = energy skills, 6 = the character's own skills
+    int type = energy_skills;  ///< a `List`
     int skillId = -1;
     bool isBattle = false;
 
@@ -124,10 +125,27 @@ struct SkillPhase {
 int ComposePhase(const SkillPhase& phase);
 SkillPhase DecomposeSkillPhase(int phase);
 
+/// The screen that receives the quantity which the player chooses in the quantity dialog. For
+/// purchases with star stones, the quantity is stored in `himituOpenNum` instead.
+enum class QuantityReceiver : int { item_shop, gear_shop, synthesis, star_stones, pot };
+
+/// The values that the quantity dialog needs.
+struct QuantityRequest {
+    QuantityReceiver receiver = QuantityReceiver::item_shop;
+    int max_count = 1;
+    int initial_count = 0;  ///< with 0, the dialog starts at 1
+    int unit_price = 0;     ///< in star stones
+    int ticket_count = -1;  ///< number of tickets that the player has; -1 if no tickets are sold
+
+    /// Convert the request to `DialogContent::param` and back.
+    std::vector<int> pack() const;
+    static QuantityRequest unpack(const std::vector<int>& param);
+};
+
 /// Asks the player for a quantity. The screens below take no input while the dialog is open.
 /// `action` is called unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
-                          std::vector<int> phaseArray);
+                          const QuantityRequest& request);
 /// Like `DialogSelectQuantity`, but for purchases with star stones. The dialog also shows the total
 /// price and how many star stones the player has. `on_buy` receives the quantity. If tickets are
 /// sold, `ticket_count` is the number of tickets that the player has, which is shown as well.

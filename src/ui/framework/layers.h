@@ -70,9 +70,11 @@ bool IsLayerRunning(GameLib& app, int layer);
 bool IsLayerInStack(GameLib& app, int layer);
 /// Returns the lowest layer on which a screen is open, or -1 if it isn't open.
 int ContainPrefab(GameLib& app, EPrefab screen);
-int GetFreeLayer(GameLib& app, bool isExcludeDialog, bool fromTop);
-/// Returns the layers that hold a screen or are fading, except layers that are asleep.
-std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog);
+/// Returns the lowest layer that a screen can use, or -1 if there is none.
+int GetFreeLayer(GameLib& app);
+/// Returns the layers that hold a screen or are fading, except layers that are asleep and the layer
+/// of the dialog.
+std::vector<int> GetActiveLayerList(GameLib& app);
 /// Whether a layer is asleep, which means that it holds a hidden screen.
 bool IsSleepLayer(GameLib& app, int layer);
 bool ChkLayer(GameLib& app, int layer);
@@ -99,7 +101,7 @@ void UiChangeStack(GameLib& app, const std::function<void(int)>& action = {});
 /// Notifies the screen on a layer, or all screens with -1, that it is about to close.
 void UiEndStart(GameLib& app, int layer);
 /// Removes the screen on a layer, or all screens with -1.
-void EndLayer(GameLib& app, int layer, bool isCallEndLayer);
+void EndLayer(GameLib& app, int layer, bool isCallEndLayer = false);
 
 // Commands. Disabled controllers don't receive them.
 
@@ -108,6 +110,7 @@ void SendCommand(GameLib& app, ECommand command, int layer, int param,
 /// Sends a command to every screen except the one on `ownLayer` (-1 = no exception). With
 /// `isSleepChk`, hidden screens don't receive it either.
 void SendCommandActive(GameLib& app, ECommand command, int param,
-                       const std::vector<int>& paramArray, int ownLayer, bool isSleepChk);
+                       const std::vector<int>& paramArray = {}, int ownLayer = -1,
+                       bool isSleepChk = false);
 
 }  // namespace seirinki::XdGUI::Driver

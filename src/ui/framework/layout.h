@@ -67,7 +67,7 @@ std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::st
                                      bool remake = true);
 /// Makes and returns the copies without binding them. The original element is hidden.
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
-                                     bool remake);
+                                     bool remake = true);
 
 // Positions. Boxes are placed in the order of the list.
 

@@ -126,7 +126,7 @@ void UiDelete(GameLib& app, int layer, ETransition trans, std::function<void()> 
     if (!Driver::IsRunning(app) || !Driver::layer(app, layer)) return;
     Driver::UiEndStart(app, layer);
     close_with_transition(app, layer, trans, std::move(action));
-    if (has_no_transition(trans)) Driver::EndLayer(app, layer, false);
+    if (has_no_transition(trans)) Driver::EndLayer(app, layer);
 }
 
 void UiEnd(GameLib& app, ETransition trans) {
@@ -135,7 +135,7 @@ void UiEnd(GameLib& app, ETransition trans) {
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
     close_with_transition(app, -1, trans, [&app] { end_driver(app); });
-    if (has_no_transition(trans)) Driver::EndLayer(app, -1, false);
+    if (has_no_transition(trans)) Driver::EndLayer(app, -1);
 }
 
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable) {
@@ -159,7 +159,7 @@ void XdGUIWakeup(GameLib& app, int layer, bool isInteractable) {
 
 bool UiSleepPush(GameLib& app, EPrefab screen, const std::vector<int>& notSleepLayer) {
     bool has_hidden_screens = false;
-    for (const int layer : Driver::GetActiveLayerList(app, true)) {
+    for (const int layer : Driver::GetActiveLayerList(app)) {
         if (std::ranges::find(notSleepLayer, layer) != notSleepLayer.end()) continue;
         state(app).m_DicSleepLayer[screen] |= std::uint64_t{1} << layer;
         SetLayerActive(app, layer, false);

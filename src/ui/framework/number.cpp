@@ -68,7 +68,8 @@ void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero
     if (dis != disable) SetActive(!dis);
     disable = dis;
     if (dis) return;
-    std::int64_t remaining = num < 0 ? 9999 : num;
+    constexpr int kShownIfNegative = 9999;
+    std::int64_t remaining = num < 0 ? kShownIfNegative : num;
     if (keta_max == kWholeRow) keta_max = size() - set_index;
     const int last = set_index + keta_max - 1;
     for (int index = last; index >= set_index; --index) {
@@ -109,7 +110,8 @@ int UiNumber::write_digits(int num, int index) {
 
 void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
-        show_dashes(3, true);
+        constexpr int kPowerDigits = 3;
+        show_dashes(kPowerDigits, true);
     } else if (hitNum > 1) {
         const int sign_index = write_digits(hitNum, size() - 1);
         set_glyph(sign_index, MARK_TYPE_X);
@@ -148,8 +150,7 @@ UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int 
 
 std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int count,
                                             int keta, const GlyphSet& sprite, std::int64_t value) {
-    const std::vector<rt::Object*> digit_objects =
-        Layout::make_copies(mapper, path, count * keta, true);
+    const std::vector<rt::Object*> digit_objects = Layout::make_copies(mapper, path, count * keta);
     std::vector<UiNumber> numbers;
     for (int i = 0; i < count; ++i) {
         // If the template has no element for digits, `digit_objects` is empty and the number shows

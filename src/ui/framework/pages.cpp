@@ -100,7 +100,7 @@ void open_page(GameLib& app, ScreenRequest page, std::vector<ScreenRequest> side
                                for (const ScreenRequest& other : extra_screens)
                                    XdGUIStack(app, other);
                                XdGUIAdd(app, page);
-                               BackBtn::Init(app, false);
+                               BackBtn::Init(app);
                            });
 }
 
@@ -121,7 +121,7 @@ void change_page(GameLib& app, ScreenRequest page) {
     Driver::SetNotFlipWait(app, kFrozenFrames, [&app, page = std::move(page)] {
         close_page_screens(app, screen_state(app).pages.back());
         XdGUIAdd(app, page);
-        BackBtn::Init(app, false);
+        BackBtn::Init(app);
     });
 }
 
@@ -132,7 +132,7 @@ void change_all_pages(GameLib& app, ScreenRequest screen) {
             if (IsLayerRunning(app, layer)) XdGUIEndLayer(app, layer);
         }
         XdGUIChange(app, screen);
-        BackBtn::Init(app, false);
+        BackBtn::Init(app);
     });
 }
 

@@ -98,9 +98,9 @@ float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time) {
     const float max = std::max(sizeMin, sizeMax), amplitude = std::abs(sizeMax - sizeMin) / 2;
     if (ampTime <= 0 || amplitude == 0) return max;
     const float fraction = time / ampTime - std::floor(time / ampTime);
-    const float wave = std::sin(fraction * 2 * std::numbers::pi_v<float>);
-    const float clamped_wave = wave >= 0.99f ? 1 : wave < -0.99f ? -1 : wave;
-    return max - amplitude + amplitude * clamped_wave;
+    float wave = std::sin(fraction * 2 * std::numbers::pi_v<float>);
+    if (std::abs(wave) >= 0.99f) wave = std::round(wave);  // the pause at both ends
+    return max - amplitude + amplitude * wave;
 }
 
 }  // namespace seirinki::XdGUI

@@ -56,8 +56,8 @@ class ViewBase : public rt::Component {
     bool object_active(int index) const;
     /// Returns the area of an element on the screen in pixels, or an empty rectangle if the element
     /// is hidden or missing. With `isReverseY`, y counts from the top.
-    rt::Rect GetScreenRect(int index, bool isReverseY) const;
-    rt::Rect GetScreenRect(rt::ui::Box& box, bool isReverseY) const;
+    rt::Rect GetScreenRect(int index, bool isReverseY = false) const;
+    rt::Rect GetScreenRect(rt::ui::Box& box, bool isReverseY = false) const;
 
   protected:
     GameLib& app;

@@ -21,11 +21,9 @@ ListMetrics SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     // The last row has no spacing below it.
     const float spacing = list.group ? list.group->spacing.y : 0;
     const int fitting_rows = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
-    const bool fills_view = spacePack && itemInView >= 0;
-    list.ItemInView = itemInView < 0 ? fitting_rows
-                      : fills_view   ? std::min(itemInView, fitting_rows)
-                                     : itemInView;
-    if (!fills_view) return list;
+    list.ItemInView = itemInView < 0 ? fitting_rows : itemInView;
+    if (!spacePack || itemInView < 0) return list;
+    list.ItemInView = std::min(itemInView, fitting_rows);
     const auto rows = static_cast<float>(list.ItemInView);
     const float add = std::round(std::abs(height - list.ItemHeight * rows) / rows);
     list.ItemHeight += add;

@@ -18,41 +18,82 @@ int first_visible_for(const ListState& list, int from, int row, int stride) {
 }
 
 /// Wraps an index beyond one end to the other end.
-int wrap_index(int index, int last) { return index < 0 ? last : index > last ? 0 : index; }
+int wrap_index(int index, int last) {
+    if (index < 0) return last;
+    return index > last ? 0 : index;
+}
+
+/// The row to which a move leads. If the move jumps to an end of the list, `end` says to which one.
+struct MoveTarget {
+    enum End { none, top, bottom };
+    int row;
+    End end = none;
+};
+
+int last_selectable_row(const ListState& list) {
+    return list.selects_first_visible ? list.max_first_visible() : list.last_selectable;
+}
+
+MoveTarget end_of_list(const ListState& list, MoveTarget::End end) {
+    return {end == MoveTarget::top ? list.first_selectable : last_selectable_row(list), end};
+}
+
+/// Stops a move beyond an end of the list at that end. If the selection is already there, the move
+/// wraps around to the other end, unless the key is held down.
+MoveTarget clamp_or_wrap(const ListState& list, int row) {
+    const int last_row = last_selectable_row(list);
+    if (row <= list.first_selectable) {
+        const bool is_at_top = list.selected == list.first_selectable && list.first_visible == 0;
+        const bool wraps = is_at_top && !list.is_key_repeating;
+        return end_of_list(list, wraps ? MoveTarget::bottom : MoveTarget::top);
+    }
+    if (row >= last_row) {
+        const bool is_at_bottom =
+            list.selected == last_row && list.first_visible == list.max_first_visible();
+        const bool wraps = is_at_bottom && !list.is_key_repeating;
+        return end_of_list(list, wraps ? MoveTarget::top : MoveTarget::bottom);
+    }
+    return {row};
+}
+
+/// Continues a move in the direction `step` (-1 or 1) until it reaches a row that can be selected,
+/// or an end of the list.
+MoveTarget skip_disabled_rows(const ListState& list, MoveTarget target, int step) {
+    while (list.can_select && !list.can_select(target.row)) {
+        target.row += step;
+        if (target.row <= list.first_selectable) return end_of_list(list, MoveTarget::top);
+        if (target.row >= last_selectable_row(list)) return end_of_list(list, MoveTarget::bottom);
+    }
+    return target;
+}
+
+/// Returns the direction in which a move skips rows: away from the end to which it has jumped.
+int skip_direction(const MoveTarget& target, int move) {
+    if (target.end == MoveTarget::none) return move < 0 ? -1 : 1;
+    return target.end == MoveTarget::top ? 1 : -1;
+}
+
+/// Whether a row is in view. If the selected row is always the first one in view, all rows that
+/// would be visible below it have to be in view.
+bool is_in_view(const ListState& list, int row) {
+    const int last_needed_row = list.selects_first_visible ? row + list.visible_rows - 1 : row;
+    return row >= list.first_visible && last_needed_row < list.first_visible + list.visible_rows;
+}
 
 }  // namespace
 
 ListSelection selection_after_move(const ListState& list, int move) {
-    const int max_first_row = list.max_first_visible();
-    const int last_selectable = list.selects_first_visible ? max_first_row : list.last_selectable;
-    int row = list.selected + move, first_row = list.first_visible, step = move < 0 ? -1 : 1;
-    bool jumped = false;
-    const auto jump = [&](bool to_top) {
-        row = to_top ? list.first_selectable : last_selectable;
-        first_row = to_top ? 0 : max_first_row;
-        step = to_top ? 1 : -1;
-        jumped = true;
-    };
-    if (row <= list.first_selectable) {
-        const bool wraps = list.selected == list.first_selectable && list.first_visible == 0;
-        jump(!wraps || list.is_key_repeating);
-    } else if (row >= last_selectable) {
-        const bool wraps = list.selected == last_selectable && list.first_visible == max_first_row;
-        jump(wraps && !list.is_key_repeating);
-    }
-    while (list.can_select && !list.can_select(row)) {
-        row += step;
-        if (row > list.first_selectable && row < last_selectable) continue;
-        jump(row <= list.first_selectable);
-        break;
-    }
-    if (row == list.selected) return {list.selected, list.first_visible};
-    const int last_needed_row = list.selects_first_visible ? row + list.visible_rows - 1 : row;
-    const bool in_view =
-        row >= list.first_visible && last_needed_row < list.first_visible + list.visible_rows;
-    if (!jumped && in_view) return {row, list.first_visible};
-    const int stride = std::abs(move) >= 2 ? list.visible_rows : 1;
-    return {row, first_visible_for(list, first_row, row, stride)};
+    MoveTarget target = clamp_or_wrap(list, list.selected + move);
+    target = skip_disabled_rows(list, target, skip_direction(target, move));
+    if (target.row == list.selected) return {list.selected, list.first_visible};
+    if (target.end == MoveTarget::none && is_in_view(list, target.row))
+        return {target.row, list.first_visible};
+    int first_row = list.first_visible;
+    if (target.end == MoveTarget::top) first_row = 0;
+    if (target.end == MoveTarget::bottom) first_row = list.max_first_visible();
+    const bool is_page_move = std::abs(move) >= 2;
+    return {target.row,
+            first_visible_for(list, first_row, target.row, is_page_move ? list.visible_rows : 1)};
 }
 
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
@@ -78,8 +119,7 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     view_->auto_hides_bar = true;
     Snap = view_->object().add<SnapScroll>();
     Snap->Setup(1, ItemInView, 0);
-    constexpr int kKeyDelayFrames =
-        10;  // frames before keys can move the selection in the new list
+    constexpr int kKeyDelayFrames = 10;  // before keys can move the selection in the new list
     screen_state(app).focus.cursorMoveWait = kKeyDelayFrames;
 }
 
@@ -89,7 +129,8 @@ void UiScrollList::set_visible(bool active) {
 }
 
 void UiScrollList::scroll_by_page(int direction) {
-    if (IsScroll && Snap) Snap->SetIndex(first_visible_row() + direction * ItemInView, true);
+    if (IsScroll && Snap)
+        Snap->SetIndex(first_visible_row() + direction * ItemInView, SnapScroll::kCallsActionDrag);
 }
 
 void UiScrollList::DestroyList() {
@@ -164,7 +205,7 @@ bool UiScrollList::page_by_key(int direction) {
 /// Scrolls the view as with touch: the selection only moves if its row is no longer visible.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
-    Snap->SetIndex(first_visible_row() + move, true);
+    Snap->SetIndex(first_visible_row() + move, SnapScroll::kCallsActionDrag);
     return true;
 }
 

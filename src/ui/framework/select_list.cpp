@@ -82,7 +82,7 @@ int SelectListBase::first_visible_row() const {
 }
 
 void SelectListBase::scroll_to(int row) {
-    if (list_ && list_->Snap) list_->Snap->SetIndex(row, true);
+    if (list_ && list_->Snap) list_->Snap->SetIndex(row, SnapScroll::kCallsActionDrag);
 }
 
 void SelectListBase::save_position(ETabType tab) const {
@@ -101,36 +101,46 @@ void SelectListBase::on_rows_changed(int count, int selected) {
     if (!has_rows) return_from_button();
     has_rows ? list_->Show() : list_->Hide();
     if (has_registered_focus_) InputFocus::SetNonListDataMode(app(), screen_.Layer, !has_rows);
-    if (rt::Object* empty = mapper().find(options_.empty)) {
-        empty->set_active(!has_rows);
-        const auto write_text = [&](std::string_view name, const std::string& text) {
-            auto* label = text.empty() ? nullptr : Mapper(*empty).find<rt::ui::Text>(name);
-            if (label) label->text = text;
-        };
-        write_text("TEXT1", empty_text);
-        write_text("TEXT3", empty_hint);
-    }
+    show_empty_text(!has_rows);
     if (on_select) on_select(this->selected());
+}
+
+void SelectListBase::show_empty_text(bool shown) {
+    rt::Object* element = mapper().find(options_.empty);
+    if (!element) return;
+    element->set_active(shown);
+    const auto write = [&](std::string_view name, const std::string& text) {
+        auto* label = text.empty() ? nullptr : Mapper(*element).find<rt::ui::Text>(name);
+        if (label) label->text = text;
+    };
+    write("TEXT1", empty_text);
+    write("TEXT3", empty_hint);
 }
 
 void SelectListBase::select(int row) {
     if (row == selected_ || row < 0 || row >= count_ || (can_select && !can_select(row))) return;
     selected_ = row;
-    update_highlight(has_cursor_);
+    update_highlight();
     if (on_select) on_select(row);
+}
+
+void SelectListBase::set_has_cursor(bool has_cursor) {
+    has_cursor_ = has_cursor;
+    update_highlight();
 }
 
 /// Moves the selection by key. Unlike a tap, this never confirms a row.
 void SelectListBase::move_to(int row) {
     if (row == selected_) return;
     Bridge::Sound::PlaySe(app(), ESound::Select);
-    is_highlight_hidden_ ? show_highlight()
-                         : select(row);  // the first arrow key only shows which row is selected
+    // The first arrow key only shows which row is selected.
+    if (is_highlight_hidden_) return show_highlight();
+    select(row);
 }
 
 void SelectListBase::show_highlight() {
     is_highlight_hidden_ = false;
-    update_highlight(has_cursor_);
+    update_highlight();
     if (on_select) on_select(selected());
 }
 
@@ -143,7 +153,7 @@ void SelectListBase::handle_press(int row) {
     return_from_button();
     if (InputFocus::GetIsTabMode(app(), screen_.Layer))
         InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
-    if (was_unhighlighted) update_highlight(has_cursor_ = true);
+    if (was_unhighlighted) set_has_cursor(true);
     if (row == selected_ && was_unhighlighted && !confirms_on_first_tap) {
         if (on_select) on_select(row);
         return Bridge::Sound::PlaySe(app(), ESound::Select);
@@ -162,18 +172,18 @@ void SelectListBase::take_focus() {
     GameLib& app = this->app();
     const int layer = screen_.Layer, tabs = Bridge::GetLayerTabMax(app, layer + 1);
     InputFocus::SetFocusAdd(
-        app, layer, *list_, [this] { handle_press(selected()); }, true);
+        app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     has_registered_focus_ = true;
     rt::Object* row = list_->row(selected());
     if (row && Driver::offset_to_avoid_press(app, *row) != 0) {
         is_highlight_hidden_ = true;
-        update_highlight(has_cursor_);
+        update_highlight();
         if (on_select) on_select(selected());
     }
     const auto show_cursor = [this](bool visible) {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
-        update_highlight(has_cursor_ = visible && !is_button_focused);
+        set_has_cursor(visible && !is_button_focused);
     };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
@@ -181,7 +191,7 @@ void SelectListBase::take_focus() {
 
 void SelectListBase::enable_page_keys() {
     InputFocus::SetPageKeys(app(), screen_.Layer, while_alive(&screen_, [this](int direction) {
-                                list_->MoveScrollPos(direction, true);
+                                list_->MoveScrollPos(direction, ISelectable::kByPage);
                             }));
 }
 
@@ -191,7 +201,7 @@ void SelectListBase::link_to_button(UiSoftButton& button) {
         if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
-        update_highlight(has_cursor_ = !gained);
+        set_has_cursor(!gained);
         // Makes the focus return to the same widget after a dialog.
         InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? linked_button_ : list_);
     });

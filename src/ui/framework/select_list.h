@@ -75,9 +75,9 @@ class SelectListBase {
     SelectListBase(ControllerBase& screen, ListOptions options);
     virtual ~SelectListBase() = default;
 
-    /// Update the look of the rows: `update_highlight` highlights the selected row, and `pulse`
-    /// animates its cursor.
-    virtual void update_highlight(bool cursor) = 0;
+    /// Update the look of the rows: `update_highlight` highlights the selected row if
+    /// `shows_highlight` returns true, and `pulse` animates its cursor.
+    virtual void update_highlight() = 0;
     virtual void pulse() = 0;
     GameLib& app() const;
     rt::ui::Mapper mapper() const;
@@ -97,6 +97,8 @@ class SelectListBase {
     void handle_press(int row);
 
   private:
+    void set_has_cursor(bool has_cursor);
+    void show_empty_text(bool shown);
     void move_to(int row);
     void show_highlight();
     void confirm_selection();
@@ -132,10 +134,9 @@ class SelectList : public SelectListBase {
 
   private:
     void fill_row(Row& row, int index);
-    void update_highlight(bool cursor) override {
-        for_each_row([&](Row& row) {
-            row.SetSelected(cursor && !is_highlight_hidden_ && row.Id == selected());
-        });
+    void update_highlight() override {
+        for_each_row(
+            [this](Row& row) { row.SetSelected(shows_highlight() && row.Id == selected()); });
     }
     void pulse() override {
         for_each_row([](Row& row) { row.Run(); });

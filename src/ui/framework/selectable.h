@@ -90,6 +90,7 @@ class ISelectable {
     virtual bool IsMarked() const { return false; }
     /// Scrolls by steps or, with `isPage`, by pages. Returns whether the list has scrolled.
     virtual bool MoveScrollPos(int, bool /*isPage*/) { return false; }
+    static constexpr bool kByPage = true;  ///< for `isPage`
     /// Moves the list's own selection by a number of rows.
     virtual bool MoveScrollSelect(int) { return false; }
     /// The widget's object in the scene.

@@ -31,8 +31,9 @@ class SnapScroll : public rt::Component {
     void SetSmooth(float smooth) { m_Smooth = smooth; }
     void SetVelocityLimit(float limit) { m_VelocityLimit = limit > 1 ? limit : m_VelocityLimit; }
     void SetItemMax(int itemMax, int index);
-    /// Jumps to an item.
+    /// Jumps to an item. With `kCallsActionDrag`, this counts as a move by the player.
     void SetIndex(int index, bool isCallActionDrag = false);
+    static constexpr bool kCallsActionDrag = true;
 
     int m_Index = 0;  ///< the first visible item
     int ViewMax() const { return m_ViewMax; }

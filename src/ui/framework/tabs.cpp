@@ -113,6 +113,23 @@ ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
     return tab_index < tabs.size() ? tabs[tab_index] : None;
 }
 
+/// Numbers of the shops that have tabs of their own.
+enum ShopNumber : int { kSpecialShop = 99, kGuildGearShop = 998, kGuildShop = 999 };
+
+/// Returns the tab for consumables.
+ETabType supply_tab(int shop_no, int shop_lv) {
+    switch (shop_no) {
+        case kGuildShop:
+            return ShopGuildItem;
+        case kGuildGearShop:
+            return ShopGuildBugu;
+        case kSpecialShop:
+            return SpcSupplies;
+        default:
+            return shop_lv >= 1 ? ZakkaSupplies : Supplies;
+    }
+}
+
 }  // namespace
 
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
@@ -122,22 +139,16 @@ ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
 
 std::vector<ETabType> tabs_for_items(const std::vector<ItemGroup>& groups, int shop_no,
                                      int shop_lv) {
-    constexpr int kGuild = 999, kGuildGear = 998, kSpecial = 99;
     const auto has_group = [&](ItemGroup wanted) {
         return std::ranges::any_of(groups, [&](ItemGroup group) {
             const bool is_gear = group == ItemGroup::weapon || group == ItemGroup::armour;
-            const bool counts_as_supply = shop_no == kGuild || (shop_no == kSpecial && !is_gear);
+            const bool counts_as_supply =
+                shop_no == kGuildShop || (shop_no == kSpecialShop && !is_gear);
             return (counts_as_supply ? ItemGroup::consumable : group) == wanted;
         });
     };
     std::vector<ETabType> tabs;
-    if (has_group(ItemGroup::consumable)) {
-        tabs.push_back(shop_no == kGuild       ? ShopGuildItem
-                       : shop_no == kGuildGear ? ShopGuildBugu
-                       : shop_no == kSpecial   ? SpcSupplies
-                       : shop_lv >= 1          ? ZakkaSupplies
-                                               : Supplies);
-    }
+    if (has_group(ItemGroup::consumable)) tabs.push_back(supply_tab(shop_no, shop_lv));
     if (has_group(ItemGroup::enhancer)) tabs.push_back(Kyouka);
     if (has_group(ItemGroup::weapon)) tabs.push_back(Weapon);
     if (has_group(ItemGroup::armour)) tabs.push_back(Armor);
@@ -181,10 +192,7 @@ TabBarPhase Int2ComTab(int value) {
     return {EComTab::None, value};
 }
 
-int GetTabNo(GameLib& app) {
-    int& selected_tab = tab_state(app).m_SelectNo;
-    return selected_tab = std::max(selected_tab, 0);
-}
+int GetTabNo(GameLib& app) { return std::max(tab_state(app).m_SelectNo, 0); }
 
 void SetTabNo(GameLib& app, int no) { tab_state(app).m_SelectNo = no; }
 

@@ -220,8 +220,9 @@ bool UiButton::IsButtonPressed() {
     }
     if (++m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
     ++m_ButtonPushCount;
+    const bool is_fastest = m_ButtonPushTblIdx == std::ssize(m_pushIntervalChgCount);
     const bool should_speed_up =
-        m_ButtonPushTblIdx < 3 && m_ButtonPushCount > m_pushIntervalChgCount[m_ButtonPushTblIdx];
+        !is_fastest && m_ButtonPushCount > m_pushIntervalChgCount[m_ButtonPushTblIdx];
     if (should_speed_up) ++m_ButtonPushTblIdx;
     m_ButtonPushTime = 0;
     return true;

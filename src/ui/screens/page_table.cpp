@@ -63,12 +63,11 @@ const std::vector<PageRow>& page_table() {
         {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tab_bar(4, EComTab::JinkeiMenu)}},
         {Page::formation, "formations", {Menu09_Jinkei02, 5}},
 
-        {Page::weapon_choice, "gear", gear_list_screen(Menu01_ItemBugu, 0), gear_list_panels(EComTab::EquipWeapon, 0)},
-        {Page::armour_choice, "gear", gear_list_screen(Menu01_ItemBugu, 1), gear_list_panels(EComTab::EquipArmor, 1)},
-        {Page::ring_choice, "gear", gear_list_screen(Menu01_item, 2), gear_list_panels(EComTab::EquipRing, 2)},
-        {Page::ornament_choice, "gear", gear_list_screen(Menu01_item, 3), gear_list_panels(EComTab::EquipAce, 3)},
+        {Page::weapon_choice, "gear", gear_list_screen(Menu01_ItemBugu, gear_slot::weapon), gear_list_panels(EComTab::EquipWeapon, gear_slot::weapon)},
+        {Page::armour_choice, "gear", gear_list_screen(Menu01_ItemBugu, gear_slot::armour), gear_list_panels(EComTab::EquipArmor, gear_slot::armour)},
+        {Page::ring_choice, "gear", gear_list_screen(Menu01_item, gear_slot::ring), gear_list_panels(EComTab::EquipRing, gear_slot::ring)},
+        {Page::ornament_choice, "gear", gear_list_screen(Menu01_item, gear_slot::ornament), gear_list_panels(EComTab::EquipAce, gear_slot::ornament)},
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
-        {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
 
         // These pages cover the tabs of the menu or of the title.
         {Page::licences, "options", {Kenri, 5}},
@@ -116,6 +115,10 @@ void open_page(GameLib& app, Page page, int phase, std::vector<int> param) {
     Bridge::open_page(app, std::move(screen), row.side_screens, row.lower_screens);
 }
 
-void open_page(GameLib& app, Page page) { open_page(app, page, page_row(page).screen.phase); }
+void open_page(GameLib& app, Page page) { open_page_with(app, page, {}); }
+
+void open_page_with(GameLib& app, Page page, std::vector<int> param) {
+    open_page(app, page, page_row(page).screen.phase, std::move(param));
+}
 
 }  // namespace seirinki::XdGUI

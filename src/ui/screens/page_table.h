@@ -27,12 +27,11 @@ enum class Page {
     status,
     portrait,
     gear,
-    weapon_choice,  // followed by the choices for the other slots, in slot order
+    weapon_choice,
     armour_choice,
     ring_choice,
     ornament_choice,
     use_item,
-    use_field_item,
     skills,
     break_skills,
     tactics,
@@ -59,6 +58,14 @@ enum class Page {
     synthesis,
 };
 
+/// The slots for a party member's gear. The pages `weapon_choice` to `ornament_choice` are in the
+/// same order.
+namespace gear_slot {
+enum : int { weapon, armour, ring, ornament, count };
+/// Whether the slot is for weapons or armour, which have a level and a value.
+constexpr bool has_level(int slot) { return slot <= armour; }
+}  // namespace gear_slot
+
 /// The screens that make up a page, their layers, and the pages that open it. A new page needs a
 /// row in this table.
 struct PageRow {
@@ -75,5 +82,7 @@ bool has_page(GameLib& app, Page page);
 /// Opens a page. `phase` and `param` tell its screen what to show.
 void open_page(GameLib& app, Page page, int phase, std::vector<int> param = {});
 void open_page(GameLib& app, Page page);
+/// Opens a page whose screen only needs `param`.
+void open_page_with(GameLib& app, Page page, std::vector<int> param);
 
 }  // namespace seirinki::XdGUI

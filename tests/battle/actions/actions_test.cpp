@@ -91,7 +91,7 @@ struct Actions : BattleTest {
         app.btl_moji_flg = 0;
         if (app.btl_pha == battle_phase::action) BtlActionSkill(app);
         EXPECT_NE(app.btl_pha, battle_phase::command) << "skill " << skill;
-        BtlDamageCommit(app, false);
+        BtlDamageCommit(app);
     }
 };
 
@@ -113,12 +113,12 @@ TEST_F(Actions, CounterattacksAreNotCountered) {
     begin_turn(enemy);
     BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
     run_attack();
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     ASSERT_EQ(app.btl_pha, battle_phase::action);
     EXPECT_EQ(app.btl_act_chr_idx, 0);
     run_attack();
     const int before = app.btl_chr_hp[enemy];
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     EXPECT_EQ(app.btl_pha, battle_phase::after_action);
     EXPECT_LE(app.btl_chr_hp[enemy], before);
 }
@@ -129,7 +129,7 @@ TEST_F(Actions, SurvivalGearProtectsForOneWholeAction) {
     for (const int left : {1, 0}) {
         begin_turn(enemy);
         for (int i = 0; i < 3; ++i) BtlDamageReqCtrl_O(app, 0, {.amount = -99'999'999});
-        BtlDamageCommit(app, false);
+        BtlDamageCommit(app);
         EXPECT_EQ(app.btl_chr_hp[0], left);
     }
 }
@@ -151,7 +151,7 @@ TEST_F(Actions, ChargeWorksAfterACounterattack) {
     BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
     for (int hit = 0; hit < 2; ++hit) {
         run_attack();
-        BtlDamageCommit(app, false);
+        BtlDamageCommit(app);
     }
     begin_turn(0);
     EXPECT_TRUE(use_charge());
@@ -241,11 +241,10 @@ TEST_F(Actions, PhysicalSkillsAreReadFromTheirTable) {
 }
 
 TEST_F(Actions, SkillWithoutEnoughEpIsRefusedWithAReason) {
-    constexpr int kNotEnoughEp = 1;
     const int cost = skill_row(kFireball).cost;
     EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kFireball, {.ep = cost}));
     EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kFireball, {.ep = cost - 1}));
-    EXPECT_EQ(app.skl_use_err_code, kNotEnoughEp);
+    EXPECT_EQ(app.skl_use_err_code, refusal::no_ep);
 }
 
 TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
@@ -408,7 +407,7 @@ TEST_F(SummoningSkills, CalledEnemyReplacesADefeatedOne) {
     ASSERT_EQ(app.btl_emy_no[last - enemy], kFriend);
     begin_turn(0);
     BtlDamageReqCtrl_O(app, last, {.amount = -99'999'999});
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     ASSERT_EQ(app.btl_chr_hp[last], 0);
     auto& plan = app.btl_emy_act_keep[last - enemy];
     plan[enemy_plan::script_line] = plan[enemy_plan::is_announced] = 1;
@@ -468,7 +467,7 @@ TEST_F(SummoningSkills, CompanionDisappearsWithItsSummoner) {
     EXPECT_EQ(BtlChrNameGet(app, companion, true), "プリン");
     EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
     expect_valid_turn_order();
-    BtlEmyKeepActionSet(app, companion, false);
+    BtlEmyKeepActionSet(app, companion);
     EXPECT_EQ(enemy_intent(app, companion).value_or(Intent{}).action_icon, intent_icon::heal);
     begin_turn(companion);
     BtlHitogataSkillSet(app);
@@ -477,20 +476,20 @@ TEST_F(SummoningSkills, CompanionDisappearsWithItsSummoner) {
         << "the companion should heal its own side";
     begin_turn(0);
     BtlDamageReqCtrl_O(app, enemy, {.amount = -99'999'999});
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     EXPECT_EQ(app.btl_chr_hp[companion], 0);
     expect_valid_turn_order();
 }
 
 TEST(SmallParty, CompanionsFillOnlyFreeSlots) {
-    constexpr int kAllOfThem = 999, kMembers = 4;
+    constexpr int kMembers = 4;
     BattleGame game(kMembers);
     GameLib& app = game.app;
     game.start_battle(5);
     set(app, saved::option_battle_effects, 0);
     for (const int expected : {2, 2}) {
         std::iter_swap(app.btl_act_que_tbl.begin(), std::ranges::find(app.btl_act_que_tbl, 0));
-        app.selectSkillIdx = kAllOfThem;
+        app.selectSkillIdx = kSummonFourSkill;
         BtlHitogataShoukan(app);
         EXPECT_EQ(BtlPlyHitogataCountGet(app), expected);
     }
@@ -561,31 +560,31 @@ TEST_F(Actions, EveryItemIsUsedUp) {
         begin_turn(0);
         item_set(app, item, 2);
         app.have_item_list[0] = static_cast<std::int16_t>(item);
-        constexpr int kAttack = 0x420, kRevives = 0x200;
-        const bool attacks = row.effects & kAttack, revives = row.effects & kRevives;
+        const bool attacks = IsBtlAtkItem(item),
+                   revives = row.effects & battle_item_effect::revives;
         const int target = attacks ? enemy : 1;
         app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = revives ? 0 : 1;
         app.btl_chr_sp[1] = 0;
         const int hp = app.btl_chr_hp[1], enemies = enemy_hp();
         BtlItemUseDataSet(app, 0, app.btl_chr_area[target]);
         BtlActionItem(app);
-        BtlDamageCommit(app, false);
+        BtlDamageCommit(app);
         EXPECT_EQ(item_get(app, item), 1);
         EXPECT_EQ(GetItemUseCount(app, item), 1);
         if (attacks) {
             EXPECT_LT(enemy_hp(), enemies) << GetItemName(item);
         }
-        if (revives || (row.effects & 1)) {
+        if (revives || (row.effects & battle_item_effect::restores_hp)) {
             EXPECT_GT(app.btl_chr_hp[1], hp) << GetItemName(item);
         }
-        if (row.effects & 2) {
+        if (row.effects & battle_item_effect::restores_ep) {
             EXPECT_GT(app.btl_chr_sp[1], 0) << GetItemName(item);
         }
     }
 }
 
 TEST_F(Actions, HpAndEpItemsHealCompanions) {
-    constexpr int kBoth = 3;
+    constexpr int kBoth = battle_item_effect::restores_hp | battle_item_effect::restores_ep;
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
         if (GDAT::btlItemDataTbl[item].effects != kBoth) continue;
         start_battle(5);

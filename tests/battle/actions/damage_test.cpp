@@ -50,7 +50,7 @@ struct Damage : BattleTest {
         constexpr int kHits = 500;
         set_seed(app, RandomStream::game, 7);
         std::int64_t sum = 0;
-        for (int i = 0; i < kHits; ++i) sum += BtlBaceDamageGet(app, 0, enemy, true);
+        for (int i = 0; i < kHits; ++i) sum += BtlBaceDamageGet(app, 0, enemy, AttackKind::energy);
         return static_cast<double>(sum) / kHits;
     }
     bool is_requested(int kind) const {
@@ -78,7 +78,7 @@ TEST_F(Damage, DamageVariesByTenPercent) {
     std::int64_t min_damage = kMaxDamage, max_damage = 0, sum = 0;
     constexpr int kHits = 10'000;
     for (int i = 0; i < kHits; ++i) {
-        const auto damage = BtlBaceDamageGet(app, 0, enemy, true);
+        const auto damage = BtlBaceDamageGet(app, 0, enemy, AttackKind::energy);
         min_damage = std::min(min_damage, damage);
         max_damage = std::max(max_damage, damage);
         sum += damage;
@@ -93,7 +93,7 @@ TEST_F(Damage, MetalEnemiesTakeOneDamageOrNone) {
     app.btl_chr_def[enemy] = -1;
     int missed = 0;
     for (int i = 0; i < 1000; ++i) {
-        const auto damage = BtlBaceDamageGet(app, 0, enemy, false);
+        const auto damage = BtlBaceDamageGet(app, 0, enemy, AttackKind::physical);
         ASSERT_TRUE(damage == 0 || damage == 1);
         missed += damage == 0;
     }

@@ -58,7 +58,7 @@ struct EffectCodes : BattleTest {
         };
         supports ? use(support) : use(attack);
         if (supports && !is_supported) is_supported = give_support_state(effect);
-        BtlDamageCommit(app, false);
+        BtlDamageCommit(app);
         return is_supported;
     }
 };

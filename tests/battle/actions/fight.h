@@ -38,7 +38,7 @@ struct BattleTest : testing::Test {
     /// Applies the pending damage and returns how many HP the battler lost.
     int apply_damage(int idx) {
         const int before = app.btl_chr_hp[idx];
-        seirinki::BtlDamageCommit(app, false);
+        seirinki::BtlDamageCommit(app);
         return before - app.btl_chr_hp[idx];
     }
 };

@@ -101,7 +101,7 @@ struct SimulatedBattle : BattleTest {
                     break;
                 case battle_phase::after_effects:
                     BtlPhaActEndSkillKoukaChk(app, 0);
-                    BtlDamageCommit(app, false);
+                    BtlDamageCommit(app);
                     break;
                 default:
                     return true;
@@ -115,7 +115,7 @@ struct SimulatedBattle : BattleTest {
         if (executes_skill) app.btl_chr_flg[actor] &= ~battler_flag::skill_prepared;
         if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor);
         app.act_chr_flg = false;
-        BtlActQueCtrl(app, true, false);
+        BtlActQueCtrl(app);
     }
 };
 

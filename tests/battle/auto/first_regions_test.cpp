@@ -3,6 +3,7 @@
 #include "battle/battle_game.h"
 #include "battle/flow/field_transition.h"
 #include "data/tables/encounters.h"
+#include "input/keys.h"
 #include "party/stats.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -36,7 +37,7 @@ TEST_P(FirstRegions, CanBeWonByAutoBattle) {
         game.start_battle(groups[seed % groups.size()]);
         app.gamPha = kPhaseBattle;
         for (int frame = 0; frame < kMaxFrames && app.gamPha == kPhaseBattle; ++frame) {
-            app.joyTrg = 0x800;  // a key press, to continue
+            app.joyTrg = kSelect;
             PhaBtlMain(app);
         }
         EXPECT_TRUE(app.btlWinFlg) << "group " << groups[seed % groups.size()];

@@ -7,6 +7,7 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/chests.h"
+#include "input/keys.h"
 #include "messages/battle.h"
 #include "party/gear.h"
 #include "party/items.h"
@@ -138,7 +139,7 @@ TEST_F(Drops, DefeatedChestShowsItsContentsAndThenDisappears) {
     EXPECT_EQ(app.btl_chr_hp[enemy], 1);
     ASSERT_TRUE(start_chest_display(app));
     EXPECT_EQ(app.btl_msg_log_tbl, message::no_room_for_found(GetItemName(kPotion)));
-    app.joyTrg = 0x800;
+    app.joyTrg = kSelect;
     for (int frame = 0; frame < 11; ++frame) EXPECT_FALSE(update_chest_display(app));
     EXPECT_EQ(app.btl_msg_log_tbl, message::found(GetItemName(kHerb)));
     for (int frame = 0; frame < 11; ++frame) update_chest_display(app);

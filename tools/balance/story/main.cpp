@@ -25,6 +25,7 @@
 #include "data/tables/battle_items.h"
 #include "data/texts/battle.h"
 #include "devtools/start_point.h"
+#include "input/keys.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -192,19 +193,27 @@ int prepare_party(GameLib& app, int potions, int seed) {
     return potion;
 }
 
-void fight_group(GameLib& app, int group, int seed, Report& report) {
+/// Runs the battle until one side has won. Returns how many HP the party has lost, including those
+/// that it has healed.
+double run_fight(GameLib& app) {
     constexpr int kMaxFrames = 400'000;
-    const int potion = prepare_party(app, kPotionCount, seed);
-    begin_fight(app, group);
-    double max_hp = 0, previous_hp = party_hp(app), hp_lost = 0;
-    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) max_hp += app.btl_chr_hp_max[idx];
+    double previous_hp = party_hp(app), hp_lost = 0;
     for (int frame = 0; frame < kMaxFrames && !is_finished(app); ++frame) {
-        app.joyTrg = 0x800;  // the confirm key, to continue after a message
+        app.joyTrg = kSelect;  // to continue after a message
         PhaBtlMain(app);
         const double current_hp = party_hp(app);
         hp_lost += std::max(0.0, previous_hp - current_hp);
         previous_hp = current_hp;
     }
+    return hp_lost;
+}
+
+void fight_group(GameLib& app, int group, int seed, Report& report) {
+    const int potion = prepare_party(app, kPotionCount, seed);
+    begin_fight(app, group);
+    double max_hp = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) max_hp += app.btl_chr_hp_max[idx];
+    const double hp_lost = run_fight(app);
     report.won += app.btl_pha == battle_phase::victory;
     report.turns += static_cast<double>(turn_count) / BtlPlayerMaxGet(app);
     report.hp_lost_percent += 100 * hp_lost / max_hp;
@@ -227,7 +236,7 @@ void run_phase(GameLib& app) {
             PhaBtlInitEmyMake(app);
             return PhaBtlInitData2(app);
         default:
-            app.joyTrg = 0x800;  // the confirm key, to continue after a message
+            app.joyTrg = kSelect;  // to continue after a message
             return PhaBtlMain(app);
     }
 }

@@ -36,8 +36,8 @@ constexpr int kAnyEnemy = -1;
 Choice best_attack(GameLib& app, int actor, int target) {
     Choice best;
     std::vector<int> skills{kNormalAttack};
-    for (const bool uses_gauge : {false, true}) {
-        for (const int skill : BtlAutoUseSkillListSet(app, actor, uses_gauge, false)) {
+    for (const SkillPool pool : {SkillPool::element_skills, SkillPool::break_skills}) {
+        for (const int skill : BtlAutoUseSkillListSet(app, actor, pool, SkillPurpose::attack)) {
             if (IsDamageTypeSkill(skill) && koudou_ply_chk(app, skill)) skills.push_back(skill);
         }
     }
@@ -77,17 +77,19 @@ void use_item(GameLib& app, int item, int target) {
 /// member needs healing or nothing would help.
 bool try_to_heal(GameLib& app, int actor) {
     constexpr int kLowHpPercent = 45;
-    if (const int defeated = find_lowest_hp(app, 0); defeated != -1) {
+    if (const int defeated = find_defeated_member(app); defeated != -1) {
         for (const int item : GDAT::revival_item_tbl) {
             if (item_get(app, item) > 0) return use_item(app, item, defeated), true;
         }
     }
     const int target = find_lowest_hp(app, kLowHpPercent);
     if (target == -1) return false;
-    const auto skills = BtlAutoUseSkillListSet(app, actor, false, true);
+    const auto skills =
+        BtlAutoUseSkillListSet(app, actor, SkillPool::element_skills, SkillPurpose::support);
     const bool several_hurt = count_low_hp(app, kLowHpPercent + 15) >= 2;
-    int skill = several_hurt ? best_heel_skill_get(app, skills, actor, target, true) : -1;
-    if (skill == -1) skill = best_heel_skill_get(app, skills, actor, target, false);
+    int skill =
+        several_hurt ? best_heel_skill_get(app, skills, actor, target, HealingTarget::party) : -1;
+    if (skill == -1) skill = best_heel_skill_get(app, skills, actor, target, HealingTarget::member);
     if (skill != -1) {
         const int range = GetSkillTargetType(app, skill, actor);
         int area = app.btl_chr_area[range == range_code::neighbours ? actor : target];

@@ -21,7 +21,7 @@ void DialogView::move_away_from_pointer(rt::Object& answer) {
 
 void DialogView::ExitFade() { Driver::StartCanvasFadeOut(app, DialogLayer, 1, 1); }
 
-void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
+void DialogController::Initialize() { Bridge::BackBtn::Init(app); }
 
 bool DialogController::is_key_input() const { return Driver::state(app).KeyInputFlag; }
 
@@ -98,7 +98,8 @@ void MessageWindow::SetSubText(std::string_view text) {
 
 void MessageWindow::Run(double time) {
     if (!m_Arrow) return;
-    rt::ui::box_of(*m_Arrow).position.y = m_ArrowY - Common::BezieCursorMoveGet(4, time);
+    rt::ui::box_of(*m_Arrow).position.y =
+        m_ArrowY - Common::BezieCursorMoveGet(Common::kArrowTravel, time);
 }
 
 void MessageWindow::SetActive(bool active) {

@@ -50,7 +50,7 @@ class Dialog_Chart03_View : public DialogView {
     void Run() {
         if (!UiWindow.Root()) return;
         rt::ui::box_of(*UiWindow.Root()).position.y =
-            m_ArrowY - Common::BezieCursorMoveGet(4, scene().clock.now);
+            m_ArrowY - Common::BezieCursorMoveGet(Common::kArrowTravel, scene().clock.now);
     }
 
   private:

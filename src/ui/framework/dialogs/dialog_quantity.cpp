@@ -7,27 +7,25 @@
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/item_phase.h"
 #include "ui/framework/start.h"
 #include "ui/framework/ui_button.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-/// What happens with the quantity that the player chooses: the screen that receives it, the command
-/// sent whenever the quantity changes, and the command sent when the dialog closes.
-struct QuantityReceiver {
+/// How the quantity is sent to a screen: the command whenever the quantity changes, and the command
+/// when the dialog closes.
+struct ReceiverCommands {
     EPrefab screen = EPrefab::None;
     ECommand change_command = ECommand::None, close_command = ECommand::None;
 };
-constexpr int kStonePurchase = 3;
-/// For this many seconds after the dialog has opened, confirming doesn't spend star stones, because
-/// the player may have pressed twice by mistake.
-constexpr double kMinConfirmSeconds = 0.6;
-constexpr QuantityReceiver kQuantityReceivers[] = {
+/// Indexed by `QuantityReceiver`.
+constexpr ReceiverCommands kReceiverCommands[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
-    {},  // for star stones, the caller reads the quantity from `himituOpenNum`
+    {},  // purchases with star stones
     {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
 };
 
@@ -56,7 +54,9 @@ class Dialog_Select_Quantity_View : public DialogView {
             {"dialogYN/select_data/category4/select_button", "ＭＡＸ"}};
         if (auto* guide = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) guide->text = DialogText;
         rt::Object* ok = uiCache.object(kButtons[kOkButton].first);
-        if (ok && Bridge::GetParam(app, Layer, 0) == kStonePurchase) move_away_from_pointer(*ok);
+        const auto request = QuantityRequest::unpack(Bridge::GetParamArray(app, Layer));
+        const bool spends_stones = request.receiver == QuantityReceiver::star_stones;
+        if (ok && spends_stones) move_away_from_pointer(*ok);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (const auto& [path, caption] : kButtons) {
             rt::Object* button = uiCache.object(path);
@@ -102,32 +102,22 @@ class Dialog_Select_Quantity_View : public DialogView {
     rt::Object* total_panel_ = nullptr;
 };
 
-/// Runs the dialog that asks for a quantity. `DialogContent::param` contains:
-/// - 0: index in `kQuantityReceivers`
-/// - 1: largest quantity
-/// - 2: initial quantity
-/// - 3: price per unit in star stones
-/// - 4: number of tickets that the player has, plus one; 0 if no tickets are sold
+/// Runs the dialog that asks for a quantity. `DialogContent::param` contains a `QuantityRequest`.
 class Dialog_Select_Quantity_Controller : public DialogController {
   public:
     using DialogController::DialogController;
 
     void Initialize() override {
         DialogController::Initialize();
-        m_Mode = std::clamp(Bridge::GetParam(app, Layer, 0), 0,
-                            static_cast<int>(std::size(kQuantityReceivers)) - 1);
-        m_InputMax = Bridge::GetParam(app, Layer, 1);
-        m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
-        unit_price_ = Bridge::GetParam(app, Layer, 3);
-        ticket_count_ = Bridge::GetParam(app, Layer, 4) - 1;
+        request_ = QuantityRequest::unpack(Bridge::GetParamArray(app, Layer));
         opened_at_ = scene().clock.real_now;
-        m_InputCount = m_KeepInputCount == 0 ? 1 : m_KeepInputCount;
+        m_InputCount = request_.initial_count == 0 ? 1 : request_.initial_count;
     }
 
     void Setup() override {
         if (view()->m_ButtonList.empty()) return;
-        if (ticket_count_ >= 0) view()->SetTickets(ticket_count_);
-        MoveCount(0, true);
+        if (sells_tickets()) view()->SetTickets(request_.ticket_count);
+        set_count(std::clamp(m_InputCount, min_count(), max_count()));
         UiButtonExt& ok = *view()->m_ButtonList[kOkButton];
         InputFocus::ISelectableListSet(app, Layer, &ok);
         InputFocus::FocusAdd(
@@ -136,47 +126,69 @@ class Dialog_Select_Quantity_Controller : public DialogController {
                 if (gained) Bridge::Sound::PlaySe(app, ESound::Select);
             },
             [this](bool confirmed) {
-                if (confirmed) Decision(0);
+                if (confirmed) Decision(kConfirmed);
             });
         using Dir = ESelectableDir;
         for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
         ok.Move.FuncDir = [this](Dir dir) {
             if (dir == Dir::Up || dir == Dir::Down) return true;
-            MoveCount(dir == Dir::Left    ? -1
-                      : dir == Dir::Right ? 1
-                      : dir == Dir::RT    ? large_step()
-                                          : -large_step());
+            MoveCount(step_of_key(dir));
             return false;
         };
         InputFocus::FocusSet(app, &ok, is_key_input());
     }
 
   private:
-    int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
-    int unit_price_ = 0, ticket_count_ = -1;
+    static constexpr int kConfirmed = 0, kCancelled = 1;  ///< the results of the dialog
+
+    QuantityRequest request_;
+    int m_InputCount = 1;
     double opened_at_ = 0;
 
     Dialog_Select_Quantity_View* view() const {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
     }
 
-    int large_step() const { return ticket_count_ < 0 ? m_InputMax : 10; }
+    bool sells_tickets() const { return request_.ticket_count >= 0; }
+    int max_count() const { return std::max(0, request_.max_count); }
+    int min_count() const { return sells_tickets() ? std::min(1, max_count()) : 0; }
+    int large_step() const { return sells_tickets() ? 10 : request_.max_count; }
 
-    void MoveCount(int move, bool isInit = false) {
-        const int max_count = std::max(0, m_InputMax),
-                  min_count = ticket_count_ < 0 ? 0 : std::min(1, max_count);
-        const int count = std::clamp(m_InputCount + move, min_count, max_count);
-        if (count == m_InputCount && !isInit) return;
+    int step_of_key(ESelectableDir key) const {
+        switch (key) {
+            case ESelectableDir::Left:
+                return -1;
+            case ESelectableDir::Right:
+                return 1;
+            case ESelectableDir::RT:
+                return large_step();
+            default:
+                return -large_step();
+        }
+    }
+
+    void MoveCount(int move) {
+        const int count = std::clamp(m_InputCount + move, min_count(), max_count());
+        if (count == m_InputCount) return;
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        set_count(count);
+    }
+
+    /// Shows the quantity, and sends it to the screen below the dialog.
+    void set_count(int count) {
         m_InputCount = count;
-        if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
-        view()->SetCount(count, min_count, max_count);
-        if (unit_price_ > 0) view()->SetTotal(count * unit_price_);
-        // The screen below the dialog shows the total, but is disabled. Enable it for this command.
-        const QuantityReceiver& receiver = kQuantityReceivers[m_Mode];
+        view()->SetCount(count, min_count(), max_count());
+        if (request_.unit_price > 0) view()->SetTotal(count * request_.unit_price);
+        const ReceiverCommands& receiver = receiver_commands();
+        if (receiver.change_command == ECommand::None) return;
+        // The screen is disabled while the dialog is open. Enable it for this command.
         Driver::SetDisableNotDialogLayer(app, false);
-        if (receiver.change_command != ECommand::None)
-            Bridge::SendCommand(app, receiver.change_command, receiver.screen, count);
+        Bridge::SendCommand(app, receiver.change_command, receiver.screen, count);
         Driver::SetDisableNotDialogLayer(app, true);
+    }
+
+    const ReceiverCommands& receiver_commands() const {
+        return kReceiverCommands[static_cast<std::size_t>(request_.receiver)];
     }
 
     void on_opened() override {
@@ -191,13 +203,13 @@ class Dialog_Select_Quantity_Controller : public DialogController {
                 if (!key.has_repeated()) MoveCount(step);
             });
         }
-        view()->m_ButtonList[kOkButton]->SetOnClickListener([this](int) { Decision(0); });
+        view()->m_ButtonList[kOkButton]->SetOnClickListener([this](int) { Decision(kConfirmed); });
     }
 
-    void on_back() override { Decision(1); }
+    void on_back() override { Decision(kCancelled); }
 
     void on_frame() override {
-        if (view()->m_ButtonList.empty()) return close(1, ESound::None);
+        if (view()->m_ButtonList.empty()) return close(kCancelled, ESound::None);
         view()->m_ButtonList[kOkButton]->Run();
         if (m_Phase != EPhase::Run) return;
         if (view()->m_ButtonList[kMinusOneButton]->IsButtonPressed()) MoveCount(-1);
@@ -206,20 +218,28 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
     void Decision(int result) {
         if (m_Phase == EPhase::Exit) return;
-        const bool is_too_early = scene().clock.real_now - opened_at_ < kMinConfirmSeconds;
-        if (result == 0 && m_Mode == kStonePurchase && is_too_early) return;
-        const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
-        if (m_Mode == kStonePurchase && m_InputCount == 0) result = 1;
-        if (m_Mode == kStonePurchase) app.himituOpenNum = result == 0 ? m_InputCount : -1;
+        const ESound sound = result == kConfirmed ? ESound::OK : ESound::Cancel;
+        if (request_.receiver == QuantityReceiver::star_stones) {
+            if (result == kConfirmed && was_just_opened()) return;
+            if (m_InputCount == 0) result = kCancelled;
+            app.himituOpenNum = result == kConfirmed ? m_InputCount : -1;
+        }
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);
     }
 
+    /// Whether the dialog has opened so recently that a press may be the second half of a double
+    /// press. Such a press doesn't spend star stones.
+    bool was_just_opened() const {
+        constexpr double kMinConfirmSeconds = 0.6;
+        return scene().clock.real_now - opened_at_ < kMinConfirmSeconds;
+    }
+
     void on_closed() override {
-        const QuantityReceiver& receiver = kQuantityReceivers[m_Mode];
+        const ReceiverCommands& receiver = receiver_commands();
         if (receiver.close_command == ECommand::None) return;
         Bridge::SendCommand(app, receiver.close_command, receiver.screen,
-                            m_Result == 0 ? m_InputCount : m_KeepInputCount);
+                            m_Result == kConfirmed ? m_InputCount : request_.initial_count);
     }
 };
 

@@ -30,7 +30,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBoxIndex = 0;
+constexpr int kBoxIndex = 0, kHighestRank = 4;
 
 /// The row of `anime_link_tbl` with the animation for each rank of a prize.
 constexpr int kRankAnimations[] = {0, 1, 2, 3, 6};
@@ -42,11 +42,24 @@ rt::Colour rank_colour(int rank) {
 }
 
 int owned_count(const GameLib& app, int item) {
-    return IsWeapon(item) || IsArmor(item) ? get_have_gear_num(app, gear_kind(item), item, true)
-                                           : get_have_item_num(app, item);
+    return IsWeapon(item) || IsArmor(item)
+               ? get_have_gear_num(app, gear_kind(item), item, CountedGear::in_bag_and_equipped)
+               : get_have_item_num(app, item);
 }
 
 constexpr float kPrizeRowOffset = 24;  ///< moves the row of prizes up, above the buttons
+
+std::string_view draw_caption(const GachaPrice& price, bool draws_ten) {
+    if (!draws_ten) return "１回錬成する";
+    return price.uses_tickets ? "１０回錬成する" : "１０＋１回錬成する";
+}
+
+/// Shows light rays behind a prize. The rarer the prize, the brighter its rays.
+void show_rays(rt::ui::Image& rays, int rank) {
+    constexpr float kRayOpacities[] = {0, 0.35f, 0.55f, 0.8f, 1};
+    rays.colour = rank_colour(rank);
+    rays.colour.a = kRayOpacities[rank];
+}
 
 /// Writes a name from top to bottom, with one character per line. The long vowel mark is replaced
 /// by its vertical form.
@@ -82,7 +95,8 @@ void Menu11_ShopGatya_Top_Controller::Initialize() {
 }
 
 void Menu11_ShopGatya_Top_Controller::Setup() {
-    buttons_.take_focus(app, 2);
+    constexpr int kColumns = 2;
+    buttons_.take_focus(app, kColumns);
     stone_button_.SetSpecialKeyX(Layer);
 }
 
@@ -97,9 +111,7 @@ void Menu11_ShopGatya_Top_Controller::show_prices() {
         const GachaPrice price = gacha_price(app, draws_ten);
         UiButtonExt& button = buttons_[draws_ten];
         const Mapper parts(*button.Root());
-        button.SetText(!draws_ten           ? "１回錬成する"
-                       : price.uses_tickets ? "１０回錬成する"
-                                            : "１０＋１回錬成する");
+        button.SetText(draw_caption(price, draws_ten));
         parts.get<rt::ui::Text>("amount")->text = std::to_string(price.amount);
         parts.object("icon_isi")->set_active(!price.uses_tickets);
         parts.object("icon_ticket")->set_active(price.uses_tickets);
@@ -126,7 +138,7 @@ void Menu11_ShopGatya_Top_Controller::confirm_draw(bool draws_ten) {
         [this, price] {
             std::vector<int> prizes = SetGatyaReslut(app, price);
             if (!prizes.empty())
-                return open_page(app, Page::crafting_draw_animation, 0, std::move(prizes));
+                return open_page_with(app, Page::crafting_draw_animation, std::move(prizes));
             show_message(message::not_stored);
         });
 }
@@ -150,15 +162,15 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     prizes_ = std::move(prizes);
     // Several prizes are arranged in one row, with the first prize in the middle.
     const int count = static_cast<int>(prizes_.size());
-    const bool is_single = count == 1, is_eleven = count == GDAT::gatya_offset_X_11.size();
-    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0, true);
-    cards_ = Layout::make_copies(screen(), is_single ? "prize" : "strip", count, true);
+    const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
+    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0);
+    cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count);
     const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
     const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
     for (int i = 0; i < count; ++i) {
         rt::Object& card = *cards_[i];
         card.set_active(false);
-        if (is_single) break;
+        if (is_single()) break;
         rt::ui::box_of(card).position = {static_cast<float>(x_offsets[i]),
                                          static_cast<float>(y_offsets[i]) + kPrizeRowOffset};
     }
@@ -174,41 +186,58 @@ void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kLastLightDelayIndex = 5, kOpenFrames = 30, kFramesPerPrize = 6;
     constexpr float kDegreesPerFrame = 0.4f;
     buttons_.animate_cursor();
     angle_ += kDegreesPerFrame;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (is_finished()) return;
-    const int animation = kRankAnimations[app.gatya_rare];
-    const int due_frame = cards_.size() == 1
-                              ? GDAT::anime_link_tbl[animation][kLastLightDelayIndex] + kOpenFrames
-                              : GDAT::gatya_efe_wait_tbl[animation] +
-                                    kFramesPerPrize * static_cast<int>(shown_count_);
-    if (++frame_ < due_frame) return;
-    show_prize(shown_count_, true);
+    if (++frame_ < prize_frame(shown_count_)) return;
+    show_next_prize();
+    play_prize_effect(shown_count_ - 1);
     if (is_finished()) finish_animation();
 }
 
-void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t index, bool has_effect) {
+/// Returns the frame of the animation in which a prize appears.
+int Menu11_ShopGatya_Efe_Controller::prize_frame(std::size_t index) const {
+    constexpr int kLastLightDelayIndex = 5, kOpenFrames = 30, kFramesPerPrize = 6;
+    const int animation = kRankAnimations[app.gatya_rare];
+    if (is_single()) return GDAT::anime_link_tbl[animation][kLastLightDelayIndex] + kOpenFrames;
+    return GDAT::gatya_efe_wait_tbl[animation] + kFramesPerPrize * static_cast<int>(index);
+}
+
+void Menu11_ShopGatya_Efe_Controller::show_next_prize() {
+    const std::size_t index = shown_count_++;
     const BoxPrize prize = GDAT::gatya_box_table[kBoxIndex][prizes_[index]];
-    rt::Object& card = *cards_[index];
-    card.set_active(true);
-    const Mapper parts(card);
-    parts.get<rt::ui::Image>("item_icon")->sprite =
+    cards_[index]->set_active(true);
+    const Mapper card(*cards_[index]);
+    card.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
-    const bool is_single = cards_.size() == 1;
-    // All prizes are in the bag by now. This prize is marked as owned if the party already had one,
-    // either before the draw or as an earlier prize of it.
-    const auto new_count = std::count(prizes_.begin() + static_cast<std::ptrdiff_t>(index),
-                                      prizes_.end(), prizes_[index]);
-    parts.object("owned")->set_active(owned_count(app, prize.item) > new_count);
+    card.object("owned")->set_active(was_owned_before(index));
+    show_name_and_rank(card, prize);
+    rt::ui::Image& rays = *card.get<rt::ui::Image>("rays");
+    rays.object().set_active(prize.rank > 1 ||
+                             is_single());  // of several, common ones have no rays
+    show_rays(rays, prize.rank);
+    if (is_single()) describe_prize(prize);
+}
+
+/// Whether the party already had this item, either before the draw or as an earlier prize of it.
+/// All prizes are in the bag by now.
+bool Menu11_ShopGatya_Efe_Controller::was_owned_before(std::size_t index) const {
+    const int prize = prizes_[index];
+    const auto new_count =
+        std::count(prizes_.begin() + static_cast<std::ptrdiff_t>(index), prizes_.end(), prize);
+    return owned_count(app, GDAT::gatya_box_table[kBoxIndex][prize].item) > new_count;
+}
+
+void Menu11_ShopGatya_Efe_Controller::show_name_and_rank(const Mapper& card,
+                                                         const BoxPrize& prize) {
     const std::string strength = prize.strength ? "+" + std::to_string(prize.strength) : "";
-    rt::ui::Text& name = *parts.get<rt::ui::Text>("name");
-    rt::ui::Text& rank = *parts.get<rt::ui::Text>("rank");
+    rt::ui::Text& name = *card.get<rt::ui::Text>("name");
+    rt::ui::Text& rank = *card.get<rt::ui::Text>("rank");
     rank.colour = rank_colour(prize.rank);
-    if (is_single) {
+    if (is_single()) {
         name.text = std::string(GetItemName(prize.item)) + '\n' + strength;
         rank.text = GDAT::gatya_rare_str_tbl[prize.rank];
     } else {
@@ -216,20 +245,11 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t index, bool has_eff
         name.colour = rank.colour;
         rank.text = strength;
     }
-    // The rarer a prize, the brighter its rays. If there are several prizes, common ones have no
-    // rays.
-    constexpr float kRayOpacities[] = {0, 0.35f, 0.55f, 0.8f, 1};
-    rt::ui::Image& rays = *parts.get<rt::ui::Image>("rays");
-    rays.object().set_active(prize.rank > 1 || is_single);
-    rays.colour = rank.colour;
-    rays.colour.a = kRayOpacities[prize.rank];
-    if (is_single) describe_prize(prize);
-    ++shown_count_;
-    if (!has_effect) return;
-    const rt::Vec2 position =
-        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
-    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                            GDAT::gatya_efe_num + prize.rank);
+}
+
+void Menu11_ShopGatya_Efe_Controller::play_prize_effect(std::size_t index) {
+    const int rank = GDAT::gatya_box_table[kBoxIndex][prizes_[index]].rank;
+    Bridge::Effect::request_over(app, *cards_[index], GDAT::gatya_efe_num + rank);
 }
 
 void Menu11_ShopGatya_Efe_Controller::describe_prize(const BoxPrize& prize) {
@@ -263,8 +283,8 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
         [this, price] {
             offer_share([this, price] {
                 std::vector<int> prizes = SetGatyaReslut(app, price);
-                prizes.empty() ? show_message(message::not_stored)
-                               : start_animation(std::move(prizes));
+                if (prizes.empty()) return show_message(message::not_stored);
+                start_animation(std::move(prizes));
             });
         });
 }
@@ -278,7 +298,7 @@ void Menu11_ShopGatya_Efe_Controller::skip_or_leave() {
         return;
     }
     Bridge::Effect::MenuEffectAllDestory(app);
-    while (!is_finished()) show_prize(shown_count_, false);
+    while (!is_finished()) show_next_prize();
     finish_animation();
 }
 
@@ -321,7 +341,7 @@ void DrawBox::Initialize() {
 HaveItems DrawBox::entries() const {
     HaveItems rows;
     const auto box = GDAT::gatya_box_table[kBoxIndex];
-    for (int rank = 4; rank > 0; --rank) {
+    for (int rank = kHighestRank; rank > 0; --rank) {
         for (int i = 0; i < box.size(); ++i) {
             if (box[i].rank != rank) continue;
             rows.push_back({.ItemId = box[i].item,
@@ -356,7 +376,7 @@ void DrawBox::on_selected(const HaveItem& entry) {
 
 /// Shows the chance of each rank in its colour, starting with the rarest.
 void DrawBox::show_rank_chances() {
-    int rank = 4;
+    int rank = kHighestRank;
     for (const std::string name : {"UR", "SR", "HR", "R"}) {
         screen().get<rt::ui::Text>("ranks/" + name + "/label")->colour = rank_colour(rank);
         screen().get<rt::ui::Text>("ranks/" + name + "/TEXT1")->text =

@@ -47,13 +47,18 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   private:
     void start_animation(std::vector<int> prizes);
     void skip_or_leave();
-    void show_prize(std::size_t index, bool has_effect);
+    int prize_frame(std::size_t index) const;
+    void show_next_prize();
+    bool was_owned_before(std::size_t index) const;
+    void show_name_and_rank(const Mapper& card, const BoxPrize& prize);
     void describe_prize(const BoxPrize& prize);
+    void play_prize_effect(std::size_t index);
     void finish_animation();
     void draw_again();
     void leave();
     void offer_share(std::function<void()> on_finished);
     bool is_finished() const { return shown_count_ == cards_.size(); }
+    bool is_single() const { return cards_.size() == 1; }
 
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;

@@ -56,22 +56,24 @@ void offer_daily_gift(GameLib& app) {
 void pages_ctrl(GameLib& app) {
     DeviceState& state = *device_state(app);
     constexpr int kMaxLineLength = 36;
+    constexpr int kWidth = 900, kLeft = 118, kCentreY = 290;
+    constexpr int kLineHeight = 32, kPadding = 40, kButtonDistance = 30;
     const bool is_last_page = state.page + 1 >= static_cast<int>(state.pages.size());
     const std::vector<std::string>& lines = state.pages[state.page];
     const bool fits = std::ranges::all_of(
         lines, [](const std::string& line) { return text_length(line) <= kMaxLineLength; });
-    const int height = 80 + 32 * static_cast<int>(lines.size());
-    const int y = 290 - height / 2;
+    const int height = 2 * kPadding + kLineHeight * static_cast<int>(lines.size());
+    const int y = kCentreY - height / 2;
     const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
     const int chosen_button = run_panel(app, {.y = y,
                                               .h = height,
                                               .lines = lines,
-                                              .text_y = y + 40,
-                                              .line_height = 32,
+                                              .text_y = y + kPadding,
+                                              .line_height = kLineHeight,
                                               .buttons = {is_last_page ? "閉じる" : "次へ"},
-                                              .button_y = y + height + 30,
-                                              .x = 118,
-                                              .w = 900,
+                                              .button_y = y + height + kButtonDistance,
+                                              .x = kLeft,
+                                              .w = kWidth,
                                               .font_size = fits ? kFontSize : kSmallFontSize});
     if (chosen_button < 0) return;
     if (is_last_page || is_back_pressed) {
@@ -87,8 +89,11 @@ void handle_shop_request(GameLib& app) {
     int& request = app.sys->kakin_req_flg;
     if (request == shop_request::none) return;
     if (request == shop_request::buy) {
-        is_daily_bag_available(app) ? offer_daily_gift(app)
-                                    : explain_next_daily_gift(app, message::bag_already_taken);
+        if (is_daily_bag_available(app)) {
+            offer_daily_gift(app);
+        } else {
+            explain_next_daily_gift(app, message::bag_already_taken);
+        }
         request = shop_request::sent;
     } else if (request == shop_request::show_balance) {
         kakin_dat_read(app);
@@ -102,7 +107,8 @@ void handle_shop_request(GameLib& app) {
 /// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
 /// the map, so the zoom would change its size, too.
 void update_map_zoom(GameLib& app, DeviceState& state) {
-    float& zoom = app.sys->layer_zoom[1];
+    constexpr int kMapLayer = 1;
+    float& zoom = app.sys->layer_zoom[kMapLayer];
     const bool is_window_open = state.window != DeviceState::Window::none;
     if (is_window_open && state.map_zoom == 0) state.map_zoom = std::exchange(zoom, 1.0f);
     if (!is_window_open && state.map_zoom != 0) zoom = std::exchange(state.map_zoom, 0.0f);

@@ -23,12 +23,13 @@ void Game01_Call_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "魔寄せ");
     has_new_rates_ = IsMayoseGaugeOpen(app);
     levels_ = GetMayoseLvTbl(app);
+    constexpr float kButtonDistance = 180;
     const int count = static_cast<int>(levels_.size());
-    const auto copies = Layout::make_copies(screen(), "select_button", count, true);
+    const auto copies = Layout::make_copies(screen(), "select_button", count);
     for (int i = 0; i < count; ++i) {
         rt::Object& copy = *copies[i];
         rt::ui::box_of(copy).position.x =
-            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
+            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kButtonDistance;
         const int level = levels_[i];
         buttons_.add(app, Mapper(copy), kLevels[level], [this, level] { set_level(level); });
     }
@@ -48,7 +49,7 @@ void Game01_Call_Controller::Setup() {
     buttons_.take_focus(app, call_button(), cursor_button_);
     // The two buttons that call monsters are below the row of encounter rates, one above the other.
     UiButtonExt &nearby_button = buttons_[call_button()],
-                &rare_button = buttons_[call_button() + 1];
+                &rare_button = buttons_[rare_call_button()];
     for (int i = 0; i < call_button(); ++i) {
         buttons_[i].Move.link(ESelectableDir::Up, &rare_button);
         buttons_[i].Move.link(ESelectableDir::Down, &nearby_button);
@@ -81,7 +82,7 @@ void Game01_Call_Controller::show_level() {
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
         if (!is_current) continue;
         buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
-        buttons_[call_button() + 1].Move.link(ESelectableDir::Down, &buttons_[i]);
+        buttons_[rare_call_button()].Move.link(ESelectableDir::Down, &buttons_[i]);
     }
 }
 

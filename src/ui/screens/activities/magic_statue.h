@@ -20,9 +20,10 @@ class Game01_Call_Controller : public ControllerBase {
     void show_level();
     void confirm_battle(LureKind kind);
 
-    /// Returns the index of the button that calls monsters. It comes after the buttons of the
-    /// levels and is followed by the button that calls rare monsters.
+    /// Return the indices of the two buttons that call monsters. They come after the buttons of the
+    /// levels.
     int call_button() const { return static_cast<int>(levels_.size()); }
+    int rare_call_button() const { return call_button() + 1; }
 
     std::vector<int> levels_;
     int cursor_button_ = 0;

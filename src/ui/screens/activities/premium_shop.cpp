@@ -1,6 +1,7 @@
 #include "ui/screens/activities/premium_shop.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 
 #include "activities/feature_unlocks.h"
@@ -51,6 +52,33 @@ void update_press_hint(GameLib& app, const Mapper& screen) {
     screen.object("press_twice")->set_active(!Bridge::IsKeyInput(app));
 }
 
+/// The buttons of the shop, in the order in which they are added.
+enum ShopButton : int { kRareGoods, kDraw, kDailyBag, kSecretRoom, kRoulette, kCountStones };
+
+/// Returns the two lines that describe a button.
+std::array<std::string_view, 2> describe_button(const GameLib& app, int button) {
+    const auto table_row = [](int row) {
+        return std::array{std::string_view(GDAT::kakin_top_setumei[row][0]),
+                          std::string_view(GDAT::kakin_top_setumei[row][1])};
+    };
+    switch (button) {
+        case kRareGoods:
+            return table_row(0);
+        case kDraw:
+            return table_row(1);
+        case kRoulette:
+            return table_row(2);
+        case kSecretRoom:
+            return table_row(3);
+        case kDailyBag:
+            return {message::one_bag_a_day, is_daily_bag_available(app)
+                                                ? message::bag_of_today_waits
+                                                : message::next_bag_tomorrow};
+        default:
+            return {message::stones_not_shown, message::count_stones_here};
+    }
+}
+
 }  // namespace
 
 void Menu11_Shop_Controller::Initialize() {
@@ -71,16 +99,17 @@ void Menu11_Shop_Controller::Initialize() {
     add("select5_button", "今日の小袋", [this] { KakinPointBuyReq(app); });
     add("select4_button", "秘密のお部屋", page_opener(Page::secret_room), MenuFeature::secret_room);
     add("select3_button", "ルーレット", page_opener(Page::roulette), MenuFeature::roulette);
-    add("select6_button", "星晶石情報更新", [this] {
-        constexpr int kCountStones = 7;
-        app.sys->kakin_req_flg = kCountStones;
-    });
+    add("select6_button", "星晶石情報更新",
+        [this] { app.sys->kakin_req_flg = shop_request::show_balance; });
     buttons_.on_select = [this](int button) { show_description(button); };
     money_ = std::make_unique<UiGoldTime>(app, screen());
     show_money();
 }
 
-void Menu11_Shop_Controller::Setup() { buttons_.take_focus(app, 3); }
+void Menu11_Shop_Controller::Setup() {
+    constexpr int kColumns = 3;
+    buttons_.take_focus(app, kColumns);
+}
 
 void Menu11_Shop_Controller::WakeupEnd() { clean_up_after_shop(app); }
 
@@ -111,18 +140,7 @@ void Menu11_Shop_Controller::show_money() {
 }
 
 void Menu11_Shop_Controller::show_description(int button) {
-    constexpr int kDescriptionRows[] = {0, 1, 4, 3, 2, 5};
-    const int row = kDescriptionRows[button];
-    std::string_view first = GDAT::kakin_top_setumei[row][0];
-    std::string_view second = GDAT::kakin_top_setumei[row][1];
-    if (row == 4) {
-        first = message::one_bag_a_day;
-        second =
-            is_daily_bag_available(app) ? message::bag_of_today_waits : message::next_bag_tomorrow;
-    } else if (row == 5) {
-        first = message::stones_not_shown;
-        second = message::count_stones_here;
-    }
+    const auto [first, second] = describe_button(app, button);
     screen().get<rt::ui::Text>("setumei/TEXT1")->text = first;
     screen().get<rt::ui::Text>("setumei/TEXT2")->text = second;
 }

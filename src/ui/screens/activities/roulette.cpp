@@ -20,23 +20,31 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kStepSound = 75;  ///< number of the sound when the light moves to the next prize
+constexpr int kPrizes = 8;
 constexpr int kSpecialPrize = 1, kFirstPrize = 2;  ///< numbers of the two best prizes
 constexpr int kSpinFrames = 240, kBlinkFrames = 66, kBlinkInterval = 11, kEffectFrames = 60;
+
+int win_effect(int prize) {
+    constexpr int kSpecialEffect = 497, kFirstPrizeEffect = 496, kUsualEffect = 495;
+    if (prize == kSpecialPrize) return kSpecialEffect;
+    return prize == kFirstPrize ? kFirstPrizeEffect : kUsualEffect;
+}
 
 }  // namespace
 
 void Menu11_ShopRoulette_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "ルーレット");
-    panels_.resize(8);
-    const auto copies = Layout::make_copies(screen(), "select_data", 8, true);
-    for (int prize = 0; prize < 8; ++prize) {
+    panels_.resize(kPrizes);
+    const auto copies = Layout::make_copies(screen(), "select_data", kPrizes);
+    for (int prize = 0; prize < kPrizes; ++prize) {
         const int position = wheel_position(prize);
         rt::Object& panel = *copies[prize];
         panels_[position] = &panel;
-        constexpr rt::Vec2 kPositions[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
-                                           {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
-        rt::ui::box_of(panel).position =
-            kPositions[position] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
+        // The panels surround the arrow, clockwise from the left.
+        constexpr rt::Vec2 kCells[kPrizes] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
+                                              {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
+        constexpr rt::Vec2 kCellSize{258, 128}, kArrowPosition{0, 20};
+        rt::ui::box_of(panel).position = kCells[position] * kCellSize + kArrowPosition;
         const Mapper parts(panel);
         parts.object("first")->set_active(prize == kSpecialPrize);
         parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[2 * prize];
@@ -133,13 +141,7 @@ void Menu11_ShopRoulette_Controller::Run() {
 }
 
 void Menu11_ShopRoulette_Controller::show_win_effect() {
-    const rt::Vec2 position = Bridge::Effect::GetXdObjectPosVector2(
-        app, rt::ui::box_of(*panels_[highlighted_panel_]), false);
-    const int effect = result_.prize == kSpecialPrize ? 497
-                       : result_.prize == kFirstPrize ? 496
-                                                      : 495;
-    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                            effect);
+    Bridge::Effect::request_over(app, *panels_[highlighted_panel_], win_effect(result_.prize));
 }
 
 /// Shows the clerk, who looks glad when the player wins.

@@ -67,7 +67,8 @@ void Menu06_Hatake_Controller::Run() {
 }
 
 void Menu06_Hatake_Controller::show_progress() {
-    constexpr int kImageCount = 6;  // images of the ice, from small to large
+    // Images of the ice, from small to large. The last one is shown at 100 percent.
+    constexpr int kImageCount = 6, kPercentPerImage = 20;
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
     const auto write = [&](const char* path, std::string text) {
         screen().get<rt::ui::Text>(path)->text = std::move(text);
@@ -80,7 +81,7 @@ void Menu06_Hatake_Controller::show_progress() {
     for (int i = 0; i < kImageCount; ++i) {
         screen()
             .object("hyousei_lv" + std::to_string(i + 1))
-            ->set_active(percent > 0 && i == percent / 20);
+            ->set_active(percent > 0 && i == percent / kPercentPerImage);
     }
     buttons_[0].SetGrayDown(count == 0);
     ticket_button_->SetGrayDown(GetKasokuTicketCount(app) == 0 || !IsAllowedToKasokuTicket(app));
@@ -125,12 +126,14 @@ void Menu06_Hatake_Controller::buy_tickets() {
 
 void Menu06_Hatake_Controller::thaw_items() {
     constexpr int kThawEffect = 803;
+    constexpr rt::Vec2 kIcePosition{568, 170};
     if (effect_.Playing()) return;
     if (GetSyuusyuuItemValue(app) == 0) return show_message(message::nothing_to_thaw);
     if (const int item = first_item_without_room(app); item >= 0)
         return show_message(message::no_room_for_thawed(GetItemName(item)));
     KaitouStart(app);
-    effect_.Play(kThawEffect, [this] { open_rewards(app); }, {568, 170});
+    effect_.Play(
+        kThawEffect, [this] { open_rewards(app); }, kIcePosition);
 }
 
 namespace {

@@ -14,14 +14,28 @@
 
 namespace seirinki::XdGUI {
 
+namespace {
+
+/// Returns the text about the trial after this one. The first victory in a trial unlocks the next.
+std::string next_trial_text(const GameLib& app, int level) {
+    const int next_enemy_level = GetArenaLvCap(level + 1);
+    if (next_enemy_level < 0) return message::last_trial;
+    const std::string text = "LV " + std::to_string(next_enemy_level);
+    if (level + 1 < GetArenaLevelNum(app)) return message::next_trial_opens(text);
+    return message::next_trial_after_ending(text);
+}
+
+}  // namespace
+
 void Game01_Arena02_Controller::Initialize() {
     constexpr int kFirstCup = 205;
+    constexpr float kCupDistance = 122;
     UtilityUI::SetTitleText(screen(), "メテオジム");
     const int count = GetArenaSelectMax(app);
     cups_ = Layout::Make<UiTrophyCup>(
         app, screen(), "obj_all_button", count, [this, count](UiTrophyCup& cup, int level) {
             rt::ui::box_of(*cup.Root()).position.x =
-                (static_cast<float>(level) - static_cast<float>(count - 1) / 2) * 122;
+                (static_cast<float>(level) - static_cast<float>(count - 1) / 2) * kCupDistance;
             cup.button()->Id = level;
             cup.button()->SetIconImg(kFirstCup + level);
             cup.button()->SetOnClickListener([this](int id) {
@@ -65,17 +79,11 @@ void Game01_Arena02_Controller::select_trial(int level) {
     const auto write = [&](const std::string& path, std::string text) {
         screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
-    const int enemy_level = GetArenaLvCap(level), next_enemy_level = GetArenaLvCap(level + 1);
-    write("category1/TEXT2", "LV " + std::to_string(enemy_level));
-    // The first victory in a trial unlocks the next one. `next_enemy_level` is the level of the
-    // enemies there.
-    const std::string next_level = "LV " + std::to_string(next_enemy_level);
-    const bool unlocks_next = level + 1 < GetArenaLevelNum(app);
-    write("category2/TEXT2", next_enemy_level < 0 ? message::last_trial
-                             : unlocks_next       ? message::next_trial_opens(next_level)
-                                                  : message::next_trial_after_ending(next_level));
+    write("category1/TEXT2", "LV " + std::to_string(GetArenaLvCap(level)));
+    write("category2/TEXT2", next_trial_text(app, level));
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
-    for (int team = 0; team < 3; ++team) {
+    constexpr int kTeams = 3;
+    for (int team = 0; team < kTeams; ++team) {
         const std::string course = "course" + std::to_string(team + 1);
         write(course + "/TEXT1", std::to_string(team + 1) + "回戦");
         write(course + "/TEXT2", GetArenaTeamName(level, team));

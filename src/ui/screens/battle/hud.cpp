@@ -28,6 +28,28 @@ float message_box_width(const rt::ui::Text& line) {
     return line.text_size().x > kNormalWidth - kMargins ? kFullWidth : kNormalWidth;
 }
 
+constexpr std::string_view kOneLineBox = "message1", kTwoLineBox = "message2",
+                           kTargetBox = "message_aim";
+
+/// Returns the box for the current messages; empty if there are none. While the player is choosing
+/// a target, the second line is small: it explains the icons beside the target's name.
+std::string_view message_box(const GameLib& app) {
+    const auto line_count = std::ranges::count(app.BtlMessageDisp, true);
+    if (line_count == 0) return "";
+    if (line_count == 1) return kOneLineBox;
+    const bool is_targeting = app.btl_pha == battle_phase::choose_enemy_target ||
+                              app.btl_pha == battle_phase::choose_party_target ||
+                              described_enemy(app) >= 0;
+    return is_targeting ? kTargetBox : kTwoLineBox;
+}
+
+/// Whether there is room for the name and effect of the formation, and the formation has an effect.
+bool can_show_formation(const GameLib& app) {
+    if (!app.IsBtlUseJinkei || app.btl_jinkei_type == 0) return false;
+    const bool has_room = described_enemy(app) >= 0 || !app.BtlMessageDisp[1];
+    return has_room && BtlChrLivingCountMaxChk(app);
+}
+
 }  // namespace
 
 PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
@@ -107,37 +129,28 @@ void Btl00_BASE_View::SetOrder() {
     order_.Run(app.sysTim);
 }
 
-/// Shows the battle's messages: one line in a small box, two lines in a larger one. While the
-/// player is choosing a target, the second line is small: it explains the icons beside the target's
-/// name.
+/// Shows the battle's messages in one of three boxes, and hides the other boxes.
 void Btl00_BASE_View::SetMessages() {
-    const auto& visible_lines = app.BtlMessageDisp;
-    const auto count = std::ranges::count(visible_lines, true);
-    m_UiCache.object("message1")->set_active(count == 1);
-    const bool is_targeting = count == 2 && (app.btl_pha == battle_phase::choose_enemy_target ||
-                                             app.btl_pha == battle_phase::choose_party_target ||
-                                             described_enemy(app) >= 0);
-    m_UiCache.object("message2")->set_active(count == 2 && !is_targeting);
-    m_UiCache.object("message_aim")->set_active(is_targeting);
-    const std::string box_path =
-        (is_targeting ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";
+    constexpr std::string_view kBoxes[] = {kOneLineBox, kTwoLineBox, kTargetBox};
+    const std::string_view visible_box = message_box(app);
+    for (const std::string_view box : kBoxes) m_UiCache.object(box)->set_active(box == visible_box);
+    if (visible_box.empty()) return;
+    const Mapper box = m_UiCache.child(visible_box);
     int line = 0;
-    for (std::size_t i = 0; i < visible_lines.size(); ++i) {
-        if (!visible_lines[i]) continue;
-        auto* text = m_UiCache.get<rt::ui::Text>(box_path + std::to_string(++line));
+    for (std::size_t i = 0; i < app.BtlMessageDisp.size(); ++i) {
+        if (!app.BtlMessageDisp[i]) continue;
+        auto* text = box.get<rt::ui::Text>("TEXT" + std::to_string(++line));
         text->text = app.BtlMessage[i];
         text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kWhiteRatio);
-        if (count == 1) {
-            m_UiCache.get<rt::ui::Box>("message1")->size_offset.x = message_box_width(*text);
-        } else if (is_targeting && line == 1) {
-            m_UiCache.get<rt::ui::Box>("message_aim")->size_offset.x = message_box_width(*text);
-        }
+        if (line == 1 && visible_box != kTwoLineBox)
+            rt::ui::box_of(*box.root()).size_offset.x = message_box_width(*text);
     }
 }
 
 void Btl00_BASE_View::SetCounters() {
-    hits_.Set(app.ComboNumData[0], app.ComboNumData[1]);
-    damage_.Set(app.TDamageNumData[0], static_cast<int>(app.TDamageNumData[1]));
+    constexpr int kNumber = 0, kTimer = 1;
+    hits_.Set(app.ComboNumData[kNumber], app.ComboNumData[kTimer]);
+    damage_.Set(app.TDamageNumData[kNumber], static_cast<int>(app.TDamageNumData[kTimer]));
 }
 
 void Btl00_BASE_View::CursorStatusSet(int index, bool shown) {
@@ -157,14 +170,11 @@ void Btl00_BASE_View::SetHeaderActive(bool shown) {
 }
 
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
-    const int formation = app.btl_jinkei_type;
-    const bool is_visible = active && app.IsBtlUseJinkei && formation != 0 &&
-                            BtlChrLivingCountMaxChk(app) &&
-                            (described_enemy(app) >= 0 || !app.BtlMessageDisp[1]);
+    const int formation = active && can_show_formation(app) ? app.btl_jinkei_type : 0;
     const Mapper box = m_UiCache.child("formation_info");
-    box.root()->set_active(is_visible);
-    if (std::exchange(displayed_formation_, is_visible ? formation : 0) == formation || !is_visible)
-        return;
+    box.root()->set_active(formation != 0);
+    const int previous_formation = std::exchange(displayed_formation_, formation);
+    if (formation == previous_formation || formation == 0) return;
     box.get<rt::ui::Text>("TEXT1")->text = GetJinkeiName(formation);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) {

@@ -16,6 +16,7 @@
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
+#include "ui/screens/party/tab_bar.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -38,13 +39,17 @@ LayerState step_state(const GameLib& app, int step) {
 
 LayerState menu_state(const GameLib& app) {
     const bool needs_command = !app.btl_auto_flg_keep && IsBtlCommandDraw(app);
-    return app.btl_pha == phase::command && !needs_command ? LayerState::closed
-                                                           : step_state(app, phase::command);
+    if (app.btl_pha == phase::command && !needs_command) return LayerState::closed;
+    return step_state(app, phase::command);
 }
 
 void set_asleep(GameLib& app, int layer, bool asleep) {
     if (!Bridge::IsLayerRunning(app, layer) || Bridge::IsSleepLayer(app, layer) == asleep) return;
-    asleep ? Bridge::XdGUISleep(app, layer) : Bridge::XdGUIWakeup(app, layer);
+    if (asleep) {
+        Bridge::XdGUISleep(app, layer);
+    } else {
+        Bridge::XdGUIWakeup(app, layer);
+    }
 }
 
 /// Opens, wakes, hides or closes the screens on these layers.
@@ -73,9 +78,8 @@ void open_menu(GameLib& app) {
 }
 
 void open_items(GameLib& app) {
-    constexpr int kBattleTabs = 1001;
     Bridge::XdGUIStack(app,
-                       {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleTabs});
+                       {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleItem});
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
                            .layer = kListLayer,
                            .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
@@ -84,7 +88,6 @@ void open_items(GameLib& app) {
 }
 
 void open_skills(GameLib& app) {
-    constexpr int kBreakTab = 6;
     const bool is_break_list = app.selBtl == menu_command::break_skill;
     Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
                              .layer = kTabLayer,
@@ -92,10 +95,11 @@ void open_skills(GameLib& app) {
     Bridge::XdGUIAdd(
         app, {.screen = EPrefab::Menu02_skill,
               .layer = kListLayer,
-              .phase = ComposePhase(SkillPhase{.charId = GetCharaID(app, acting_battler(app)),
-                                               .type = is_break_list ? kBreakTab : 0,
-                                               .skillId = remembered_choice(app),
-                                               .isBattle = true}),
+              .phase = ComposePhase(SkillPhase{
+                  .charId = GetCharaID(app, acting_battler(app)),
+                  .type = is_break_list ? SkillPhase::break_skills : SkillPhase::energy_skills,
+                  .skillId = remembered_choice(app),
+                  .isBattle = true}),
               .cname = "Btl_Skill"});
 }
 
@@ -122,8 +126,12 @@ void show_lists(GameLib& app) {
 
 void show_back_button(GameLib& app, bool visible) {
     const bool is_visible = app.sys->wk.menu_soft_key_draw;
-    if (is_visible != visible)
-        visible ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
+    if (visible == is_visible) return;
+    if (visible) {
+        Bridge::BackBtn::Init(app);
+    } else {
+        Bridge::BackBtn::End(app);
+    }
 }
 
 /// Returns the help charts that can be due at the current step of a command.
@@ -136,14 +144,13 @@ std::initializer_list<int> help_charts_for_phase(GameLib& app) {
     static constexpr std::initializer_list<int> kTargeting{CHART_KANI_SELECT};
     switch (app.btl_pha) {
         case phase::command:
-            return app.isBtlCommandMove || menu_state(app) != LayerState::awake
-                       ? std::initializer_list<int>{}
-                       : kMenu;
+            if (app.isBtlCommandMove || menu_state(app) != LayerState::awake) return {};
+            return kMenu;
         case phase::skill_list:
             return app.selBtl == menu_command::break_skill ? kBreakSkills : kSkills;
         case phase::choose_enemy_target:  // choosing a single target needs no explanation
-            return BtlAtkRangeTyepGet(app) == CursorKind::any_area ? std::initializer_list<int>{}
-                                                                   : kTargeting;
+            if (BtlAtkRangeTyepGet(app) == CursorKind::any_area) return {};
+            return kTargeting;
         default:
             return {};
     }
@@ -163,15 +170,11 @@ void BtlChartSet(GameLib& app) {
 /// Returns the screen that the current step of the result shows over the panels, or `EPrefab::None`
 /// if there is none.
 ScreenRequest result_detail_screen(const GameLib& app) {
-    constexpr int kDroppedItems = 19;
     switch (app.selPha) {
         case result_step::new_formations:
             return {.screen = EPrefab::Btl07_Result_Jinkei, .layer = kListLayer};
         case result_step::found_items:
-            return {.screen = EPrefab::Btl07_Result01,
-                    .layer = kListLayer,
-                    .phase = app.getItem_pack_cnt,
-                    .param = {0, kDroppedItems}};
+            return {.screen = EPrefab::Btl07_Result01, .layer = kListLayer};
         default:
             return {.screen = EPrefab::None};
     }

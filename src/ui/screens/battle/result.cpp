@@ -116,7 +116,9 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 }
 
 void Btl07_Result_View::SetLvUpEfePos() {
-    const int y_offset = static_cast<int>(members_.size()) > kMaxLargePanels ? 0 : 25;
+    constexpr int kLargePanelOffset = 25;  // moves the effect up
+    const int y_offset =
+        static_cast<int>(members_.size()) > kMaxLargePanels ? 0 : kLargePanelOffset;
     // Distance of the effect to the left of the panel's centre, as a fraction of the panel's width.
     // At this position it doesn't cover the numbers.
     constexpr float kEffectOffset = 0.38f;
@@ -168,11 +170,12 @@ void Btl07_Result_View::SetMembers() {
 
 void Btl07_Result_View::show_level_up(int slot) {
     constexpr int kLevelUpEffect = 199;
+    constexpr float kSmallEffectScale = 0.6f;
     const auto& position = app.BtlResultLvUpEfePos[slot];
     rt::Object* effect = Bridge::Effect::Request(app, position[0], position[1], kLevelUpEffect);
     // On the low panels of a large party, the full-size effect would cover the face above.
     if (effect && static_cast<int>(members_.size()) > kMaxLargePanels)
-        effect->set_scale(0.6f * effect->scale());
+        effect->set_scale(kSmallEffectScale * effect->scale());
 }
 
 void Btl07_Result_View::SetSkills() {

@@ -19,17 +19,22 @@ namespace seirinki::XdGUI {
 
 void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
     constexpr int kCellCount = 18;
-    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCellCount, true)) {
+    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCellCount)) {
         cells_.emplace_back(cell->get<rt::ui::Image>());
     }
-    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(false); }));
+    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(); }));
     next_button_.Initialize(screen.child("next"));
-    next_button_.OnClickAction = [this] { SetData(false); };
-    SetData(true);
+    next_button_.OnClickAction = [this] { SetData(); };
+    show_next_formation();
 }
 
-void Btl07_Result_Jinkei_View::SetData(bool isInit) {
-    if (!isInit) Bridge::Sound::PlaySe(app, ESound::OK);
+void Btl07_Result_Jinkei_View::SetData() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    show_next_formation();
+}
+
+/// Shows the next formation. Sets `SyousaiSel`, so that the battle knows whether there was one.
+void Btl07_Result_Jinkei_View::show_next_formation() {
     const auto learned_formations = Bridge::Battle::ResultJinkeiData(app);
     app.SyousaiSel = next_formation_ < learned_formations.size() ? result_answer::next_formation
                                                                  : result_answer::all_shown;
@@ -54,12 +59,12 @@ void Btl07_Result_Jinkei_View::SetData(bool isInit) {
 }
 
 bool Btl07_Result_Jinkei_Controller::Back() {
-    view().SetData(false);
+    view().SetData();
     return true;
 }
 
 void Btl07_Result_Jinkei_Controller::RecieveCommand(ECommand command, int) {
-    if (has_view() && command == ECommand::BtlResulrJinkeiUpdate) view().SetData(false);
+    if (has_view() && command == ECommand::BtlResulrJinkeiUpdate) view().SetData();
 }
 
 namespace {

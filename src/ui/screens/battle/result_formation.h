@@ -14,10 +14,12 @@ class Btl07_Result_Jinkei_View : public ViewBase {
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// Shows the next formation. Sets `SyousaiSel`, so that the battle knows whether there was one.
-    void SetData(bool isInit);
+    /// Handles a press that leads to the next formation.
+    void SetData();
 
   private:
+    void show_next_formation();
+
     std::vector<Handle<rt::ui::Image>> cells_;
     std::size_t next_formation_ = 0;
     UiSoftButton next_button_{app};

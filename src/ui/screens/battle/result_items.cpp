@@ -31,12 +31,18 @@ bool is_weapon_or_armour(const HaveItem& item) {
 constexpr std::array<const char*, 6> kKindNames{"消耗品", "強化",   "武器",
                                                 "防具",   "装飾品", "貴重品"};
 
-/// Returns the kinds of items that the party has received. Items that didn't fit into the bag don't
-/// count.
+/// Returns the items of one kind that the party has received. Items that didn't fit into the bag
+/// don't count.
+HaveItems found_items(const GameLib& app, int kind) {
+    constexpr bool kOnlyItemsInBag = true;
+    return GetHatakeItemList(app, kOnlyItemsInBag, kind);
+}
+
+/// Returns the kinds of items that the party has received.
 std::vector<int> found_kinds(const GameLib& app) {
     std::vector<int> kinds;
     for (int kind = 0; kind < static_cast<int>(kKindNames.size()); ++kind) {
-        if (!GetHatakeItemList(app, true, kind).empty()) kinds.push_back(kind);
+        if (!found_items(app, kind).empty()) kinds.push_back(kind);
     }
     return kinds;
 }
@@ -119,7 +125,7 @@ void Btl07_Result01_Controller::Setup() {
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
     };
-    InputFocus::SetFocusAdd(app, Layer, *view().list, close, true);
+    InputFocus::SetFocusAdd(app, Layer, *view().list, close, InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
     WakeupEnd();
@@ -142,7 +148,7 @@ void ReceivedItemList::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, !app.
 HaveItems ReceivedItemList::entries() const {
     const std::vector<int> kinds = found_kinds(app);
     const auto index = static_cast<std::size_t>(tab_);
-    return index < kinds.size() ? GetHatakeItemList(app, true, kinds[index]) : HaveItems{};
+    return index < kinds.size() ? found_items(app, kinds[index]) : HaveItems{};
 }
 
 void ReceivedItemList::fill_row(ItemListRow& row, const HaveItem& entry) {

@@ -24,11 +24,6 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBreakTab = 6;  ///< `SkillPhase::type` for the character's own skills
-// Index of the list with the character's own skills. Lists 0 to 6 contain the skills of the six
-// elements and the compound skills.
-constexpr int kBreakSkillList = 7;
-
 std::vector<int> available_skills(const GameLib& app, int character, int list) {
     return GetHaveSkillList(app, character, list, true);
 }
@@ -51,7 +46,7 @@ std::pair<bool, std::string_view> can_use_skill(GameLib& app, int skill) {
 
 void BattleSkills::Initialize() {
     const SkillPhase phase = DecomposeSkillPhase(Bridge::GetPhase(app, Layer));
-    const bool is_break_list = phase.type == kBreakTab;
+    const bool is_break_list = phase.type == SkillPhase::break_skills;
     character_ = phase.charId;
     lists_ = is_break_list ? std::vector{kBreakSkillList} : non_empty_lists(app, character_);
     // The turn order is shown in place of the title.

@@ -12,6 +12,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/common_elements.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
@@ -35,7 +36,8 @@ void show_pot_points(GameLib& app, const Mapper& screen, int points) {
     const auto write = [&](const char* path, std::string text, bool is_increase) {
         auto& label = *screen.get<rt::ui::Text>(path);
         label.text = std::move(text);
-        label.colour = is_increase ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+        label.colour =
+            is_increase ? Layout::Int2Color(Bridge::kGainColour) : Layout::GetFontColor(false);
     };
     write("COIN/TEXT1", std::to_string(get(app, saved::guild_points)), false);
     write("pot_panel/points", std::to_string(points) + " / " + std::to_string(kPointsPerElement),
@@ -109,23 +111,27 @@ HaveItems Menu06_Tubo_ItemSelect_Controller::entries() const {
 void Menu06_Tubo_ItemSelect_Controller::fill_row(ItemListRow& row, const HaveItem& entry) {
     const int item = entry.ItemId, chosen_count = GetItemSellNum(app, entry.ListIndex);
     const bool is_gear = IsWeapon(item) || IsArmor(item);
-    is_gear ? fill_gear_row(app, row, gear_kind(item), entry) : fill_item_row(app, row, entry);
+    if (is_gear) {
+        fill_gear_row(app, row, gear_kind(item), entry);
+    } else {
+        fill_item_row(app, row, entry);
+    }
     const Mapper parts(*row.Root());
     parts.get<rt::ui::Text>("points")->text = "変換ポイント：" + std::to_string(entry.Price);
     if (is_gear) return parts.object("tick")->set_active(chosen_count > 0);
     auto& count_text = *parts.get<rt::ui::Text>("chosen");
     count_text.text = std::to_string(chosen_count);
     count_text.colour =
-        chosen_count > 0 ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+        chosen_count > 0 ? Layout::Int2Color(Bridge::kGainColour) : Layout::GetFontColor(false);
 }
 
 void Menu06_Tubo_ItemSelect_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int count = GetItemSellNum(app, entry.ListIndex);
     if (IsWeapon(entry.ItemId) || IsArmor(entry.ItemId)) return set_count(count == 0);
-    constexpr int kPotReceiver = 4, kPotGuideText = 3;
-    DialogSelectQuantity(app, [] {}, std::string(Bridge::GetGuideText(kPotGuideText)),
-                         {kPotReceiver, entry.Amount, count});
+    DialogSelectQuantity(
+        app, [] {}, std::string(Bridge::GetGuideText(Bridge::QuantityPurpose::turn_into_points)),
+        {.receiver = QuantityReceiver::pot, .max_count = entry.Amount, .initial_count = count});
 }
 
 void Menu06_Tubo_ItemSelect_Controller::set_count(int count) {
@@ -206,7 +212,8 @@ void Dialog_EnaziTubo_Controller::Initialize() {
 }
 
 void Dialog_EnaziTubo_Controller::Setup() {
-    checkboxes_.take_focus(app, 3);
+    constexpr int kColumns = 3;
+    checkboxes_.take_focus(app, kColumns);
     // The dialog has three checkboxes for supplies, two for ornaments, and one each for weapons and
     // armour. For each checkbox, `kNeighbours` contains the next checkboxes for the keys up, down,
     // left and right.

@@ -48,6 +48,22 @@ void fill_forge_row(GameLib& app, ItemListRow& row, int tab, const HaveItem& pie
     row.GetText("next/TEXT1")->text = progress_text(growth);
 }
 
+/// Returns the question before an upgrade. It warns the player if a piece that would be used up is
+/// worn or is stronger than the upgraded piece.
+std::string upgrade_question(const GameLib& app, const Synthesis& synthesis) {
+    const std::string count = full_width(static_cast<int>(synthesis.materials.size()));
+    const int value = gear_value_at(app, synthesis.gear, synthesis.base);
+    const auto is_worn = [](int position) { return position >= kFirstEquippedPosition; };
+    const auto is_stronger = [&](int position) {
+        return gear_value_at(app, synthesis.gear, position) > value;
+    };
+    if (std::ranges::any_of(synthesis.materials, is_worn))
+        return message::strengthen_with_worn(count);
+    if (std::ranges::any_of(synthesis.materials, is_stronger))
+        return message::strengthen_with_stronger(count);
+    return message::strengthen(count);
+}
+
 }  // namespace
 
 int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kArmourTab; }
@@ -204,10 +220,8 @@ void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!can_choose_all() && synthesis_.materials.empty())
         return show_message(message::no_material);
-    std::vector<int> positions;
-    for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
     const std::size_t previous_count = synthesis_.materials.size();
-    select_materials(app, synthesis_, positions);
+    select_materials(app, synthesis_, listed_positions());
     if (synthesis_.materials.size() == previous_count) synthesis_.materials.clear();
     show_growth();
 }
@@ -229,38 +243,38 @@ void Menu02_CustomBugu_Controller::show_growth() {
           with_increase(gear_value_at(app, synthesis_.gear, synthesis_.base), growth.value),
           growth.value > 0);
     write("grown_next", progress_text(growth), !synthesis_.materials.empty());
+    update_buttons();
+    list_.refresh();
+}
 
+void Menu02_CustomBugu_Controller::update_buttons() {
     const bool is_empty = synthesis_.materials.empty();
-    std::vector<int> positions;
-    Synthesis with_all_materials = synthesis_;
-    for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
-    select_materials(app, with_all_materials, positions);
-    const bool has_all_materials =
-        !is_empty && with_all_materials.materials.size() == synthesis_.materials.size();
-    choose_all_button_->SetText(has_all_materials ? "全解除" : "全選択");
+    choose_all_button_->SetText(has_chosen_all() ? "全解除" : "全選択");
     choose_all_button_->SetGrayDown(is_empty && !can_choose_all());
     upgrade_button_->SetGrayDown(is_empty);
-    list_.refresh();
+}
+
+/// Whether the button for choosing all materials wouldn't choose any further ones.
+bool Menu02_CustomBugu_Controller::has_chosen_all() const {
+    Synthesis with_all_materials = synthesis_;
+    select_materials(app, with_all_materials, listed_positions());
+    return !synthesis_.materials.empty() &&
+           with_all_materials.materials.size() == synthesis_.materials.size();
+}
+
+std::vector<int> Menu02_CustomBugu_Controller::listed_positions() const {
+    std::vector<int> positions;
+    for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
+    return positions;
 }
 
 void Menu02_CustomBugu_Controller::confirm_upgrade() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (synthesis_.materials.empty()) return show_message(message::no_material_chosen);
-    const auto any_material = [&](auto condition) {
-        return std::ranges::any_of(synthesis_.materials, condition);
-    };
-    const int value = gear_value_at(app, synthesis_.gear, synthesis_.base);
-    const auto& question =
-        any_material([](int position) { return position >= kFirstEquippedPosition; })
-            ? message::strengthen_with_worn
-        : any_material(
-              [&](int position) { return gear_value_at(app, synthesis_.gear, position) > value; })
-            ? message::strengthen_with_stronger
-            : message::strengthen;
-    const std::string count = full_width(static_cast<int>(synthesis_.materials.size()));
-    Bridge::ask_question(app, this,
-                         {.text = question(count), .answers = {"強化する", "やめておく"}},
-                         [this] { upgrade(); });
+    Bridge::ask_question(
+        app, this,
+        {.text = upgrade_question(app, synthesis_), .answers = {"強化する", "やめておく"}},
+        [this] { upgrade(); });
 }
 
 void Menu02_CustomBugu_Controller::upgrade() {

@@ -60,6 +60,9 @@ class Menu02_CustomBugu_Controller : public ItemListScreen {
     bool can_choose_all() const;
     void choose_all_or_none();
     void show_growth();
+    void update_buttons();
+    bool has_chosen_all() const;
+    std::vector<int> listed_positions() const;
     void confirm_upgrade();
     void upgrade();
     void offer_to_equip_and_leave(const SynthesisResult& result);

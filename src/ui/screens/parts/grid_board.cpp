@@ -15,11 +15,9 @@
 
 namespace seirinki::XdGUI {
 
-constexpr int kRows = 3;
-
 GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
     : app(app), prompt_(screen.find<rt::ui::Text>("odaimoku/TEXT1")) {
-    for (rt::Object* cell : Layout::make_copies(screen, "cha_aeria_button", kRows * lanes, true)) {
+    for (rt::Object* cell : Layout::make_copies(screen, "cha_aeria_button", kRows * lanes)) {
         const int id = static_cast<int>(buttons_.size());
         buttons_.push_back(std::make_unique<UiButtonImgOnly>(app, *cell, id));
         buttons_.back()->SetOnClickListener([this](int button) { on_cell_pressed(button); });
@@ -40,7 +38,8 @@ void GridBoard::Refresh() {
         const bool is_picked = button->Id == picked_button_;
         figure->object().set_active(character >= 0);
         if (character < 0) continue;
-        figure->sprite = figures[2 * character + is_picked];
+        constexpr int kImagesPerCharacter = 2;  // facing left, and down for the picked figure
+        figure->sprite = figures[kImagesPerCharacter * character + (is_picked ? 1 : 0)];
     }
     if (!prompt_) return;
     prompt_->text = picked_button_ < 0 ? message::choose_who_moves : message::choose_where_to;
@@ -56,8 +55,11 @@ void GridBoard::TakeFocus() {
     // In a corrupted save, all members may be outside of the grid.
     if (occupied_cells.empty()) occupied_cells = buttons;
     const bool has_tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
-    can_only_swap ? InputFocus::ButtonKeyConnectUD(occupied_cells)
-                  : InputFocus::ButtonKeyConnectAll(buttons, kRows, has_tabs);
+    if (can_only_swap) {
+        InputFocus::ButtonKeyConnectUD(occupied_cells);
+    } else {
+        InputFocus::ButtonKeyConnectAll(buttons, kRows, has_tabs);
+    }
     const int last = static_cast<int>(occupied_cells.size()) - 1;
     InputFocus::FocusSet(app, occupied_cells[std::clamp(first_lane, 0, last)],
                          Driver::state(app).KeyInputFlag);
@@ -74,12 +76,19 @@ bool GridBoard::PutBack() {
     return true;
 }
 
+/// Whether a press on a cell has an effect. An empty cell can only be the target of a figure that
+/// the player has picked up.
+bool GridBoard::can_press(int button) const {
+    if (is_read_only) return false;
+    const bool is_occupied = character_at(cell_at(button)) >= 0;
+    const bool can_move_to_empty_cell = picked_button_ >= 0 && !can_only_swap;
+    return is_occupied || can_move_to_empty_cell;
+}
+
 void GridBoard::on_cell_pressed(int button) {
-    const int to = cell_at(button);
-    const bool is_occupied = character_at(to) >= 0;
-    if (is_read_only || (!is_occupied && (picked_button_ < 0 || can_only_swap))) return;
+    if (!can_press(button)) return;
     if (picked_button_ >= 0 && picked_button_ != button) {
-        const int from = cell_at(picked_button_);
+        const int from = cell_at(picked_button_), to = cell_at(button);
         if (would_empty_front(from, to)) {
             return Bridge::DialogBeginTypeMessage(
                 app, EDialog::Dialog_Text,

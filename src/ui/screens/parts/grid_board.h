@@ -38,7 +38,15 @@ class GridBoard {
     void Run();
 
   private:
-    int cell_at(int button) const { return button % 3 * 6 + button / 3; }
+    static constexpr int kRows = 3, kMaxLanes = 6;
+
+    /// Returns the cell of a button. Buttons are numbered lane by lane, as they are arranged on the
+    /// screen; cells are numbered row by row.
+    int cell_at(int button) const {
+        const int row = button % kRows, lane = button / kRows;
+        return row * kMaxLanes + lane;
+    }
+    bool can_press(int button) const;
     void on_cell_pressed(int button);
     void set_picked_button(int button);
 

@@ -7,15 +7,19 @@
 #include "ui/framework/layout.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kCountDigits = 2;
+
+}  // namespace
 
 void ItemListRow::OtherInit() {
-    constexpr int kDigits = 2;
     rt::ui::Image* cursor = GetImage("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
     name_colour_ = GetText("name/TEXT1")->colour;
     selected_name_colour_ = GetText("name/TEXT2")->colour;
     if (m_Mapper.find("kosuu_number")) {
-        count_ = UiNumberUtility::Make(m_Mapper, "kosuu_number/number", kDigits,
+        count_ = UiNumberUtility::Make(m_Mapper, "kosuu_number/number", kCountDigits,
                                        UiNumberResource::GetSprite(app));
     }
     SetEquipIcon(false);
@@ -43,7 +47,7 @@ void ItemListRow::SetName(std::string_view name) {
 }
 
 void ItemListRow::SetHaveValue(int count) {
-    count_.SetNumber(count, 0, 2, UiNumber::ZERO_FILL_MODE);
+    count_.SetNumber(count, 0, kCountDigits, UiNumber::ZERO_FILL_MODE);
 }
 
 void ItemListRow::SetHaveValueActive(bool active) {

@@ -17,6 +17,25 @@
 #include "ui/framework/icons.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+bool is_money(int item) { return item == item_id::arena_coin || item == item_id::gold; }
+bool is_currency(int item) {
+    return item == item_id::star_stones || item == item_id::energy_element;
+}
+bool name_contains_count(int item) {
+    return is_money(item) || is_currency(item) || item == item_id::one_star_stone ||
+           item == item_id::ten_star_stones;
+}
+
+/// Returns the name of an item, with the amount for money and other currencies.
+std::string name_with_amount(const HaveItem& item) {
+    const std::string name(GetItemName(item.ItemId)), amount = Common::GetLargeNumber(item.Amount);
+    if (is_money(item.ItemId)) return amount + name;
+    return is_currency(item.ItemId) ? name + amount + "個" : name;
+}
+
+}  // namespace
 
 void ItemListScreen::set_up_list(std::string_view title, int selected, int first_row) {
     UtilityUI::SetTitleText(screen(), title);
@@ -56,15 +75,9 @@ void ItemListScreen::fill_row(ItemListRow& row, const HaveItem& entry) {
 }
 
 void fill_item_row(GameLib& app, ItemListRow& row, const HaveItem& item) {
-    const std::string name(GetItemName(item.ItemId)), amount = Common::GetLargeNumber(item.Amount);
-    const int id = item.ItemId;
-    const bool is_money = id == item_id::arena_coin || id == item_id::gold;
-    const bool is_counted = id == item_id::star_stones || id == item_id::energy_element;
-    const bool hides_count =
-        is_money || is_counted || id == item_id::one_star_stone || id == item_id::ten_star_stones;
-    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(id)));
-    row.SetName(is_money ? amount + name : is_counted ? name + amount + "個" : name);
-    row.SetHaveValueActive(!hides_count);
+    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(item.ItemId)));
+    row.SetName(name_with_amount(item));
+    row.SetHaveValueActive(!name_contains_count(item.ItemId));
     row.SetHaveValue(item.Amount);
 }
 

@@ -14,6 +14,7 @@
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -86,25 +87,25 @@ void UiCockpit::set_greyed_out(bool isGray) {
     points_->get<rt::ui::Group>()->opacity = isGray ? kDisabledOpacity : 1;
 }
 
-void UiCockpit::write_stat(std::size_t stat, int value, bool isChange) {
+void UiCockpit::write_stat(std::size_t stat, std::string_view sign, int value,
+                           const rt::Colour& colour) {
     const std::string name = kStatNames[stat];
     rt::ui::Text* number = GetText(name + "/TEXT3");
-    rt::ui::Text* sign = GetText(name + "/TEXT2");
-    const rt::Colour colour = !isChange || value == 0 ? Bridge::COLOR_WHITE
-                              : value > 0             ? Bridge::COLOR_BETTER
-                                                      : Bridge::COLOR_WORSE;
-    sign->text = !isChange ? "" : value < 0 ? "-" : "+";
+    rt::ui::Text* sign_text = GetText(name + "/TEXT2");
+    sign_text->text = sign;
     number->text = std::to_string(std::abs(value));
-    sign->colour = number->colour = colour;
+    sign_text->colour = number->colour = colour;
 }
 
 void UiCockpit::SetStats(const CharInfo& info) {
     const std::array values{info.Atk, info.Def, info.Str, info.Vit, info.Int, info.MVit, info.Spd};
-    for (std::size_t i = 0; i < values.size(); ++i) write_stat(i, values[i], false);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        write_stat(i, "", values[i], Bridge::COLOR_WHITE);
 }
 
 void UiCockpit::SoubiChange(int item, int level) {
-    constexpr int kArmourSlot = 1;
+    // The panel doesn't show HP and EP, the first two stats. The order of the others is the same.
+    constexpr int kHiddenStats = 2;
     const bool is_wearable = item >= 0 && CanSoubiChara(CharId, item);
     grey_overlay_->set_active(item >= 0 && !is_wearable);
     std::array<int, 9> change{};
@@ -113,11 +114,11 @@ void UiCockpit::SoubiChange(int item, int level) {
         const auto before = GetCharaStatus(app, CharId);
         const auto after = preview_status(app, slot, packed_gear(item), CharId);
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = after[i] - before[i];
-        if (slot <= kArmourSlot) change[2 + slot] += level;
+        if (slot <= gear_slot::armour) change[kHiddenStats + slot] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {
-        // Skip HP and EP, which come first; the order of the other stats is the same.
-        write_stat(i, change[i + 2], true);
+        const int value = change[i + kHiddenStats];
+        write_stat(i, value < 0 ? "-" : "+", value, Bridge::change_colour(value));
     }
 }
 

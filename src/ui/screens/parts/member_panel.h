@@ -43,7 +43,7 @@ class UiCockpit : public UiElementsBaseMove {
 
   private:
     void set_greyed_out(bool isGray);
-    void write_stat(std::size_t stat, int value, bool isChange);
+    void write_stat(std::size_t stat, std::string_view sign, int value, const rt::Colour& colour);
 
     std::unique_ptr<UiButton> button_;
     UiStatusGauge hp_bar_, ep_bar_;

@@ -68,13 +68,10 @@ void MemberRow::Update() {
 }
 
 void MemberRow::PlayHealingEffect() {
-    constexpr int kSparkleEffect = 445, kEffectOffsetY = 20;
+    constexpr int kSparkleEffect = 445, kEffectOffsetY = -20;
     for (const auto& member : members) {
         if (!app.menuChrHealFlg[member->Id]) continue;
-        const rt::Vec2 position =
-            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*member->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(position.x),
-                                static_cast<int>(position.y) - kEffectOffsetY, kSparkleEffect);
+        Bridge::Effect::request_over(app, *member->Root(), kSparkleEffect, kEffectOffsetY);
     }
 }
 

@@ -48,10 +48,18 @@ Shopkeeper current_shopkeeper(const GameLib& app) {
         case Trade::sell_accessories:
             return pedlar;
         default:
-            return app.shopID == kWanderer
-                       ? pedlar
-                       : matching_shopkeeper(app, is_arms_shop(app) ? smith : grocer);
+            if (app.shopID == kWanderer) return pedlar;
+            return matching_shopkeeper(app, is_arms_shop(app) ? smith : grocer);
     }
+}
+
+/// Returns the picture of a shopkeeper in the sheet "keepers".
+int shopkeeper_picture(Shopkeeper shopkeeper, PurchaseState state) {
+    constexpr int kFaces = 3, kCalm = 0, kGlad = 1, kSorry = 2;
+    int face = kGlad;
+    if (state == PurchaseState::idle) face = kCalm;
+    if (state == PurchaseState::too_expensive) face = kSorry;
+    return kFaces * shopkeeper + face;
 }
 
 }  // namespace
@@ -64,11 +72,8 @@ void show_shopkeeper(GameLib& app, const rt::ui::Mapper& screen, PurchaseState s
     if (!has_shopkeeper) return;
     const Shopkeeper shopkeeper = current_shopkeeper(app);
     const auto lines = GDAT::keeper_words[SellMode(app) ? buyer : shopkeeper];
-    const int face = state == PurchaseState::too_expensive ? 2
-                     : state == PurchaseState::idle        ? 0
-                                                           : 1;
     panel.get<rt::ui::Image>("face")->sprite =
-        UiPattern::sheet_pattern(app, "keepers", 3 * shopkeeper + face);
+        UiPattern::sheet_pattern(app, "keepers", shopkeeper_picture(shopkeeper, state));
     panel.get<rt::ui::Text>("words")->text =
         "「" + std::string(lines[static_cast<int>(state)]) + "」";
 }

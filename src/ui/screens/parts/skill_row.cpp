@@ -33,20 +33,22 @@ void show_range_grid(const ItemListRow& row, int skill) {
     constexpr rt::Colour kPartyColours[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
     const bool targets_party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
+    constexpr int kNoTargetCell = 99;
     // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
     const auto& target_cells = GDAT::targetRangeKijyunAreaIdxTbl;
     const int target_cell = range < target_cells.size() ? target_cells[range] : 0;
-    const auto reached_cells =
-        SkillTargetAreaWhetherSet(range, target_cell == 99 ? 0 : target_cell, targets_party);
+    const int start_cell = target_cell == kNoTargetCell ? 0 : target_cell;
+    const auto reached_cells = SkillTargetAreaWhetherSet(range, start_cell, targets_party);
     const Mapper grids = row.GetMapper("reached");
     grids.object("enemies")->set_active(!targets_party);
     grids.object("party")->set_active(targets_party);
     const Mapper grid = grids.child(targets_party ? "party" : "enemies");
-    const int cell_count = targets_party ? 18 : 9;
+    constexpr int kPartyCells = 18, kEnemyCells = 9;
+    const int cell_count = targets_party ? kPartyCells : kEnemyCells;
     for (int i = 0; i < cell_count; ++i) {
         const auto& colours = targets_party ? kPartyColours : kEnemyColours;
         grid.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
-            reached_cells[i] ? colours[i == target_cell] : kDark;
+            reached_cells[i] ? colours[i == target_cell ? 1 : 0] : kDark;
     }
 }
 
@@ -57,13 +59,17 @@ void fill_skill_row(GameLib& app, ItemListRow& row, int skill, PartySlot slot) {
     const int turn_delay = displayed_turn_delay(app, slot, skill);
     row.SetIcon(GetSkillSprite(app, skill));
     row.SetName(GetSkillName(skill));
-    row.GetText("figures/cost")->text =
-        is_passive ? "---" : std::to_string(skill_cost(app, slot, skill));
-    row.GetText("figures/power")->text = is_passive ? "---" : power_text(app, slot, skill);
-    row.GetText("figures/wait")->text =
-        is_passive ? "---" : (turn_delay < 0 ? "" : "+") + std::to_string(turn_delay) + "%";
     row.GetObj("reached")->set_active(!is_passive);
-    if (!is_passive) show_range_grid(row, skill);
+    if (is_passive) {
+        for (const char* value : {"figures/cost", "figures/power", "figures/wait"})
+            row.GetText(value)->text = "---";
+        return;
+    }
+    row.GetText("figures/cost")->text = std::to_string(skill_cost(app, slot, skill));
+    row.GetText("figures/power")->text = power_text(app, slot, skill);
+    row.GetText("figures/wait")->text =
+        (turn_delay < 0 ? "" : "+") + std::to_string(turn_delay) + "%";
+    show_range_grid(row, skill);
 }
 
 std::string skill_heading(const GameLib& app, int skill, CharacterId character) {

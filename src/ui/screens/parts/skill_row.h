@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <iterator>
 #include <string>
 
 #include "common/number_types.h"
@@ -12,6 +13,10 @@ namespace seirinki::XdGUI {
 inline constexpr std::array<const char*, 7> kSkillTabs{"火エナジ技",  "水エナジ技", "土エナジ技",
                                                        "風エナジ技",  "光エナジ技", "闇エナジ技",
                                                        "複合エナジ技"};
+
+/// The number of the list with a character's own skills, the break skills. It follows the lists of
+/// energy skills.
+inline constexpr int kBreakSkillList = std::size(kSkillTabs);
 
 /// Writes a skill into a row, with its values for a party member: the cost, the power, the waiting
 /// time after using it, and a small grid of the cells that it reaches.

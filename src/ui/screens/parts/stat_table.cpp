@@ -47,9 +47,7 @@ void UiCockpitStatus::SetParamSub(const Stats& changes) {
         if (!label) continue;
         const int change = changes[i];
         label->text = (change >= 0 ? "+" : "") + std::to_string(change);
-        label->colour = change == 0  ? Bridge::COLOR_WHITE
-                        : change > 0 ? Bridge::COLOR_BETTER
-                                     : Bridge::COLOR_WORSE;
+        label->colour = Bridge::change_colour(change);
     }
 }
 

@@ -6,7 +6,6 @@
 #include "party/items.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
-#include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"
@@ -90,9 +89,7 @@ void Bag::on_chosen(const HaveItem& entry) {
     if (!IsUseItem(entry.ItemId)) {
         return show_message(message::not_from_the_menu);
     }
-    const bool is_field_item = GetItemTarget(entry.ItemId) == ItemTarget::field;
-    open_page(app, is_field_item ? Page::use_field_item : Page::use_item, is_field_item,
-              {entry.ItemId});
+    open_page_with(app, Page::use_item, {entry.ItemId});
 }
 
 void Bag::toggle_favourite() {

@@ -30,7 +30,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlotCount = 4, kFirstAccessorySlot = 2;
+/// The pages on which the pieces for the slots are chosen.
+constexpr Page kChoicePages[gear_slot::count] = {Page::weapon_choice, Page::armour_choice,
+                                                 Page::ring_choice, Page::ornament_choice};
+
 constexpr SavedValue kOutfitHelpShown = saved::save_byte(6506);
 
 }  // namespace
@@ -40,7 +43,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
     info_ = std::make_unique<ItemInfo>(app, screen.child("item_waku_base"));
     info_->SetEmptyText(message::wears_nothing);
-    for (int i = 0; i < kSlotCount; ++i) {
+    for (int i = 0; i < gear_slot::count; ++i) {
         ItemListRow& row = *slots.emplace_back(std::make_unique<ItemListRow>(app));
         row.Initialize(screen.child("slot" + std::to_string(i)));
         row.Id = i;
@@ -65,11 +68,12 @@ void Menu03_Equip_View::fill_slot(ItemListRow& row, int character) {
     row.SetParam("", -1);
     if (item < 0) {
         row.SetIcon(nullptr);
-        if (row.Id < kFirstAccessorySlot) row.SetParam(row.Id == 0 ? "ATK" : "DEF", "----");
+        if (gear_slot::has_level(row.Id))
+            row.SetParam(row.Id == gear_slot::weapon ? "ATK" : "DEF", "----");
         return row.SetName("未装備");
     }
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(item)));
-    if (row.Id >= kFirstAccessorySlot) return row.SetName(GetItemName(item));
+    if (!gear_slot::has_level(row.Id)) return row.SetName(GetItemName(item));
     const auto kind = static_cast<GearKind>(row.Id);
     const int position = kFirstEquippedPosition + character;
     row.SetName(gear_name(app, kind, position, NameMarkup::plain));
@@ -82,7 +86,11 @@ void Menu03_Equip_View::SelectSlot(int index) {
     const bool in_tabs = Bridge::IsKeyInput(app) && InputFocus::GetIsTabMode(app, Layer);
     SetCursorActive(!in_tabs);  // with keys there is only one cursor, which is now in the tabs
     const int item = GetNowUseSoubiID(app, app.show_chr, slot);
-    item < 0 ? info_->SetNone() : info_->SetItem(item);
+    if (item < 0) {
+        info_->SetNone();
+    } else {
+        info_->SetItem(item);
+    }
 }
 
 void Menu03_Equip_View::SetCursorActive(bool active) {
@@ -127,7 +135,7 @@ void Menu03_Equip_Controller::open_list() {
     const int slot = view().slot;
     Bridge::Sound::PlaySe(app, ESound::OK);
     InputFocus::ISelectableListSet(app, Layer, view().slots[slot].get());
-    open_page(app, static_cast<Page>(static_cast<int>(Page::weapon_choice) + slot), slot);
+    open_page(app, kChoicePages[slot], slot);
 }
 
 void Menu03_Equip_Controller::confirm_best_gear() {

@@ -1,6 +1,7 @@
 #include "ui/screens/party/gear_choice.h"
 
 #include <cstdlib>
+#include <utility>
 
 #include "battle/actions/stat_changes.h"
 #include "messages/party.h"
@@ -15,29 +16,26 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/page_table.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kRingSlot = 2;
-
 /// Returns icons for the stats that a piece of gear would raise or lower. A change gets two arrows
 /// if it is at least `kStatStep` percent, which is one step of a temporary change in a battle.
 std::vector<ConditionIcon> stat_change_icons(GameLib& app, int slot, int gear) {
-    struct DisplayedStat {
-        std::size_t stat;  ///< index in the array of `GetCharaStatus`
-        int battle_stat;
-    };
-    constexpr DisplayedStat kDisplayedStats[] = {{2, stat_id::atk},
-                                                 {3, stat_id::def},
-                                                 {6, stat_id::mnd},
-                                                 {7, stat_id::mdef},
-                                                 {8, stat_id::agl}};
+    // Indices in the array of `GetCharaStatus`.
+    enum : std::size_t { kAttack = 2, kDefence = 3, kMind = 6, kMagicDefence = 7, kAgility = 8 };
+    constexpr std::pair<std::size_t, int> kDisplayedStats[] = {{kAttack, stat_id::atk},
+                                                               {kDefence, stat_id::def},
+                                                               {kMind, stat_id::mnd},
+                                                               {kMagicDefence, stat_id::mdef},
+                                                               {kAgility, stat_id::agl}};
     const auto before = GetCharaStatus(app, app.show_chr);
     const auto after = preview_status(app, slot, gear, app.show_chr);
     std::vector<ConditionIcon> icons;
-    for (const auto [stat, battle_stat] : kDisplayedStats) {
+    for (const auto& [stat, battle_stat] : kDisplayedStats) {
         const int change = after[stat] - before[stat];
         const bool is_large = std::abs(change) * 100 >= before[stat] * kStatStep;
         if (change != 0) icons.push_back(change_icon(battle_stat, change < 0, is_large));
@@ -56,11 +54,12 @@ void GearChoice::Initialize() {
     for (const char* button : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().find(button)) part->set_active(false);
     }
-    if (slot_ < kRingSlot) show_bag_count(app, screen(), static_cast<GearKind>(slot_));
+    if (gear_slot::has_level(slot_)) show_bag_count(app, screen(), static_cast<GearKind>(slot_));
     // The piece that is currently worn comes first, so that it can be taken off. At first, the
     // piece after it is selected.
     const HaveItems items = entries();
-    set_up_list("装　備", items.size() > 1 && items[0].ItemIndex == kEquippedItemIndex ? 1 : 0);
+    const bool skips_first = items.size() > 1 && items[0].ItemIndex == kEquippedItemIndex;
+    set_up_list("装　備", skips_first ? 1 : 0);
 }
 
 void GearChoice::Setup() {
@@ -73,23 +72,26 @@ void GearChoice::Setup() {
 
 HaveItems GearChoice::entries() const {
     const int character = app.show_chr;
-    if (slot_ == 0) return GetEquipWeaList(app, character);
-    return slot_ == 1 ? GetEquipArmList(app, character)
-                      : GetEquipAceList(app, character, slot_ - kRingSlot);
+    if (slot_ == gear_slot::weapon) return GetEquipWeaList(app, character);
+    if (slot_ == gear_slot::armour) return GetEquipArmList(app, character);
+    return GetEquipAceList(app, character, slot_ - gear_slot::ring);
 }
 
 void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
-    slot_ < kRingSlot ? fill_gear_row(app, row, static_cast<GearKind>(slot_), entry)
-                      : fill_item_row(app, row, entry);
+    if (gear_slot::has_level(slot_)) {
+        fill_gear_row(app, row, static_cast<GearKind>(slot_), entry);
+    } else {
+        fill_item_row(app, row, entry);
+    }
     row.SetLock(false);
     const bool is_equipped = entry.ItemIndex == kEquippedItemIndex;
-    if (slot_ >= kRingSlot || is_equipped) row.SetEquipIcon(is_equipped);
+    if (!gear_slot::has_level(slot_) || is_equipped) row.SetEquipIcon(is_equipped);
     row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
                                : stat_change_icons(app, slot_, packed_gear(app, slot_, entry)));
     if (!is_equipped) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
-    if (slot_ < kRingSlot) row.SetParam("", -1);
+    if (gear_slot::has_level(slot_)) row.SetParam("", -1);
 }
 
 void GearChoice::on_selected(const HaveItem& entry) {
@@ -121,7 +123,7 @@ void GearChoice::equip_or_take_off(const HaveItem& entry) {
 
 void Menu03_Equip01_View::Initialize(const Mapper& screen) {
     slot_ = Bridge::GetPhase(app, Layer);
-    const bool is_ring = slot_ == kRingSlot;
+    const bool is_ring = slot_ == gear_slot::ring;
     screen.object("cockpit_status")->set_active(!is_ring);
     screen.object("cockpit_rank2")->set_active(is_ring);
     if (is_ring) {

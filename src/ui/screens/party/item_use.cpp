@@ -25,7 +25,7 @@ namespace seirinki::XdGUI {
 void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     item = param.empty() ? -1 : param[0];
-    needs_target = Bridge::GetPhase(app, Layer) == 0;
+    needs_target = GetItemTarget(item) != ItemTarget::field;
     targets_all = GetItemTarget(item) == ItemTarget::party;
     Driver::SetRectTransformWindow(app, *screen.object("Shadow"));
     screen.object("select1")->set_active(needs_target);
@@ -42,8 +42,8 @@ void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
         const int id = static_cast<int>(answers.size());
         answers.push_back(std::make_unique<UiButton>(app, *screen.object(name), id));
     }
-    answers[0]->SetText("やめる");
-    answers[1]->SetText("使用する");
+    answers[no]->SetText("やめる");
+    answers[yes]->SetText("使用する");
 }
 
 void Menu01_ItemUse_Stat_View::make_mode_tabs(const Mapper& screen) {
@@ -54,14 +54,14 @@ void Menu01_ItemUse_Stat_View::make_mode_tabs(const Mapper& screen) {
             UiButtonLock& button = *tab.GetUibutton();
             button.Id = i;
             button.SetText(kNames[i]);
-            button.SetIconImg(Bridge::Sprite::GetMenuItemUseTabIcon(app, i, true));
+            button.SetIconImg(Bridge::Sprite::GetMenuItemUseTabIcon(app, i));
             button.SetOnClickListener([this](int id) {
                 if (id == mode) return;
                 Bridge::Sound::PlaySe(app, ESound::OK);
                 SelectMode(id);
             });
         });
-    SelectMode(0);
+    SelectMode(use_one);
 }
 
 void Menu01_ItemUse_Stat_View::show_item(const Mapper& screen) {
@@ -98,10 +98,12 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
         // This screen has its own party panels, so those of the menu are hidden.
         Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     } else {
-        view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
-        view().answers[1]->SetOnClickListener([this](int) {
+        using View = Menu01_ItemUse_Stat_View;
+        view().answers[View::no]->SetOnClickListener([this](int) { Bridge::go_back(app); });
+        view().answers[View::yes]->SetOnClickListener([this](int) {
+            constexpr int kNoMember = 0;  // a field item has no target, so this isn't used
             Bridge::Sound::PlaySe(app, ESound::OK);
-            use_item(0);
+            use_item(kNoMember);
         });
     }
     set_up_focus();
@@ -123,7 +125,7 @@ void Menu01_ItemUse_Stat_Controller::set_up_focus() {
         app,
         [this] {
             Bridge::Sound::PlaySe(app, ESound::Select);
-            view().SelectMode(1 - view().mode);
+            view().SelectMode(view().uses_one() ? view().use_all : view().use_one);
         },
         InputFocus::SPECIAL_KEY_X, Layer, view().mode_tabs.back()->Root());
 }
@@ -143,7 +145,7 @@ void Menu01_ItemUse_Stat_Controller::on_member_pressed(int member) {
     const int owned_count = item_get(app, view().item);
     const auto item = GetItemName(view().item);
     const auto name = get_chr_name(app, GetCharaID(app, member));
-    const bool is_single = view().mode == 0 || owned_count < 2;
+    const bool is_single = view().uses_one() || owned_count < 2;
     Bridge::ask_question(
         app, this,
         {.text = is_single ? message::use_one_on(item, name)
@@ -152,7 +154,7 @@ void Menu01_ItemUse_Stat_Controller::on_member_pressed(int member) {
 }
 
 void Menu01_ItemUse_Stat_Controller::use_item(int member) {
-    const ItemUse result = itemUse(app, member, view().item, view().mode == 0 ? 1 : kUseAll);
+    const ItemUse result = itemUse(app, member, view().item, view().uses_one() ? 1 : kUseAll);
     switch (result.command) {
         case EItemUseCommand::ErrFull:
             return show_result(message::value_is_highest, false);

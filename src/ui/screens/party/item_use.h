@@ -19,11 +19,15 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
     int item = -1;
     bool needs_target = true;  ///< whether to ask for a member; otherwise only yes or no
     bool targets_all = false;
-    int mode = 0;                      ///< 0 = use one piece, 1 = use as many as have an effect
+    /// Whether to use one piece, or as many as have an effect.
+    enum Mode : int { use_one, use_all };
+    int mode = use_one;
     std::unique_ptr<MemberRow> party;  ///< only set if `needs_target` is true
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> mode_tabs;
-    std::vector<std::unique_ptr<UiButton>> answers;  ///< 0 = no, 1 = yes
+    enum Answer : std::size_t { no, yes };
+    std::vector<std::unique_ptr<UiButton>> answers;
 
+    bool uses_one() const { return mode == use_one; }
     void Initialize(const Mapper& screen) override;
     void Run();
     void UpdateCount();

@@ -43,7 +43,7 @@ char32_t letter_at(std::size_t alphabet, int cell) {
 
 LetterTable::LetterTable(GameLib& app, const Mapper& screen, int layer)
     : app(app), layer_(layer), root_(screen.object("letters")) {
-    for (rt::Object* copy : Layout::make_copies(screen, "letter_button", kColumns * kRows, true)) {
+    for (rt::Object* copy : Layout::make_copies(screen, "letter_button", kColumns * kRows)) {
         const int cell = static_cast<int>(letters_.size());
         letters_.push_back(std::make_unique<UiButton>(app, *copy, cell));
         letters_.back()->SetOnClickListener([this](int id) { add_letter(id); });

@@ -104,6 +104,9 @@ void UiCharButton::SetOnClickAction(std::function<void(int)> action) {
 // The sliding parts
 
 constexpr int kSlideFrames = 10;
+/// Where the parts are before they slide in, relative to their places.
+constexpr rt::Vec2 kAboveScreen{0, 100}, kBelowBalloons{0, -100}, kLeftOfScreen{-340, 0},
+    kAboveParty{0, 500};
 
 SlidingElement::SlidingElement(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay)
     : box_(&box),
@@ -145,8 +148,7 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
-        sliding_elements.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100},
-                                      0);
+        sliding_elements.emplace_back(rt::ui::box_of(*screen.object(balloon)), kBelowBalloons, 0);
     }
     UpdateHeader();
     UpdateNews();
@@ -162,12 +164,12 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
         tab.m_TabMax = kEntryCount;
         tab.SetText(entry.label);
         tab.SetGrayDown(!is_implemented(app, i) || !lock_reason(app, i).empty());
-        sliding_elements.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
+        sliding_elements.emplace_back(rt::ui::box_of(*tab.Root()), kLeftOfScreen, 0);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kSystemEntry);
     option->SetText(kMenuEntries[kSystemEntry].label);
     option->SetGrayDown(!is_implemented(app, kSystemEntry));
-    sliding_elements.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
+    sliding_elements.emplace_back(rt::ui::box_of(*option->Root()), kAboveScreen, 0);
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
@@ -183,7 +185,7 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
         // The layout of the row sets the position of its cells, so the card inside of the cell
         // slides instead.
         rt::Object& card = *member->GetObj("card");
-        sliding_elements.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, delay += 2);
+        sliding_elements.emplace_back(rt::ui::box_of(card), kAboveParty, delay += 2);
     }
     UpdateMembers();
 }
@@ -291,7 +293,8 @@ void Menu00_TOP_Controller::set_up_focus() {
     });
     InputFocus::SetFocusAdd(app, Layer, {&option});
     InputFocus::ButtonKeyConnectUD(entries);
-    InputFocus::ButtonKeyConnectLR(members, false, true);
+    constexpr bool kIsReverse = false, kIsLoopOff = true;
+    InputFocus::ButtonKeyConnectLR(members, kIsReverse, kIsLoopOff);
     for (ISelectable* entry : entries) {
         entry->Move.link(ESelectableDir::Right, members.front());
         entry->Move.link(ESelectableDir::Left, members.back());
@@ -343,11 +346,11 @@ void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;
     screen_state(app).focus.is_menu_sliding_in = false;
-    int delay = 0;
+    constexpr int kElementsPerFrame = 4;
+    int count = 0;
     for (auto element = view().sliding_elements.rbegin(); element != view().sliding_elements.rend();
          ++element) {
-        element->slide_out(delay / 4);
-        ++delay;
+        element->slide_out(count++ / kElementsPerFrame);
     }
 }
 

@@ -77,7 +77,7 @@ class MemberChoice : public ControllerBase {
     void Initialize() override {
         set(app, saved::choice_answer, app.scr_btl_field);  // the answer if the player presses back
         const int count = player_num_get(app);
-        const auto cells = Layout::make_copies(screen(), "member", count, true);
+        const auto cells = Layout::make_copies(screen(), "member", count);
         std::vector<rt::ui::Box*> row;
         for (rt::Object* cell : cells) {
             row.push_back(&rt::ui::box_of(*cell));

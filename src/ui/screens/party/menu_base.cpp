@@ -18,17 +18,11 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
-namespace {
-
-/// The purpose of the panels, stored as the phase of their layer (`LayerInfo::Phase`).
-enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
-
-}  // namespace
 
 void Menu_Base_View::Initialize(const Mapper&) {
     const int phase = Bridge::GetPhase(app, Layer);
-    is_shop_ = phase == kShopMenu;
-    shows_saved_party = phase == kSaveLoad;
+    is_shop_ = phase == party_panels::shop_stats;
+    shows_saved_party = phase == party_panels::saved_party;
     MakeCockpits();
 }
 
@@ -39,18 +33,16 @@ std::vector<CharInfo> Menu_Base_View::party() const {
     return party;
 }
 
+Menu_Base_View::PanelLayout Menu_Base_View::layout_for(int member_count) const {
+    if (member_count <= kMaxLargePanels) return kLarge;
+    return is_shop_ ? kSmallStats : kSmall;
+}
+
 void Menu_Base_View::MakeCockpits() {
     const int count = static_cast<int>(party().size());
-    struct PanelLayout {
-        const char *container, *panel;
-    };
-    constexpr PanelLayout kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
-        kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
-    const PanelLayout layout = count <= kMaxLargePanels ? kLarge : is_shop_ ? kSmallStats : kSmall;
-    for (const PanelLayout& other : {kLarge, kSmall, kSmallStats}) {
-        m_UiCache.object(other.container)
-            ->set_active(std::string_view(other.container) == layout.container);
-    }
+    const PanelLayout layout = layout_for(count);
+    for (const PanelLayout& other : {kLarge, kSmall, kSmallStats})
+        m_UiCache.object(other.container)->set_active(other.container == layout.container);
     panels_root_ = m_UiCache.object(layout.container);
     cockpits = Layout::Make<UiCockpit>(
         app, m_UiCache, layout.panel, count, [&](UiCockpit& cockpit, int i) {
@@ -81,11 +73,8 @@ void Menu_Base_View::Preview(const GearPreview& preview) {
 void Menu_Base_View::CockpitEfeDraw() {
     constexpr int kSparkleEffect = 445;
     for (const auto& cockpit : cockpits) {
-        if (!app.menuChrHealFlg[cockpit->Id]) continue;
-        const rt::Vec2 position =
-            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
-                                kSparkleEffect);
+        if (app.menuChrHealFlg[cockpit->Id])
+            Bridge::Effect::request_over(app, *cockpit->Root(), kSparkleEffect);
     }
 }
 
@@ -99,10 +88,10 @@ void Menu_Base_Controller::Setup() {
 }
 
 void Menu_Base_Controller::Run() {
-    if (view().shows_saved_party && Bridge::GetPhase(app, Layer) == kSaveLoad) {
-        // The list of saves has set the phase `kSaveLoad`, because another save was selected. Show
-        // the party of that save.
-        Bridge::SetPhase(app, Layer, kPartyMenu);
+    if (view().shows_saved_party && Bridge::GetPhase(app, Layer) == party_panels::saved_party) {
+        // The list of saves has set this phase again, because another save was selected. Show the
+        // party of that save.
+        Bridge::SetPhase(app, Layer, party_panels::party);
         view().MakeCockpits();
     }
 }
@@ -134,7 +123,7 @@ void Menu_Base_Controller::on_panel_pressed(int index, int character) {
     set_leader(app, character);
     const auto text =
         must_look_like_hero(app) ? message::leader_changes_later : message::leader_changes;
-    notify_req(app, text, get_chr_name(app, character), false);
+    notify_req(app, text, get_chr_name(app, character), NoticeTime::brief);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 

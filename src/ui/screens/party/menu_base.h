@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "ui/screens/parts/member_panel.h"
@@ -21,6 +22,12 @@ struct GearPreview {
                           : GearPreview{packed % kLevelFactor, packed / kLevelFactor};
     }
 };
+
+/// What the party's panels show, as the phase of their layer (`LayerInfo::Phase`): the party, the
+/// party of the selected save, or the stats of the party beside the goods of a shop.
+namespace party_panels {
+enum : int { party = 0, saved_party = 1, shop_stats = 2 };
+}
 
 /// The party's panels below the lists of the menu. Pressing a panel makes that character the leader
 /// on the field, unless the open screen uses the press for something else.
@@ -43,7 +50,14 @@ class Menu_Base_View : public ViewBase {
     bool shows_saved_party = false;  ///< whether to show the party of the selected save
 
   private:
+    struct PanelLayout {
+        std::string_view container, panel;
+    };
+    static constexpr PanelLayout kLarge{"cockpit", "cha_waku"},
+        kSmall{"cockpit_6", "cha_waku_mini"}, kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
+
     std::vector<CharInfo> party() const;
+    PanelLayout layout_for(int member_count) const;
 
     Handle<rt::Object> panels_root_;
     GearPreview preview_;

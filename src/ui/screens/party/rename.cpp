@@ -75,7 +75,7 @@ void Rename::start_typing() {
     confirm_button_->SetCursor(false);
     show_name();
     auto& box = *screen().get<rt::ui::Box>("name_box");
-    Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
+    Bridge::TextInit(app, view()->GetScreenRect(box), name_);
     TextInput::OnInputField2(app);
 }
 

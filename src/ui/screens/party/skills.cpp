@@ -24,7 +24,6 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kBreakList = 7;
 constexpr int kTabFontSize = 16;
 
 }  // namespace
@@ -36,7 +35,7 @@ void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
 }
 
 void Menu02_skill_Controller::Initialize() {
-    const bool is_break_list = list_index_ == kBreakList;
+    const bool is_break_list = list_index_ == kBreakSkillList;
     UtilityUI::SetTitleText(screen(), is_break_list ? "SPスキル" : "エナジ技");
     screen().get<rt::ui::Text>("heads/cost")->text = is_break_list ? "消費ＳＰ" : "消費ＥＰ";
     screen().object("member_row")->set_active(true);
@@ -75,7 +74,7 @@ void Menu02_skill_Controller::show_help_charts() {
     using namespace Info::Chart;
     const auto is_learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
     if (std::ranges::any_of(skills_, is_learned) && ChartDrawChk(app, Layer, CHART_BTMG)) return;
-    if (list_index_ == kBreakList) ChartDrawChk(app, Layer, CHART_BREAK);
+    if (list_index_ == kBreakSkillList) ChartDrawChk(app, Layer, CHART_BREAK);
 }
 
 /// Updates the page, because a member may have been healed on the page that was just closed.
@@ -113,7 +112,7 @@ int Menu02_skill_Controller::list_for_member() const {
             GetHaveSkillList(app, character_, list, false),
             [this](int skill) { return IsSkillMaster(app, character_, skill); });
     };
-    if (list_index_ == kBreakList || has_learned_skill(list_index_)) return list_index_;
+    if (list_index_ == kBreakSkillList || has_learned_skill(list_index_)) return list_index_;
     const int own_element = GetCharaTopZokuIdx(app, character_);
     if (has_learned_skill(own_element)) return own_element;
     for (int list = 0; list < std::ssize(kSkillTabs); ++list) {
@@ -159,7 +158,7 @@ void Menu02_skill_Controller::fill_row(ItemListRow& row, int skill) {
 
 void Menu02_skill_Controller::show_details(int row) {
     const int skill = skills_[row];
-    const bool is_break_list = list_index_ == kBreakList;
+    const bool is_break_list = list_index_ == kBreakSkillList;
     if (!IsSkillMaster(app, character_, skill)) {
         panel_->SetHyoudai(is_break_list ? GetSPSkillLevelTextChr(skill, character_)
                                          : GetSkillLockText(skill));
@@ -175,19 +174,23 @@ void Menu02_skill_Controller::show_details(int row) {
 
 void Menu02_skill_Controller::on_skill_chosen(int skill) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const bool is_learned = IsSkillMaster(app, character_, skill),
-               is_healing_skill = ChkHealSkill(skill);
-    const bool is_usable = meets_skill_requirements(app, character_, skill);
-    if (is_learned && is_healing_skill && is_usable && ChkHealSkillMP(app, skill, character_)) {
-        return open_page(app, Page::heal, 0, {skill, character_});
+    const std::string_view refusal = refusal_reason(skill);
+    if (!refusal.empty()) return show_message(std::string(refusal));
+    open_page_with(app, Page::heal, {skill, character_});
+}
+
+/// Returns why a skill can't be used from the menu; empty if it can be used.
+std::string_view Menu02_skill_Controller::refusal_reason(int skill) const {
+    if (!IsSkillMaster(app, character_, skill)) {
+        return list_index_ == kBreakSkillList ? message::break_skill_unknown
+                                              : message::skill_unknown;
     }
-    const char* reason = !is_learned && list_index_ == kBreakList ? message::break_skill_unknown
-                         : !is_learned                            ? message::skill_unknown
-                         : is_healing_skill && is_usable          ? insufficient_points_text(skill)
-                         : IsPassiveSkill(skill)                  ? message::works_by_itself
-                         : is_healing_skill                       ? message::needs_its_accessory
-                                            : message::skill_not_from_the_menu;
-    show_message(reason);
+    const bool is_healing_skill = ChkHealSkill(skill);
+    if (is_healing_skill && meets_skill_requirements(app, character_, skill)) {
+        return ChkHealSkillMP(app, skill, character_) ? "" : insufficient_points_text(skill);
+    }
+    if (IsPassiveSkill(skill)) return message::works_by_itself;
+    return is_healing_skill ? message::needs_its_accessory : message::skill_not_from_the_menu;
 }
 
 namespace {

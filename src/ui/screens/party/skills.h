@@ -7,6 +7,7 @@
 #include "ui/framework/select_list.h"
 #include "ui/screens/parts/item_list_row.h"
 #include "ui/screens/parts/member_row.h"
+#include "ui/screens/parts/skill_row.h"
 #include "ui/screens/parts/stat_table.h"
 #include "ui/screens/party/tab_bar.h"
 
@@ -37,6 +38,7 @@ class Menu02_skill_Controller : public ControllerBase {
     void show_details(int row);
     void show_help_charts();
     void on_skill_chosen(int skill);
+    std::string_view refusal_reason(int skill) const;
 
     int list_index_, character_ = 0;
     std::vector<int> skills_;
@@ -48,7 +50,7 @@ class Menu02_skill_Controller : public ControllerBase {
 
 /// Like `Menu02_skill_Controller`, but for a character's own break skills.
 struct BreakSkills : Menu02_skill_Controller {
-    explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, 7) {}
+    explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, kBreakSkillList) {}
 };
 
 /// The tab bar of the break skills. There is only one list, so its name is shown instead of tabs.

@@ -27,7 +27,8 @@ struct StatusLink {
     const char* label;
     Page page;
 };
-constexpr int kTacticsLink = 3, kRenameLink = 4, kPortraitLink = 5;
+/// The first links are a row of buttons; the others have keys of their own.
+constexpr int kRowLinks = 3, kTacticsLink = 3, kRenameLink = 4, kPortraitLink = 5;
 constexpr StatusLink kStatusLinks[] = {{"装備変更", Page::gear},         {"エナジ技", Page::skills},
                                        {"SPスキル", Page::break_skills}, {"戦略", Page::tactics},
                                        {"名前変更", Page::rename},       {"全身", Page::portrait}};
@@ -39,13 +40,13 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     member = Bridge::GetPhase(app, Layer);
     portrait = std::make_unique<StatusPortrait>(app, screen);
     const auto icons = Bridge::Sprite::GetStatusSubMenuIcon(app, member);
-    for (rt::Object* copy :
-         Layout::make_copies(screen, "status_sita_select_button", kTacticsLink, true)) {
+    for (rt::Object* copy : Layout::make_copies(screen, "status_sita_select_button", kRowLinks)) {
         const auto i = buttons.size();
         UiButton& button =
             *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));
         button.SetText(kStatusLinks[i].label);
-        if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
+        constexpr std::size_t kIconsPerButton = 2;  // only the first one is shown
+        if (kIconsPerButton * i < icons.size()) button.SetIconImg(icons[kIconsPerButton * i]);
         button.SetGrayDown(!has_page(app, kStatusLinks[i].page));
     }
     rt::Object& left = *screen.object("scroll_left_button");
@@ -157,7 +158,7 @@ void Menu04_Status_00_Controller::Selected(int button) {
     if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int member = view().member;
-    if (button == kRenameLink) return open_page(app, page, 0, {member, GetCharaID(app, member)});
+    if (button == kRenameLink) return open_page_with(app, page, {member, GetCharaID(app, member)});
     const bool is_full_party = button == kTacticsLink && player_num_get(app) == kCharacters;
     open_page(app, is_full_party ? Page::tactics_of_six : page, member);
 }

@@ -16,8 +16,6 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
-
 /// Returns the tabs of a list that was opened by a shop or a similar screen; `None` if the list has
 /// no tabs of its own.
 EComTab tabs_of_call(int call) {
@@ -39,6 +37,17 @@ int tab_count(GameLib& app, EComTab mode) {
     return mode == EComTab::StatusChar ? player_num_get(app) : Tab::GetMax(app, mode);
 }
 
+/// Shows the face of a party member on the member's tab.
+void show_face(GameLib& app, UiTab& tab, bool is_small) {
+    constexpr float kSmallTabHeight = 66, kSmallFaceSize = 56;
+    if (is_small) {
+        rt::ui::box_of(*tab.Root()).size_offset.y = kSmallTabHeight;
+        rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).size_offset = rt::Vec2(kSmallFaceSize);
+    }
+    const int character = GetCharaID(app, tab.Id);
+    tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character));
+}
+
 }  // namespace
 
 std::string Menu_ComTab_View::label(int index) const {
@@ -55,29 +64,20 @@ void Menu_ComTab_View::Initialize(const Mapper& screen) {
     screen.object("menu_tab_BTN")->set_active(!shows_faces);
     screen.object("soubi_tab_kao_BTN")->set_active(shows_faces);
     const int count = TabName.empty() ? tab_count(app, TabMode) : static_cast<int>(TabName.size());
-    TabList = Layout::Make<UiTab>(
-        app, screen, shows_faces ? "soubi_tab_kao_button" : "menu_tab_button", count,
-        [&](UiTab& tab, int i) {
-            tab.SetId(i);
-            tab.m_TabMax = count;
-            if (shows_faces) {
-                const int character = GetCharaID(app, i);
-                constexpr float kSmallTabHeight = 66, kSmallFaceSize = 56;
-                if (count > kMaxLargePanels) {
-                    rt::ui::box_of(*tab.Root()).size_offset.y = kSmallTabHeight;
-                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).size_offset =
-                        rt::Vec2(kSmallFaceSize);
-                }
-                return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character, false));
-            }
-            tab.SetText(label(i));
-            if (FontSize > 0) tab.GetUibutton().SetFontSize(FontSize);
-        });
+    TabList =
+        Layout::Make<UiTab>(app, screen, shows_faces ? "soubi_tab_kao_button" : "menu_tab_button",
+                            count, [&](UiTab& tab, int i) {
+                                tab.SetId(i);
+                                tab.m_TabMax = count;
+                                if (shows_faces)
+                                    return show_face(app, tab, count > kMaxLargePanels);
+                                tab.SetText(label(i));
+                                if (FontSize > 0) tab.GetUibutton().SetFontSize(FontSize);
+                            });
     Bridge::SetLayerTabMax(app, Layer, count);
-    constexpr int kSubQuests = 1;
-    const bool has_sub_quests = TabMode == EComTab::Quest && count > kSubQuests;
-    if (has_sub_quests) {
-        TabList[kSubQuests]->ShowIconInfo(
+    constexpr int kSubQuestTab = 1;
+    if (TabMode == EComTab::Quest && count > kSubQuestTab) {
+        TabList[kSubQuestTab]->ShowIconInfo(
             Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests));
     }
 }
@@ -86,7 +86,7 @@ void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
 
 void Menu_ComTab_Controller::Setup() {
     Tab::SetTabNo(app, selected);
-    SetTabCursor(selected, true);
+    SetTabCursor(selected, kForce);
     // In a shop, the tab bar has to open the list of its first tab. Elsewhere, the list is opened
     // together with the tab bar.
     if (view().Call == 0 || view().TabMode != EComTab::None) return;
@@ -99,7 +99,7 @@ void Menu_ComTab_Controller::Run() {
     if (has_click_actions_) return;
     has_click_actions_ = true;
     for (const auto& tab : view().TabList) {
-        tab->SetOnClickAction([this](int index) { DecidedTab(index, false); });
+        tab->SetOnClickAction([this](int index) { DecidedTab(index); });
     }
 }
 
@@ -112,7 +112,7 @@ bool Menu_ComTab_Controller::SetTabCursor(int index, bool isForce) {
 }
 
 void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
-    if (!SetTabCursor(index, false)) return;
+    if (!SetTabCursor(index)) return;
     Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
     if (ActionSelect) ActionSelect(index);
     if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, Layer - 1, index);
@@ -120,7 +120,7 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 
 void Menu_ComTab_Controller::AddTab(int add) {
     const int next = InputFocus::next_list_index(app, selected, add, view().TabMax());
-    if (next != selected) return DecidedTab(next, true);
+    if (next != selected) return DecidedTab(next, kByKey);
     screen_state(app).focus.is_building_tab = false;  // no tab is being opened any more
 }
 
@@ -130,7 +130,7 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
     const auto& tabs = view().TabList;
     switch (command) {
         case ECommand::TabSelect:
-            SetTabCursor(param, false);
+            SetTabCursor(param);
             return;
         case ECommand::TabActive:
             for (const auto& tab : tabs) tab->SetCursor(param != 0);

@@ -12,6 +12,9 @@
 
 namespace seirinki::XdGUI {
 
+/// Phases of the tab bar for lists of items in and after a battle.
+inline constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
+
 /// The tab bar of a list, which runs on the layer below. Screens with their own tabs derive from
 /// this view and its controller.
 class Menu_ComTab_View : public ViewBase {
@@ -48,9 +51,13 @@ class Menu_ComTab_Controller : public ControllerOf<Menu_ComTab_View> {
     /// Whether the list below is notified of the chosen tab.
     bool IsSendCommand = true;
 
-    /// Moves the cursor to a tab. Returns false if the cursor stays where it is.
-    bool SetTabCursor(int index, bool isForce);
-    void DecidedTab(int index, bool isCursorMove);
+    /// Moves the cursor to a tab. Returns false if the cursor stays where it is. With `kForce`, it
+    /// is drawn again even then.
+    bool SetTabCursor(int index, bool isForce = false);
+    static constexpr bool kForce = true;
+    /// Opens a tab that the player has tapped or, with `kByKey`, reached with the arrow keys.
+    void DecidedTab(int index, bool isCursorMove = false);
+    static constexpr bool kByKey = true;
     void AddTab(int add);
 
   private:

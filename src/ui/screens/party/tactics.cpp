@@ -26,6 +26,8 @@ namespace {
 
 constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)",
                                       "エナジ技(サポート)", "アイテム"};
+/// The row of the tactic itself. The other rows show how often each kind of action is used.
+constexpr int kTacticRow = 0;
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
 
 /// Returns the description of a fixed tactic, with one line for each kind of action.
@@ -64,9 +66,8 @@ void Menu09_strategy02_Controller::Initialize() {
     rows_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
     rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
         row.GetText("TEXT1")->text = kRowTitles[i];
-        if (i == 0) show_rescue_priority();
-        row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
-                                            : kRatings[GetCharaSakusen(app, character(), i - 1)];
+        if (i == kTacticRow) show_rescue_priority();
+        row.GetText("TEXT2")->text = value_text(i);
         for (const char* text : {"TEXT1", "TEXT2"}) {
             row.GetText(text)->colour = can_change(i) ? rt::Colour{} : Layout::GetFontGrayColor({});
         }
@@ -80,6 +81,11 @@ void Menu09_strategy02_Controller::Initialize() {
     add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
         confirm_tactic_for_all();
     }).Hide(player_num_get(app) < 2);
+}
+
+std::string_view Menu09_strategy02_Controller::value_text(int row) const {
+    if (row == kTacticRow) return GetSakusenName(app, character());
+    return kRatings[GetCharaSakusen(app, character(), row - 1)];
 }
 
 void Menu09_strategy02_Controller::Setup() {
@@ -99,7 +105,7 @@ void Menu09_strategy02_Controller::show_member(int member) {
     Bridge::SetPhase(app, Layer, member);
     app.show_chr = static_cast<std::int8_t>(character());
     is_editing_ = false;
-    rows_.select(0);
+    rows_.select(kTacticRow);
     rows_.refresh();
 }
 
@@ -119,7 +125,7 @@ void Menu09_strategy02_Controller::show_rescue_priority() {
 /// Whether a row can be changed. A fixed tactic determines how often each action is used, so only
 /// the tactic itself can be changed. With the custom tactic, all rows can be changed.
 bool Menu09_strategy02_Controller::can_change(int row) const {
-    return row == 0 || GetCharaSakusenType(app, character()) == kCustomTactic;
+    return row == kTacticRow || GetCharaSakusenType(app, character()) == kCustomTactic;
 }
 
 /// Tells the player that a row can't be changed, but only after a tap: with keys, the cursor may
@@ -134,7 +140,7 @@ void Menu09_strategy02_Controller::on_row_selected(int row) {
 
 void Menu09_strategy02_Controller::explain_fixed_tactic() {
     show_message(message::only_own_tactic_has_details, while_alive(this, [this] {
-                     if (!Bridge::IsKeyInput(app)) rows_.select(0);
+                     if (!Bridge::IsKeyInput(app)) rows_.select(kTacticRow);
                  }));
 }
 
@@ -150,8 +156,11 @@ void Menu09_strategy02_Controller::on_row_pressed(int row) {
 /// action more frequent.
 void Menu09_strategy02_Controller::change_value(int step) {
     const int row = rows_.selected();
-    row == 0 ? SetCharaSakusen(app, character(), step)
-             : SetSakusenCustomValue(app, character(), row - 1, -step);
+    if (row == kTacticRow) {
+        SetCharaSakusen(app, character(), step);
+    } else {
+        SetSakusenCustomValue(app, character(), row - 1, -step);
+    }
     rows_.refresh();
 }
 

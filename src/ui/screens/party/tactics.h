@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 
 #include "ui/framework/select_list.h"
 #include "ui/screens/parts/member_row.h"
@@ -28,6 +29,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
     int character() const { return members_->members[selected_member()]->CharId; }
     std::size_t selected_member() const { return static_cast<std::size_t>(members_->selected()); }
     void show_member(int member);
+    std::string_view value_text(int row) const;
     bool can_change(int row) const;
     void on_row_selected(int row);
     void on_row_pressed(int row);

@@ -86,16 +86,19 @@ void Menu12_BtlPass00_Controller::Initialize() {
         return false;
     };
     list_.confirms_on_first_tap = true;
-    // The list starts at the first level with a reward to collect or, if there is none, at the
-    // level that was reached last.
-    int level = 0;
-    const auto has_reward = [&](int i) {
-        return IsClearBtlPass(app, i, PassTier::free) || IsClearBtlPass(app, i, PassTier::premium);
-    };
-    while (level < kPassLevels && !has_reward(level)) ++level;
-    if (level == kPassLevels) level = std::max(0, GetNowBtlPassLv(app) - 1);
+    const int level = initial_level();
     show_list(level, level);
     update_pass_status();
+}
+
+/// Returns the first level with a reward to collect or, if there is none, the level that was
+/// reached last.
+int Menu12_BtlPass00_Controller::initial_level() const {
+    for (int level = 0; level < kPassLevels; ++level) {
+        for (const auto& [element, track] : kTracks)
+            if (IsClearBtlPass(app, level, track)) return level;
+    }
+    return std::max(0, GetNowBtlPassLv(app) - 1);
 }
 
 void Menu12_BtlPass00_Controller::WakeupEnd() {

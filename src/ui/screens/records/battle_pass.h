@@ -39,6 +39,7 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
     void on_chosen(const int& level) override { claim_reward(level, track_); }
 
   private:
+    int initial_level() const;
     void update_pass_status();
     void highlight_reward();
     void claim_reward(int level, PassTier track);

@@ -17,6 +17,7 @@
 #include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
@@ -42,7 +43,8 @@ void fill_mission(GameLib& app, const Mapper& row, int mission) {
         label.text = std::move(text);
         label.colour = is_claimed ? Layout::GetFontColor(true) : colour;
     };
-    const rt::Colour white = Layout::GetFontColor(false), gold = Layout::Int2Color(0xffe6a0);
+    const rt::Colour white = Layout::GetFontColor(false),
+                     gold = Layout::Int2Color(Bridge::kGainColour);
     write("title", std::string(MSTR::panelMissionStr[mission]), white);
     write("reward/TEXT1",
           "報酬：" + std::string(GetItemName(definition.item)) + " ×" +
@@ -54,11 +56,9 @@ void fill_mission(GameLib& app, const Mapper& row, int mission) {
           white);
     UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2"))
         .SetGauge(progress, definition.goal);
-    write("state",
-          is_claimed     ? "報酬\n受取済"
-          : is_completed ? "報酬\n受取可"
-                         : "進行中\n詳細",
-          is_completed ? gold : white);
+    std::string state = "進行中\n詳細";
+    if (is_completed) state = is_claimed ? "報酬\n受取済" : "報酬\n受取可";
+    write("state", std::move(state), is_completed ? gold : white);
     row.object("info_icon")->set_active(is_completed && !is_claimed);
 }
 

@@ -60,6 +60,27 @@ constexpr Immunity kImmunities[] = {
     {enemy_trait::sleep_immunity, "睡眠", 1 << TAISEI_SLEEP},
 };
 
+/// Returns the names of everything that has no effect on monsters with these traits.
+std::string immunity_names(int traits) {
+    std::string names;
+    for (const Immunity& immunity : kImmunities) {
+        if (traits & immunity.trait) names.append(names.empty() ? "" : "・").append(immunity.name);
+    }
+    return names.empty() ? "なし" : names;
+}
+
+/// Returns the ailments that these traits prevent, as bits for `UiCondition`.
+int resisted_ailments(int traits) {
+    int ailments = 0;
+    for (const Immunity& immunity : kImmunities)
+        if (traits & immunity.trait) ailments |= immunity.condition;
+    return ailments;
+}
+
+std::string number_text(int value) { return value == 0 ? "------" : Common::GetLargeNumber(value); }
+
+std::string drop_name(int item) { return item < 0 ? "なし" : std::string(GetItemName(item)); }
+
 }  // namespace
 
 void Menu07_Book_Controller::Initialize() {
@@ -119,50 +140,41 @@ void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& mo
 
 void Menu07_Book_Controller::show_details(const BookRow* monster) {
     constexpr int kModelDelay = 5;
-    ObjKeepDataDestroy(app, kModelSlot);
     const bool is_known = monster && monster->is_met;
     const bool is_unknown = monster && !is_known && !monster->is_heading();
+    ObjKeepDataDestroy(app, kModelSlot);
     screen().object("visual_area/TEXT1")->set_active(!is_known);
     spin_button_->Hide(!is_known);
     model_delay_ = is_known || is_unknown ? kModelDelay : 0;
     is_silhouette_ = is_unknown;
     if (monster) set(app, saved::monster_book_row, list_.selected());
-    const auto write_line = [&](int line, std::string_view label, const std::string& value) {
-        const std::string path = "mon_txt/line" + std::to_string(line);
-        screen().get<rt::ui::Text>(path + "/label")->text = label;
-        screen().get<rt::ui::Text>(path + "/value")->text = is_known ? value : "？？？";
-    };
     if (is_known || is_unknown) page_ = book_page(app, monster->monster);
-    if (is_known) {
-        if (monster->is_unread) {
-            SetZukanNewFlag(app, monster->monster, false);
-            list_.refresh();
-        }
+    if (is_known && monster->is_unread) {
+        SetZukanNewFlag(app, monster->monster, false);
+        list_.refresh();
     }
-    const auto number_text = [](int value) {
-        return value == 0 ? "------" : Common::GetLargeNumber(value);
-    };
-    write_line(1, "属性", is_known ? std::string(GDAT::zokuNameTbl[monster->element]) : "");
-    write_line(2, "ＨＰ", Common::GetLargeNumber(page_.hp));
-    write_line(3, "ＥＸＰ", number_text(page_.exp));
-    write_line(4, "ＧＯＬＤ", number_text(page_.gold));
-    for (int i = 0; i < 3; ++i) {
-        const int item = page_.drops[i];
-        write_line(5 + i,
-                   i == 0   ? "ドロップ"
-                   : i == 1 ? "レア"
-                            : "激レア",
-                   item < 0 ? "なし" : std::string(GetItemName(item)));
+    show_values(is_known ? monster : nullptr);
+    resistance_icons_.SetCondition(is_known ? resisted_ailments(page_.traits) : 0);
+}
+
+/// Writes the values of a monster that the party has met, or question marks for null.
+void Menu07_Book_Controller::show_values(const BookRow* monster) {
+    const std::string element(monster ? GDAT::zokuNameTbl[monster->element] : "");
+    const std::pair<std::string_view, std::string> lines[] = {
+        {"属性", element},
+        {"ＨＰ", Common::GetLargeNumber(page_.hp)},
+        {"ＥＸＰ", number_text(page_.exp)},
+        {"ＧＯＬＤ", number_text(page_.gold)},
+        {"ドロップ", drop_name(page_.drops[0])},
+        {"レア", drop_name(page_.drops[1])},
+        {"激レア", drop_name(page_.drops[2])},
+        {"効かない", immunity_names(page_.traits)}};
+    int number = 0;
+    for (const auto& [label, value] : lines) {
+        const Mapper line = screen().child("mon_txt/line" + std::to_string(++number));
+        line.get<rt::ui::Text>("label")->text = label;
+        line.get<rt::ui::Text>("value")->text = monster ? value : "？？？";
     }
-    int resistance_flags = 0;
-    std::string names;
-    for (const Immunity& immunity : kImmunities) {
-        if (!is_known || !(page_.traits & immunity.trait)) continue;
-        resistance_flags |= immunity.condition;
-        names.append(names.empty() ? "" : "・").append(immunity.name);
-    }
-    write_line(8, "効かない", names.empty() ? "なし" : names);
-    resistance_icons_.SetCondition(resistance_flags);
 }
 
 void Menu07_Book_Controller::select_next_habitat() {
@@ -200,8 +212,19 @@ void Menu07_Book_Controller::Run() {
                                                     static_cast<float>(machine.height()));
     if (model_delay_ > 0 && --model_delay_ == 0) show_model(page_);
     resistance_icons_.ConditionUpdate(app.sysTim / kPageFrames);
-    // Dragging a finger across the stage turns the monster. When the finger is lifted, the monster
-    // turns back.
+    turn_model_by_touch();
+    rt::Object* model = model_object(app, kModelSlot);
+    if (!model) return;
+    M_postRotate(app, kModelSlot, -10, rotation_, 0);
+    // In battles, large monsters stand in front of their place. Here they are moved back, so that
+    // they turn on the spot.
+    const rt::Object* feet = ObjBoneTransGet(app, kModelSlot, "shadow");
+    if (feet) model->set_position(model->position() - feet->world_position());
+}
+
+/// Turns the monster while a finger is dragged across the stage. When the finger is lifted, the
+/// monster turns back.
+void Menu07_Book_Controller::turn_model_by_touch() {
     constexpr int kStageLeft = 664, kStageBottom = 300;
     constexpr float kDegreesPerPixel = 0.6f, kReturnFactor = 0.92f;
     const int x = app.sys->touch_pos_x[0] - app.sys->screen_ofx, y = app.sys->touch_pos_y[0];
@@ -210,13 +233,6 @@ void Menu07_Book_Controller::Run() {
         rotation_ += static_cast<float>(x - last_touch_x_) * kDegreesPerPixel;
     if (!is_touched) rotation_ *= kReturnFactor;
     last_touch_x_ = is_touched ? x : -1;
-    rt::Object* model = model_object(app, kModelSlot);
-    if (!model) return;
-    M_postRotate(app, kModelSlot, -10, rotation_, 0);
-    // In battles, large monsters stand in front of their place. Here they are moved back, so that
-    // they turn on the spot.
-    const rt::Object* feet = ObjBoneTransGet(app, kModelSlot, "shadow");
-    if (feet) model->set_position(model->position() - feet->world_position());
 }
 
 namespace {

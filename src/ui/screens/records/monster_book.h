@@ -31,7 +31,9 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
 
   private:
     void select_next_habitat();
+    void show_values(const BookRow* monster);
     void show_model(const BookPage& page);
+    void turn_model_by_touch();
 
     UiSoftButton* spin_button_ = nullptr;
     rt::Handle<rt::Camera> camera_;

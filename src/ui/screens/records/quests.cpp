@@ -46,7 +46,9 @@ bool can_travel_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQ
 
 }  // namespace
 
-bool Menu08_Quest_Controller::shows_sub_quests() const { return Bridge::GetPhase(app, Layer) == 1; }
+bool Menu08_Quest_Controller::shows_sub_quests() const {
+    return Bridge::GetPhase(app, Layer) == sub_quests;
+}
 
 ETabType Menu08_Quest_Controller::tab_type() const {
     return shows_sub_quests() ? ETabType::QuestQuest : ETabType::QuestStory;
@@ -96,8 +98,9 @@ void Menu08_Quest_Controller::show_details(const QuestDat* quest) {
     const bool is_visible = quest && quest->is_visible();
     const bool has_reward = is_visible && quest->quest_status == Quest::cleared;
     panel_.SetDescriptionEmpty(!is_visible);
-    action_button_->Hide(!is_visible || !shows_sub_quests() ||
-                         quest->quest_status == Quest::rewarded ||
+    const bool has_open_client =
+        is_visible && shows_sub_quests() && quest->quest_status != Quest::rewarded;
+    action_button_->Hide(!has_open_client ||
                          (!has_reward && !can_travel_to_client(quest->quest_no)));
     action_button_->SetText(has_reward ? "報酬を受け取る" : "依頼人の下へ移動");
     if (!is_visible) return;
@@ -132,8 +135,8 @@ void Menu08_Quest_Controller::claim_or_travel() {
     if (!has_reward) question = warp_question(app, question);
     Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = has_reward},
                          [this, row, has_reward] {
-                             has_reward ? claim_reward(row)
-                                        : request_warp(app, WarpTarget::client, row);
+                             if (has_reward) return claim_reward(row);
+                             request_warp(app, WarpTarget::client, row);
                          });
 }
 
@@ -154,7 +157,7 @@ void Menu08_Quest_Controller::claim_reward(int row) {
     reload();
     next_button_->Hide(next_active_quest() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
-        Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
+        Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, sub_quests);
     show_rewards(result, message::some_rewards_left_behind);
 }
 

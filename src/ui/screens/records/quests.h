@@ -8,10 +8,11 @@
 
 namespace seirinki::XdGUI {
 
-/// The quest book. `ScreenRequest::phase` selects the list: 0 = the story, 1 = sub-quests, whose
+/// The quest book. `ScreenRequest::phase` is the open tab: the story or the sub-quests, whose
 /// clients pay a reward and can be visited from here.
 class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   public:
+    enum List : int { story, sub_quests };
     explicit Menu08_Quest_Controller(GameLib& app) : RewardScreen(app, {.row = "quest_BTN"}) {}
 
     void Initialize() override;

@@ -27,6 +27,14 @@ constexpr int kMaxInOneRow = 5, kMaxInTwoRows = 11;
 /// more than the lower one.
 int upper_row_count(int count) { return count <= kMaxInOneRow ? count : (count + 1) / 2; }
 
+/// Returns the cell above or below a cell. The lower row may be shorter. If there is only one row,
+/// returns the cell itself.
+int cell_in_other_row(int cell, int count) {
+    const int upper_count = upper_row_count(count);
+    if (upper_count == count) return cell;
+    return cell < upper_count ? std::min(upper_count + cell, count - 1) : cell - upper_count;
+}
+
 void RewardResultCentering(const std::vector<rt::ui::Box*>& cells) {
     const int count = static_cast<int>(cells.size()), upper_count = upper_row_count(count);
     Layout::CenterRows(cells, {upper_count, count - upper_count});
@@ -45,7 +53,7 @@ void UiRewardResult::Initialize() {
     const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
     std::vector<rt::ui::Box*> boxes;
     float max_name_width = 0;
-    for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count, true)) {
+    for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count)) {
         const HaveItem& item = items_[boxes.size()];
         const Mapper cell = Mapper(*copy).child("thing");
         cells_.add(app, cell, received_name(app, item), [this] { Bridge::go_back(app); });
@@ -78,20 +86,16 @@ void UiRewardResult::Initialize() {
 
 void UiRewardResult::Setup() {
     if (items_.empty()) return;
-    const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
-    cells_.take_focus(app, upper_count);
-    // Left and right continue from one row to the next. Up and down switch rows; the lower row may
-    // be shorter.
+    const int count = static_cast<int>(items_.size());
+    cells_.take_focus(app, upper_row_count(count));
+    // Up and down switch rows. Left and right continue from one row to the next.
     InputFocus::Widgets cells;
-    std::vector<std::vector<int>>
-        neighbours;  // for each cell, the next cells up, down, left and right
+    std::vector<std::vector<int>> neighbours;
     for (int i = 0; i < count; ++i) {
-        const int other_row_cell = count == upper_count ? i
-                                   : i < upper_count    ? std::min(upper_count + i, count - 1)
-                                                        : i - upper_count;
+        const int up_or_down = cell_in_other_row(i, count);
+        const int left = (i + count - 1) % count, right = (i + 1) % count;
         cells.push_back(&cells_[i]);
-        neighbours.push_back(
-            {other_row_cell, other_row_cell, (i + count - 1) % count, (i + 1) % count});
+        neighbours.push_back({up_or_down, up_or_down, left, right});
     }
     InputFocus::ButtonKeyConnect(cells, neighbours);
     Bridge::SetBackButtonMojiNext(app, true);

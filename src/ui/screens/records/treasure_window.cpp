@@ -82,39 +82,49 @@ void Game02_tbox00_Controller::show_gear_stats(int item) {
 
 void Game02_tbox00_Controller::Run() {
     constexpr int kTimePerCharacter = 20, kAllCharacters = 999;
-    constexpr float kGap = 10, kLineHeight = 34, kPromptY = -42;
+    constexpr float kPromptY = -42;
     const bool is_question_open = answer_count(app) > 0;
     const std::vector<std::string> lines = message_lines(app);
-    rt::ui::Text& first_text = *screen().get<rt::ui::Text>("TEXT1");
-    // Centre the first line by its full width, so that it doesn't move while its letters appear.
-    rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
-    rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
-    first_text.text = lines[0];
-    const float width = first_text.text_size().x;
-    icon.position.x = -(width + kGap) / 2;
-    rt::ui::box_of(first_text.object()).position.x =
-        line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
-
-    const auto line_count = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
-    float y = kLineHeight / 2 * static_cast<float>(std::max<std::ptrdiff_t>(line_count, 1) - 1);
-    line.position.y = y;
-    int visible_characters =
-        is_question_open ? kAllCharacters : app.scr_msg_put_cnt / kTimePerCharacter;
-    constexpr const char* kTextNames[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
-    for (std::size_t i = 0; i < kLines; ++i, y -= kLineHeight) {
-        rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
-        text.text = text_prefix(lines[i], visible_characters);
-        visible_characters -= text_length(lines[i]);
-        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
-    }
+    centre_first_line(lines[0]);
+    show_lines(lines, is_question_open ? kAllCharacters : app.scr_msg_put_cnt / kTimePerCharacter);
 
     screen().object("dialogYN")->set_active(is_question_open);
     rt::Object& prompt = *screen().object("Textpush");
     prompt.set_active(!is_question_open && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
     rt::ui::box_of(prompt).position.y = kPromptY - static_cast<float>(app.curMov);
-    for (int i = 0; i < 2; ++i) {
-        answers_[i]->SetSelected(is_question_open && app.sel_idx == i);
-        answers_[i]->Run();
+    for (const auto& answer : answers_) {
+        answer->SetSelected(is_question_open && app.sel_idx == answer->Id);
+        answer->Run();
+    }
+}
+
+/// Centres the first line together with the item's icon. Uses the full width of the text, so that
+/// the line doesn't move while its letters appear.
+void Game02_tbox00_Controller::centre_first_line(const std::string& text) {
+    constexpr float kGap = 10;
+    rt::ui::Text& label = *screen().get<rt::ui::Text>("TEXT1");
+    const rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
+    rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
+    label.text = text;
+    const float width = label.text_size().x;
+    icon.position.x = -(width + kGap) / 2;
+    rt::ui::box_of(label.object()).position.x =
+        line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
+}
+
+/// Shows the first characters of the text, in vertically centred lines.
+void Game02_tbox00_Controller::show_lines(const std::vector<std::string>& lines,
+                                          int visible_characters) {
+    constexpr float kLineHeight = 34;
+    constexpr const char* kTextNames[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
+    const auto line_count = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
+    float y = kLineHeight / 2 * static_cast<float>(std::max<std::ptrdiff_t>(line_count, 1) - 1);
+    rt::ui::box_of(*screen().object("line")).position.y = y;
+    for (std::size_t i = 0; i < kLines; ++i, y -= kLineHeight) {
+        rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
+        text.text = text_prefix(lines[i], visible_characters);
+        visible_characters -= text_length(lines[i]);
+        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
     }
 }
 

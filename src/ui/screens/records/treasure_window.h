@@ -2,6 +2,8 @@
 
 #include <array>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "ui/framework/ui_button.h"
 #include "ui/screens/screen.h"
@@ -20,6 +22,8 @@ class Game02_tbox00_Controller : public ControllerBase {
 
   private:
     void show_gear_stats(int item);
+    void centre_first_line(const std::string& text);
+    void show_lines(const std::vector<std::string>& lines, int visible_characters);
 
     std::array<std::unique_ptr<UiButton>, 2> answers_;
 };

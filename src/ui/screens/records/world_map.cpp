@@ -51,6 +51,17 @@ rt::Vec2 position_on_map(rt::Vec2 map_size, const WorldMapRow& location) {
     return position_on_map(map_size, point.PosX, point.PosY);
 }
 
+/// The entry of the legend for the party's best vehicle.
+struct VehicleEntry {
+    int icon;
+    std::string_view text;
+};
+VehicleEntry best_vehicle(const GameLib& app) {
+    if (has_reached(app, StoryPoint::airship)) return {kAirshipIcon, "…飛行艇"};
+    if (has_reached(app, StoryPoint::ship)) return {kShipIcon, "…船"};
+    return {kUnknownIcon, "…？？？"};
+}
+
 /// Reports the position of clicks on its object, relative to the centre of the object.
 class MapClickArea : public rt::ui::Touchable {
   public:
@@ -112,7 +123,10 @@ void Game01_Walk_Controller::create_markers() {
             const MapMarker& marker = markers[i];
             const MarkerIcon icon = kMarkerIcons[marker.kind];
             // The marker of a quest is beside its place, so that it doesn't cover the place.
-            const bool is_beside = marker.kind == MapMarker::quest;
+            constexpr float kBesideOffset = 10;
+            const rt::Vec2 offset = marker.kind == MapMarker::quest
+                                        ? rt::Vec2(kBesideOffset)
+                                        : rt::Vec2(0, icon.tip_distance);
             element.GetImage("icon")->sprite = GetSys00(app, icon.pattern);
             if (marker.kind == MapMarker::goal) goal_icons_.emplace_back(element.GetImage("icon"));
             if (marker.kind == MapMarker::party) {
@@ -123,18 +137,11 @@ void Game01_Walk_Controller::create_markers() {
             }
             rt::ui::Box& box = rt::ui::box_of(*element.Root());
             box.size_offset = rt::Vec2(icon.size);
-            box.position = position_on_map(map_size, marker.x, marker.y) +
-                           rt::Vec2(is_beside ? 10 : 0, is_beside ? 10 : icon.tip_distance);
+            box.position = position_on_map(map_size, marker.x, marker.y) + offset;
         });
-    const bool has_airship = has_reached(app, StoryPoint::airship),
-               has_ship = has_reached(app, StoryPoint::ship);
-    screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite =
-        GetSys00(app, has_airship ? kAirshipIcon
-                      : has_ship  ? kShipIcon
-                                  : kUnknownIcon);
-    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = has_airship ? "…飛行艇"
-                                                               : has_ship  ? "…船"
-                                                                           : "…？？？";
+    const VehicleEntry vehicle = best_vehicle(app);
+    screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, vehicle.icon);
+    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = vehicle.text;
 }
 
 /// Selects the place nearest to a press, because places are closer together than the width of a

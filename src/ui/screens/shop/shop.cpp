@@ -45,34 +45,51 @@ bool is_gear(ItemGroup group) { return group == ItemGroup::weapon || group == It
 
 bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(app), is_gear); }
 
+std::string_view shop_title(const GameLib& app) {
+    if (current_trade(app) == Trade::seeds) return "交換所";
+    if (IsShopAyasiya(app)) return "怪し屋";
+    return shop_has_gear(app) ? "武具屋" : "道具屋";
+}
+
 /// The texts for a kind of trade.
 struct TradeTexts {
-    std::string_view title, button, question, confirm_answer, success_message;
-    int guide_text;  ///< for the dialog that asks for the quantity
+    std::string_view title, button, question, success_message;
+    Bridge::QuantityPurpose quantity_purpose;
 };
 TradeTexts trade_texts(const GameLib& app) {
     if (SellMode(app)) {
         const bool has_gear = shop_has_gear(app);
-        return {"売　却",
-                "売却する",
-                has_gear ? message::sell_gear : message::sell_things,
-                "売却する",
-                has_gear ? message::gear_sold : message::things_sold,
-                1};
+        return {.title = "売　却",
+                .button = "売却する",
+                .question = has_gear ? message::sell_gear : message::sell_things,
+                .success_message = has_gear ? message::gear_sold : message::things_sold,
+                .quantity_purpose = Bridge::QuantityPurpose::sell};
     }
-    if (shop_currency(app) == ShopCurrency::gold)
-        return {current_trade(app) == Trade::seeds ? "交換所"
-                : IsShopAyasiya(app)               ? "怪し屋"
-                : shop_has_gear(app)               ? "武具屋"
-                                                   : "道具屋",
-                "購入する",
-                message::buy_them,
-                "購入する",
-                message::things_bought,
-                0};
-    const std::string_view title =
-        shop_currency(app) == ShopCurrency::coins ? "交換所" : "希少品交換";
-    return {title, "交換する", message::exchange_them, "交換する", message::things_exchanged, 2};
+    if (shop_currency(app) == ShopCurrency::gold) {
+        return {.title = shop_title(app),
+                .button = "購入する",
+                .question = message::buy_them,
+                .success_message = message::things_bought,
+                .quantity_purpose = Bridge::QuantityPurpose::buy};
+    }
+    return {.title = shop_currency(app) == ShopCurrency::coins ? "交換所" : "希少品交換",
+            .button = "交換する",
+            .question = message::exchange_them,
+            .success_message = message::things_exchanged,
+            .quantity_purpose = Bridge::QuantityPurpose::exchange};
+}
+
+/// Returns the name of the kind of trade: selling, buying or exchanging.
+std::string trade_name(const GameLib& app) {
+    if (SellMode(app)) return "売却";
+    return shop_currency(app) == ShopCurrency::gold ? "購入" : "交換";
+}
+
+/// Returns the number of items in the basket, for the question before a trade; empty for one item.
+std::string basket_count_text(const BasketSummary& basket) {
+    if (basket.count == 1) return "";
+    const std::string count = full_width(basket.count);
+    return basket.is_single_item ? "　×" + count : "など、" + count + "品";
 }
 
 std::string_view currency_unit(const GameLib& app) {
@@ -99,14 +116,13 @@ ScreenRequest set_up_shop_tabs(GameLib& app) {
 }
 
 ScreenRequest shop_party_panels(const GameLib& app) {
-    constexpr int kPoints = 0, kStats = 2;
     const auto is_wearable = [](ItemGroup group) {
         return is_gear(group) || group == ItemGroup::accessory;
     };
     const bool shows_stats = !SellMode(app) && std::ranges::all_of(shop_groups(app), is_wearable);
     return {.screen = EPrefab::Menu_Base,
             .layer = kPartyLayer,
-            .phase = shows_stats ? kStats : kPoints};
+            .phase = shows_stats ? party_panels::shop_stats : party_panels::party};
 }
 
 }  // namespace
@@ -195,10 +211,12 @@ void Menu01_itemShop_Controller::fill_row(ItemListRow& row, const HaveItem& entr
 void Menu01_itemShop_Controller::on_selected(const HaveItem& entry) {
     const GearKind kind = gear_kind(entry.ItemId);
     rt::ui::Text& owned_text = *screen().get<rt::ui::Text>("sum/held");
-    owned_text.text = is_gear_tab() ? "持っている数　" + full_width(entry.Amount) +
-                                          (kind == GearKind::weapon ? "　武器　" : "　防具　") +
-                                          bag_count_text(app, kind)
-                                    : "";
+    owned_text.text.clear();
+    if (is_gear_tab()) {
+        owned_text.text = "持っている数　" + full_width(entry.Amount) +
+                          (kind == GearKind::weapon ? "　武器　" : "　防具　") +
+                          bag_count_text(app, kind);
+    }
     owned_text.colour = refusal_colour(is_full(entry));
     const bool has_preview = is_gear_tab() || group_ == ItemGroup::accessory;
     const GearPreview preview =
@@ -215,15 +233,17 @@ void Menu01_itemShop_Controller::on_chosen(const HaveItem& entry) {
         return show_message(room.reason);
     }
     if (room.count <= 1) return set_count(entry.BuyCount ? 0 : 1);
-    const int receiver = is_gear_tab() ? 1 : 0;
     // After the player has chosen the quantity, move the focus to the button that buys the items.
     const auto focus_trade_button = while_alive(this, [this] {
         if (this->selected_entry()->BuyCount > 0)
             InputFocus::FocusSet(app, trade_button_, Bridge::IsKeyInput(app));
     });
-    DialogSelectQuantity(app, focus_trade_button,
-                         std::string(Bridge::GetGuideText(trade_texts(app).guide_text)),
-                         {receiver, room.count, entry.BuyCount});
+    DialogSelectQuantity(
+        app, focus_trade_button,
+        std::string(Bridge::GetGuideText(trade_texts(app).quantity_purpose)),
+        {.receiver = is_gear_tab() ? QuantityReceiver::gear_shop : QuantityReceiver::item_shop,
+         .max_count = room.count,
+         .initial_count = entry.BuyCount});
 }
 
 void Menu01_itemShop_Controller::RecieveCommand(ECommand command, int param) {
@@ -258,10 +278,7 @@ void Menu01_itemShop_Controller::confirm_trade() {
     }
     const TradeTexts texts = trade_texts(app);
     const BasketSummary basket = basket_summary(app);
-    const std::string count = basket.count == 1       ? ""
-                              : basket.is_single_item ? "　×" + full_width(basket.count)
-                                                      : "など、" + full_width(basket.count) + "品";
-    std::string text = basket.most_expensive_item + count + "　" +
+    std::string text = basket.most_expensive_item + basket_count_text(basket) + "　" +
                        Common::GetLargeNumber(basket_price(app)) + std::string(currency_unit(app)) +
                        "\n" + std::string(texts.question);
     if (!basket.quest_item.empty())
@@ -271,7 +288,7 @@ void Menu01_itemShop_Controller::confirm_trade() {
     Bridge::ask_question(
         app, this,
         {.text = std::move(text),
-         .answers = {std::string(texts.confirm_answer), "やめておく"},
+         .answers = {std::string(texts.button), "やめておく"},
          .is_harmless = !SellMode(app) && basket.unusable_gear.empty()},
         [this] { complete_trade(); },
         [this] { show_message(SellMode(app) ? message::not_sold_yet : message::not_bought_yet); });
@@ -298,12 +315,10 @@ bool Menu01_itemShop_Controller::Back() {
                                !InputFocus::GetIsTabMode(app, Layer);
     if (moves_to_tabs || is_basket_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const std::string trade_name = SellMode(app)                              ? "売却"
-                                   : shop_currency(app) == ShopCurrency::gold ? "購入"
-                                                                              : "交換";
     Bridge::ask_question(
         app, this,
-        {.text = message::leave_without_trade(trade_name), .answers = {"出る", "もどる"}}, [this] {
+        {.text = message::leave_without_trade(trade_name(app)), .answers = {"出る", "もどる"}},
+        [this] {
             has_confirmed_leaving_ = true;
             // Move the focus to the tabs first. Otherwise, `go_back` would only do that
             // instead of leaving the shop.

@@ -31,6 +31,13 @@ enum OptionButton : int { kTerms, kRights, kVersion };
 /// Whether the options are shown over the main menu; otherwise they are shown over the title.
 bool is_over_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
 
+/// Returns the next multiple of ten above or below the value of a gauge.
+int next_gauge_value(int value, int by) {
+    constexpr int kStep = 10, kFull = 100;
+    const int next_step = by > 0 ? value / kStep + 1 : (value - 1) / kStep;
+    return std::clamp(next_step * kStep, 0, kFull);
+}
+
 }  // namespace
 
 void Option00_Controller::Initialize() {
@@ -134,12 +141,8 @@ void Option00_Controller::step_value(int row, int by) {
     if (row != list_.selected() || count <= 1) return;
     Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
-    if (!Option::IsGauge(row))
-        return set_value(row, InputFocus::next_list_index(app, value, by, count));
-    constexpr int kStep = 10, kFull = 100;
-    const int lower_step = value - value % kStep;
-    const int next = by > 0 ? lower_step + kStep : lower_step == value ? value - kStep : lower_step;
-    set_value(row, std::clamp(next, 0, kFull));
+    set_value(row, Option::IsGauge(row) ? next_gauge_value(value, by)
+                                        : InputFocus::next_list_index(app, value, by, count));
 }
 
 /// Handles a touch on a gauge. If the gauge's row isn't selected yet, the touch selects it but

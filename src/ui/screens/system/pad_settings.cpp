@@ -46,9 +46,9 @@ std::string button_name(const GameLib& app, int row) {
 std::string_view row_name(int row) {
     if (row < kPadRows) return GDAT::gpad_opt_str[row];
     const int option = kOptions[row - kPadRows].option;
-    return option == kKeepsWalking    ? message::keeps_walking
-           : option == kEncounterRate ? message::encounter_rate
-                                      : MSTR::opt_idx_str[option];
+    if (option == kKeepsWalking) return message::keeps_walking;
+    if (option == kEncounterRate) return message::encounter_rate;
+    return MSTR::opt_idx_str[option];
 }
 
 std::string row_value(GameLib& app, int row) {
@@ -56,10 +56,15 @@ std::string row_value(GameLib& app, int row) {
     if (row < kPadRows) return button_name(app, row);
     const int option = kOptions[row - kPadRows].option;
     if (option != kEncounterRate) return std::string(GetOptionButtonText(app, option));
-    const int rate = GetOptionItemValue(app, option);
-    return rate == 1   ? message::fewer_encounters
-           : rate == 3 ? message::more_encounters
-                       : message::usual_encounters;
+    enum EncounterRate : int { kFewer = 1, kUsual = 2, kMore = 3 };
+    switch (GetOptionItemValue(app, option)) {
+        case kFewer:
+            return message::fewer_encounters;
+        case kMore:
+            return message::more_encounters;
+        default:
+            return message::usual_encounters;
+    }
 }
 
 std::string row_description(int row) {

@@ -18,26 +18,25 @@
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/party/menu_base.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-/// In this phase, the panels below the list show the party of the selected save.
-constexpr int kSavedParty = 1;
+SaveLoadAction action_for(int mode) {
+    if (mode == SaveLoadMode::SaveKakin) return SaveLoadAction::SaveKakin;
+    return mode == SaveLoadMode::Load ? SaveLoadAction::Load : SaveLoadAction::Save;
+}
 
 }  // namespace
 
 void Menu_save_load_View::Initialize(const Mapper& screen) {
-    const int mode = Bridge::GetPhase(app, Layer);
-    const bool is_saving = mode != SaveLoadMode::Load;
-    action = mode == SaveLoadMode::SaveKakin ? SaveLoadAction::SaveKakin
-             : is_saving                     ? SaveLoadAction::Save
-                                             : SaveLoadAction::Load;
+    action = action_for(Bridge::GetPhase(app, Layer));
     app.kakin_shop_flg = action == SaveLoadAction::SaveKakin;
     const auto icons = Bridge::Sprite::GetSaveLodeSprite(app);
-    UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(static_cast<int>(action)));
-    UtilityUI::SetTitleIcon(screen, icons[is_saving ? 0 : 1]);
+    UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(action));
+    UtilityUI::SetTitleIcon(screen, icons[action == SaveLoadAction::Load ? 1 : 0]);
     panel_ = std::make_unique<SavePanel>(app, screen);
     list =
         std::make_unique<UiScrollListV<SavElements>>(app, screen, *screen.object("saveload_BTN"));
@@ -45,7 +44,7 @@ void Menu_save_load_View::Initialize(const Mapper& screen) {
     list->m_ActionSelected = [this](int slot) { Selected(slot); };
     selected_slot = std::clamp(get(app, saved::last_slot), 0, kSaveSlots - 1);
     Reload();
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 void Menu_save_load_View::Reload() {
@@ -63,7 +62,7 @@ void Menu_save_load_View::show_selected_save() {
     app.sys->select_save_no = selected_slot;
     const int party_layer = Layer + 2;
     if (Bridge::GetPrefab(app, party_layer) == EPrefab::Menu_Base) {
-        Bridge::SetPhase(app, party_layer, kSavedParty);
+        Bridge::SetPhase(app, party_layer, party_panels::saved_party);
     }
 }
 
@@ -122,7 +121,8 @@ void Menu_save_load_Controller::offer_details() {
 void Menu_save_load_Controller::show_party() {
     const int layer = Layer + 2;
     if (Bridge::IsLayerRunning(app, layer)) return;
-    ScreenRequest party{.screen = EPrefab::Menu_Base, .layer = layer, .phase = kSavedParty};
+    ScreenRequest party{
+        .screen = EPrefab::Menu_Base, .layer = layer, .phase = party_panels::saved_party};
     if (!Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) {
         party.trans = ETransition::FadeLayer;
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
@@ -133,7 +133,8 @@ void Menu_save_load_Controller::show_party() {
 void Menu_save_load_Controller::set_up_focus() {
     const bool uses_keys = Bridge::IsKeyInput(app);
     InputFocus::SetFocusAdd(
-        app, Layer, *view().list, [this] { view().Selected(view().selected_slot); }, true);
+        app, Layer, *view().list, [this] { view().Selected(view().selected_slot); },
+        InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), uses_keys);
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
@@ -160,42 +161,51 @@ void Menu_save_load_Controller::Run() {
 }
 
 void Menu_save_load_Controller::on_slot_chosen() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (view().slot().is_locked) {
+        is_reload_pending_ = true;
+    } else if (view().action == SaveLoadAction::Load) {
+        confirm_load();
+    } else {
+        confirm_save();
+    }
+}
+
+void Menu_save_load_Controller::confirm_load() {
     const SaveLoadDat& slot = view().slot();
     const std::string name = slot_name(view().selected_slot);
     const auto on_load = [this] { load_slot(); };
+    if (slot.is_damaged) {
+        if (!is_only_backup_intact(app, view().selected_slot))
+            return show_text(load_error_message(SlotState::damaged));
+        return Bridge::ask_question(app, this, {.text = message::load_what_was_before(name)},
+                                    on_load);
+    }
+    if (!slot.save_ok) return;
+    std::string loss_warning;
+    if (!app.title_jump)
+        loss_warning = warning_line(message::unsaved_part_is_lost);
+    else if (has_progress_only_in_autosave(app))
+        loss_warning = warning_line(message::automatic_save_is_lost);
+    Bridge::ask_question(
+        app, this,
+        {.text = message::load_game(name) + loss_warning, .is_harmless = loss_warning.empty()},
+        on_load);
+}
+
+void Menu_save_load_Controller::confirm_save() {
+    const SaveLoadDat& slot = view().slot();
+    const std::string name = slot_name(view().selected_slot);
     const auto on_save = [this] { save_slot(); };
-    const auto on_cancel = [this] { show_text(message::nothing_was_saved); };
-    Bridge::Sound::PlaySe(app, ESound::OK);
-    if (slot.is_locked) {
-        is_reload_pending_ = true;
-        return;
+    if (slot.save_ok) {
+        return Bridge::ask_question(app, this,
+                                    {.text = message::overwrite_game(name),
+                                     .answers = {"セーブデータ上書き", "キャンセル"}},
+                                    on_save);
     }
-    if (view().action == SaveLoadAction::Load) {
-        if (slot.is_damaged && is_only_backup_intact(app, view().selected_slot)) {
-            return Bridge::ask_question(app, this, {.text = message::load_what_was_before(name)},
-                                        on_load);
-        }
-        if (slot.is_damaged) return show_text(load_error_message(SlotState::damaged));
-        std::string loss_warning;
-        if (!app.title_jump)
-            loss_warning = warning_line(message::unsaved_part_is_lost);
-        else if (has_progress_only_in_autosave(app))
-            loss_warning = warning_line(message::automatic_save_is_lost);
-        if (slot.save_ok)
-            Bridge::ask_question(app, this,
-                                 {.text = message::load_game(name) + loss_warning,
-                                  .is_harmless = loss_warning.empty()},
-                                 on_load);
-    } else if (slot.save_ok) {
-        Bridge::ask_question(app, this,
-                             {.text = message::overwrite_game(name),
-                              .answers = {"セーブデータ上書き", "キャンセル"}},
-                             on_save);
-    } else {
-        Bridge::ask_question(app, this,
-                             {.text = message::save_game(name), .is_harmless = !slot.is_damaged},
-                             on_save, on_cancel);
-    }
+    Bridge::ask_question(app, this,
+                         {.text = message::save_game(name), .is_harmless = !slot.is_damaged},
+                         on_save, [this] { show_text(message::nothing_was_saved); });
 }
 
 void Menu_save_load_Controller::show_text(std::string_view text) {

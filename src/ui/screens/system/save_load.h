@@ -54,6 +54,8 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
     void offer_details();
     void show_party();
     void on_slot_chosen();
+    void confirm_load();
+    void confirm_save();
     void show_text(std::string_view text);
     void save_slot();
     void load_slot();

@@ -47,9 +47,8 @@ std::vector<std::string> newest_first(const ScreenShotManager& screenshots) {
 /// Returns how to take a screenshot with the mouse, the gamepad or the keyboard, depending on which
 /// of them the player is using.
 std::string_view screenshot_hint(const GameLib& app) {
-    return !Bridge::IsKeyInput(app)                   ? message::photo_by_mouse
-           : Bridge::KeyInput::is_gamepad_active(app) ? message::photo_by_pad
-                                                      : message::photo_by_key;
+    if (!Bridge::IsKeyInput(app)) return message::photo_by_mouse;
+    return Bridge::KeyInput::is_gamepad_active(app) ? message::photo_by_pad : message::photo_by_key;
 }
 
 }  // namespace

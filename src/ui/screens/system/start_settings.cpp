@@ -18,7 +18,7 @@ namespace seirinki::XdGUI {
 namespace Start = Info::Start;
 
 void Title06_newgame00_Controller::Initialize() {
-    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Start::Max(), true)) {
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Start::Max())) {
         const Mapper parts(*copy);
         const int row = static_cast<int>(rows_.size());
         parts.get<rt::ui::Text>("name")->text = Start::GetName(row);
@@ -49,7 +49,7 @@ void Title06_newgame00_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select_button(button); });
     InputFocus::ButtonKeyConnectUD(buttons);
     InputFocus::FocusSet(app, start_.get(), Bridge::IsKeyInput(app));
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 void Title06_newgame00_Controller::Run() {

@@ -95,7 +95,7 @@ void MenuSystemTab_Controller::Setup() {
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
     }
     Bridge::XdGUIAdd(app, first);
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 bool MenuSystemTab_Controller::Back() {

@@ -38,7 +38,7 @@ void HelpBase_Controller::Initialize() {
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
     grid.cell.y =
         (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
-    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax())) {
         const int topic = static_cast<int>(topics_.size());
         topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
         topics_.back()->SetText(Help::HelpName(topic));
@@ -140,22 +140,28 @@ void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_id
 
 namespace {
 
-/// The values of the play record that count for an achievement, and where the stars earned so far
-/// are stored.
-constexpr std::pair<int, SavedValue> kAchievements[] = {{0, saved::walking_tier},
-                                                        {4, saved::combo_tier},
-                                                        {6, saved::damage_tier},
-                                                        {8, saved::boxes_tier},
-                                                        {9, saved::weapon_tier}};
+/// A value of the play record that counts for an achievement, and where the stars earned so far are
+/// stored.
+struct Achievement {
+    int row;
+    SavedValue stars;
+};
+constexpr Achievement kAchievements[] = {{0, saved::walking_tier},
+                                         {4, saved::combo_tier},
+                                         {6, saved::damage_tier},
+                                         {8, saved::boxes_tier},
+                                         {9, saved::weapon_tier}};
 
 /// Returns the stars of a value, such as "★★☆"; empty if the value doesn't count for an
 /// achievement.
 std::string stars_of(const GameLib& app, int row) {
-    std::string stars;
-    for (const auto& [counted, tier] : kAchievements)
-        for (int star = 0; counted == row && star < 3; ++star)
-            stars += star < get(app, tier) ? "★" : "☆";
-    return stars;
+    constexpr int kMaxStars = 3;
+    const auto* achievement = std::ranges::find(kAchievements, row, &Achievement::row);
+    if (achievement == std::end(kAchievements)) return "";
+    std::string text;
+    for (int star = 0; star < kMaxStars; ++star)
+        text += star < get(app, achievement->stars) ? "★" : "☆";
+    return text;
 }
 
 }  // namespace
@@ -205,7 +211,7 @@ void Menu08_Rireki_Controller::Initialize() {
 
 void Menu08_Rireki_Controller::Setup() {
     TextListScreen::Setup();
-    Bridge::BackBtn::Init(app, false);
+    Bridge::BackBtn::Init(app);
 }
 
 bool Menu08_Rireki_Controller::Back() {
