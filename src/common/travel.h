@@ -34,17 +34,6 @@ enum : int {
 };
 }  // namespace map_request
 
-/// Values of `saved::warp_kind`: how the picture opens after a warp.
-namespace warp_kind {
-enum : int {
-    none = 0,
-    leave_dungeon = 1,  ///< requests a warp to the exit of the dungeon, which then becomes `iris`
-    iris = 2,
-    iris_around_airship = 3,
-    fade = 4,  ///< only within the same map; on other maps the same as `iris`
-};
-}  // namespace warp_kind
-
 /// Sets the position at which the party next enters a map, in pixels.
 void set_arrival(GameLib& app, Position position, int facing, MapEntry entry);
 

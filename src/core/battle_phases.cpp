@@ -32,6 +32,7 @@
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/screens/battle/phase_sync.h"
 
 namespace seirinki {
@@ -199,7 +200,9 @@ int resume_field(GameLib& app) {
     if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
     if (is_message_open(app)) app.after_battle_fade_frames = kSceneFadeFrames;
     ImageEffectSet(app);
-    app.sys->shared_data.key_spr_not_draw = 0;
+    SHARED_DATA& shared = app.sys->shared_data;
+    shared.key_spr_not_draw = 0;
+    shared.sys_window_flg &= ~window_flag::field_covered;
     restore_zoom(app);
     clearKeyData(app);
     finish_battle(app);

@@ -27,6 +27,7 @@
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
@@ -183,6 +184,7 @@ int boot(GameLib& app) {
     fill_black(app, 255);
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
+    app.sys->shared_data.sys_window_flg = window_flag::booting;
     HostState& host = *app.sys->host;
     if (host.storage_lock->is_taken()) return quit_second_copy(app);
     if (!_initRecordStore(app)) {

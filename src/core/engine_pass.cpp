@@ -26,6 +26,7 @@
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/screens/activities/device_windows.h"
@@ -96,12 +97,25 @@ void update_menu_key(GameLib& app) {
     if (shared.key_spr_not_draw || app.menu_return[0] == 1 || can_walk) shared.menuKeyChk = kSoft1;
 }
 
+/// If a window requests it, makes a tap anywhere below the top bar count as the confirm key.
+void update_window_keys(GameLib& app) {
+    constexpr int kBarHeight = 64;
+    const gameSystem& sys = *app.sys;
+    SHARED_DATA& shared = app.sys->shared_data;
+    if (shared.sys_window_flg & window_flag::tap_anywhere && !shared.key_spr_not_draw) {
+        sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBarHeight - sys.screen_ofy,
+                    sys.screen_width, sys.screen_height - kBarHeight);
+    }
+    shared.sys_window_flg &= ~window_flag::cleared_every_pass;
+}
+
 /// Prepares the game in the first passes. All later passes update the keys.
 void run_game_mode(GameLib& app) {
     enum { kNotStarted, kFirstPass, kLastHiddenPass = 3, kStarted };
     int& mode = app.sys->gameWork.gameMode;
     switch (mode) {
         case kNotStarted:
+            app.sys->shared_data.sys_window_flg = window_flag::field_covered;
             notify_ctrl_init(app);
             mode = kFirstPass;
             return;
@@ -115,6 +129,7 @@ void run_game_mode(GameLib& app) {
         default:
             xplay_ctrl(app);
             update_menu_key(app);
+            update_window_keys(app);
     }
 }
 

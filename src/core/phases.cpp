@@ -30,6 +30,7 @@
 #include "render/tweened_images.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
+#include "state/window_flags.h"
 #include "ui/framework/common.h"
 
 namespace seirinki {
@@ -101,13 +102,15 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
 bool load_resources(GameLib& app) {
     constexpr int kAtStart = 1;
     if (!app.get_res_mode) return false;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
+    window_flags = window_flag::field_covered;
     if (app.get_res_mode == kAtStart) {
         char_font_set(app, kMainSheet);
     } else {
         fill_between_maps(app);
         if (app.sys->host_load_pha == 1) return true;
     }
-    app.get_res_mode = 0;
+    window_flags = app.get_res_mode = 0;
     return true;
 }
 

@@ -26,6 +26,7 @@
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -144,6 +145,7 @@ int init_title(GameLib& app) {
     reset_field(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     sys.game_q_save_data = -1;
+    sys.shared_data.sys_window_flg = window_flag::title_loading;
     if (!app.isAutoSaveRestart) {
         load_title_pictures(app);
         app.titleAnimTime = app.tapStartFlg ? kLayerFrames : 0;
@@ -181,6 +183,7 @@ int reset_title_menu(GameLib& app) {
     app.RouletteDayResetFlg = false;
     if (!sys.date_request && !is_time_verified(app)) keepUtcTimeReset(app);
     sys.indexAutoSaveKakinShop = -1;  // forget the value of the previous game
+    sys.shared_data.sys_window_flg = window_flag::title;
     sys.shared_data.key_spr_not_draw = 1;
 
     const bool resumes = std::exchange(app.isAutoSaveRestart, false) && resume_autosave(app);

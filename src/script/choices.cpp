@@ -180,7 +180,8 @@ int cancel_answer(const GameLib& app) {
     constexpr int kLastAnswerOfInn = 1, kLastAnswerOfShop = 3;
     const int kind = get(app, saved::event_kind);
     if (kind == event_kind::inn) return kLastAnswerOfInn;
-    return event_kind::is_at_counter(kind) ? kLastAnswerOfShop : app.can_idx;
+    const bool is_shop = event_kind::is_at_counter(kind) || kind == 45 || kind == 47;
+    return is_shop ? kLastAnswerOfShop : app.can_idx;
 }
 
 void confirm_answer(GameLib& app, int row, bool by_key) {

@@ -28,8 +28,8 @@ bool chk_flg(const GameLib& app, int flag, int number, int mode);
 /// `expected` is 0.
 bool chk_data(GameLib& app, int item, int expected, int count);
 
-/// Whether a condition of a message holds, such as "FON" with the number of a flag. Unknown words
-/// count as holding.
-bool ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third);
+/// Checks a condition of a message, such as "FON" with the number of a flag. Returns 0 if it holds
+/// and 1 if it doesn't; unknown words count as holding.
+int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third);
 
 }  // namespace seirinki

@@ -7,6 +7,7 @@
 #include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
@@ -26,9 +27,18 @@ bool is_script_idle(const GameLib& app) {
 bool Scr_lock_chk(GameLib& app) {
     constexpr int kWalkEnded = 7;
     if (app.scr_msg_wait_time >= 1) return true;
-    if (app.npc_eve_req != -1 && app.player_walk_end_flg != kWalkEnded) return true;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
+    if (app.npc_eve_req != -1 && app.player_walk_end_flg != kWalkEnded) {
+        window_flags |= window_flag::script_running;
+        return true;
+    }
     if (app.scr_msg_wait == kWaitForMoves && !app.mov_next_chk) return false;
-    return !is_script_idle(app);
+    if (is_script_idle(app)) return false;
+    if (app.scr_msg_wait == kWaitForChoice)
+        window_flags &= ~window_flag::script_running;
+    else
+        window_flags |= window_flag::script_running;
+    return true;
 }
 
 bool is_scene_running(GameLib& app) { return app.scr_msg_wait || Scr_lock_chk(app); }

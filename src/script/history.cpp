@@ -12,6 +12,7 @@
 #include "script/message_pages.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -50,6 +51,7 @@ void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
     Bridge::BackBtn::End(app);
     app.rireki_disp_flg = 0;
+    app.sys->shared_data.sys_window_flg &= ~window_flag::field_covered;
     if (app.itemIdxKeepFlag && !app.menu_memo_jump) app.genFlg = app.genFlgKeep;
     app.itemIdxKeepFlag = false;
     clearKeyData(app);
@@ -102,6 +104,9 @@ void rireki_draw(GameLib& app) {
     app.key_zero_cnt_time = 0;
     app.not_key_zero_cnt_time = 3;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
+    window_flags &= ~window_flag::tap_anywhere;
+    window_flags |= window_flag::field_covered;
     raise_ui_screens(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }

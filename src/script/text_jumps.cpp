@@ -80,7 +80,7 @@ bool conditions_hold(GameLib& app, std::string_view text) {
     for (const Argument& condition : Arguments(text, "&")) {
         const auto [word, numbers] = condition.key_value();
         const Arguments n(numbers.text);
-        if (!ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number())) hold = false;
+        if (ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number())) hold = false;
     }
     return hold;
 }

@@ -316,9 +316,10 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
 
 void efe_wait_set(GameLib& app, int step) {
     constexpr int kFrames = 8;
-    efe_set(app, step == iris_step::closing ? kIrisClose : kIrisOpen, kFrames, kViewedCharacter,
-            kViewedCharacter);
-    app.efe_wait_pha = static_cast<std::int8_t>(step);
+    const bool closes = step == iris_step::closing || step == iris_step::closing_without_warp;
+    if (!closes && step != iris_step::opening) return;
+    efe_set(app, closes ? kIrisClose : kIrisOpen, kFrames, kViewedCharacter, kViewedCharacter);
+    if (step != iris_step::closing_without_warp) app.efe_wait_pha = static_cast<std::int8_t>(step);
 }
 
 bool disp_efe_ctrl(GameLib& app) {

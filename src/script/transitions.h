@@ -41,10 +41,9 @@ inline constexpr int kEffectEnded = 0x80;
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
 /// Steps of the iris that hides a warp (`efe_wait_pha`).
 namespace iris_step {
-enum : int { none, closing, closed, opening };
+enum : int { none, closing, closed, opening, closing_without_warp };
 }
-/// Starts the iris that hides a warp, centred on the player's character. `step` is
-/// `iris_step::closing` or `iris_step::opening`.
+/// Starts to close or open the iris, centred on the player's character.
 void efe_wait_set(GameLib& app, int step);
 
 /// Runs the current transitions for one frame. Returns true when one of them ends.

@@ -386,7 +386,7 @@ int list_characters(GameLib& app, int start, bool look_only) {
 }
 
 /// Searches from `at` on for an entry whose conditions hold, and moves `at` past that entry.
-/// Returns the entry's position, or -1 if there is none.
+/// Returns the entry's position, -1 if there is none, or 0 if there is an unknown code.
 int find_entry(GameLib& app, EventTable table, int& at, bool must_name_initiator, bool look_only) {
     while (at < app.all_scr_size) {
         const int position = at;
@@ -408,6 +408,7 @@ int find_event_kind(GameLib& app, bool look_only) {
         set(app, saved::event_kind_scan_offset, 0);
         return -1;
     }
+    chk_area_move(app, -1, -1);
     const int initiator = get(app, saved::event_initiator);
     const bool is_other_character = initiator != kPlayer && initiator != app.plyIdx;
     const int found = find_entry(app, EventTable::kinds, at, is_other_character, look_only);
@@ -486,8 +487,8 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
     app.makFlgCnt = app.makSprCnt = 0;
     app.makWorpCnt = app.makObjCnt = app.makMstCnt = 0;
     if (table == EventTable::characters) return list_characters(app, start, look_only);
-    chk_area_move(app, -1, -1);
     if (table == EventTable::kinds) return find_event_kind(app, look_only);
+    chk_area_move(app, -1, -1);
     return find_entry(app, table, start, false, look_only);
 }
 

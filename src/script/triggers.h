@@ -41,6 +41,16 @@ bool eve_msg_go_chk_sub(GameLib& app, int event);
 
 /// The value of `worpMap` for a warp within the current map.
 inline constexpr int kWarpWithinMap = 207;
+/// Values of `saved::warp_kind`: how the picture opens after a warp.
+namespace warp_kind {
+enum : int {
+    none = 0,
+    leave_dungeon = 1,  ///< requests a warp to the exit of the dungeon, which then becomes `iris`
+    iris = 2,
+    iris_around_airship = 3,
+    fade = 4,  ///< only within the same map; on other maps the same as `iris`
+};
+}
 /// Carries out the warp that a message has requested.
 void mes_worp_chk(GameLib& app);
 

@@ -25,8 +25,7 @@ enum : int {
 
 /// Whether an event of this kind is a conversation at a counter, such as that of a shop or an inn.
 constexpr bool is_at_counter(int kind) {
-    return (kind >= 23 && kind <= 25) || (kind >= inn && kind <= 33) || kind == 37 || kind == 44 ||
-           kind == 45 || kind == 47;
+    return (kind >= 23 && kind <= 25) || (kind >= inn && kind <= 33) || kind == 37 || kind == 44;
 }
 
 }  // namespace seirinki::event_kind

@@ -14,9 +14,10 @@ namespace seirinki {
 struct SHARED_DATA {
     int64_t menuKeyChk = 0;  ///< soft keys that the menu key presses
     int64_t analog_key_dir_flg = 0;
-    Array<int, 256> all_img{};      ///< texture slot of each image, -1 = not loaded
-    int bgm_no = 0;                 ///< music track that is playing, -1 = none
-    int sys_key_req_wait = 0;       ///< frames for which the on-screen keys are disabled
+    Array<int, 256> all_img{};  ///< texture slot of each image, -1 = not loaded
+    int bgm_no = 0;             ///< music track that is playing, -1 = none
+    int sys_key_req_wait = 0;   ///< frames for which the on-screen keys are disabled
+    int sys_window_flg = 0;
     Array<int, 13> sys_tex_font{};  ///< texture slots of the key images, -1 = not loaded
     int key_spr_not_draw = 0;
     int key_off_stop_cnt = 0;

@@ -117,10 +117,10 @@ TEST_F(Rules, Conditions) {
     EXPECT_TRUE(chk_hensu(app, 25, 0, 228));
 
     set(app, saved::save_byte(60), 3);
-    EXPECT_TRUE(ScrIfChk(app, "FON", 60, 0, 0));
-    EXPECT_FALSE(ScrIfChk(app, "FEQ", 60, 2, 0));
-    EXPECT_FALSE(ScrIfChk(app, "GGE", 2'000'000, 0, 0));
-    EXPECT_TRUE(ScrIfChk(app, "WHATEVER", 0, 0, 0));
+    EXPECT_EQ(ScrIfChk(app, "FON", 60, 0, 0), 0);
+    EXPECT_EQ(ScrIfChk(app, "FEQ", 60, 2, 0), 1);
+    EXPECT_EQ(ScrIfChk(app, "GGE", 2'000'000, 0, 0), 1);
+    EXPECT_EQ(ScrIfChk(app, "WHATEVER", 0, 0, 0), 0);
     set(app, saved::random_range, 6);
     ScrIfChk(app, "HEQ", 450, 0, 0);
     EXPECT_EQ(get(app, saved::random_range), 0);

@@ -30,6 +30,7 @@
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
@@ -122,6 +123,7 @@ void PhaBtlInit(GameLib& app) {
     route_ctrl_init(app, RouteReset::all);
     ply_next_pos_init(app);
     sys.shared_data.key_spr_not_draw = 1;
+    sys.shared_data.sys_window_flg |= window_flag::field_covered;
     app.player_max = static_cast<std::int8_t>(tairetu_num_get(app));
     SetChrUseZokuTbl(app);
     BtlRetryInit(app);
