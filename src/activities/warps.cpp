@@ -18,6 +18,7 @@
 #include "render/sprite_tables.h"
 #include "script/triggers.h"
 #include "state/cell_size.h"
+#include "state/features.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge_data.h"
@@ -48,7 +49,7 @@ void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
 void leave_vehicle(GameLib& app) {
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 0);
-    set(app, saved::feature_request_state, 0);
+    set(app, saved::feature_request_state, feature_state::none);
     set(app, saved::requested_feature, 0);
 }
 

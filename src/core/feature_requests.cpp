@@ -127,12 +127,8 @@ void run_feature_screen(GameLib& app, int kind) {
 }
 
 void start_feature(GameLib& app, int kind) {
+    if (feature::is_battle(kind)) return start_battle_curtain(app);
     switch (kind) {
-        case feature::battle:
-        case feature::story_battle:
-        case feature::final_battle:
-        case feature::other_battle:
-            return start_battle_curtain(app);
         case feature::shop:
             return open_shop_feature(app);
         case feature::talk:
@@ -143,12 +139,8 @@ void start_feature(GameLib& app, int kind) {
 }
 
 void run_feature(GameLib& app, int kind) {
+    if (feature::is_battle(kind)) return run_battle_curtain(app);
     switch (kind) {
-        case feature::battle:
-        case feature::story_battle:
-        case feature::final_battle:
-        case feature::other_battle:
-            return run_battle_curtain(app);
         case feature::shop:
             if (!Bridge::IsRunning(app)) XdGUI::clean_up_after_shop(app);
             return run_feature_screen(app, kind);

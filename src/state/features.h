@@ -14,8 +14,8 @@ namespace seirinki::feature {
 enum : int {
     battle = 0,
     shop = 1,
-    story_battle = 2,
-    talk = 4,  ///< ends at once, like numbers that aren't listed here
+    losable_battle = 2,  ///< after a defeat, the story continues
+    talk = 4,            ///< ends at once, like numbers that aren't listed here
     arena = 5,
     retry_battle = 7,  ///< starts the last battle again
     member_choice = 8,
@@ -28,5 +28,9 @@ enum : int {
     final_battle = 18,
     other_battle = 19,
 };
+
+constexpr bool is_battle(int kind) {
+    return kind == battle || kind == losable_battle || kind == final_battle || kind == other_battle;
+}
 
 }  // namespace seirinki::feature

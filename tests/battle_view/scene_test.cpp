@@ -19,6 +19,7 @@
 #include "runtime/animator.h"
 #include "runtime/renderer.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/model_slots.h"
 #include "state/save_layout.h"
 #include "support/reference_picture.h"
@@ -139,13 +140,13 @@ TEST(BattleScene, BackgroundDependsOnTheLocation) {
     EXPECT_EQ(background_at(0, 36, 35), 3);  // at sea
 
     app.scr_btl_field = 7;
-    set(app, saved::feature_request_state, 1);
-    set(app, saved::requested_feature, 0);
+    set(app, saved::feature_request_state, feature_state::finished);
+    set(app, saved::requested_feature, feature::battle);
     EXPECT_EQ(background_at(0, -1, 45), 7);  // chosen by the story
-    set(app, saved::feature_request_state, 0);
-    set(app, saved::requested_feature, 2);
+    set(app, saved::feature_request_state, feature_state::none);
+    set(app, saved::requested_feature, feature::losable_battle);
     EXPECT_EQ(background_at(0, -1, 45), 3);  // the story chose a background only for its battle
-    set(app, saved::feature_request_state, 3);
+    set(app, saved::feature_request_state, feature_state::running);
     EXPECT_EQ(background_at(0, -1, 45), 7);
     set(app, saved::monster_group, 300);
     EXPECT_EQ(background_at(14, -1, 0), 5);

@@ -31,14 +31,14 @@ struct ActivityRequests : testing::Test {
 
 TEST_F(ActivityRequests, StoryBattleStartsAndCanBeResumed) {
     app.gamPha = kPhaseField;
-    request(feature::story_battle);
+    request(feature::losable_battle);
     for (int i = 0; i < 100 && app.gamPha == kPhaseField; ++i) EXPECT_TRUE(msg_game_ctrl(app));
     EXPECT_EQ(app.gamPha, kPhaseBattleStart);
 
     app.gamPha = kPhaseField;
     request(feature::retry_battle);
     EXPECT_FALSE(msg_game_ctrl(app));
-    EXPECT_EQ(get(app, saved::requested_feature), feature::story_battle);
+    EXPECT_EQ(get(app, saved::requested_feature), feature::losable_battle);
 }
 
 TEST_F(ActivityRequests, ReturnToTitleFadesOutFirst) {

@@ -27,6 +27,7 @@
 #include "party/stats.h"
 #include "platform/sound.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -99,9 +100,8 @@ void restore_party_order_and_ep(GameLib& app) {
 /// unless it requests a track, so that only ambient sounds are heard. The map's music resumes when
 /// the event ends, or immediately if the player continues walking.
 void return_control(GameLib& app) {
-    constexpr int kBattleOver = 1;
     if (get(app, saved::feature_request_state)) {
-        set(app, saved::feature_request_state, kBattleOver);
+        set(app, saved::feature_request_state, feature_state::finished);
         bgm_stop(app);
         update_area_music(app);
         app.map_bgm_req_flg = true;

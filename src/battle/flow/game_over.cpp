@@ -32,6 +32,7 @@
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -44,9 +45,9 @@ constexpr int kRevivalStone = 376, kRevivalPrice = 120;
 /// Whether giving up returns to the last automatic save, so that everything since then is lost.
 /// Story battles that the party is allowed to lose simply end instead.
 bool returns_to_last_save(const GameLib& app) {
-    constexpr int kStoryDefeat = 2;
     const bool is_story = get(app, saved::feature_request_state);
-    return app.normalBtlMode || (is_story && get(app, saved::requested_feature) != kStoryDefeat);
+    return app.normalBtlMode ||
+           (is_story && get(app, saved::requested_feature) != feature::losable_battle);
 }
 
 bool has_revival_stone(const GameLib& app) { return item_get(app, kRevivalStone) > 0; }

@@ -24,6 +24,7 @@
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/message_flags.h"
 #include "state/phase.h"
@@ -33,7 +34,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kDefeatFrames = 300;
-constexpr int kStoryDefeat = 2, kFinalDefeat = 18;  // kinds of battles that the story starts
 
 bool is_story_battle(const GameLib& app, int kind) {
     return get(app, saved::feature_request_state) && get(app, saved::requested_feature) == kind;
@@ -72,7 +72,7 @@ void start_defeat(GameLib& app) {
     app.btlWinFlg = false;
     app.btlCountTime = 0;
     app.btl_pha = battle_phase::defeat;
-    const bool is_story = is_story_battle(app, kStoryDefeat);
+    const bool is_story = is_story_battle(app, feature::losable_battle);
     app.zenmetu_flg = app.normalBtlMode || !is_story;
     if (app.normalBtlMode || is_story) set(app, saved::battle_lost, 1);
     BtlMessageClear(app);
@@ -208,7 +208,7 @@ void run_defeat(GameLib& app) {
         if (!update_screen_effect(app)) return;
         const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
         const bool is_story =
-            get(app, saved::feature_request_state) && !is_story_battle(app, kFinalDefeat);
+            get(app, saved::feature_request_state) && !is_story_battle(app, feature::final_battle);
         const bool is_game_over = app.normalBtlMode || (!can_be_lost && is_story);
         app.gamPha = is_game_over ? kPhaseGameOverEntry : kPhaseBattleEnd;
         app.not_flip_cnt = 2;

@@ -18,6 +18,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -227,10 +228,8 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
 }
 
 bool IsNormalBtl(const GameLib& app) {
-    constexpr int kNormalBattleKinds = 0x3fffa, kLastStoryKind = 19;
-    if (!get(app, saved::feature_request_state)) return true;
-    const int kind = get(app, saved::requested_feature);
-    return kind > kLastStoryKind || (kNormalBattleKinds >> std::max(kind, 0) & 1);
+    return !get(app, saved::feature_request_state) ||
+           !feature::is_battle(get(app, saved::requested_feature));
 }
 
 void BtlInit(GameLib& app) {

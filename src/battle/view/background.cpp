@@ -12,6 +12,7 @@
 #include "render/colours.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_layout.h"
@@ -68,7 +69,8 @@ bool has_story_background(const GameLib& app) {
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
         return false;
     const int kind = get(app, saved::requested_feature);
-    return get(app, saved::feature_request_state) != 0 && (kind == 0 || kind == 2);
+    return get(app, saved::feature_request_state) != feature_state::none &&
+           (kind == feature::battle || kind == feature::losable_battle);
 }
 
 /// Tiles of the world map that show woods, mountains or hills covered with snow, and the background
