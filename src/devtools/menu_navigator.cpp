@@ -569,39 +569,40 @@ void MenuNavigator::close_help() {
     }
 }
 
+/// Scrolls to a button and taps it. In lists, and on screens that describe the selected button, the
+/// first tap only selects the button, so it needs a second one.
+void MenuNavigator::scroll_and_tap(const std::string& name) {
+    const std::string before = describe_open_screens(app_);
+    const Target button = scroll_to_button(name);
+    const bool had_cursor = has_cursor(*button.object);
+    const bool was_selected = std::ranges::any_of(
+        button.object->all<rt::ui::Image>(false),
+        [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
+    tap_button(button);
+    if (was_selected || describe_open_screens(app_) != before) return;
+    const Target same_button = find_button(name);
+    if (!same_button.object) return;
+    const bool is_in_list =
+        object_under_cursor() && same_button.object->above<rt::ui::ScrollView>();
+    if (is_in_list || (!had_cursor && has_cursor(*same_button.object))) tap_button(same_button);
+}
+
 void MenuNavigator::press_button(const std::string& label) {
     item_loss_check.allow_loss();
     input.pick_device();
-    if (label.find('=') == label.npos) show_key_cursor();
+    const std::size_t equals = label.find('=');
+    const bool has_shortcut = equals != label.npos;
+    if (!has_shortcut) show_key_cursor();
     close_help();
     if (!Bridge::IsActive(app_)) {
         app_.gamPha == kPhaseTitle ? choose_on_title(label) : choose_on_field(label);
         return wait_until_idle();
     }
-    const std::size_t equals = label.find('=');
     const std::string name = label.substr(0, equals);
-    if (input.device == InputDevice::touch) {
-        const std::string before = describe_open_screens(app_);
-        const Target row = scroll_to_button(name);
-        const bool had_cursor = has_cursor(*row.object);
-        const bool is_selected = std::ranges::any_of(
-            row.object->all<rt::ui::Image>(false),
-            [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
-        tap_button(row);
-        // In lists, and on screens that describe the selected button, the first tap only selects.
-        const Target second_tap =
-            !is_selected && describe_open_screens(app_) == before ? find_button(name) : Target();
-        const auto in_list = [&] {
-            return object_under_cursor() && second_tap.object->above<rt::ui::ScrollView>();
-        };
-        if (second_tap.object && (in_list() || (!had_cursor && has_cursor(*second_tap.object))))
-            tap_button(second_tap);
-    } else if (equals != label.npos) {
-        press_shortcut(label.substr(equals + 1));
-    } else {
-        move_cursor_to(name);
-        confirm();
-    }
+    if (input.device == InputDevice::touch) return scroll_and_tap(name);
+    if (has_shortcut) return press_shortcut(label.substr(equals + 1));
+    move_cursor_to(name);
+    confirm();
 }
 
 void MenuNavigator::go_back() {
