@@ -174,7 +174,7 @@ void set_initial_move_mode(GameLib& app) {
 
 void restart_game(GameLib& app) {
     abort_game(app);
-    app.sys->wk.GameMode = 0;  // mode 0 loads the notice that is shown at startup
+    app.sys->wk.GameMode = host_mode::starting;
     app.dialogFlg = 0;
     app.sys->host->storage_warning_shown = false;
     show_warning(app, message::played_elsewhere, message::newer_play_is_read);

@@ -37,6 +37,7 @@
 #include "script/news_balloons.h"
 #include "script/transitions.h"
 #include "script/waiting_scenes.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -63,7 +64,7 @@ void run_iris(GameLib& app) {
 /// Starts the event of a character that has reached the end of its path (`npc_eve_req`), as soon as
 /// the player stands still.
 void start_pending_event(GameLib& app) {
-    constexpr int kAfterMove = 4, kNobody = 230, kWalkEnded = 7;
+    constexpr int kAfterMove = 4;
     const int num = app.plyIdx;
     const bool is_standing =
         app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
@@ -71,7 +72,7 @@ void start_pending_event(GameLib& app) {
         app.player_walk_end_flg == kWalkEnded || !is_standing)
         return;
     set(app, saved::event_kind, 0);
-    set(app, saved::event_target, kNobody);
+    set(app, saved::event_target, kNoEventCharacter);
     set(app, saved::event_initiator, std::exchange(app.npc_eve_req, -1));
     set(app, saved::event_request, kAfterMove);
     set(app, saved::event_running, 1);

@@ -67,7 +67,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kStartNoticeImage = 12;
-enum HostMode { kStarting = 0, kRunning = 2 };  ///< values of `GameMode`
 constexpr int kMusicDelayFrames = 5, kResumeDelayFrames = 3, kInputDelayFrames = 20;
 // Frames per second while the window is active, and while it isn't.
 constexpr int kActiveFrameRate = 60, kInactiveFrameRate = 10;
@@ -153,10 +152,10 @@ bool is_typing(const rt::Machine& machine, bool was_typing) {
 /// Runs one engine pass. The very first pass only loads the picture that is shown at startup.
 /// Returns the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
-    if (mode == kRunning) game_exec(app, seconds);
-    if (mode != kStarting) return mode;
+    if (mode == host_mode::running) game_exec(app, seconds);
+    if (mode != host_mode::starting) return mode;
     image_set_tbl(app, kStartNoticeImage);
-    return kRunning;
+    return host_mode::running;
 }
 
 void engine_pass(GameLib& app, float seconds) {
@@ -271,7 +270,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->devices = &machine.devices;
     sys_->mem_path = (settings.storage / "").string();
     sys_->host->storage_lock = std::make_unique<rt::FolderLock>(settings.storage);
-    sys_->wk.GameMode = kStarting;
+    sys_->wk.GameMode = host_mode::starting;
 
     choose_image_detail(machine);
     machine.set_margin_brightness(kMarginBrightness);

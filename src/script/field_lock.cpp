@@ -25,7 +25,6 @@ bool is_script_idle(const GameLib& app) {
 }  // namespace
 
 bool Scr_lock_chk(GameLib& app) {
-    constexpr int kWalkEnded = 7;
     if (app.scr_msg_wait_time >= 1) return true;
     int& window_flags = app.sys->shared_data.sys_window_flg;
     if (app.npc_eve_req != -1 && app.player_walk_end_flg != kWalkEnded) {

@@ -23,6 +23,7 @@
 #include "script/transitions.h"
 #include "script/triggers.h"
 #include "script/variables.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge.h"
@@ -55,7 +56,6 @@ int generated_value(GameLib& app, int request) {
 /// Marks the event that has just ended as seen. If a sub-quest is finished but its closing event
 /// hasn't run yet (`sub_quest_closing_pending`), also starts the next automatic event of this map.
 void finish_event(GameLib& app) {
-    constexpr int kLastRememberedEvent = 149;
     set(app, saved::automatic_event, kNoEvent);
     eve_msg_go_chk_sub(app, kNoEvent);
     const bool is_remembered = app.map_msg_eve <= kLastRememberedEvent;
@@ -194,6 +194,33 @@ void makeItemNumTbxTbl(GameLib& app) {
     }
 }
 
+/// Returns the number of an event's message. Depending on how many parameters the event has, the
+/// number also contains the event's target.
+int event_number(const GameLib& app) {
+    const int target = get(app, saved::event_target);
+    const int target_id = target == kNoEventCharacter ? 0 : target % 1'000;
+    const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
+    switch (app.makParCnt) {
+        case 0:
+            return target_id;
+        case 1:
+            return a * 1'000 + target_id;
+        case 2:
+            return a * 1'000 + b % 1'000;
+        default:
+            return a * 10'000 + b * 100 + c % 100 + 30'000;
+    }
+}
+
+/// Whether a flag (parameter 2) has the wrong state for the event. Parameter 3 determines whether
+/// the flag must be set.
+bool is_event_refused(const GameLib& app) {
+    if (app.makParCnt < 4) return false;
+    const int state = get(app, saved::save_u8(parameter(app, 2)));
+    const bool is_set = state == 1 || state == 2 || state == 4;
+    return parameter(app, 3) ? !is_set : state != 0;
+}
+
 }  // namespace
 
 Flow write_flag(GameLib& app, Operands in) {
@@ -244,25 +271,14 @@ Flow check_item(GameLib& app, Operands in) {
 /// Computes the number of an event's message from the parameters of its table entry and from its
 /// target.
 Flow compute_event_number(GameLib& app, Operands in) {
-    constexpr int kUseLastItem = 6666, kPlayer = 230, kRefusedEvent = 8888;
+    constexpr int kUseLastItem = 6666, kRefusedEvent = 8888;
     auto variable = in.next_variable();
     if (variable.value == kUseLastItem) {
         const int item = get(app, saved::last_item);
         variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
         return Flow::proceed;
     }
-    const int target = get(app, saved::event_target);
-    const int target_id = target == kPlayer ? 0 : target % 1'000;
-    const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
-    int number = target_id;
-    if (app.makParCnt == 1) number = a * 1'000 + target_id;
-    if (app.makParCnt == 2) number = a * 1'000 + b % 1'000;
-    if (app.makParCnt >= 3) number = a * 10'000 + b * 100 + c % 100 + 30'000;
-    if (app.makParCnt >= 4) {
-        const int state = get(app, saved::save_u8(c));
-        const bool is_reached = state == 1 || state == 2 || state == 4;
-        if (parameter(app, 3) ? !is_reached : state != 0) number = kRefusedEvent;
-    }
+    const int number = is_event_refused(app) ? kRefusedEvent : event_number(app);
     app.scr_work32 = number > kNone ? number : 0;
     if (!app.scr_work32) variable = number;
     return Flow::proceed;
@@ -283,7 +299,8 @@ Flow open_box(GameLib& app, Operands in) {
     set(app, saved::box_reward_kind, reward.kind);
     app.msgSendWait = kMessageDelayFrames;
     const bool no_room = get(app, saved::item_status) == kNoRoom;
-    if (reward.kind != kMonsters && request != kDiscardContent && look_only == no_room)
+    const bool is_settled = look_only == no_room;  // the item was taken, or there is no room for it
+    if (reward.kind != kMonsters && request != kDiscardContent && is_settled)
         show_found_item(app, reward.displayed_item, no_room);
     if (look_only && reward.kind != kMonsters) return Flow::proceed;
     const bool nothing_taken = request == kDiscardContent || get(app, saved::item_status) != kTaken;

@@ -186,19 +186,20 @@ void update_key_wait(GameLib& app, bool just_read) {
     app.joy_wait = 3;
 }
 
+/// Whether the next page has to wait until the characters have stopped.
+bool must_wait_for_moves(const GameLib& app) {
+    const bool has_follow_up_event = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
+    return are_moves_running(app) && !has_follow_up_event && !app.scr_msg_wait_mode &&
+           !app.mov_next_chk;
+}
+
 void update_moves_wait(GameLib& app) {
-    if (!update_transition(app) && !has_pending_effects(app)) {
-        const bool has_follow_up_event = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
-        if (!are_moves_running(app) || has_follow_up_event || app.scr_msg_wait_mode ||
-            app.mov_next_chk) {
-            if (app.mov_next_chk) {
-                app.mov_next_chk = false;
-                app.mov_next_flg = true;
-            }
-            next_msg_set(app);
-        } else {
-            speed_up_moves(app);
-        }
+    const bool must_wait_for_effects = update_transition(app) || has_pending_effects(app);
+    if (!must_wait_for_effects && must_wait_for_moves(app)) {
+        speed_up_moves(app);
+    } else if (!must_wait_for_effects) {
+        if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
+        next_msg_set(app);
     }
     cptDraw_clr(app, app.bup_not_clr);
 }

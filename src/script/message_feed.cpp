@@ -398,8 +398,9 @@ void read_next_element(MessageReader& reader) {
     GameLib& app = reader.app;
     if (app.scr_msg_wait_cnt) --app.scr_msg_wait_cnt;
     reader.result.has_input = true;
+    constexpr int kLabelMark = 0xff, kFirstLabelByte = 0xfc;
     const int byte = reader.byte();
-    const bool block_ends = byte == 0xff && reader.byte(1) >= 0xfc;
+    const bool block_ends = byte == kLabelMark && reader.byte(1) >= kFirstLabelByte;
     const bool is_section_name =
         byte == '$' && reader.line() < app.a_msg.size() && app.scr_msg[reader.line()].empty();
     if (app.scr_msg_idx >= app.all_scr_size || block_ends) return end_block(reader);

@@ -25,6 +25,7 @@
 #include "script/text_pass.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge.h"
@@ -32,7 +33,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
 
 /// Ends the message and lets the player control the party again.
@@ -41,8 +41,8 @@ void end_message(GameLib& app) {
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
     ignore_confirm_key(app);
-    set(app, saved::event_target, kNoCharacter);
-    set(app, saved::event_initiator, kNoCharacter);
+    set(app, saved::event_target, kNoEventCharacter);
+    set(app, saved::event_initiator, kNoEventCharacter);
     app.cptDrw &= ~kDrawWindow;
     close_name_window(app);
     bup_set(app, 0, kAllPositions);

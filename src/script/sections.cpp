@@ -10,6 +10,7 @@
 #include "script/portraits.h"
 #include "script/script_image.h"
 #include "script/text_arguments.h"
+#include "script/triggers.h"
 #include "script/variables.h"
 #include "state/cell_size.h"
 #include "state/features.h"
@@ -18,8 +19,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kFirstEventSection = 10'000;
 
 /// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of two-byte
 /// characters, which may have the same value as the mark.

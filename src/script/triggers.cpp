@@ -32,7 +32,6 @@ namespace {
 constexpr int kSwitchesOff = 222, kSwitchesOn = 223, kFlagsClear = 252, kFlagsSet = 253;
 constexpr int kWarpEntry = 224, kEndOfTable = 254, kEndOfEntry = 255;
 constexpr int kMaxListValue = 220;
-constexpr int kPlayer = 230;
 /// The position of the traits in a character's entry, and the bit in them that marks an
 /// alternative: the entry is only used if the conditions of the previous entry don't hold.
 constexpr int kTraitsOffset = 13, kReplacesPrevious = 2;
@@ -410,7 +409,7 @@ int find_event_kind(GameLib& app, bool look_only) {
     }
     chk_area_move(app, -1, -1);
     const int initiator = get(app, saved::event_initiator);
-    const bool is_other_character = initiator != kPlayer && initiator != app.plyIdx;
+    const bool is_other_character = initiator != kNoEventCharacter && initiator != app.plyIdx;
     const int found = find_entry(app, EventTable::kinds, at, is_other_character, look_only);
     set(app, saved::event_kind_scan_offset, at);
     return found;
@@ -471,7 +470,6 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
 }
 
 bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
-    constexpr int kLastRememberedEvent = 149;
     if (event[0] <= kLastRememberedEvent && get(app, saved::events_seen[event[0]])) return false;
     for (std::size_t at = 1; at < event.size();
          at += static_cast<std::size_t>(condition_length(event[at]))) {
@@ -564,7 +562,6 @@ bool eve_msg_go_chk(GameLib& app) {
 }
 
 bool eve_msg_go_chk_sub(GameLib& app, int event) {
-    constexpr int kFirstEventSection = 10'000;
     const int messages = get(app, saved::event_messages_offset);
     const int message = event + kFirstEventSection;
     if (event == kNoEvent || chk_scr_msg(app, messages, message) == -1) {

@@ -30,6 +30,10 @@ void chk_area_move(GameLib& app, int x, int y);
 // Events that start automatically.
 
 inline constexpr int kNoEvent = 9999;
+/// An automatic event begins at the section with this number + the number of the event.
+inline constexpr int kFirstEventSection = 10'000;
+/// Events up to this number are remembered (`saved::events_seen`) and run only once.
+inline constexpr int kLastRememberedEvent = 149;
 void make_eve_field_map_tbl(GameLib& app, int idx);
 void delete_eve_field_map_tbl(GameLib& app);
 /// Returns the first event of a map whose conditions hold, or `kNoEvent`.

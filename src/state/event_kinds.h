@@ -3,6 +3,12 @@
 // The kinds of events on a map, as stored in `saved::event_kind`. The script that all maps share
 // (content/scripts/000_common.script) handles each kind.
 
+namespace seirinki {
+/// In `saved::event_target`, this value means no character. In `saved::event_initiator`, it means
+/// the player.
+inline constexpr int kNoEventCharacter = 230;
+}  // namespace seirinki
+
 namespace seirinki::event_kind {
 
 enum : int {
