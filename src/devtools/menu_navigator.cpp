@@ -352,14 +352,14 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
     constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
     std::map<rt::Object*, std::vector<rt::Key>> tried_keys;
     std::string last_row;
-    bool up = false, to_tabs = false;
+    bool searches_upwards = false, has_left_list = false;
     for (int i = 0; i < kMaxSteps; ++i) {
         const Target target = find_button(label);
         // The back key moves from a list to its tabs. In a battle it would close the list, so use
         // the left key.
-        if (target.object && !is_in_tabs() &&
-            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
-            !std::exchange(to_tabs, true)) {
+        const bool is_on_tabs =
+            target.object && Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab;
+        if (is_on_tabs && !is_in_tabs() && !std::exchange(has_left_list, true)) {
             const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
             press(fights ? rt::Key::left : rt::Key::escape);
             continue;
@@ -373,12 +373,11 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
         // rows, so forget which keys were tried on them.
         if (!target.object) {
             tried_keys.clear();
-            std::string row = current ? describe_row(*current) : "";
-            const bool is_at_end = row == last_row;
-            if (up && is_at_end && current) break;
-            up = up || is_at_end;  // at the end of the list, search upwards
-            last_row = std::move(row);
-            if (up) tried_keys[current] = {rt::Key::down};
+            const std::string row = current ? describe_row(*current) : "";
+            const bool is_at_end = std::exchange(last_row, row) == row;
+            if (searches_upwards && is_at_end && current) break;
+            searches_upwards |= is_at_end;
+            if (searches_upwards) tried_keys[current] = {rt::Key::down};
         }
         std::vector<rt::Key>& tried = tried_keys[current];
         const std::vector<rt::Key> keys = arrow_keys_towards(target, current);

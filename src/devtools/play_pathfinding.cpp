@@ -271,6 +271,28 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
     return candidates[static_cast<std::size_t>(tries) % candidates.size()];
 }
 
+/// Returns the entrance of a map that the party can reach directly on the world map, or -1.
+int find_direct_gate(GameLib& app, int map) {
+    const TemporaryPosition party(app, std::nullopt);
+    for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
+        if (!is_open(app, gate) || door_target_map(app, gate) != map) continue;
+        if (party.can_reach({}, kTappedWarp + gate)) return gate;
+    }
+    return -1;
+}
+
+/// Returns the other entrances of the cave behind a gate of the world map.
+std::vector<int> other_gates_of_cave(const GameLib& app, int gate) {
+    constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
+    const int cave = door_target_map(app, gate);
+    std::vector<int> gates;
+    for (int other = 0; other < app.worp_chr_cnt && cave != kTwoCavesMap; ++other) {
+        if (other != gate && is_open(app, other) && door_target_map(app, other) == cave)
+            gates.push_back(other);
+    }
+    return gates;
+}
+
 }  // namespace
 
 void reset_pathfinding(GameLib& app) {
@@ -380,12 +402,7 @@ std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosit
         int gate = -1;
         std::optional<PixelPosition> exit;
     };
-    // First check whether the map's entrance can be reached directly, which is the most common
-    // case.
-    const TemporaryPosition party(app, std::nullopt);
-    for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
-        if (!is_open(app, gate) || door_target_map(app, gate) != map) continue;
-        if (!party.can_reach({}, kTappedWarp + gate)) continue;
+    if (const int gate = find_direct_gate(app, map); gate >= 0) {  // the most common case
         exit = std::nullopt;
         return {gate};
     }
@@ -403,13 +420,8 @@ std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosit
                 exit = from.exit;
                 return {first};
             }
-            for (int other = 0; other < app.worp_chr_cnt; ++other) {
-                constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
-                const bool is_other_exit =
-                    other != gate && is_open(app, other) &&
-                    door_target_map(app, gate) != kTwoCavesMap &&
-                    door_target_map(app, other) == door_target_map(app, gate) && !seen[other];
-                if (!is_other_exit) continue;
+            for (const int other : other_gates_of_cave(app, gate)) {
+                if (seen[other]) continue;
                 const PixelPosition near = door_centre(app, gate),
                                     other_entrance = door_centre(app, other);
                 const PixelPosition beyond{2 * other_entrance.x - near.x,

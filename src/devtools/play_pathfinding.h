@@ -54,6 +54,7 @@ struct Walk {
     std::optional<PixelPosition> corner{};
     rt::Key held_key = rt::Key::none;
     PixelPosition last_position{-1, -1};
+    int resting_frames = 0;  ///< how long the party hasn't moved since the last tap
     /// Positions from which the play has already tapped. At the same position again, it taps
     /// somewhere else.
     std::vector<PixelPosition> tapped_from{};

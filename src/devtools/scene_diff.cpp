@@ -69,10 +69,18 @@ float difference(const Page& one, const Page& other) {
 
 using PagePair = std::pair<const Page*, const Page*>;
 
+/// Returns how unlikely it is that two pages show the same part of the scene.
+float match_cost(const Page& one, const Page& other) {
+    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F;
+    const float image_difference = difference(one, other);
+    if (one.text != other.text) return kChangedTextCost + image_difference;
+    return one.text.empty() ? image_difference : kSameTextFactor * image_difference;
+}
+
 /// Matches the pages of two versions of a scene in order. A page that was added or removed is
 /// paired with null.
 std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
-    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F, kUnmatchedCost = 0.3F;
+    constexpr float kUnmatchedCost = 0.3F;
     constexpr int kMaxShift = 40;
     struct Alignment {
         float cost = 1e9F;
@@ -90,15 +98,9 @@ std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::ve
             const auto try_step = [&](const Alignment& previous, float cost, auto step) {
                 if (previous.cost + cost < best.cost) best = {previous.cost + cost, step};
             };
-            if (i && j) {
-                const Page &one = before[i - 1], &other = now[j - 1];
-                float cost = difference(one, other);
-                if (one.text != other.text)
-                    cost += kChangedTextCost;
-                else if (!one.text.empty())
-                    cost *= kSameTextFactor;
-                try_step(table[i - 1][j - 1], cost, Alignment::matched);
-            }
+            if (i && j)
+                try_step(table[i - 1][j - 1], match_cost(before[i - 1], now[j - 1]),
+                         Alignment::matched);
             if (i) try_step(table[i - 1][j], kUnmatchedCost, Alignment::removed);
             if (j) try_step(table[i][j - 1], kUnmatchedCost, Alignment::added);
         }

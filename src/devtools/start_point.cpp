@@ -333,6 +333,31 @@ bool quest_sets(const QuestStart& quest, const std::string& name) {
            });
 }
 
+/// A kind of value that `set_by_name` can set, such as "S[4]".
+struct ValueKind {
+    std::string_view prefix;
+    std::size_t (*count)(const GameLib& app);
+    void (*set_value)(GameLib& app, int element, int value);
+};
+constexpr ValueKind kValueKinds[] = {
+    {"S[", [](const GameLib& app) { return app.scr_hensu.size(); },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::save16(element), value);
+         scr_hensu_set(app, element, value);
+     }},
+    {"B[", [](const GameLib& app) { return app.scr_flg.size(); },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::save_byte(element), value);
+         scr_flg_set(app, element, value);
+     }},
+    {"Y[", [](const GameLib& app) { return app.sys_save.size(); },
+     [](GameLib& app, int element, int value) { set(app, saved::sys_byte(element), value); }},
+    {"W[", [](const GameLib&) { return std::size_t{saved::open_warp_points.count}; },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::open_warp_points[element], value);
+     }},
+};
+
 }  // namespace
 
 void set_by_name(GameLib& app, const std::string& setting) {
@@ -344,40 +369,15 @@ void set_by_name(GameLib& app, const std::string& setting) {
         kakin_dat_set(app, value, kStoreNow);
         return;
     }
-    struct ValueKind {
-        std::string_view prefix;
-        std::size_t count;
-        void (*set_value)(GameLib& app, int element, int value);
-    };
-    const ValueKind kinds[] = {
-        {"S[", app.scr_hensu.size(),
-         [](GameLib& game, int element, int number) {
-             set(game, saved::save16(element), number);
-             scr_hensu_set(game, element, number);
-         }},
-        {"B[", app.scr_flg.size(),
-         [](GameLib& game, int element, int number) {
-             set(game, saved::save_byte(element), number);
-             scr_flg_set(game, element, number);
-         }},
-        {"Y[", app.sys_save.size(),
-         [](GameLib& game, int element, int number) {
-             set(game, saved::sys_byte(element), number);
-         }},
-        {"W[", saved::open_warp_points.count,
-         [](GameLib& game, int element, int number) {
-             set(game, saved::open_warp_points[element], number);
-         }},
-    };
-    const ValueKind* kind = std::ranges::find(kinds, name.substr(0, 2), &ValueKind::prefix);
-    if (kind == std::end(kinds)) {
-        kind = kinds;  // "4" is the same as "S[4]"
+    const ValueKind* kind = std::ranges::find(kValueKinds, name.substr(0, 2), &ValueKind::prefix);
+    if (kind == std::end(kValueKinds)) {
+        kind = kValueKinds;  // "4" is the same as "S[4]"
     } else {
         if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
         name = name.substr(2, name.size() - 3);
     }
     const int element = parse_integer(name);
-    if (element < 0 || element >= static_cast<int>(kind->count))
+    if (element < 0 || element >= static_cast<int>(kind->count(app)))
         throw std::runtime_error("there is no value or flag with this number: " + setting);
     kind->set_value(app, element, value);
 }

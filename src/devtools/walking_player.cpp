@@ -127,15 +127,12 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
         std::abs(at.x - walk.last_position.x) + std::abs(at.y - walk.last_position.y) > kCellSize;
     walk.has_passed_door = walk.has_passed_door || jumped;
     if (!can_act() || jumped || get(app_, saved::map) != walk.map || at == walk.goal) return false;
-    if (must_stand_still(app_)) {
+    const bool must_stop = must_stand_still(app_);
+    const bool is_sliding =  // on ice or a conveyor belt
+        !must_stop && mov_yuka_chk(app_, app_.plyIdx) && at != walk.last_position;
+    if (must_stop || is_sliding) {
         release_key(walk);
-        walk.last_position = at;
-        run_frame();
-        return true;
-    }
-    if (mov_yuka_chk(app_, app_.plyIdx) && at != walk.last_position) {  // on ice or a conveyor belt
-        release_key(walk);
-        walk.corner.reset();
+        if (is_sliding) walk.corner.reset();
         walk.last_position = at;
         run_frame();
         return true;
@@ -172,9 +169,32 @@ void WalkingPlayer::tap_map(PixelPosition cell, const SimulatedInput::RunFrame& 
     input_.tap(cell_pixel(cell), run_frame);
 }
 
+void WalkingPlayer::run_and_observe(Walk& walk) {
+    const PixelPosition before = position_of(app_, app_.plyIdx);
+    run_frame();
+    const PixelPosition now = position_of(app_, app_.plyIdx);
+    walk.resting_frames = now != before || is_flashing() ? 0 : walk.resting_frames + 1;
+    walk.has_passed_door |= distance_between(now, before) > kCellSize;
+    const bool has_met = app_.gchr_talk_id == walk.target || app_.ply_act_num == walk.target;
+    walk.has_greeted |= app_.sys->route.has_reached_character || (walk.target > 0 && has_met);
+}
+
+void WalkingPlayer::wait_until_party_rests(Walk& walk, PixelPosition tap_position) {
+    constexpr int kRestFrames = 30, kReactionFrames = 12, kMaxWalkFrames = 1200;
+    const auto is_walking = [&] {
+        return (can_act() || is_flashing()) && get(app_, saved::map) == walk.map &&
+               !walk.has_passed_door;
+    };
+    for (int left = kMaxWalkFrames; left > 0 && is_walking(); --left) {
+        const int distance = distance_between(position_of(app_, app_.plyIdx), tap_position);
+        const bool has_arrived = walks_straight_to_taps(app_) && distance <= kCellSize / 3;
+        if (walk.resting_frames >= (has_arrived ? kReactionFrames : kRestFrames)) return;
+        run_and_observe(walk);
+    }
+}
+
 bool WalkingPlayer::tap_towards_goal(Walk& walk) {
-    constexpr int kRestFrames = 30, kReactionFrames = 12, kStopFrames = 20, kFramesPerCell = 11,
-                  kMaxBeatFrames = 600, kMaxWalkFrames = 1200, kMaxTaps = 200;
+    constexpr int kStopFrames = 20, kFramesPerCell = 11, kMaxBeatFrames = 600, kMaxTaps = 200;
     const PixelPosition from = position_of(app_, app_.plyIdx);
     // If the party walks straight to the tapped point, it stops a few pixels before the cell, or at
     // an obstacle.
@@ -196,28 +216,10 @@ bool WalkingPlayer::tap_towards_goal(Walk& walk) {
         run_frame();
     if (++walk.taps > kMaxTaps)
         fail("the party walks on and on without arriving; it is at " + describe_position());
-    int resting_frames = 0;
-    const auto run_and_observe = [&] {
-        const PixelPosition before = position_of(app_, app_.plyIdx);
-        run_frame();
-        const PixelPosition now = position_of(app_, app_.plyIdx);
-        resting_frames = now != before || is_flashing() ? 0 : resting_frames + 1;
-        walk.has_passed_door |= distance_between(now, before) > kCellSize;
-        const bool has_met = app_.gchr_talk_id == walk.target || app_.ply_act_num == walk.target;
-        walk.has_greeted |= app_.sys->route.has_reached_character || (walk.target > 0 && has_met);
-    };
     walk.tapped_from.push_back(from);
-    tap_map(*tap_position, run_and_observe);
-    const auto is_walking = [&] {
-        return (can_act() || is_flashing()) && get(app_, saved::map) == walk.map &&
-               !walk.has_passed_door;
-    };
-    for (int left = kMaxWalkFrames; left > 0 && is_walking(); --left) {
-        const bool has_arrived = walks_straight && distance_between(position_of(app_, app_.plyIdx),
-                                                                    *tap_position) <= kCellSize / 3;
-        if (resting_frames >= (has_arrived ? kReactionFrames : kRestFrames)) break;
-        run_and_observe();
-    }
+    walk.resting_frames = 0;
+    tap_map(*tap_position, [&] { run_and_observe(walk); });
+    wait_until_party_rests(walk, *tap_position);
     walk.stuck_count = position_of(app_, app_.plyIdx) == from ? walk.stuck_count + 1 : 0;
     walk.interrupted = !can_act() && !is_flashing();
     return !walk.interrupted && !walk.has_passed_door && get(app_, saved::map) == walk.map;

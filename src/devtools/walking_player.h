@@ -64,6 +64,10 @@ class WalkingPlayer : public BattlePlayer {
     bool continue_walk(Walk& walk);
     void release_key(Walk& walk);
     void finish_walk(Walk& walk);
+    /// Runs a frame, and updates what has happened on the walk.
+    void run_and_observe(Walk& walk);
+    /// Waits after a tap until the party has stopped, or until something ends the walk.
+    void wait_until_party_rests(Walk& walk, PixelPosition tap_position);
     /// Taps once towards the goal and waits while the party walks there. Returns false in the same
     /// cases as `continue_walk`.
     bool tap_towards_goal(Walk& walk);

@@ -101,6 +101,15 @@ struct MovePath {
         mark_absolute(true);
         mark_absolute(false);
     }
+    /// Chooses where the character looks on its way to the event's character. Called for x and for
+    /// y; `is_like_player` means that this coordinate of the destination is that of the player.
+    void choose_facing(bool is_like_player) {
+        if (is_like_player)
+            facing = facing == PathFacing::nearer_player ? PathFacing::as_event_character
+                                                         : PathFacing::nearer_player;
+        else if (facing == PathFacing::as_given)
+            facing = PathFacing::move_direction;
+    }
     void move_to(PixelPosition at) {
         mark_absolute();
         step().pos_x = at.x - app.wk_scr_ofs_x;
@@ -161,6 +170,7 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
     int& to = horizontal ? path.step().pos_x : path.step().pos_y;
     const int offset = horizontal ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
     const int character = std::max<int>(0, app.eve_chr_num);
+    const int size = horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
     path.mark_absolute(horizontal);
     switch (number) {
         case player:
@@ -171,19 +181,11 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
             to = axis_value(position_of(app, script_leader(app))) - offset;
             path.step().muki = app.gchr_muki[script_leader(app)];
             return;
-        case in_front_of_character: {
-            const int size =
-                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+        case in_front_of_character:
             to = round_down(axis_value(position_of(app, character)), kCellSize) +
                  size / 120 * kCellSize;
-            if (to == axis_value(position_of(app, app.plyIdx)))
-                path.facing = path.facing == PathFacing::nearer_player
-                                  ? PathFacing::as_event_character
-                                  : PathFacing::nearer_player;
-            else if (path.facing == PathFacing::as_given)
-                path.facing = PathFacing::move_direction;
+            path.choose_facing(to == axis_value(position_of(app, app.plyIdx)));
             return;
-        }
         case recorded_position: {
             const int found = chk_record_chridx(app, path.num);
             if (found < 0) return;  // no record: the character stays
@@ -193,13 +195,10 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
             if (path.num == 0) restore_view(path.app);
             return;
         }
-        case character_position: {
-            const int size =
-                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+        case character_position:
             to = round_down(axis_value(position_of(app, character)) + size / 2, kCellSize);
             path.facing = PathFacing::as_event_character;
             return;
-        }
         default:
             to = argument.pixels();
             if (number != 0) to += horizontal ? app.map_move_ofs_x : app.map_move_ofs_y;
