@@ -39,7 +39,7 @@ void start_map_change(GameLib& app, int map, int x, int y, int facing) {
 
 void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
     const int number = static_cast<int>(vehicle);
-    world_flg_ride_map_set(app, number, 1);
+    world_flg_ride_map_set(app, vehicle, 1);
     world_ride_pos_set(app, number - 1, 0, cell.x * kCellSize);
     world_ride_pos_set(app, number - 1, 1, cell.y * kCellSize);
     world_ride_pos_set(app, number - 1, 2, kFacingDown);
@@ -63,7 +63,7 @@ void park_vehicles(GameLib& app, int destination) {
     // inland.
     const bool is_floating_airship = ship && has_reached(app, StoryPoint::ship_rises);
     if (is_floating_airship)
-        world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
+        world_flg_ride_map_set(app, Vehicle::ship, 0);
     else if (ship)
         place_vehicle(app, Vehicle::ship, nearby.ship_jump_pos);
     if (is_floating_airship || ride >= Ride::airship ||

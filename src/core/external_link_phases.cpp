@@ -8,6 +8,7 @@
 #include "core/title_screen.h"
 #include "data/texts/notices.h"
 #include "data/texts/premium.h"
+#include "input/key_masks.h"
 #include "menu/backdrop.h"
 #include "menu/panel.h"
 #include "messages/system.h"
@@ -75,7 +76,7 @@ void leave_agreement(GameLib& app) {
 }  // namespace
 
 int open_agreement(GameLib& app) {
-    app.sftKeyChg = 2;  // label "back"
+    app.sftKeyChg = soft_key_label::back;
     app.genFlg = kFadingIn;
     app.genCnt = kAgreementFadeFrames;
     set_panel_cursor(app, kRefuse);
@@ -102,7 +103,7 @@ int run_agreement(GameLib& app) {
 }
 
 int open_review_question(GameLib& app) {
-    app.sftKeyChg = 3;  // label "cancel"
+    app.sftKeyChg = soft_key_label::cancel;
     app.sftKeyChg2 = 0;
     set_panel_cursor(app, 0);
     app.gamPha = kPhaseReviewShown;

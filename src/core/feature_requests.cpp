@@ -8,6 +8,7 @@
 #include "core/external_link_phases.h"
 #include "effects/bloom.h"
 #include "field/map/map_names.h"
+#include "input/key_masks.h"
 #include "menu/menu_background.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
@@ -26,8 +27,6 @@ namespace {
 using XdGUI::EPrefab;
 using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
-
-constexpr int kNoLabel = 0, kBackLabel = 2;  ///< labels of the soft keys
 
 void finish_feature(GameLib& app) {
     set(app, saved::feature_request_state, feature_state::finished);
@@ -59,7 +58,7 @@ void run_battle_curtain(GameLib& app) {
     if (!is_transition_running(app)) {
         app.gamPha = kPhaseBattleStart;
         ImageEffectOff(app);
-        set_soft_keys(app, kNoLabel, kNoLabel);
+        set_soft_keys(app, soft_key_label::none, soft_key_label::none);
     }
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
@@ -95,7 +94,7 @@ void open_over_field(GameLib& app, Open open) {
     MapNameReset(app);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     open();
-    set_soft_keys(app, kBackLabel, kNoLabel);
+    set_soft_keys(app, soft_key_label::back, soft_key_label::none);
     app.scr_msg_skip_disp_flg = 0;
     Bridge::BackBtn::Init(app, false);
     app.sys->shared_data.key_spr_not_draw = 1;

@@ -37,12 +37,12 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
     constexpr int kOnWorldMap = 2, kFacingLeft = 2, kFlightHeight = 96, kQuestCompleted = 2;
     switch (idx) {
         case saved::ship_parked.index:
-            return world_flg_ride_map_set(app, 1, data);
+            return world_flg_ride_map_set(app, Vehicle::ship, data);
         case saved::airship_parked.index:
-            return world_flg_ride_map_set(app, 2, data);
+            return world_flg_ride_map_set(app, Vehicle::airship, data);
         case saved::third_vehicle_call.index:
             set(app, saved::third_vehicle_parked, data);
-            world_flg_ride_map_set(app, 3, data);
+            world_flg_ride_map_set(app, Vehicle::third, data);
             if (data == 1) set(app, saved::third_vehicle_facing, kFacingLeft);
             return;
         case saved::arrive_by_airship.index:
@@ -51,7 +51,7 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
             set(app, saved::arrive_by_airship, 0);
             set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
             set(app, saved::airship_parked, 0);
-            return world_flg_ride_map_set(app, 2, 0);
+            return world_flg_ride_map_set(app, Vehicle::airship, 0);
         case saved::followers_visible.index:
         case saved::regroup_followers.index:
             if (idx == saved::followers_visible.index && data == 0) return;
@@ -155,11 +155,13 @@ bool run_write_command(GameLib& app, int idx, int data) {
     }
 }
 
+enum VehicleIndex { kShip, kAirship };
+enum class Axis { x, y };
 /// Places a vehicle. Scripts use positions in the current part of the world, which are converted to
 /// positions in the whole world.
-void place_vehicle(GameLib& app, SavedValue at, int vehicle, int axis) {
-    add(app, at, get(app, axis == 0 ? saved::world_offset_x : saved::world_offset_y));
-    world_ride_pos_set(app, vehicle, axis, get(app, at));
+void place_vehicle(GameLib& app, SavedValue at, VehicleIndex vehicle, Axis axis) {
+    add(app, at, get(app, axis == Axis::x ? saved::world_offset_x : saved::world_offset_y));
+    world_ride_pos_set(app, vehicle, static_cast<int>(axis), get(app, at));
 }
 
 }  // namespace
@@ -176,13 +178,13 @@ void scr_hensu_set(GameLib& app, int idx, int data) {
     set(app, saved::save16(idx), data);
     switch (idx) {
         case saved::airship_x.index:
-            return place_vehicle(app, saved::airship_x, 1, 0);
+            return place_vehicle(app, saved::airship_x, kAirship, Axis::x);
         case saved::airship_y.index:
-            return place_vehicle(app, saved::airship_y, 1, 1);
+            return place_vehicle(app, saved::airship_y, kAirship, Axis::y);
         case saved::ship_x.index:
-            return place_vehicle(app, saved::ship_x, 0, 0);
+            return place_vehicle(app, saved::ship_x, kShip, Axis::x);
         case saved::ship_y.index:
-            return place_vehicle(app, saved::ship_y, 0, 1);
+            return place_vehicle(app, saved::ship_y, kShip, Axis::y);
         case saved::location.index:
             if (data >= 1) set(app, saved::location, data - 1);
     }
@@ -219,7 +221,8 @@ void hen_calc_chk(GameLib& app, int idx) {
 }
 
 bool flg_eve_sys_set_chk(int eve) {
-    return between(eve, 0, 169) && !SYSDAT::flg_eve_sys_set_cancel_tbl.contains(eve);
+    return between(eve, 0, saved::events_seen.count - 1) &&
+           !SYSDAT::flg_eve_sys_set_cancel_tbl.contains(eve);
 }
 
 void flg_eve_sys_set(GameLib& app, int eve) {

@@ -20,6 +20,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
+#include "input/key_masks.h"
 #include "party/boosts.h"
 #include "party/elements.h"
 #include "party/equipped_gear.h"
@@ -107,8 +108,8 @@ void return_control(GameLib& app) {
         app.map_bgm_req_flg = true;
         return;
     }
-    app.sftKeyChg = 1;
-    app.sftKeyChg2 = 4;
+    app.sftKeyChg = soft_key_label::menu;
+    app.sftKeyChg2 = soft_key_label::map;
     app.joy_wait = 12;
     map_bgm_req_set(app);
 }

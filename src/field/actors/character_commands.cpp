@@ -135,7 +135,7 @@ void disembark_party(GameLib& app, const Numbers&) {
     if (ride == on_foot) return;
     if (ride == by_airship) app.air_ship_ofy = 0;
     if (ride == by_ship || ride == by_airship) {
-        world_flg_ride_map_set(app, ride, 1);
+        world_flg_ride_map_set(app, static_cast<Vehicle>(ride), 1);
         set_position_and_home(app, ride, app.gchr_x[num], app.gchr_y[num]);
         world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
         world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);

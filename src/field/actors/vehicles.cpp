@@ -183,8 +183,8 @@ bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle) {
     return flag != -1 && get(app, saved::save_byte(flag)) != 0;
 }
 
-void world_flg_ride_map_set(GameLib& app, int vehicle, int parked) {
-    const int flag = SYSDAT::world_ride_map_flg_idx_tbl[vehicle];
+void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked) {
+    const int flag = SYSDAT::world_ride_map_flg_idx_tbl[static_cast<int>(vehicle)];
     if (flag != -1) set(app, saved::save_byte(flag), parked);
 }
 
@@ -273,7 +273,7 @@ void GetOffShipCtrl(GameLib& app) {
 
 void changeCharAirShipWorp2Char(GameLib& app) {
     app.air_ship_addy = app.air_ship_ofy = 0;
-    world_flg_ride_map_set(app, static_cast<int>(Vehicle::airship), 1);
+    world_flg_ride_map_set(app, Vehicle::airship, 1);
     PixelPosition at = {get(app, saved::map_marker_x), get(app, saved::map_marker_y)};
     for (const SYSDAT::AirshipLanding& landing : SYSDAT::air_ship_worp_pos_tbl) {
         if (landing.map == get(app, saved::map))

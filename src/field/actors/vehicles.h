@@ -11,7 +11,7 @@ struct GameLib;
 /// The vehicles, with the numbers that `world_flg_ride_map_set` uses.
 enum class Vehicle : int { ship = 1, airship = 2, third = 3 };
 bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
-void world_flg_ride_map_set(GameLib& app, int vehicle, int parked);
+void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked);
 
 /// Return or set where a vehicle was left. `vehicle`: 0 = ship, 1 = airship. `axis`: 0 = x, 1 = y,
 /// 2 = facing.

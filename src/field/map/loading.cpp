@@ -56,9 +56,9 @@ void place_vehicles(GameLib& app) {
         }
     }
     const Ride ride = current_ride(app);
-    if (ride == Ride::ship) world_flg_ride_map_set(app, 1, 0);
+    if (ride == Ride::ship) world_flg_ride_map_set(app, Vehicle::ship, 0);
     if (ride == Ride::none || ride == Ride::ship) return;
-    world_flg_ride_map_set(app, 2, 0);
+    world_flg_ride_map_set(app, Vehicle::airship, 0);
     app.air_ship_ofy = kFlyingHeight;
 }
 
