@@ -27,6 +27,7 @@
 namespace seirinki {
 namespace {
 
+constexpr int kVisibleRows = 9;
 constexpr int kTicksPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
 /// Returns the value of `genCnt` at which the last row has left the screen.
@@ -191,7 +192,7 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
 }  // namespace
 
 void start_roll(GameLib& app) {
-    app.pro_str_idx = -9;
+    app.pro_str_idx = -kVisibleRows;
     app.genCnt = 0;
     load_landscape(app, 0);
     map_chr_img_set(app);
@@ -206,7 +207,7 @@ void draw_journey(GameLib& app, int speed) {
 }
 
 bool draw_credits(GameLib& app) {
-    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52, kVisibleRows = 9;
+    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52;
     const auto& lines = GDAT::prologue2_str;
     if (app.genCnt >= app.pro_str_idx * kTicksPerRow + 260) ++app.pro_str_idx;
     setClipPush(app);

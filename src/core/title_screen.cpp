@@ -278,6 +278,11 @@ void update_title_timers(GameLib& app) {
 
 }  // namespace
 
+int title_choice_key(std::string_view text) {
+    const auto choice = std::ranges::find(kChoices, text, &Choice::text);
+    return choice == kChoices.end() ? -1 : choice->key;
+}
+
 void TitleDraw(GameLib& app) {
     if (!app.titleCtrlEnd) return;
     draw_title(app);

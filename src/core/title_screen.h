@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,6 +9,9 @@ struct GameLib;
 namespace title_choice {
 enum : int { new_game, automatic_save, load, options, help, review, count };
 }
+
+/// Returns the on-screen key of the choice with this text, or -1 if there is none.
+int title_choice_key(std::string_view text);
 
 /// Draws the title: layers that fade in one after the other, the logo, and six choices.
 void TitleDraw(GameLib& app);

@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "core/title_screen.h"
 #include "field/actors/field_menu.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
@@ -544,16 +545,10 @@ void MenuNavigator::choose_on_field(const std::string& label) {
 }
 
 void MenuNavigator::choose_on_title(const std::string& label) {
-    constexpr std::pair<const char*, int> kChoices[] = {{"ニューゲーム", 14},
-                                                        {"自動セーブから", 26},
-                                                        {"ロードゲーム", 16},
-                                                        {"オプション", 17},
-                                                        {"ヘルプ", 15}};
-    const auto* found =
-        std::ranges::find_if(kChoices, [&](const auto& one) { return label == one.first; });
-    if (found == std::end(kChoices)) fail("the title screen has no button \"" + label + "\"");
-    if (input.device == InputDevice::touch) return tap_key(found->second);
-    move_cursor_to_key(found->second);
+    const int key = title_choice_key(label);
+    if (key == -1) fail("the title screen has no button \"" + label + "\"");
+    if (input.device == InputDevice::touch) return tap_key(key);
+    move_cursor_to_key(key);
     confirm();
 }
 

@@ -356,9 +356,11 @@ void TravellingPlayer::travel_to_cell(int map, int x, int y) {
         // Stop if a question is asked: the play file that starts here may begin by answering it.
         const bool is_at_start = is_question_open() && (scenes == 0 || distance < kNear);
         if (is_at_start) return;
-        // Train here if the party couldn't get strong enough on the way.
-        if (distance <= kCellSize)
-            return party_level() + kMaxLevelGap <= expected_level_ ? train_here() : void();
+        if (distance <= kCellSize) {
+            // Train here if the party couldn't get strong enough on the way.
+            if (party_level() + kMaxLevelGap <= expected_level_) train_here();
+            return;
+        }
         finish_conversation();
         // If a guard has seen the party, wait until the guard looks away.
         for (int wait = 0; wait < scenes * kGuardFrames && can_act(); ++wait) run_frame();

@@ -301,9 +301,10 @@ void finish_message(MessageReader& reader, char letter) {
 }
 
 void pause_for_key(MessageReader& reader, char) {
+    constexpr int kFrames = 30;
     reader.app.scr_msg_idx += 2;
     reader.app.scr_msg_wait_mode = 0;
-    reader.app.scr_msg_wait_cnt = 30;
+    reader.app.scr_msg_wait_cnt = kFrames;
     reader.app.scr_msg_wait = kWaitForKey;
 }
 

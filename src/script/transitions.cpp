@@ -22,7 +22,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kBands = 32, kStripeHeight = 40;
-constexpr int kViewedCharacter = 9998, kScreenCentre = 9999;
 constexpr std::uint32_t kBlack = 0, kWhiteFill = 0xffffff;
 
 bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }

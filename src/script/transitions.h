@@ -34,9 +34,11 @@ enum Transition : int {
 };
 /// Set in `efe_draw_flg` when the effect has ended and only its last frame is still shown.
 inline constexpr int kEffectEnded = 0x80;
+/// Centres of an iris: the player's character, and the middle of the screen.
+inline constexpr int kViewedCharacter = 9998, kScreenCentre = 9999;
 
 /// Starts a transition. `time` is in units of two frames. The meaning of `spd` and `bg` depends on
-/// the kind: the centre of an iris (9998 = the player's character, 9999 = the middle), or the
+/// the kind: the centre of an iris (a position, `kViewedCharacter` or `kScreenCentre`), or the
 /// period and the colour of a flash.
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
 /// Steps of the iris that hides a warp (`efe_wait_pha`).
