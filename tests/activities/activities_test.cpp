@@ -29,6 +29,10 @@
 namespace seirinki {
 namespace {
 
+constexpr bool kOnce = false, kTenfold = true;  ///< the two kinds of gacha draws
+constexpr int kFullBox = 111;                   ///< number of prizes
+constexpr int kDamageBoost = static_cast<int>(Cheat::physical_damage);
+
 struct Activities : testing::Test {
     TestGame game;
     GameLib& app = game.start_game(3).app;
@@ -61,7 +65,7 @@ TEST_F(Activities, SpinsAgreeWithThePrintedChances) {
 
 TEST_F(Activities, GachaBoxHoldsAllCopiesAndIsRefilledWhenEmpty) {
     std::map<int, int> draw_counts;
-    for (int i = 0; i < 111; ++i) {
+    for (int i = 0; i < kFullBox; ++i) {
         const int row = get_gatya_item(app, 0);
         ++draw_counts[row];
         add(app, saved::drawn_prize_counts[GDAT::gatya_box_table[0][row].slot], 1);
@@ -70,27 +74,27 @@ TEST_F(Activities, GachaBoxHoldsAllCopiesAndIsRefilledWhenEmpty) {
         EXPECT_EQ(times, GDAT::gatya_box_table[0][row].copies);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 0);
     set_stones(100);
-    EXPECT_EQ(gacha_question(app, gacha_price(app, false)).detail,
+    EXPECT_EQ(gacha_question(app, gacha_price(app, kOnce)).detail,
               "(残り個数が0個のためリセットしてから錬成を行います)");
-    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, false)).size(), 1u);
-    EXPECT_EQ(GetGatyaBoxAmount(app, 0), 110);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, kOnce)).size(), 1u);
+    EXPECT_EQ(GetGatyaBoxAmount(app, 0), kFullBox - 1);
 }
 
 TEST_F(Activities, GachaUsesTicketsBeforeStonesAndRefusesAFullBag) {
-    EXPECT_EQ(gacha_refusal(app, gacha_price(app, true))->text,
+    EXPECT_EQ(gacha_refusal(app, gacha_price(app, kTenfold))->text,
               "星晶石が足りないため、装備錬成できません。");
     set_stones(2000);
     AddTicket(app, 9);
-    EXPECT_EQ(gacha_price(app, true).amount, 1000);
+    EXPECT_EQ(gacha_price(app, kTenfold).amount, 1000);
     AddTicket(app, 1);
-    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, true)).size(), 10u);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, kTenfold)).size(), 10u);
     EXPECT_EQ(stones(), 2000);
-    EXPECT_EQ(get_have_item_num(app, 380), 0);
-    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, true)).size(), 11u);
+    EXPECT_EQ(get_have_item_num(app, item_id::draw_ticket), 0);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, kTenfold)).size(), 11u);
     EXPECT_EQ(stones(), 1000);
 
-    while (add_new_gear(app, GearKind::weapon, 66) >= 0) continue;
-    const auto refusal = gacha_refusal(app, gacha_price(app, false));
+    while (add_new_gear(app, GearKind::weapon, kFirstWeapon) >= 0) continue;
+    const auto refusal = gacha_refusal(app, gacha_price(app, kOnce));
     ASSERT_TRUE(refusal);
     EXPECT_EQ(refusal->text, "武器が所持上限に近いので、錬成を行えません。");
 }
@@ -115,11 +119,11 @@ TEST_F(Activities, PurchasesFailWhenSavingFails) {
     const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
-    EXPECT_TRUE(SetGatyaReslut(app, gacha_price(app, true)).empty());
-    EXPECT_FALSE(SetHimituOpen(app, 0, 1));
+    EXPECT_TRUE(SetGatyaReslut(app, gacha_price(app, kTenfold)).empty());
+    EXPECT_FALSE(SetHimituOpen(app, kDamageBoost, 1));
     EXPECT_EQ(stones(), 1000);
-    EXPECT_EQ(GetGatyaBoxAmount(app, 0), 111);
-    EXPECT_EQ(GetHimituLv(app, 0), 0);
+    EXPECT_EQ(GetGatyaBoxAmount(app, 0), kFullBox);
+    EXPECT_EQ(GetHimituLv(app, kDamageBoost), 0);
     game.sys.mem_path = folder;
 }
 
@@ -130,7 +134,10 @@ TEST_F(Activities, KilledGachaDrawIsPaidAndGivenOrNeither) {
         ResetGatyaBox(app, 0);
         ASSERT_TRUE(refill_gacha_box(app));
         run_and_kill(round, [&] {
-            while (!SetGatyaReslut(app, {1, 100, false}).empty() && stones() > 0) continue;
+            while (!SetGatyaReslut(app, {.prize_count = 1, .amount = 100, .uses_tickets = false})
+                        .empty() &&
+                   stones() > 0)
+                continue;
         });
 
         TestGame later;
@@ -138,47 +145,48 @@ TEST_F(Activities, KilledGachaDrawIsPaidAndGivenOrNeither) {
         ASSERT_TRUE(_initRecordStore(later.app));
         kakin_dat_read(later.app);
         ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
-        EXPECT_EQ(kakin_dat_get(later.app) + 100 * (111 - GetGatyaBoxAmount(later.app, 0)), 5000);
+        EXPECT_EQ(kakin_dat_get(later.app) + 100 * (kFullBox - GetGatyaBoxAmount(later.app, 0)),
+                  5000);
     }
 }
 
 TEST_F(Activities, BoostsAreBoughtByLevelAndCanBeSwitchedOff) {
     set_stones(650);
-    EXPECT_EQ(GetOpenMax(app, 0), 2);
-    EXPECT_FALSE(SetHimituOpen(app, 0, 3));
-    EXPECT_TRUE(SetHimituOpen(app, 0, 2));
+    EXPECT_EQ(GetOpenMax(app, kDamageBoost), 2);
+    EXPECT_FALSE(SetHimituOpen(app, kDamageBoost, 3));
+    EXPECT_TRUE(SetHimituOpen(app, kDamageBoost, 2));
     EXPECT_EQ(stones(), 50);
     EXPECT_EQ(CheatValueGet(app, Cheat::physical_damage), 40);
-    SetHimituNum(app, 0);
-    EXPECT_EQ(GetHimituButtonText(app, 0), "OFF");
+    SetHimituNum(app, kDamageBoost);
+    EXPECT_EQ(GetHimituButtonText(app, kDamageBoost), "OFF");
     EXPECT_EQ(CheatValueGet(app, Cheat::physical_damage), 0);
-    SetHimituNum(app, 0);
-    EXPECT_EQ(GetHimituButtonText(app, 0), "+20%");
+    SetHimituNum(app, kDamageBoost);
+    EXPECT_EQ(GetHimituButtonText(app, kDamageBoost), "+20%");
 }
 
 TEST_F(Activities, DamagedRecordNeverExceedsTheMaximumBoostLevel) {
     for (const SavedList& steps : {saved::boost_levels, saved::boost_strengths})
         for (int i = 0; i < steps.count; ++i) set(app, steps[i], 100);
-    EXPECT_EQ(GetHimituLv(app, 0), GetHimituLvMax(0));
-    EXPECT_EQ(GetHimituValue(app, 0), GetHimituLvMax(0));
-    SetHimituNum(app, 0);
-    EXPECT_EQ(GetHimituButtonText(app, 0), "OFF");
+    EXPECT_EQ(GetHimituLv(app, kDamageBoost), GetHimituLvMax(kDamageBoost));
+    EXPECT_EQ(GetHimituValue(app, kDamageBoost), GetHimituLvMax(kDamageBoost));
+    SetHimituNum(app, kDamageBoost);
+    EXPECT_EQ(GetHimituButtonText(app, kDamageBoost), "OFF");
 }
 
 TEST_F(Activities, LoadingASaveRestoresPurchasesMissingFromTheSharedRecord) {
     secret_room_init(app);
     set_stones(650 + kPremiumPassPrice);
-    ASSERT_TRUE(SetHimituOpen(app, 0, 2));
+    ASSERT_TRUE(SetHimituOpen(app, kDamageBoost, 2));
     ASSERT_TRUE(PremiumPassUnLock(app));
-    SetHimituNum(app, 0);
+    SetHimituNum(app, kDamageBoost);
     ASSERT_GT(game_save(app, 0, 0), 0);
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
-    EXPECT_EQ(GetHimituValue(app, 0), 0)
+    EXPECT_EQ(GetHimituValue(app, kDamageBoost), 0)
         << "the player has switched this boost off, so loading a save shouldn't switch it on again";
     app.sys_save.fill(0);
     ASSERT_EQ(game_load(app, 0), SlotState::saved);
-    EXPECT_EQ(GetHimituLv(app, 0), 2);
-    EXPECT_EQ(GetHimituButtonText(app, 0), "+40%");
+    EXPECT_EQ(GetHimituLv(app, kDamageBoost), 2);
+    EXPECT_EQ(GetHimituButtonText(app, kDamageBoost), "+40%");
     EXPECT_TRUE(IsPremiumPassOn(app));
 }
 

@@ -92,26 +92,26 @@ class SimulatedPlayer {
             {"fills the bag", &SimulatedPlayer::fill_bag},
             {"fills the bag", &SimulatedPlayer::fill_bag},
             {"finds gear", &SimulatedPlayer::find_gear},
-            {"earns", &SimulatedPlayer::earn_money},
-            {"wins", &SimulatedPlayer::win_items},
-            {"trades", &SimulatedPlayer::trade_items},
-            {"trades", &SimulatedPlayer::trade_items},
-            {"forges", &SimulatedPlayer::enhance_gear},
-            {"draws", &SimulatedPlayer::draw_gacha},
-            {"spins", &SimulatedPlayer::spin_roulette},
-            {"does missions", &SimulatedPlayer::complete_missions},
-            {"walks the pass", &SimulatedPlayer::collect_pass_rewards},
-            {"does a quest", &SimulatedPlayer::complete_quest},
-            {"dresses", &SimulatedPlayer::change_accessories},
-            {"dresses best", &SimulatedPlayer::equip_best_gear},
-            {"changes outfits", &SimulatedPlayer::change_outfit},
-            {"fills the pot", &SimulatedPlayer::fill_energy_pot},
-            {"uses things", &SimulatedPlayer::use_item},
-            {"parts", &SimulatedPlayer::remove_member},
-            {"meets again", &SimulatedPlayer::rejoin_member},
-            {"saves", &SimulatedPlayer::save_game},
-            {"loads", &SimulatedPlayer::load_any_slot},
-            {"starts again", &SimulatedPlayer::restart_game}};
+            {"earns money", &SimulatedPlayer::earn_money},
+            {"wins items", &SimulatedPlayer::win_items},
+            {"trades items", &SimulatedPlayer::trade_items},
+            {"trades items", &SimulatedPlayer::trade_items},
+            {"enhances gear", &SimulatedPlayer::enhance_gear},
+            {"draws prizes", &SimulatedPlayer::draw_gacha},
+            {"spins the roulette", &SimulatedPlayer::spin_roulette},
+            {"completes missions", &SimulatedPlayer::complete_missions},
+            {"collects rewards of the pass", &SimulatedPlayer::collect_pass_rewards},
+            {"completes a quest", &SimulatedPlayer::complete_quest},
+            {"changes accessories", &SimulatedPlayer::change_accessories},
+            {"equips the best gear", &SimulatedPlayer::equip_best_gear},
+            {"changes the outfit", &SimulatedPlayer::change_outfit},
+            {"fills the energy pot", &SimulatedPlayer::fill_energy_pot},
+            {"uses an item", &SimulatedPlayer::use_item},
+            {"leaves a member behind", &SimulatedPlayer::remove_member},
+            {"takes a member back", &SimulatedPlayer::rejoin_member},
+            {"saves the game", &SimulatedPlayer::save_game},
+            {"loads a save", &SimulatedPlayer::load_any_slot},
+            {"restarts the game", &SimulatedPlayer::restart_game}};
         return all;
     }
 
@@ -165,7 +165,8 @@ class SimulatedPlayer {
     }
     void find_gear() {
         for (const GearKind gear : kKinds) {
-            const int item = first_item_of(gear) + below(59), level = below(100);
+            const int item = first_item_of(gear) + below(kFirstAccessory - kFirstArmour),
+                      level = below(100);
             for (int i = below(40); i >= 0; --i)
                 if (add_new_gear(app(), gear, item, std::array{level}) >= 0)
                     expect_item(item, 1, level);
@@ -264,7 +265,8 @@ class SimulatedPlayer {
             const int character = GetCharaID(app(), slot), ornament = below(2);
             const HaveItems all = GetEquipAceList(app(), character, ornament);
             if (character >= 0 && !all.empty())
-                item_soubi_sub(app(), 2 + ornament, packed_gear(any_of(all).ItemId), character);
+                item_soubi_sub(app(), equip_slot::accessory1 + ornament,
+                               packed_gear(any_of(all).ItemId), character);
         }
     }
     void equip_best_gear() {

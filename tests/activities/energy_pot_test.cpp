@@ -4,6 +4,7 @@
 
 #include "data/tables/activities.h"
 #include "party/gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -51,7 +52,7 @@ TEST_F(EnergyPot, NothingIsDoubledOrLost) {
         if (locked >= 0 && random_below(9) == 0) {
             set_gear_param(app, GearKind::armour,
                            gear_piece_at(app, GearKind::armour, locked).data_id,
-                           gear_field::favourite_mark, 1);
+                           gear_field::favourite_mark, gear_field::marked_by_player);
         }
         const int before = total_points(), equipped = equipped_position(app, GearKind::weapon, 0);
         for (int i = 0; i < 5 && rows() > 0; ++i)
@@ -61,50 +62,63 @@ TEST_F(EnergyPot, NothingIsDoubledOrLost) {
         ASSERT_EQ(get(app, saved::guild_points), elements + produced);
         ASSERT_EQ(total_points(), before) << turn << (ready ? " filled" : " refused");
         ASSERT_LT(GetEnaziTuboPoint(app), kPointsPerElement);
-        ASSERT_LE(get(app, saved::guild_points), 9999);
+        ASSERT_LE(get(app, saved::guild_points), kMaxEnergyElements);
         ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), equipped);
     }
 }
 
-TEST_F(EnergyPot, CheckboxesReserveItemsAndExcludeEachOther) {
-    constexpr int kPotion = 0, kMany = 3;
-    item_set(app, kPotion, 5);
-    item_set(app, kMany, 12);
-    SetEnaziTuboItemList(app);
-    const struct { int box, potions, many; } kCases[] = {{0, 5, 12}, {1, 4, 11}, {2, 0, 2}};
-    for (const auto& [box, potions, many] : kCases) {
-        SetKeepCheckBox(app, box, true);
-        SetComposterAllSelect(app);
-        EXPECT_EQ(GetItemSellNum(app, row_of(kPotion)), potions);
-        EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), many);
-    }
-    EXPECT_FALSE(GetKeepCheckBox(app, 0));
-    SetKeepCheckBox(app, 2, false);
-    SetComposterAllSelect(app);
-    EXPECT_EQ(pot_state(app), PotState::nothing_selected);
+/// A party with a few supplies, and the checkboxes that select them.
+struct PotCheckboxes : EnergyPot {
+    static constexpr int kPotion = 0, kMany = 3;
+    enum Checkbox { all_supplies, all_but_one, all_but_ten, weapons, armour };
 
+    PotCheckboxes() {
+        item_set(app, kPotion, 5);
+        item_set(app, kMany, 12);
+        SetEnaziTuboItemList(app);
+    }
+    void tick(Checkbox box, bool is_ticked = true) {
+        SetKeepCheckBox(app, box, is_ticked);
+        SetComposterAllSelect(app);
+    }
+    int selected_count(int item) const { return GetItemSellNum(app, row_of(item)); }
+};
+
+TEST_F(PotCheckboxes, ReserveItemsAndExcludeEachOther) {
+    const struct {
+        Checkbox box;
+        int potions, many;
+    } kCases[] = {{all_supplies, 5, 12}, {all_but_one, 4, 11}, {all_but_ten, 0, 2}};
+    for (const auto& [box, potions, many] : kCases) {
+        tick(box);
+        EXPECT_EQ(selected_count(kPotion), potions);
+        EXPECT_EQ(selected_count(kMany), many);
+    }
+    EXPECT_FALSE(GetKeepCheckBox(app, all_supplies));
+    tick(all_but_ten, false);
+    EXPECT_EQ(pot_state(app), PotState::nothing_selected);
+}
+
+TEST_F(PotCheckboxes, KeepWhatThePlayerHasChosen) {
     SetItemSellNum(app, row_of(kMany), 7);
-    SetKeepCheckBox(app, 4, true);
-    SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7)
+    tick(armour);
+    EXPECT_EQ(selected_count(kMany), 7)
         << "ticking another checkbox shouldn't change an amount that the player has chosen";
 
-    SetKeepCheckBox(app, 0, true);
-    SetComposterAllSelect(app);
+    tick(all_supplies);
     SetItemSellNum(app, row_of(kMany), 0);
-    SetKeepCheckBox(app, 3, true);
-    SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 0)
+    tick(weapons);
+    EXPECT_EQ(selected_count(kMany), 0)
         << "ticking another checkbox shouldn't select an item that the player has deselected";
     SetComposterAllSelect(app);
-    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 12)
+    EXPECT_EQ(selected_count(kMany), 12)
         << "if no checkbox has changed, the whole stock should be selected again";
 }
 
 TEST_F(EnergyPot, ItemsAreRefusedWhenEnergyElementsAreFull) {
     constexpr int kDear = 23;  // 600 points
     item_set(app, kDear, 1);
-    set(app, saved::guild_points, 9998);
+    set(app, saved::guild_points, kMaxEnergyElements - 1);
     SetEnaziTuboItemList(app);
     SetItemSellNum(app, row_of(kDear), 1);
     EXPECT_EQ(pot_state(app), PotState::too_many_elements);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "activities/roulette.h"
+#include "party/quest_lists.h"
 #include "state/save_layout.h"
 #include "support/test_game.h"
 
@@ -13,7 +14,7 @@ TEST(FeatureUnlocks, FollowTheStory) {
     TestGame game;
     GameLib& app = game.start_game(1).app;
     const auto clear_until = [&](int quest) {
-        for (int i = 0; i <= quest; ++i) set(app, saved::quest_states[i], 2);
+        for (int i = 0; i <= quest; ++i) set(app, saved::quest_states[i], quest_state::cleared);
     };
     RouletteCntAdd(app, 1);
     EXPECT_FALSE(is_feature_unlocked(app, MenuFeature::shop));

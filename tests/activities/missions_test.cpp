@@ -129,6 +129,8 @@ struct SharedRewardCase {
     int (*reward_count)(const GameLib&);
 };
 constexpr int kRoulettePlays = 60;
+/// Counts the spins of the roulette; the game itself uses this value for something else.
+constexpr SavedValue kSpinCount = saved::daily_quest_habitats[0];
 constexpr SharedRewardCase kSharedRewardCases[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
@@ -155,7 +157,7 @@ constexpr SharedRewardCase kSharedRewardCases[] = {
      [](const GameLib& app) { return kakin_dat_get(app) / 25; }},
     {"hunts", 15,
      [](GameLib& app, int) {
-         set(app, saved::save16(4824), GDAT::monsterGroupZukanIdxTbl[0]);
+         set(app, saved::daily_quest_habitats[0], GDAT::monsterGroupZukanIdxTbl[0]);
          set(app, saved::quest_states[kFirstDailyQuest], Quest::cleared);
          set(app, saved::daily_quests_done[0], 0);
          Quest::GetSubReward(app, kHuntRow);
@@ -172,11 +174,11 @@ constexpr SharedRewardCase kSharedRewardCases[] = {
      [](const GameLib& app) { return (GetRouletCount(app) - kRoulettePlays) / 2; }},
     {"the roulette", 40,
      [](GameLib& app, int turn) {
-         set(app, saved::save16(4824), turn + 1);
+         set(app, kSpinCount, turn + 1);
          SetRouletteItem(app);
      },
      [](const GameLib& app) { return kRoulettePlays - GetRouletCount(app); },
-     [](const GameLib& app) { return get(app, saved::save16(4824)); }}};
+     [](const GameLib& app) { return get(app, kSpinCount); }}};
 
 TEST(KilledGame, StoresRewardAndReceivedFlagTogether) {
     for (const SharedRewardCase& reward_case : kSharedRewardCases) {
@@ -217,11 +219,13 @@ TEST(KilledGame, StoresRewardAndReceivedFlagTogether) {
 }
 
 TEST_F(Missions, StoryProgressEarnsBattlePassLevels) {
-    scr_flg_set(app, 403, 1);
+    constexpr int kQuestState = 403;  // the saved byte with the state of quest 3
+    scr_flg_set(app, kQuestState, quest_state::under_way);
     EXPECT_EQ(get(app, saved::battle_pass_points), 0);
-    for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
+    for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, kQuestState, quest_state::cleared);
     EXPECT_EQ(GetNowBtlPassLv(app), 1);
-    for (int quest = 0; quest < 30; ++quest) set(app, saved::quest_states[quest], 2);
+    for (int quest = 0; quest < 30; ++quest)
+        set(app, saved::quest_states[quest], quest_state::cleared);
     update_story_pass_points(app);  // as for a save from before the battle pass existed
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }

@@ -57,7 +57,8 @@ TEST_F(QuestBoard, HuntIsRewardedOncePerDayAcrossAllSaves) {
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), RewardResult::received);
     EXPECT_EQ(kakin_dat_get(app), 40);
     EXPECT_FALSE(SubQuestClearCheck(app));
-    set(app, saved::quest_states[160], Quest::cleared);  // another save has done the hunt too
+    set(app, saved::quest_states[kFirstDailyQuest],
+        Quest::cleared);  // another save has done the hunt too
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), RewardResult::no_room);
 
     set(app, saved::day_count, 1);
@@ -110,11 +111,11 @@ TEST_F(QuestBoard, NoticesCanBeBrowsedAndRewardsTaken) {
     EXPECT_EQ(current_notice(app)->position, 2);
     use_board(app, BoardAction::next_notice);
     EXPECT_EQ(current_notice(app)->position, 1);
-    set(app, saved::quest_states[69], Quest::cleared);
+    set(app, saved::quest_states[Quest::sub_quest_id(0)], Quest::cleared);
     use_board(app, BoardAction::open);
     EXPECT_FALSE(get(app, saved::choice_states[0]));
     use_board(app, BoardAction::take_reward);
-    EXPECT_EQ(get(app, saved::quest_states[69]), Quest::rewarded);
+    EXPECT_EQ(get(app, saved::quest_states[Quest::sub_quest_id(0)]), Quest::rewarded);
     ASSERT_TRUE(current_notice(app)) << "the next notice should be shown";
     EXPECT_TRUE(get(app, saved::choice_states[0]))
         << "the answer that takes the reward should be grey, because it was already taken";

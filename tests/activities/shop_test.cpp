@@ -11,6 +11,7 @@
 #include "party/equip.h"
 #include "party/equipped_gear.h"
 #include "party/gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/inventory_lists.h"
 #include "party/names.h"
 #include "party/outfits.h"
@@ -22,6 +23,9 @@
 namespace seirinki {
 namespace {
 
+constexpr int kSweet = 0;  ///< an ordinary item
+/// A value of `saved::shop_variant`: the party sells weapons and armour.
+constexpr int kSellsGear = 1;
 constexpr const char* kCannotBuyMore = "この商品をこれ以上購入することができません。";
 
 struct Shops : testing::Test {
@@ -81,7 +85,7 @@ TEST_F(Shops, RowsReferToTheirItemsInTheFullList) {
     EXPECT_EQ(listed, static_cast<int>(goods.size()));
 
     const int sword = add_new_gear(app, GearKind::weapon, kSword);
-    set(app, saved::shop_variant, 1);
+    set(app, saved::shop_variant, kSellsGear);
     shop_req(app, Trade::sell, 0, 0);
     const HaveItem sold = row(ItemGroup::weapon, kSword);
     EXPECT_EQ(sold.SoubiIndex, sword);
@@ -96,7 +100,7 @@ TEST_F(Shops, EquippedAndFavouriteGearCannotBeSold) {
     const int record = gear_piece_at(app, GearKind::weapon, locked).data_id;
     set_gear_param(app, GearKind::weapon, record, gear_field::favourite_mark, 1);
     const int pieces = get_have_wep_num(app);
-    set(app, saved::shop_variant, 1);
+    set(app, saved::shop_variant, kSellsGear);
     shop_req(app, Trade::sell, 0, 0);
     const HaveItems rows = shop_rows(app, ItemGroup::weapon);
     EXPECT_EQ(std::ranges::count(rows, 1, &HaveItem::Max), 3);
@@ -127,54 +131,56 @@ struct Ledger {
         }
     }
     int& purse(ShopCurrency currency) {
-        return currency == ShopCurrency::gold    ? gold
-               : currency == ShopCurrency::coins ? coins
-                                                 : stones;
+        switch (currency) {
+            case ShopCurrency::gold:
+                return gold;
+            case ShopCurrency::coins:
+                return coins;
+            default:
+                return stones;
+        }
     }
     bool operator==(const Ledger&) const = default;
 };
 
-// In every shop and at every step of the story, the price shown is the price paid, everything
-// arrives once, nothing exceeds its maximum, and nothing sells for more than it costs.
-TEST_F(Shops, RandomTradesAddUp) {
-    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
-    const int count = trades ? std::atoi(trades) : 4'000;
-    constexpr int kPremiumInterval = 500, kGoldLimit = 99'999'999, kCoinLimit = 9'999;
-    constexpr std::array kKinds{Trade::buy,
-                                Trade::sell,
-                                Trade::exchange,
-                                Trade::gear_exchange,
-                                Trade::sell_for_coins,
-                                Trade::seeds,
-                                Trade::sell,
-                                Trade::sell_accessories};
-    std::mt19937 random(7);
-    const auto random_below = [&](int n) {
-        return static_cast<int>(random() % static_cast<unsigned>(n));
-    };
+/// Trades random amounts in random shops, at random steps of the story.
+struct RandomTrades : Shops {
+    static constexpr std::array kTrades{Trade::buy,
+                                        Trade::sell,
+                                        Trade::exchange,
+                                        Trade::gear_exchange,
+                                        Trade::sell_for_coins,
+                                        Trade::seeds,
+                                        Trade::sell,
+                                        Trade::sell_accessories};
+    std::mt19937 random{7};
+    /// By trade: how many items have changed hands.
     std::array<int, 14> traded{};
-    for (int i = 0; i < count; ++i) {
-        // Between trades, the party gets random amounts of money. Trades with star stones are rare,
-        // because each of them writes to the disk.
-        const bool premium = i % kPremiumInterval == 0;
-        if (i % 50 == 0)
-            set(app, saved::gold,
-                random_below(3) ? random_below(5'000'000) : kGoldLimit - random_below(999));
-        if (i % 50 == 1)
-            set(app, saved::guild_points,
-                random_below(3) ? random_below(999) : kCoinLimit - random_below(9));
-        if (premium) kakin_dat_set(app, random_below(2'000), false);
+
+    int random_below(int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); }
+    int& traded_count(Trade trade) { return traded.at(static_cast<std::size_t>(trade)); }
+
+    void set_random_gold() {
+        set(app, saved::gold,
+            random_below(3) ? random_below(5'000'000) : kMaxGold - random_below(999));
+    }
+    void set_random_coins() {
+        set(app, saved::guild_points,
+            random_below(3) ? random_below(999) : kMaxEnergyElements - random_below(9));
+    }
+    void open_random_shop(Trade trade) {
         set(app, saved::save16(1 + random_below(11)), random_below(120));
         set(app, saved::exchange_fully_stocked, random_below(2));
         set(app, saved::map, random_below(20));
         set(app, saved::shop_variant, random_below(3));
         set(app, saved::shop_kind, random_below(5));
-        const Trade trade = premium ? Trade::premium : kKinds.at(random() % kKinds.size());
         shop_req(app, trade, random_below(GDAT::item_shop_list.size()),
                  random_below(4) ? random_below(20) : 99);
-
-        const bool sells = SellMode(app);
+    }
+    /// Puts random items into the basket. Returns what the party should have after the trade.
+    Ledger fill_basket(Trade trade) {
         Ledger expected(app);
+        const bool sells = SellMode(app);
         int& purse = expected.purse(shop_currency(app));
         for (const ItemGroup group : shop_groups(app)) {
             const HaveItems rows = shop_rows(app, group);
@@ -182,36 +188,58 @@ TEST_F(Shops, RandomTradesAddUp) {
                 SetShopBuyNum(app, rows[random() % rows.size()], random_below(120));
             for (const HaveItem& row : shop_rows(app, group)) {
                 if (!sells && shop_currency(app) == ShopCurrency::gold) {
-                    ASSERT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
+                    EXPECT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
                 }
                 expected.items.at(static_cast<std::size_t>(row.ItemId)) +=
                     sells ? -row.BuyCount : row.BuyCount;
                 purse += row.Price * (sells ? row.BuyCount : -row.BuyCount);
-                traded.at(static_cast<std::size_t>(trade)) += row.BuyCount;
+                traded_count(trade) += row.BuyCount;
             }
         }
-        ASSERT_TRUE(trade_basket(app));
-        const Ledger now(app);
-        ASSERT_TRUE(now == expected) << "the party's belongings are wrong after trade " << i
-                                     << " of kind " << static_cast<int>(trade);
-        ASSERT_TRUE(now.gold >= 0 && now.gold <= kGoldLimit && now.coins >= 0 &&
-                    now.coins <= kCoinLimit && now.stones >= 0);
+        return expected;
+    }
+    void expect_within_limits(const Ledger& ledger) const {
+        EXPECT_TRUE(ledger.gold >= 0 && ledger.gold <= kMaxGold);
+        EXPECT_TRUE(ledger.coins >= 0 && ledger.coins <= kMaxEnergyElements);
+        EXPECT_GE(ledger.stones, 0);
         for (int item = 0; item < item_count(); ++item) {
             if (IsWeapon(item) || IsArmor(item)) continue;
-            ASSERT_LE(item_get(app, item), kMaxItemCount);
+            EXPECT_LE(item_get(app, item), kMaxItemCount);
         }
-        ASSERT_LE(get_have_wep_num(app), get_now_wep_have_max(app));
+        EXPECT_LE(get_have_wep_num(app), get_now_wep_have_max(app));
     }
-    for (const Trade trade : kKinds) {
-        if (trade == Trade::gear_exchange || trade == Trade::sell_accessories) continue;
-        EXPECT_GT(traded.at(static_cast<std::size_t>(trade)), 0) << static_cast<int>(trade);
+};
+
+// In every shop and at every step of the story, the price shown is the price paid, everything
+// arrives once, nothing exceeds its maximum, and nothing sells for more than it costs.
+TEST_F(RandomTrades, AddUp) {
+    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
+    const int count = trades ? std::atoi(trades) : 4'000;
+    for (int i = 0; i < count && !HasFailure(); ++i) {
+        if (i % 50 == 0) set_random_gold();
+        if (i % 50 == 1) set_random_coins();
+        Trade trade = kTrades.at(random() % kTrades.size());
+        if (i % 500 == 0) {  // rare, because each trade with star stones writes to the disk
+            trade = Trade::premium;
+            kakin_dat_set(app, random_below(2'000), false);
+        }
+        SCOPED_TRACE("trade " + std::to_string(i) + " of kind " +
+                     std::to_string(static_cast<int>(trade)));
+        open_random_shop(trade);
+        const Ledger expected = fill_basket(trade);
+        ASSERT_TRUE(trade_basket(app));
+        const Ledger now(app);
+        EXPECT_TRUE(now == expected) << "the party's belongings are wrong";
+        expect_within_limits(now);
     }
-    EXPECT_GT(traded.at(static_cast<std::size_t>(Trade::premium)), 0);
+    for (const Trade trade : {Trade::buy, Trade::sell, Trade::exchange, Trade::sell_for_coins,
+                              Trade::seeds, Trade::premium})
+        EXPECT_GT(traded_count(trade), 0) << static_cast<int>(trade);
 }
 
 TEST_F(Shops, RandomShopGearCanBeBoughtOnce) {
-    constexpr int kArms = 14;
-    set(app, saved::shop_kind, 1);
+    constexpr int kArms = 14, kSellsArms = 1;
+    set(app, saved::shop_kind, kSellsArms);
     set(app, saved::gold, 9'000'000);
     set_shop_level_req(app, kArms);
     shop_req(app, Trade::buy, kArms, 0);
@@ -250,9 +278,7 @@ TEST_F(Shops, EnhancedShopGearCanBeBoughtOnce) {
     EXPECT_EQ(basket_room(app, forged()).reason, kCannotBuyMore);
 }
 
-TEST_F(Shops, RefusedTradesGiveAReason) {
-    constexpr int kArms = 14, kSweet = 0;
-    const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
+TEST_F(Shops, PurchaseWithTooLittleGoldIsRefused) {
     const int price = GDAT::item_price_tbl[kSweet];
     set(app, saved::gold, 2 * price - 1);
     shop_req(app, Trade::buy, 0, 0);
@@ -263,32 +289,41 @@ TEST_F(Shops, RefusedTradesGiveAReason) {
     set(app, saved::gold, price - 1);
     SetShopBuyNum(app, sweet, 0);
     EXPECT_EQ(basket_room(app, sweet).reason, "ＧＯＬＤが足りないため、購入できません。");
+}
 
+TEST_F(Shops, PurchaseWithAFullBagIsRefused) {
+    constexpr int kArms = 14;
+    const auto weapon = [&](int index) { return shop_rows(app, ItemGroup::weapon).at(index); };
     set(app, saved::gold, 99'999);
     item_set(app, kSweet, kMaxItemCount);
     shop_req(app, Trade::buy, 0, 0);
     EXPECT_EQ(basket_room(app, row(ItemGroup::consumable, kSweet)).reason,
               kCannotBuyMore + std::string("\nもう、持ちきれないほどあります。"));
+
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, GearKind::weapon, kFirstWeapon);
     shop_req(app, Trade::buy, kArms, 0);
-    SetShopBuyNum(app, first(ItemGroup::weapon), 5);
-    EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
-    EXPECT_EQ(basket_room(app, shop_rows(app, ItemGroup::weapon).at(1)).reason,
+    SetShopBuyNum(app, weapon(0), 5);
+    EXPECT_EQ(weapon(0).BuyCount, 1);
+    EXPECT_EQ(basket_room(app, weapon(1)).reason,
               kCannotBuyMore + std::string("\n武器は、もう持ちきれません。"));
-    EXPECT_FALSE(is_sold_out(app, shop_rows(app, ItemGroup::weapon).at(1)));
+    EXPECT_FALSE(is_sold_out(app, weapon(1)));
+}
 
-    set(app, saved::gold, 99'999'990);
-    set(app, saved::shop_variant, 2);
+TEST_F(Shops, SaleBeyondTheGoldLimitIsRefused) {
+    constexpr int kSellsItems = 2;
+    item_set(app, kSweet, 1);
+    set(app, saved::gold, kMaxGold - 9);
+    set(app, saved::shop_variant, kSellsItems);
     shop_req(app, Trade::sell, 0, 0);
     EXPECT_EQ(basket_room(app, row(ItemGroup::consumable, kSweet)).reason,
               "ＧＯＬＤが持ちきれなくなります。\nこれ以上は売れません。");
 }
 
 TEST_F(Shops, AccessoriesOfOtherOutfitsCannotBeSold) {
-    constexpr int kRing = 257, kSlot = 2, kForElements = 2;
+    constexpr int kRing = 257, kForElements = 2;
     AddItem(app, kRing, 2);
     equip_next_outfit(app, 0);
-    ASSERT_TRUE(item_soubi_sub(app, kSlot, kRing, 0));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory1, kRing, 0));
     for (int i = 0; i < 2; ++i) equip_next_outfit(app, 0);  // back to the first outfit
     set(app, saved::shop_kind, kForElements);
     shop_req(app, Trade::sell_for_coins, 0, 0);
@@ -301,7 +336,7 @@ TEST_F(Shops, AccessoriesOfOtherOutfitsCannotBeSold) {
 }
 
 TEST_F(Shops, RefusalToSellEquippedGearNamesItsWearer) {
-    set(app, saved::shop_variant, 1);
+    set(app, saved::shop_variant, kSellsGear);
     const int worn = equipped_position(app, GearKind::weapon, 1);
     ASSERT_GE(worn, 0);
     shop_req(app, Trade::sell, 0, 0);

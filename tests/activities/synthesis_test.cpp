@@ -110,7 +110,7 @@ TEST_F(GearSynthesis, EquippedMaterialIsUnequipped) {
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), -1);
     EXPECT_EQ(gear_count(GearKind::weapon), count - 1);
     const GearPiece grown = gear_piece_at(app, GearKind::weapon, result.base);
-    ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.data_id), 0));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::weapon, packed_gear(grown.item, grown.data_id), 0));
 
     // A worn piece that is enhanced stays on, and no question is asked.
     const int material = add_new_gear(app, GearKind::weapon, kFirstWeapon);

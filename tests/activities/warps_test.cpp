@@ -95,16 +95,17 @@ TEST_F(LateWarps, ArriveAtTheEntranceOfOccupiedTowns) {
 }
 
 TEST_F(Warps, LeavingTheCabinReturnsToTheFlyingAirship) {
+    constexpr int kInAirship = 2, kCabin = 34;
     warp(WarpTarget::place, 1);
     const Position before = cell();
-    set(app, saved::vehicle_state, 2);
+    set(app, saved::vehicle_state, kInAirship);
     warp(WarpTarget::cabin);
-    EXPECT_EQ(get(app, saved::map), 34);
+    EXPECT_EQ(get(app, saved::map), kCabin);
     EXPECT_TRUE(is_position_free());
     warp(WarpTarget::cabin);
     EXPECT_EQ(get(app, saved::map), 0);
     EXPECT_EQ(cell(), before);
-    EXPECT_EQ(get(app, saved::vehicle_state), 2);
+    EXPECT_EQ(get(app, saved::vehicle_state), kInAirship);
 }
 
 TEST(WorldMap, ShowsTheCurrentGoalAndOnlyUnlockedPlaces) {

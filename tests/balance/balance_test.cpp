@@ -12,6 +12,7 @@
 #include "battle/flow/field_transition.h"
 #include "battle/flow/phases.h"
 #include "data/tables/encounters.h"
+#include "input/keys.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
 #include "support/by_tactics.h"
@@ -83,7 +84,7 @@ Cost fight_in_game(BattleGame& game) {
     };
     double before = party_hp();
     for (int i = 0; i < kMaxFrames && app.gamPha == kPhaseBattle; ++i) {
-        app.joyTrg = 0x800;  // a key press, to continue
+        app.joyTrg = kSelect;  // to continue
         PhaBtlMain(app);
         const double now = party_hp();
         if (app.gamPha == kPhaseBattle) cost.hp += std::max(0.0, before - now);

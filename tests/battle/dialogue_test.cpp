@@ -9,6 +9,7 @@
 
 #include "battle/auto/auto_battle.h"
 #include "battle/battle_game.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/field_transition.h"
@@ -56,7 +57,7 @@ class WarningChecker {
         }
         BtlActionDefense(app);
         app.btl_pha = battle_phase::after_action;
-        app.btlPhaEndChk = 0;
+        app.btlPhaEndChk = after_action_step::begin;
     }
 
   public:

@@ -19,6 +19,8 @@ using namespace seirinki;
 
 namespace {
 
+constexpr int kFirstEnemy = kPartyBattlers;
+
 int enemy_count(const GameLib& app) { return app.btl_chr_max - app.btl_ply_max; }
 
 TEST(EnemyGroups, EveryGroupPlacesItsEnemiesWithoutOverlap) {
@@ -113,9 +115,10 @@ TEST(EnemyGroups, SingleEnemyStandsInTheMiddle) {
     struct Case {
         int size, area;
     };
-    for (const auto [size, area] :
-         {Case{enemy_size::single, 22}, Case{enemy_size::row, 21}, Case{enemy_size::deep_pair, 19},
-          Case{enemy_size::all_areas, 18}}) {
+    for (const auto [size, area] : {Case{enemy_size::single, enemy_area::centre},
+                                    Case{enemy_size::row, enemy_area::start_of_middle_row},
+                                    Case{enemy_size::deep_pair, enemy_area::middle_of_front_row},
+                                    Case{enemy_size::all_areas, kFirstEnemyArea}}) {
         game.start_battle(0);
         BtlEmyAreaDataDeleteAll(app);
         EXPECT_EQ(BtlEmySetAreaGet(app, size, 0, 1), area) << "size " << size;
@@ -127,22 +130,22 @@ TEST(EnemyAreas, LargeEnemiesNeedAllTheirAreas) {
     GameLib& app = game.app;
     game.start_battle(0);
     BtlEmyAreaDataDeleteAll(app);
-    BtlEmyAreaDataSet(app, 19, 6, enemy_size::column);
+    BtlEmyAreaDataSet(app, enemy_area::middle_of_front_row, kFirstEnemy, enemy_size::column);
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1)
         << "only single columns are free, so a large enemy shouldn't fit";
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::all_areas, 1, 2), -1);
     const int area = BtlEmySetAreaGet(app, enemy_size::column, 1, 2);
-    EXPECT_TRUE(area == 18 || area == 20) << area;
-    EXPECT_FALSE(IsBtlEmyAreaFree(app, 22, false));
-    app.btl_chr_hp[6] = 0;
-    EXPECT_TRUE(IsBtlEmyAreaFree(app, 22, true))
+    EXPECT_TRUE(area == kFirstEnemyArea || area == kFirstEnemyArea + 2) << area;
+    EXPECT_FALSE(IsBtlEmyAreaFree(app, enemy_area::centre, false));
+    app.btl_chr_hp[kFirstEnemy] = 0;
+    EXPECT_TRUE(IsBtlEmyAreaFree(app, enemy_area::centre, true))
         << "the area of a fallen enemy should count as free";
 }
 
 TEST(EnemyValues, StatsKeepRisingBeyondTheTable) {
-    EXPECT_EQ(BtlEmyDataGet(100, 99, 0), 5144);
-    EXPECT_EQ(BtlEmyDataGet(100, 100, 0), 5194);
-    EXPECT_EQ(BtlEmyDataGet(50, 1, 7), 81);
+    EXPECT_EQ(BtlEmyDataGet(100, 99, enemy_value::hp), 5144);
+    EXPECT_EQ(BtlEmyDataGet(100, 100, enemy_value::hp), 5194);
+    EXPECT_EQ(BtlEmyDataGet(50, 1, enemy_value::gold), 81);
 }
 
 TEST(EnemyValues, MostEnemiesHaveTheirBaseLevel) {
@@ -158,27 +161,29 @@ TEST(EnemyValues, DifficultyAndVariantsChangeStatLevels) {
     BattleGame game;
     GameLib& app = game.app;
     game.start_battle(0);
-    constexpr int kEnemy = 6;
     app.monster_dat_tbl[0][enemy_row::size] = enemy_size::single;
-    app.btl_chr_flg2[kEnemy] = 0;
+    app.btl_chr_flg2[kFirstEnemy] = 0;
     set(app, saved::difficulty, 0);
-    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{40, 40, 40, 40, 40, 40, 50, 50}));
+    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kFirstEnemy, 50),
+              (std::array{40, 40, 40, 40, 40, 40, 50, 50}));
     set(app, saved::difficulty, 1);
-    app.btl_chr_flg2[kEnemy] = battler_flag2::large_variant | battler_flag2::rapid_variant;
-    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{60, 68, 50, 68, 50, 60, 50, 50}));
+    app.btl_chr_flg2[kFirstEnemy] = battler_flag2::large_variant | battler_flag2::rapid_variant;
+    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kFirstEnemy, 50),
+              (std::array{60, 68, 50, 68, 50, 60, 50, 50}));
 }
 
 TEST(PartyBattlers, EmptySlotsTakeNoPart) {
+    constexpr int kEmptySlot = 5;
     BattleGame game(4);
     GameLib& app = game.app;
     game.start_battle(0);
     EXPECT_EQ(BtlPlayerMaxGet(app), 4);
-    EXPECT_EQ(app.btl_ply_max, 6);
+    EXPECT_EQ(app.btl_ply_max, kPartyBattlers);
     EXPECT_EQ(app.btl_ply_death, 2);
-    EXPECT_EQ(app.btl_chr_area[5], -1);
-    EXPECT_EQ(BtlChrNameGet(app, 5, true), "空き");
+    EXPECT_EQ(app.btl_chr_area[kEmptySlot], -1);
+    EXPECT_EQ(BtlChrNameGet(app, kEmptySlot, true), "空き");
     EXPECT_FALSE(app.IsBtlUseJinkei);
-    EXPECT_EQ(BtlAreaChrGet(app, 17), -1);
+    EXPECT_EQ(BtlAreaChrGet(app, kPartyAreas - 1), -1);
     EXPECT_EQ(app.btl_chr_hp[0], get(app, saved::hp[0]));
 }
 

@@ -22,6 +22,7 @@
 #include "input/keys.h"
 #include "messages/battle.h"
 #include "party/items.h"
+#include "party/skills.h"
 #include "platform/purse.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
@@ -63,9 +64,8 @@ struct GameOver : testing::Test {
 
 /// Attacks or uses any skill that can be learned, on a random target.
 void choose_random_action(GameLib& app) {
-    constexpr int kLearnable = 161;
     const int actor = acting_battler(app);
-    int target = srnd(app) % app.btl_chr_max, skill = srnd(app) % kLearnable;
+    int target = srnd(app) % app.btl_chr_max, skill = srnd(app) % kPartySkills;
     while (app.btl_chr_area[target] < 0) target = srnd(app) % app.btl_chr_max;
     if (srnd(app) % 3 == 0 || skill_row(skill).type == skill_type::passive) {
         return BtlNormalAttackDataSet(app, actor, app.btl_chr_area[target]);

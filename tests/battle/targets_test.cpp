@@ -26,8 +26,8 @@ struct Targets : testing::Test {
         for (int i = 0; i < kEnemyAreas; ++i) {
             const int idx = kPartyBattlers + i;
             app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 10;
-            app.btl_chr_area[idx] = static_cast<std::int16_t>(kPartyAreas + i);
-            BtlEmyAreaDataSet(app, kPartyAreas + i, idx, enemy_size::single);
+            app.btl_chr_area[idx] = static_cast<std::int16_t>(kFirstEnemyArea + i);
+            BtlEmyAreaDataSet(app, kFirstEnemyArea + i, idx, enemy_size::single);
         }
     }
 
@@ -55,7 +55,7 @@ TEST_F(Targets, TapBesideAllEnemiesTargetsNobody) {
         app.btl_chr_height[idx] = 190;
         app.btl_chr_down_x[idx] = static_cast<std::int16_t>(240 + 90 * i);
         app.btl_chr_down_y[idx] = static_cast<std::int16_t>(300 + 110 * i);
-        app.btlEmyTapAreaData[i] = kPartyAreas + i;
+        app.btlEmyTapAreaData[i] = kFirstEnemyArea + i;
         app.btlEmyTapPosData[i] = Vec2(240 + 90 * i, 205 + 110 * i);
     }
     const auto pressed = [&](int x, int y) {
@@ -63,8 +63,8 @@ TEST_F(Targets, TapBesideAllEnemiesTargetsNobody) {
         app.sys->last_tap_y = y;
         return GetTapNearEmyArea(app);
     };
-    EXPECT_EQ(pressed(240, 200), kPartyAreas);
-    EXPECT_EQ(pressed(280, 330), kPartyAreas + 1)
+    EXPECT_EQ(pressed(240, 200), kFirstEnemyArea);
+    EXPECT_EQ(pressed(280, 330), kFirstEnemyArea + 1)
         << "where two enemies overlap, the nearer one should be chosen";
     EXPECT_EQ(pressed(82, 260), -1) << "a tap beside the enemies shouldn't choose any of them";
     EXPECT_EQ(pressed(300, 490), -1) << "a tap on empty ground shouldn't choose an enemy";
@@ -72,39 +72,55 @@ TEST_F(Targets, TapBesideAllEnemiesTargetsNobody) {
 
 TEST_F(Targets, EveryRangeCoversItsShape) {
     struct Case {
-        int range, area;
+        int range, area;  ///< the enemies' areas are 0 to 8
         const char* hit;
     };
+    using namespace range_code;
+    constexpr int kCentre = 4, kOutside = 12;
     for (const auto& [range, area, hit] : {
-             Case{0, 22, "... .X. ..."},  Case{3, 18, "XXX ... ..."},  Case{4, 18, "XXX XXX ..."},
-             Case{7, 19, ".X. .X. .X."},  Case{9, 18, "X.X X.X X.X"},  Case{11, 19, ".XX ... ..."},
-             Case{13, 18, "XX. ... XX."}, Case{14, 22, ".X. XXX .X."}, Case{14, 18, "XX. X.. ..."},
-             Case{19, 21, "... XX. ..."}, Case{20, 21, "... X.. X.."}, Case{21, 22, "... .XX .XX"},
-             Case{23, 25, "XXX XXX XXX"}, Case{25, 18, "XXX XXX ..."}, Case{26, 18, "XXX X.X XXX"},
-             Case{27, 22, "X.X .X. X.X"}, Case{28, 18, "XX. XX. XX."}, Case{5, 30, "... ... ..."},
-             Case{18, 22, "... ... ..."},
+             Case{single, kCentre, "... .X. ..."},
+             Case{front_row, 0, "XXX ... ..."},
+             Case{two_front_rows, 0, "XXX XXX ..."},
+             Case{column, 1, ".X. .X. .X."},
+             Case{outer_columns, 0, "X.X X.X X.X"},
+             Case{range_code::row, 1, ".XX ... ..."},
+             Case{outer_pairs, 0, "XX. ... XX."},
+             Case{cross, kCentre, ".X. XXX .X."},
+             Case{cross, 0, "XX. X.. ..."},
+             Case{pair_in_row, 3, "... XX. ..."},
+             Case{pair_in_column, 3, "... X.. X.."},
+             Case{block, kCentre, "... .XX .XX"},
+             Case{side, 7, "XXX XXX XXX"},
+             Case{front_rows, 0, "XXX XXX ..."},
+             Case{ring, 0, "XXX X.X XXX"},
+             Case{diagonal_cross, kCentre, "X.X .X. X.X"},
+             Case{two_columns, 0, "XX. XX. XX."},
+             Case{back_row, kOutside, "... ... ..."},
+             Case{neighbours, kCentre, "... ... ..."},
          }) {
-        aim(area, range);
+        aim(kFirstEnemyArea + area, range);
         EXPECT_EQ(hit_enemies(), hit) << "range " << range << " at " << area;
     }
 }
 
 TEST_F(Targets, ALargeEnemyIsHitOnce) {
     for (int idx = kPartyBattlers + 1; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = 0;
-    BtlEmyAreaDataSet(app, 18, kPartyBattlers, enemy_size::all_areas);
-    for (const int range : std::initializer_list<int>{range_code::side, 14, range_code::block}) {
-        aim(22, range);
+    BtlEmyAreaDataSet(app, kFirstEnemyArea, kPartyBattlers, enemy_size::all_areas);
+    for (const int range : {range_code::side, range_code::cross, range_code::block}) {
+        aim(enemy_area::centre, range);
         EXPECT_EQ(app.tag_set_idx_max, 1) << "range " << range;
     }
 }
 
 TEST_F(Targets, DefeatedTargetIsReplacedByAnAlly) {
-    for (int idx = kPartyBattlers; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = idx == 9;
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::first), 9);
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::random), 9);
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::front_row), 9);
-    app.btl_chr_hp[9] = 0;
-    EXPECT_EQ(BtlChangeDeathTarget(app, 8, TargetReplacement::random), 6)
+    constexpr int kFirst = kPartyBattlers, kFallen = kFirst + 2, kLastStanding = kFirst + 3;
+    for (int idx = kPartyBattlers; idx < kBattlers; ++idx)
+        app.btl_chr_hp[idx] = idx == kLastStanding;
+    EXPECT_EQ(BtlChangeDeathTarget(app, kFirst, TargetReplacement::first), kLastStanding);
+    EXPECT_EQ(BtlChangeDeathTarget(app, kFirst, TargetReplacement::random), kLastStanding);
+    EXPECT_EQ(BtlChangeDeathTarget(app, kFirst, TargetReplacement::front_row), kLastStanding);
+    app.btl_chr_hp[kLastStanding] = 0;
+    EXPECT_EQ(BtlChangeDeathTarget(app, kFallen, TargetReplacement::random), kFirst)
         << "if all enemies are defeated, the first one should be returned";
     app.btl_chr_hp_write.fill(0);
     EXPECT_EQ(BtlRandomChrGet(app, BattleSide::enemies), -1);
@@ -112,7 +128,7 @@ TEST_F(Targets, DefeatedTargetIsReplacedByAnAlly) {
 
 TEST_F(Targets, TargetListHoldsFiveHundredEntries) {
     BtlTargetReset(app);
-    for (int i = 0; i < 501; ++i) BtlTargetSet(app, 6);
+    for (int i = 0; i < 501; ++i) BtlTargetSet(app, kPartyBattlers);
     EXPECT_EQ(app.tag_set_idx_max, 500);
     EXPECT_EQ(BtlTargetCountGet(app), 1);
 }

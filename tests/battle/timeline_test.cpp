@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_game.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/after_action_phase.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/order_preview.h"
 #include "battle/flow/timeline.h"
@@ -50,7 +52,7 @@ TEST(Timeline, PreviewAfterASkillMatchesTheRealOrder) {
         later += displayed_order != before;
 
         app.selectSkillIdx = skill;
-        app.main_koudou_data[0][1] = 1;
+        app.main_koudou_data[0][kept_command::command] = menu_command::skill;
         app.other_flg |= action_flag::skill_wait;
         for (std::size_t turn = 0; turn < displayed_order.size(); ++turn) {
             ASSERT_EQ(acting_battler(app), displayed_order[turn])

@@ -23,13 +23,14 @@
 #include "render/layers.h"
 #include "render/models.h"
 #include "runtime/particles.h"
+#include "state/model_slots.h"
 #include "state/save_layout.h"
 
 using namespace seirinki;
 
 namespace {
 
-constexpr int kEnemy = RenderedBattle::kFirstEnemy, kEnemySlot = 8;
+constexpr int kEnemy = RenderedBattle::kFirstEnemy, kEnemySlot = model_slot::enemies;
 
 struct BattleEffectView : testing::Test, RenderedBattle {
     BattleEffectView() {

@@ -8,6 +8,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "render/models.h"
+#include "state/model_slots.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
 #include "support/whole_game.h"
@@ -46,11 +47,12 @@ TEST(BattleScene, WholeBattleIsDrawn) {
         app.gamPha = kPhaseBattleStart;
         while (app.gamPha != kPhaseBattle) game.run_frames();
         game.run_frames(30);
-        for (const int slot : {0, 5, 8, 36, 44, 56}) {
+        for (const int slot : {0, 5, int{model_slot::enemies}, int{model_slot::shadows},
+                               int{model_slot::enemy_shadows}, int{model_slot::background}}) {
             const rt::Object* model = model_object(app, slot);
             EXPECT_TRUE(model && model->active_in_scene()) << slot;
         }
-        EXPECT_EQ(app.btl_chr_alpha_now[6], 1);
+        EXPECT_EQ(app.btl_chr_alpha_now[app.btl_ply_max], 1);
         EXPECT_GT(app.btl_emy_max, 0);
         EXPECT_GT(game.lit_fraction(), 0.9);
 

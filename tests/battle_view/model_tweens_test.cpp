@@ -9,6 +9,7 @@
 #include "battle/view/model_tweens.h"
 #include "battle_view/arena.h"
 #include "render/models.h"
+#include "state/model_slots.h"
 
 using namespace seirinki;
 
@@ -109,9 +110,9 @@ TEST_F(ModelTweens, HitFromBehindPushesForward) {
 
 TEST_F(ModelTweens, EnemiesPlayOnlyTheirOwnAnimations) {
     BtlEmyAnimationSet(app, 0, enemy_motion::attack);
-    BtlObjAnimationSet(app, 9, "Win");  // enemies don't have this animation
-    BtlObjAnimationSet(app, 10, "Attack");
-    BtlObjAnimationStop(app, 10, "Attack");
+    BtlObjAnimationSet(app, model_slot::enemies + 1, "Win");  // enemies don't have this animation
+    BtlObjAnimationSet(app, model_slot::enemies + 2, "Attack");
+    BtlObjAnimationStop(app, model_slot::enemies + 2, "Attack");
     run_frames(1);
     EXPECT_EQ(animation_name(kFirstEnemy), "Attack");
     EXPECT_EQ(animation_name(kFirstEnemy + 1), "Reset");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/battlers.h"
 #include "battle/flow/field_transition.h"
 #include "battle/positions.h"
 #include "battle/view/background.h"
@@ -12,17 +13,18 @@
 #include "battle_view/arena.h"
 #include "data/tables/battle_backgrounds.h"
 #include "data/tables/skill_lists.h"
-#include "devtools/table_reload.h"
 #include "render/models.h"
 #include "render/pattern_tables.h"
 #include "render/textures.h"
 #include "runtime/animator.h"
 #include "runtime/renderer.h"
 #include "state/battler_flags.h"
+#include "state/cell_size.h"
 #include "state/features.h"
 #include "state/model_slots.h"
 #include "state/save_layout.h"
 #include "support/reference_picture.h"
+#include "support/table_override.h"
 
 using namespace seirinki;
 
@@ -46,7 +48,7 @@ TEST(BattleScene, NearerBattlersCoverThoseBehind) {
     // エルネ in the middle row stands behind ミレア, and both stand in front of アルベ.
     EXPECT_LT(paint_layer(arena.app, 0), paint_layer(arena.app, 3));
     EXPECT_LT(paint_layer(arena.app, 3), paint_layer(arena.app, 4));
-    EXPECT_EQ(paint_layer(arena.app, 36 + 4), paint_layer(arena.app, 4));
+    EXPECT_EQ(paint_layer(arena.app, model_slot::shadows + 4), paint_layer(arena.app, 4));
     EXPECT_LT(arena.app.btl_chr_down_y[3], arena.app.btl_chr_down_y[4]);
     // Depth bands are ranges of distance from the camera. Battlers in different bands never share a
     // layer.
@@ -66,14 +68,17 @@ TEST(BattleScene, CompanionsHaveFacesInTheTurnOrder) {
 }
 
 TEST(BattleScene, DefeatedEnemiesAreHidden) {
+    constexpr int kDefeated = model_slot::enemies, kLiving = model_slot::enemies + 1;
     RenderedBattle arena;
     arena.run_frames();
     arena.app.btl_chr_hp[RenderedBattle::kFirstEnemy] = 0;
     arena.run_frames();
-    EXPECT_NE(model_object(arena.app, 8)->layer(), model_object(arena.app, 9)->layer());
-    EXPECT_NE(model_object(arena.app, 44)->layer(), model_object(arena.app, 9)->layer());
+    EXPECT_NE(model_object(arena.app, kDefeated)->layer(),
+              model_object(arena.app, kLiving)->layer());
+    EXPECT_NE(model_object(arena.app, model_slot::enemy_shadows)->layer(),
+              model_object(arena.app, kLiving)->layer());
     BtlChrPositionReset(arena.app);
-    EXPECT_EQ(model_object(arena.app, 8)->position().y, 7);
+    EXPECT_EQ(model_object(arena.app, kDefeated)->position().y, 7);
 }
 
 TEST(BattleScene, DefeatedMembersLieOnTheGroundFromTheStart) {
@@ -96,12 +101,13 @@ TEST(BattleScene, RetriedBattleRestoresFacesAndMarkers) {
 }
 
 TEST(BattleScene, FloatingGroupsHaveNoShadows) {
+    constexpr int kFloatingGroup = 175;
     RenderedBattle arena;
-    set(arena.app, saved::monster_group, 175);
+    set(arena.app, saved::monster_group, kFloatingGroup);
     PhaBtlInit(arena.app);
-    BtlEmyObjLoad(arena.app, RenderedBattle::kFirstEnemy, 18);
-    EXPECT_TRUE(model_object(arena.app, 8));
-    EXPECT_FALSE(model_object(arena.app, 44));
+    BtlEmyObjLoad(arena.app, RenderedBattle::kFirstEnemy, kFirstEnemyArea);
+    EXPECT_TRUE(model_object(arena.app, model_slot::enemies));
+    EXPECT_FALSE(model_object(arena.app, model_slot::enemy_shadows));
 }
 
 constexpr Table<AreaBackground> kOwnLighting{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
@@ -110,44 +116,60 @@ TEST(BattleScene, PartsOfAMapCanHaveTheirOwnLighting) {
     TestGame game;
     game.start_game(1);
     game.app.keep_btl_field = 7;
-    const Table<AreaBackground> usual = GDAT::btlLightUseScrollStopTbl;
-    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &kOwnLighting, sizeof usual);
+    const TableOverride lighting(GDAT::btlLightUseScrollStopTbl, kOwnLighting);
     for (const auto& [map, light] : {std::pair{0, 7}, {1, 5}, {2, 7}}) {
         set(game.app, saved::map, map);
         EXPECT_EQ(lighting_background(game.app), light);
     }
-    overwrite_table(&GDAT::btlLightUseScrollStopTbl, &usual, sizeof usual);
 }
 
-TEST(BattleScene, BackgroundDependsOnTheLocation) {
-    TestGame game;
-    game.start_game(1);
-    GameLib& app = game.app;
-    app.scr_btl_field = -1;
-    app.gchr_x[app.plyIdx] = 10 * 60 + 5;
-    app.gchr_y[app.plyIdx] = 20 * 60 + 5;
-    const auto background_at = [&](int map, int built, int ground) {
-        set(app, saved::map, map);
-        app.map_ex_data[10][20] = static_cast<std::int16_t>(built);
-        app.map_data_put[10][20] = ground | 0x30000;
-        return BtlMapIdxGet(app);
-    };
-    EXPECT_EQ(background_at(14, -1, 0), 5);
-    EXPECT_EQ(background_at(0, 36, 35), 13);  // a building on the cell has precedence
-    EXPECT_EQ(background_at(0, -1, 45), 2);
-    EXPECT_EQ(background_at(0, -1, 65), 1);  // the usual background
-    set(app, saved::vehicle_state, 1);
-    EXPECT_EQ(background_at(0, 36, 35), 3);  // at sea
+/// The party on a cell of a map.
+struct Backgrounds : testing::Test {
+    static constexpr int kWorld = 0, kCave = 14;
+    static constexpr int kNothing = -1, kBuilding = 36;
+    static constexpr int kOrdinaryGround = 65, kSpecialGround = 45;  // tiles
 
-    app.scr_btl_field = 7;
-    set(app, saved::feature_request_state, feature_state::finished);
+    TestGame game;
+    GameLib& app = game.start_game(1).app;
+
+    Backgrounds() {
+        app.scr_btl_field = -1;
+        app.gchr_x[app.plyIdx] = 10 * kCellSize + 5;
+        app.gchr_y[app.plyIdx] = 20 * kCellSize + 5;
+    }
+    /// Returns the background of a battle on a map, with this object and ground on the party's
+    /// cell.
+    int background_at(int map, int object, int ground) {
+        constexpr int kOtherBits = 0x30000;
+        set(app, saved::map, map);
+        app.map_ex_data[10][20] = static_cast<std::int16_t>(object);
+        app.map_data_put[10][20] = ground | kOtherBits;
+        return BtlMapIdxGet(app);
+    }
+};
+
+TEST_F(Backgrounds, DependOnTheLocation) {
+    EXPECT_EQ(background_at(kCave, kNothing, 0), 5);
+    EXPECT_EQ(background_at(kWorld, kBuilding, 35), 13);
+    EXPECT_EQ(background_at(kWorld, kNothing, kSpecialGround), 2);
+    EXPECT_EQ(background_at(kWorld, kNothing, kOrdinaryGround), 1);
+    set(app, saved::vehicle_state, 1);
+    EXPECT_EQ(background_at(kWorld, kBuilding, 35), 3) << "the party is at sea";
+}
+
+TEST_F(Backgrounds, CanBeChosenByTheStory) {
+    constexpr int kChosen = 7, kUsual = 2;
+    const auto background = [&] { return background_at(kWorld, kNothing, kSpecialGround); };
+    app.scr_btl_field = kChosen;
     set(app, saved::requested_feature, feature::battle);
-    EXPECT_EQ(background_at(0, -1, 45), 7);  // chosen by the story
-    set(app, saved::feature_request_state, feature_state::none);
+    set(app, saved::feature_request_state, feature_state::finished);
+    EXPECT_EQ(background(), kChosen);
     set(app, saved::requested_feature, feature::losable_battle);
-    EXPECT_EQ(background_at(0, -1, 45), 3);  // the story chose a background only for its battle
+    set(app, saved::feature_request_state, feature_state::none);
+    EXPECT_EQ(background(), kUsual) << "the story chose a background only for its own battle";
     set(app, saved::feature_request_state, feature_state::running);
-    EXPECT_EQ(background_at(0, -1, 45), 7);
+    EXPECT_EQ(background(), kChosen);
     set(app, saved::monster_group, 300);
-    EXPECT_EQ(background_at(14, -1, 0), 5);
+    EXPECT_EQ(background_at(kCave, kNothing, 0), 5)
+        << "this battle always takes place at the party's location";
 }

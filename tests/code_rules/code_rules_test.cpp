@@ -212,61 +212,95 @@ struct DeclaredName {
     bool is_file_local;  ///< in an anonymous namespace, so only its own file can use it
 };
 
-/// Returns the types, constants and functions of all files. Functions in headers are left out.
+/// Reads files line by line and collects the types, constants and functions that they declare.
+/// Functions in headers are left out.
+class DeclarationReader {
+  public:
+    void read_line(const fs::path& file, const std::string& line, int number) {
+        if (number == 1) {
+            scopes_.clear();
+            listed_names_ = nullptr;
+            is_definition_open_ = false;
+        }
+        if (track_namespace(line)) return;
+        const std::string code = line.substr(0, line.find("  //"));
+        if (code.empty() || scopes_.empty() || code.find_first_of("/#}") == 0) return;
+        line_ = {.line = line,
+                 .location = file.string() + ':' + std::to_string(number),
+                 .file = file,
+                 .is_file_local = scopes_.back().empty()};
+        for (const std::string& scope : scopes_) line_.scope += scope;
+        if (code[0] != ' ') begin_statement(code);
+        if (listed_names_) add_listed_names(code);
+    }
+
+    std::vector<DeclaredName> names;
+
+  private:
+    /// Handles the first or last line of a namespace. Returns false for other lines.
+    bool track_namespace(const std::string& line) {
+        if (line.starts_with('}') && !std::exchange(is_definition_open_, false) &&
+            !scopes_.empty()) {
+            scopes_.pop_back();
+            return true;
+        }
+        if (!line.starts_with("namespace ") || !line.ends_with('{')) return false;
+        scopes_.push_back(line == "namespace {" ? "" : name_after("namespace ", line, " ") + "::");
+        return true;
+    }
+
+    /// Adds the name that a statement declares in its first line, or finds out which kind of names
+    /// it lists.
+    void begin_statement(const std::string& code) {
+        static const std::regex type(
+            "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
+        static const std::regex function("[^={]*?[ *&](\\w+)\\(.*");
+        is_definition_open_ = !code.ends_with(';') && !code.ends_with('}');
+        listed_names_ = nullptr;
+        const bool is_plain_enum = code.starts_with("enum ") && !code.starts_with("enum class");
+        std::smatch found;
+        if (std::regex_match(code, found, type)) {
+            add_name(found[1]);
+            if (is_plain_enum) listed_names_ = &kEnumerator;
+        } else if (is_plain_enum) {
+            listed_names_ = &kEnumerator;
+        } else if (std::regex_match(code, found, function)) {
+            if (line_.file.extension() != ".h") add_name(found[1]);
+        } else {
+            listed_names_ = &kConstant;
+        }
+    }
+
+    void add_listed_names(const std::string& code) {
+        const std::size_t body = listed_names_ == &kEnumerator ? code.find('{') : 0;
+        const std::string list = code.substr(body == code.npos ? 0 : body);
+        for (std::sregex_iterator name(list.begin(), list.end(), *listed_names_), end; name != end;
+             ++name)
+            add_name(name->str(1));
+        if (code.ends_with(';')) listed_names_ = nullptr;
+    }
+
+    void add_name(const std::string& name) {
+        names.push_back(line_);
+        names.back().name = name;
+    }
+
+    inline static const std::regex kConstant{"\\b(k[A-Z]\\w*)(?:\\[[^\\]]*\\])*(?: = |\\{)"};
+    inline static const std::regex kEnumerator{"(?:^ +|[{,] )([A-Za-z]\\w*)(?= = |,| *\\}|$)"};
+
+    std::vector<std::string> scopes_;  ///< the open namespaces, such as "GDAT::"; "" = anonymous
+    bool is_definition_open_ = false;  ///< the last definition continues on the next line
+    /// The pattern of the names that the current statement lists, or null if it lists none.
+    const std::regex* listed_names_ = nullptr;
+    DeclaredName line_;  ///< describes the current line; `name` is empty
+};
+
 std::vector<DeclaredName> declared_names(const fs::path& folder) {
-    const std::regex type(
-        "(?:enum class|struct|class|union|enum|using) (\\w+)(?: (?:[={:]|final).*|<.*|)");
-    const std::regex function("[^={]*?[ *&](\\w+)\\(.*");
-    const std::regex constant("\\b(k[A-Z]\\w*)(?:\\[[^\\]]*\\])*(?: = |\\{)");
-    const std::regex enumerator("(?:^ +|[{,] )([A-Za-z]\\w*)(?= = |,| *\\}|$)");
-    std::vector<DeclaredName> all;
-    std::vector<std::string> spaces;
-    // Pattern of the names that a statement declares in its next lines.
-    const std::regex* list = nullptr;
-    bool continues = false;  // whether a definition continues on the next line
-    for_each_line(
-        [&](const fs::path& file, const std::string& line, int number) {
-            if (number == 1) spaces.clear(), list = nullptr, continues = false;
-            const std::string code = line.substr(0, line.find("  //"));
-            if (line.starts_with('}') && !std::exchange(continues, false) && !spaces.empty())
-                return spaces.pop_back();
-            if (line.starts_with("namespace ") && line.ends_with('{'))
-                return spaces.push_back(
-                    line == "namespace {" ? "" : name_after("namespace ", line, " ") + "::");
-            if (code.empty() || spaces.empty() || code[0] == '/' || code[0] == '#') return;
-            const auto add_name = [&](const std::string& name) {
-                std::string space;
-                for (const std::string& one : spaces) space += one;
-                all.push_back({space, name, line, file.string() + ':' + std::to_string(number),
-                               file, spaces.back().empty()});
-            };
-            std::smatch found;
-            if (code[0] == '}') return;
-            if (code[0] != ' ') {
-                continues = !code.ends_with(';') && !code.ends_with('}');
-                list = nullptr;
-                if (std::regex_match(code, found, type)) {
-                    add_name(found[1]);
-                    if (code.starts_with("enum ") && !code.starts_with("enum class"))
-                        list = &enumerator;
-                } else if (code.starts_with("enum {") || code.starts_with("enum :")) {
-                    list = &enumerator;
-                } else if (std::regex_match(code, found, function)) {
-                    if (file.extension() != ".h") add_name(found[1]);
-                } else {
-                    list = &constant;
-                }
-            }
-            if (!list) return;
-            const std::size_t body = list == &enumerator ? code.find('{') : 0;
-            const std::string rest = code.substr(body == code.npos ? 0 : body);
-            for (std::sregex_iterator name(rest.begin(), rest.end(), *list), end; name != end;
-                 ++name)
-                add_name(name->str(1));
-            if (code.ends_with(';')) list = nullptr;
-        },
-        folder);
-    return all;
+    DeclarationReader reader;
+    for_each_line([&](const fs::path& file, const std::string& line,
+                      int number) { reader.read_line(file, line, number); },
+                  folder);
+    return std::move(reader.names);
 }
 
 /// Full builds compile all files of a folder together, so a name in an anonymous namespace can
@@ -313,42 +347,54 @@ struct HeaderFunction {
 /// applies to the rest of the namespace. A mark in a `///` comment applies to one declaration.
 bool applies_to_following(const std::string& line) { return line.starts_with("// "); }
 
+/// Returns the names in a line of code, without its texts and comments.
+std::vector<std::string> names_in(const std::string& line) {
+    std::vector<std::string> words;
+    bool quoted = false, in_name = false;
+    for (const char c : line.substr(0, line.find("//"))) {
+        if (c == '"') quoted = !quoted;
+        const bool letter = !quoted && (std::isalnum(static_cast<unsigned char>(c)) || c == '_');
+        if (letter && !in_name) words.emplace_back();
+        if (letter) words.back() += c;
+        in_name = letter;
+    }
+    return words;
+}
+
+/// Returns the name of the function that a line outside of functions declares, or an empty text.
+std::string declared_function(const std::string& line) {
+    static const std::regex name("(\\w+)\\(");
+    const std::string declaration =
+        line.substr(0, std::min(line.find("//"), line.find_first_of("={\"")));
+    std::smatch found;
+    return std::regex_search(declaration, found, name) ? found.str(1) : "";
+}
+
 /// The functions of all headers outside `runtime`, by name. Overloads count as one.
 std::map<std::string, HeaderFunction> header_functions() {
     std::map<std::string, HeaderFunction> functions;
     std::map<std::string, std::set<std::string>> callers;
     std::string current_function;
     bool marks_next = false, marks_following = false;
-    const auto in_name = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
     for_each_line([&](const fs::path& file, const std::string& line, int number) {
         if (number == 1) current_function.clear(), marks_next = marks_following = false;
         if (line.find("ot called yet") != line.npos)
             (applies_to_following(line) ? marks_following : marks_next) = true;
-        const bool begins = !line.empty() && std::string_view(" }#/").find(line[0]) == line.npos;
-        if (begins) current_function.clear();
-        bool quoted = false, may_name = begins;
-        const std::string code = line.substr(0, line.find("//"));
-        for (std::size_t at = 0; at < code.size(); ++at) {
-            if (code[at] == '"') quoted = !quoted;
-            if (std::string_view("={").find(code[at]) != std::string_view::npos) may_name = false;
-            if (quoted || !in_name(code[at])) continue;
-            const std::size_t from = at;
-            while (at < code.size() && in_name(code[at])) ++at;
-            const std::string word = code.substr(from, at-- - from);
-            if (may_name && code[at + 1] == '(') {
-                may_name = false;
-                current_function = word;
-                if (file.extension() != ".h" || *file.begin() == "runtime") continue;
-                HeaderFunction& function = functions[word];
+        const bool begins_statement = !line.empty() && line.find_first_of(" }#/") != 0;
+        if (begins_statement) {
+            current_function = declared_function(line);
+            const bool is_offered = file.extension() == ".h" && *file.begin() != "runtime";
+            if (is_offered && !current_function.empty()) {
+                HeaderFunction& function = functions[current_function];
                 function.location = file.string() + ':' + std::to_string(number);
                 function.is_marked_uncalled |= marks_next || marks_following;
-            } else if (word != current_function) {
-                callers[word].insert(current_function);
             }
         }
+        for (const std::string& name : names_in(line))
+            if (name != current_function) callers[name].insert(current_function);
         if (line.starts_with('}')) current_function.clear();
         if (line.starts_with("};") || line.starts_with("}  //")) marks_following = false;
-        if (code.find_first_of(";}") != code.npos) marks_next = false;
+        if (line.substr(0, line.find("//")).find_first_of(";}") != line.npos) marks_next = false;
     });
     for (auto& [name, function] : functions) function.callers = callers[name];
     return functions;
@@ -373,20 +419,6 @@ TEST(CodeRules, UncalledFunctionsAreMarked) {
                 << ", so remove \"Not called yet.\" from its comment";
         }
     }
-}
-
-/// Returns the names in a line of code, without its texts and comments.
-std::vector<std::string> names_in(const std::string& line) {
-    std::vector<std::string> words;
-    bool quoted = false, in_name = false;
-    for (const char c : line.substr(0, line.find("//"))) {
-        if (c == '"') quoted = !quoted;
-        const bool letter = !quoted && (std::isalnum(static_cast<unsigned char>(c)) || c == '_');
-        if (letter && !in_name) words.emplace_back();
-        if (letter) words.back() += c;
-        in_name = letter;
-    }
-    return words;
 }
 
 /// Every table of `src/data` is read by a rule, or its comment says "Not used yet", so that nobody

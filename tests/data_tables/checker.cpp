@@ -5,6 +5,8 @@
 #include <set>
 
 #include "battle/actions/skill_properties.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
 #include "data/engine/treasure.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_items.h"
@@ -14,11 +16,15 @@
 #include "data/texts/names.h"
 #include "data_tables/design.h"
 #include "party/item_ids.h"
+#include "party/skills.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kNoSkill = 999;
+constexpr int kEnemySkillSlots = 5;
+/// Monster groups below this one are for random encounters, and their members are picked at random.
+constexpr int kFirstFixedGroup = 150;
 
 class TableErrors {
   public:
@@ -45,29 +51,45 @@ bool is_one_of(int value, std::initializer_list<int> values) {
 
 // ---- skills
 
+bool is_known_type(int type) {
+    using namespace skill_type;
+    return is_one_of(type,
+                     {damage, multi_damage, multi_strike, multi_strike_area, strike, combined,
+                      weaken_strike, weaken, heal, heal_strike, strengthen, special, passive});
+}
+
+/// Whether this is one of the ranges that skills use.
+bool is_known_range(int range) {
+    using namespace range_code;
+    return is_one_of(range, {single, self, two_front_rows, column, outer_columns, row, outer_pairs,
+                             cross, long_cross, neighbours, pair_in_row, pair_in_column, block,
+                             side, everyone, front_rows, ring, diagonal_cross, two_columns});
+}
+
 void check_skill(const DesignTables& design, int id, TableErrors& out) {
     const SkillRow& skill = design.skills[id];
     const auto expect = [&](bool fine, const char* what) {
         out.expect(fine, "skill_data_tbl", id, what);
     };
-    expect(is_one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
-    expect(is_one_of(skill.range,
-                     {0, 2, 4, 7, 9, 11, 13, 14, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28}),
-           "unknown range");
+    expect(is_known_type(skill.type), "unknown type");
+    expect(is_known_range(skill.range), "unknown range");
     expect(skill.hits >= 1 && skill.hits <= 10, "must have 1 to 10 hits");
-    expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
+    expect(skill.elements >= 0 && skill.elements < 2 * elements::dark, "unknown element");
     expect(skill.type != skill_type::passive || skill.cost == 0,
            "a passive skill must cost nothing");
     const bool deals = skill.type <= skill_type::strike || skill.type == skill_type::heal;
     const bool needs_power = deals && skill.effect1 != SkillCode::drain;
     expect(!needs_power || skill.power > 0, "deals damage or heals, but has no power");
-    if (id < 102)
-        expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17],
+    constexpr int kSkillsPerElement = 17;
+    constexpr std::array kElementOrder{elements::fire,  elements::water, elements::wind,
+                                       elements::earth, elements::light, elements::dark};
+    if (id < kFirstCompoundSkill)
+        expect(skill.elements == kElementOrder[id / kSkillsPerElement],
                "has the wrong element: each group of 17 skills has its own");
-    if (id < 125)
+    if (id < kFirstBreakSkill)
         expect(skill.learn_rank >= 2 && skill.learn_rank <= 99,
                "must be learned at a rank from 2 to 99");
-    if (id >= 125 && id <= 160)
+    if (IsBreakSkill(id))
         expect(skill.cost >= 1 && skill.cost <= 3, "must cost 1 to 3 bars of the break gauge");
     // These skills make a battler's next turn come sooner. The caster has no next turn yet, so they
     // would have no effect on the caster.
@@ -77,8 +99,9 @@ void check_skill(const DesignTables& design, int id, TableErrors& out) {
            "makes the target's next turn come sooner, so it must not be usable on the caster, who "
            "has no next turn yet");
     // Fallen enemies have left their areas, so that only skills for a whole side reach them.
-    if (id >= 161 && skill.effect1 == SkillCode::revival)
-        expect(skill.range == 23, "must have the range of a whole side, to reach fallen enemies");
+    if (id >= kPartySkills && skill.effect1 == SkillCode::revival)
+        expect(skill.range == range_code::side,
+               "must have the range of a whole side, to reach fallen enemies");
 }
 
 void check_skills(const DesignTables& design, TableErrors& out) {
@@ -88,14 +111,15 @@ void check_skills(const DesignTables& design, TableErrors& out) {
         for (std::size_t element = 0; element < 6; ++element) {
             if (design.compound_ranks[row][element] > 0) elements |= 1 << element;
         }
-        out.expect(design.skills[102 + row].elements == elements, "sp_skill_master_lv_tbl", row,
+        out.expect(design.skills[kFirstCompoundSkill + row].elements == elements,
+                   "sp_skill_master_lv_tbl", row,
                    "must require ranks in exactly the elements that the skill has");
     }
     for (std::size_t row = 0; row < design.support.size(); ++row) {
         const bool known = has_row(design.skills, design.support[row].skill);
         const int type = known ? design.skills[design.support[row].skill].type : -1;
-        out.expect(is_one_of(type, {15, 16}), "sup_skill_tbl", row,
-                   "refers to a skill that isn't a support skill");
+        out.expect(is_one_of(type, {skill_type::strengthen, skill_type::special}), "sup_skill_tbl",
+                   row, "refers to a skill that isn't a support skill");
     }
 }
 
@@ -107,8 +131,10 @@ void check_monsters(const DesignTables& design, TableErrors& out) {
         out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "has no name");
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id,
                    "unknown look");
-        out.expect(is_one_of(kind.size, {0, 1, 2, 3, 4, 6, 7}), "monster_dat_tbl2", id,
-                   "unknown size");
+        using namespace enemy_size;
+        out.expect(
+            is_one_of(kind.size, {single, block, all_areas, row, column, wide_pair, deep_pair}),
+            "monster_dat_tbl2", id, "unknown size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id,
                    "must have a level from 1 to 999");
         out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id,
@@ -116,24 +142,31 @@ void check_monsters(const DesignTables& design, TableErrors& out) {
     }
     for (std::size_t row = 0; row < design.skill_sets.size(); ++row) {
         for (const int skill : design.skill_sets[row]) {
-            out.expect(skill == kNoSkill || (skill >= 161 && has_row(design.skills, skill)),
-                       "monster_skill_tbl", row,
-                       "contains skill " + std::to_string(skill) + ", which isn't an enemy skill");
+            out.expect(
+                skill == kNoSkill || (skill >= kPartySkills && has_row(design.skills, skill)),
+                "monster_skill_tbl", row,
+                "contains skill " + std::to_string(skill) + ", which isn't an enemy skill");
         }
     }
 }
 
+/// By code of an action in `btl_emy_act_tbl`: the skill slots that it needs, as bits.
+constexpr std::array<unsigned, 12> kNeededSlots{
+    0,                                            // attacks
+    0,                                            // flees
+    0b00001,                                      // any skill
+    0b00001, 0b00010, 0b00100, 0b01000, 0b10000,  // the skill in one slot
+    0b11111,                                      // all skills, one after the other
+    0b01111,                                      // the first four skills, one after the other
+    0b11000,                                      // the fourth skill now, the fifth next time
+    0b01010,                                      // the fourth skill now, the second next time
+};
+
 /// Returns the skill slots that a row of actions may use.
-std::bitset<5> usable_skill_slots(int action_row) {
-    std::bitset<5> slots;
-    for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
-        if (chance.code >= 3 && chance.code <= 7) slots.set(chance.code - 3);
-        if (chance.code == 8) slots.set();
-        if (chance.code == 9) slots |= 0b01111;
-        if (chance.code == 10) slots |= 0b11000;
-        if (chance.code == 11) slots |= 0b01010;
-        if (chance.code == 2) slots.set(0);
-    }
+std::bitset<kEnemySkillSlots> usable_skill_slots(int action_row) {
+    std::bitset<kEnemySkillSlots> slots;
+    for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row])
+        slots |= kNeededSlots.at(static_cast<std::size_t>(chance.code));
     return slots;
 }
 
@@ -156,6 +189,7 @@ void check_called_monsters(const DesignTables& design, std::size_t id, TableErro
 /// Checks that a monster's script and skill set exist, and that the script uses no skill that the
 /// monster lacks.
 void check_behaviour(const DesignTables& design, std::size_t id, TableErrors& out) {
+    constexpr int kLastActionRow = 100;
     const EnemyStats& stats = design.stats[id];
     const int script = stats.script;
     out.expect(has_row(design.scripts, script), "enemy_stats", id,
@@ -166,11 +200,11 @@ void check_behaviour(const DesignTables& design, std::size_t id, TableErrors& ou
     if (!has_row(design.scripts, script)) return;
     int skill_count = 0;
     if (has_row(design.skill_sets, set)) {
-        skill_count = 5 - std::ranges::count(design.skill_sets[set], kNoSkill);
+        skill_count = kEnemySkillSlots - std::ranges::count(design.skill_sets[set], kNoSkill);
     }
     for (const BehaviourEntry& entry : design.scripts[script].entries) {
-        if (entry.action > 100) continue;
-        for (int slot = skill_count; slot < 5; ++slot) {
+        if (entry.action > kLastActionRow) continue;  // an event
+        for (int slot = skill_count; slot < kEnemySkillSlots; ++slot) {
             out.expect(!usable_skill_slots(entry.action)[slot], "enemy_stats", id,
                        "script " + std::to_string(script) + " uses skill slot " +
                            std::to_string(slot) + ", which is empty");
@@ -201,7 +235,6 @@ void check_scripts(const DesignTables& design, TableErrors& out) {
 
 /// Checks that each enemy skill is cast by some monster: players would never see the others.
 void check_casters(const DesignTables& design, TableErrors& out) {
-    constexpr std::size_t kFirst = 161;
     std::set<int> cast;
     for (const EnemyStats& stats : design.stats) {
         if (has_row(design.skill_sets, stats.skills - 1)) {
@@ -213,7 +246,7 @@ void check_casters(const DesignTables& design, TableErrors& out) {
             if (entry.action == behaviour::use_skill) cast.insert(entry.argument);
         }
     }
-    for (std::size_t id = kFirst; id < design.skills.size(); ++id) {
+    for (std::size_t id = kPartySkills; id < design.skills.size(); ++id) {
         out.expect(cast.contains(static_cast<int>(id)), "skill_data_tbl", id,
                    "no enemy casts this skill");
     }
@@ -244,15 +277,23 @@ void check_stats(const DesignTables& design, TableErrors& out) {
 /// Returns the areas that a monster of this size covers if it stands on the area `anchor`, as bits,
 /// or 0 if it would stick out.
 int footprint(int size, int anchor) {
-    const bool at_side = anchor % 3 == 2;
-    const bool at_back = anchor >= 6;
-    if (size == 1) return at_side || at_back ? 0 : 0b11011 << anchor;
-    if (size == 2) return anchor == 0 ? 0b111111111 : 0;
-    if (size == 3) return anchor % 3 == 0 ? 0b111 << anchor : 0;
-    if (size == 4) return anchor < 3 ? 0b1001001 << anchor : 0;
-    if (size == 6) return at_side ? 0 : 0b11 << anchor;
-    if (size == 7) return at_back ? 0 : 0b1001 << anchor;
-    return 1 << anchor;
+    const bool is_in_last_column = anchor % 3 == 2, is_in_last_row = anchor >= 6;
+    switch (size) {
+        case enemy_size::block:
+            return is_in_last_column || is_in_last_row ? 0 : 0b11011 << anchor;
+        case enemy_size::all_areas:
+            return anchor == 0 ? 0b111111111 : 0;
+        case enemy_size::row:
+            return anchor % 3 == 0 ? 0b111 << anchor : 0;
+        case enemy_size::column:
+            return anchor < 3 ? 0b1001001 << anchor : 0;
+        case enemy_size::wide_pair:
+            return is_in_last_column ? 0 : 0b11 << anchor;
+        case enemy_size::deep_pair:
+            return is_in_last_row ? 0 : 0b1001 << anchor;
+        default:
+            return 1 << anchor;
+    }
 }
 
 void check_fixed_group(const DesignTables& design, std::size_t group, TableErrors& out) {
@@ -272,38 +313,53 @@ void check_fixed_group(const DesignTables& design, std::size_t group, TableError
     out.expect(covered_areas != 0, "monster_group_tbl", group, "contains no monster");
 }
 
-void check_random_group(const DesignTables& design, std::size_t group, TableErrors& out) {
-    const std::vector<int>& row = design.groups[group];
-    out.expect(row.size() == 10, "monster_group_tbl", group, "must have 10 cells");
-    if (row.size() != 10) return;
-    out.expect(row[0] >= 0, "monster_group_tbl", group, "contains no monster");
-    for (int candidate = 0; candidate < 4; ++candidate) {
-        out.expect(row[candidate] == -1 || has_row(design.monsters, row[candidate]),
-                   "monster_group_tbl", group, "contains a monster that doesn't exist");
-    }
-    out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
-               "must fill 1 to 9 enemy areas");
-    // Two monsters of four areas each never fit side by side.
-    for (int candidate = 0; candidate < 4; ++candidate) {
-        if (!has_row(design.monsters, row[candidate])) continue;
-        const bool big = design.monsters[row[candidate]].size == 1;
-        const bool limited =
-            (row[6] == row[candidate] && row[7] == 1) || (row[8] == row[candidate] && row[9] == 1);
-        out.expect(!big || limited || row[5] <= 4, "monster_group_tbl", group,
+/// A row of `monster_group_tbl` for random encounters.
+struct RandomGroup {
+    struct Limit {
+        int monster, max_count;
+    };
+    std::array<int, 4> monsters;  ///< the members are picked from these; -1 = none
+    int min_areas, max_areas;
+    std::array<Limit, 2> limits;
+};
+
+void check_random_group(const DesignTables& design, std::size_t row, TableErrors& out) {
+    const std::vector<int>& cells = design.groups[row];
+    out.expect(cells.size() == 10, "monster_group_tbl", row, "must have 10 cells");
+    if (cells.size() != 10) return;
+    const RandomGroup group{{cells[0], cells[1], cells[2], cells[3]},
+                            cells[4],
+                            cells[5],
+                            {{{cells[6], cells[7]}, {cells[8], cells[9]}}}};
+    out.expect(group.monsters[0] >= 0, "monster_group_tbl", row, "contains no monster");
+    out.expect(group.min_areas >= 1 && group.min_areas <= group.max_areas && group.max_areas <= 9,
+               "monster_group_tbl", row, "must fill 1 to 9 enemy areas");
+    for (const int monster : group.monsters) {
+        if (monster == -1) continue;
+        out.expect(has_row(design.monsters, monster), "monster_group_tbl", row,
+                   "contains a monster that doesn't exist");
+        if (!has_row(design.monsters, monster)) continue;
+        // Two monsters of four areas each never fit side by side.
+        const bool is_big = design.monsters[monster].size == enemy_size::block;
+        const bool is_limited =
+            std::ranges::any_of(group.limits, [&](const RandomGroup::Limit& limit) {
+                return limit.monster == monster && limit.max_count == 1;
+            });
+        out.expect(!is_big || is_limited || group.max_areas <= 4, "monster_group_tbl", row,
                    "must limit its big monsters to one, because two may not fit");
     }
 }
 
 void check_groups(const DesignTables& design, TableErrors& out) {
     for (std::size_t group = 0; group < design.groups.size(); ++group) {
-        if (group < 150)
+        if (group < kFirstFixedGroup)
             check_random_group(design, group, out);
         else
             check_fixed_group(design, group, out);
     }
     for (std::size_t area = 0; area < design.area_groups.size(); ++area) {
         for (const int group : design.area_groups[area]) {
-            out.expect(group >= 0 && group < 150, "map_monster_group_tbl", area,
+            out.expect(group >= 0 && group < kFirstFixedGroup, "map_monster_group_tbl", area,
                        "refers to monster group " + std::to_string(group) +
                            ", but only groups 0 to 149 are for random encounters");
         }
@@ -388,7 +444,8 @@ void check_prizes(const DesignTables& design, TableErrors& out) {
                    "uses the same slot as another prize");
         copies += prize.copies;
     }
-    out.expect(copies == 111, "gatya_box_table", copies,
+    constexpr int kFullBox = 111;
+    out.expect(copies == kFullBox, "gatya_box_table", copies,
                "the number of prizes in a full box must be 111");
     for (std::size_t row = 0; row < design.missions.size(); ++row) {
         out.expect(
@@ -423,22 +480,26 @@ void check_gear_availability(const DesignTables& design, TableErrors& out) {
 // ---- party
 
 void check_members(const DesignTables& design, TableErrors& out) {
+    // The equipment in `init_ply_data` is stored as an item's number with a flag.
+    constexpr int kItemIdMask = 0xfff, kItemFlag = 0x1000;
+    constexpr int kFirstLearnedFormation = 4;  // everybody knows the ones before it
     for (std::size_t member = 0; member < design.members.size(); ++member) {
         const StartingMember& start = design.members[member];
         for (const int worn : {start.weapon, start.armour}) {
-            const int item = worn & 0xfff;
-            const bool fits = (worn & 0x1000) != 0 && has_row(design.items, item) &&
+            const int item = worn & kItemIdMask;
+            const bool fits = (worn & kItemFlag) != 0 && has_row(design.items, item) &&
                               (design.items[item].wearers >> member & 1) != 0;
             out.expect(fits, "init_ply_data", member, "can't wear item " + std::to_string(item));
         }
         for (const int skill : start.skills) {
-            out.expect(skill == -1 || skill <= 160, "init_ply_data", member,
+            out.expect(skill == -1 || skill < kPartySkills, "init_ply_data", member,
                        "starts with a skill that isn't for party members");
         }
     }
     for (std::size_t member = 0; member < design.formation_goals.size(); ++member) {
         for (const FormationGoal& goal : design.formation_goals[member]) {
-            out.expect(goal.formation >= 4 && goal.formation < GDAT::jinkei_narabi_tbl.size(),
+            out.expect(goal.formation >= kFirstLearnedFormation &&
+                           goal.formation < GDAT::jinkei_narabi_tbl.size(),
                        "jinkei_exp_tbl", member, "refers to a formation that can't be learned");
         }
     }

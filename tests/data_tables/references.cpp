@@ -5,6 +5,7 @@
 #include <functional>
 #include <iterator>
 
+#include "battle/flow/battlers.h"
 #include "data/engine/battle.h"
 #include "data/engine/boosts.h"
 #include "data/engine/keys.h"
@@ -133,9 +134,10 @@ constexpr ReferenceTarget kMonsterLook{
 constexpr ReferenceTarget kSavedShort{"saved short", [](int at) { return at >= 0 && at < 11000; }};
 constexpr ReferenceTarget kSavedByte{"saved byte", [](int at) { return at >= 0 && at < 7000; }};
 constexpr ReferenceTarget kSystemByte{"system byte", [](int at) { return at >= 0 && at < 356; }};
-constexpr ReferenceTarget kPartyArea{"party area", [](int area) { return area >= 0 && area < 18; }};
-constexpr ReferenceTarget kEnemyArea{"enemy area",
-                                     [](int area) { return area >= 18 && area < 27; }};
+constexpr ReferenceTarget kPartyArea{"party area",
+                                     [](int area) { return area >= 0 && area < kPartyAreas; }};
+constexpr ReferenceTarget kEnemyArea{
+    "enemy area", [](int area) { return area >= kFirstEnemyArea && area < kAreas; }};
 constexpr ReferenceTarget kElementFamily{
     "element family", [](int family) { return (family >= 0 && family < 6) || family == 9; }};
 
@@ -189,9 +191,8 @@ void add_battle_references(Collector& to) {
                                waitSkillTbl, nonWaitSkillTbl, nonHoseiSkillTbl}) {
         to.column(skills, kSkill, {}, 999);
     }
-    constexpr int kCastsSkill = 0x20;
     to.column(btlItemDataTbl, kSkill, [](const BattleItem& item) {
-        return item.effects == kCastsSkill ? item.amount : -1;
+        return item.effects == battle_item_effect::attacks_repeatedly ? item.amount : -1;
     });
     to.columns(areaRinsetuChkTbl, kPartyArea);
     to.columns(emyAreaRinsetuChkTbl, kEnemyArea);

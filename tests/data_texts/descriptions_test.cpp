@@ -12,6 +12,8 @@
 #include "data/texts/items.h"
 #include "data/texts/skills.h"
 #include "data_texts/all_texts.h"
+#include "party/item_ids.h"
+#include "party/skills.h"
 
 namespace seirinki {
 namespace {
@@ -35,17 +37,18 @@ TEST(Descriptions, ConsumablesTellWhatTheyHeal) {
         expect_number_in(text, use.amount, ISTR::item_nam_tbl[item]);
         if (use.amount2 > 0) expect_number_in(text, use.amount2, ISTR::item_nam_tbl[item]);
     }
-    for (int gem = 59; gem < 62; ++gem) {
+    for (int gem = 0; gem < kFirstWeapon; ++gem) {
+        if (!is_gem(gem)) continue;
         expect_number_in(joined(ISTR::item_setumei_tbl[gem]), GDAT::item_price_tbl[gem] / 2,
                          ISTR::item_nam_tbl[gem]);
     }
 }
 
 TEST(Descriptions, GearListsItsBonuses) {
-    for (int item = 66; item < 321; ++item) {
+    for (int item = kFirstWeapon; item < kFirstKeyItem; ++item) {
         const std::string text = joined(ISTR::item_setumei_tbl[item]);
-        bool special = GDAT::soubi_kouka_tbl[item - 66].size() > 0;
-        for (const int percent : GDAT::equ_up_stat_tbl[item - 66]) {
+        bool special = GDAT::soubi_kouka_tbl[item - kFirstWeapon].size() > 0;
+        for (const int percent : GDAT::equ_up_stat_tbl[item - kFirstWeapon]) {
             if (percent == 0) continue;
             special = true;
             expect_number_in(text, percent, ISTR::item_nam_tbl[item]);
@@ -74,8 +77,9 @@ TEST(Descriptions, SkillsTellTheirChancesAndBonuses) {
 
 TEST(Descriptions, CompoundSkillsNameTheirElements) {
     constexpr std::array<std::string_view, 6> kElements{"火", "水", "土", "風", "光", "闇"};
-    for (int id = 102; id < 125; ++id) {
-        if (id == 111) continue;
+    constexpr int kPassiveSkill = 111;  // its description names no elements
+    for (int id = kFirstCompoundSkill; id < kFirstBreakSkill; ++id) {
+        if (id == kPassiveSkill) continue;
         std::string elements;
         for (int element = 0; element < 6; ++element) {
             if (GDAT::skill_data_tbl[id].elements >> element & 1) elements += kElements[element];

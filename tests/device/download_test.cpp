@@ -33,6 +33,9 @@ namespace fs = std::filesystem;
 /// Steps of the check for new bundles, in `gamMod`.
 enum Step : int { kAskFirst = 26, kAskRepair = 27, kCancelled = 29, kFailed = 30, kComplete = 31 };
 
+/// The heights at which the buttons of these questions are, in pixels.
+constexpr int kDownloadButton = 423, kRepairButton = 425, kContinueButton = 487, kStartButton = 495;
+
 const fs::path kBaked = assets_folder();
 
 std::string read_text(const fs::path& file) {
@@ -81,21 +84,23 @@ struct StartingGame : Game {
     /// longer than this.
     void shorten_timeout() { app.sys->download->timeout_seconds = 0.5; }
 
+    bool is_question_open() const {
+        if (app.gamPha != kPhaseDownload) return false;
+        return app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
+               (app.gamMod >= kCancelled && app.gamMod <= kComplete);
+    }
     /// Runs until the data has been checked or the player is asked a new question. Returns the
     /// phase or the step.
     int run_to_question(int previous_step = 0) {
         for (int i = 0; i < 200'000 && run_frames(); ++i) {
             if (app.gamPha == kPhaseLogo) return kPhaseLogo;
-            const bool asks = app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
-                              (app.gamMod >= kCancelled && app.gamMod <= kComplete);
-            if (app.gamPha == kPhaseDownload && asks && app.gamMod != previous_step)
-                return app.gamMod;
+            if (is_question_open() && app.gamMod != previous_step) return app.gamMod;
             if (app.sys->data_download_end_flg == kDownloadRunning) std::this_thread::yield();
         }
         return -1;
     }
-    /// Clicks in the middle of the screen, where the buttons are. Returns false if that ended the
-    /// game.
+    /// Clicks on the button at this height in the middle of the screen. Returns false if that ended
+    /// the game.
     bool click_button(int y) {
         run_frames(15);
         return click(568, y);
@@ -109,9 +114,9 @@ TEST(Bundles, FirstStartDownloadsMissingBundles) {
     {
         StartingGame game(bare.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_to_question(), kAskFirst);
-        game.click_button(423);
+        game.click_button(kDownloadButton);
         ASSERT_EQ(game.run_to_question(kAskFirst), kComplete);
-        game.click_button(495);
+        game.click_button(kStartButton);
         EXPECT_EQ(game.run_to_question(kComplete), kPhaseLogo);
     }
     for (int i = 0; i < kBundles; ++i) {
@@ -135,7 +140,7 @@ TEST(Bundles, DamagedBundleIsRepairedOrSkipped) {
     const WebServer server(serve_bundles);
     StartingGame game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_to_question(), kAskRepair);
-    game.click_button(425);
+    game.click_button(kRepairButton);
     ASSERT_EQ(game.run_to_question(kAskRepair), kComplete);
     EXPECT_EQ(read_text(storage / "data02.bin"), small_bundle(2));
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
@@ -155,9 +160,9 @@ class FailingServer {
             case 1:
                 return {"seventeen bytes !"};
             case 2:
-                return {std::string(16, 'n'), 200, 5, true};
+                return {.body = std::string(16, 'n'), .body_limit = 5, .hangs = true};
             case 3:
-                return {std::string(16, 'n'), 200, digest ? std::string::npos : 5};
+                return {.body = std::string(16, 'n'), .body_limit = digest ? std::string::npos : 5};
             default:
                 return {std::string(16, 'n')};
         }
@@ -176,10 +181,10 @@ TEST(Bundles, InstalledGameStartsDespiteFailedDownloads) {
         StartingGame game(installed.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_to_question(), kAskRepair);
         game.shorten_timeout();
-        game.click_button(425);
+        game.click_button(kRepairButton);
         ASSERT_EQ(game.run_to_question(kAskRepair), kFailed);
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
-        game.click_button(487);
+        game.click_button(kContinueButton);
         EXPECT_EQ(game.run_to_question(kFailed), kPhaseLogo) << "the button should start the game";
     }
     StartingGame next_start(installed.path(), storage.path(), server.address());
@@ -205,7 +210,7 @@ TEST(Bundles, BackKeyCancelsTheDownload) {
     ASSERT_EQ(game.run_to_question(), kAskFirst);
     game.press(rt::Key::escape);
     EXPECT_EQ(game.app.gamMod, kCancelled);
-    game.click_button(487);
+    game.click_button(kContinueButton);
     EXPECT_EQ(game.run_to_question(kCancelled), kPhaseLogo)
         << "the game should start without bundles, because it can read the unbundled files";
 }
@@ -216,15 +221,18 @@ TEST(Bundles, SilentOrVerySlowServerTimesOut) {
     for (const bool drips : {false, true}) {
         const WebServer server([&](const std::string& path) {
             WebResponse answer = serve_bundles(path);
-            const bool slow = drips ? !path.ends_with("_hs.bin") : true;
-            if (slow) answer = {std::string(100'000, 'x'), 200, drips ? 20u : 0u, true};
+            const bool is_digest = path.ends_with("_hs.bin");
+            if (!drips || !is_digest)
+                answer = {.body = std::string(100'000, 'x'),
+                          .body_limit = drips ? 20u : 0u,
+                          .hangs = true};
             return answer;
         });
         const TemporaryFolder storage;
         StartingGame game(bare.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_to_question(), kAskFirst);
         game.shorten_timeout();
-        game.click_button(423);
+        game.click_button(kDownloadButton);
         const auto begun = std::chrono::steady_clock::now();
         ASSERT_EQ(game.run_to_question(kAskFirst), kFailed) << drips;
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(60));
@@ -233,7 +241,9 @@ TEST(Bundles, SilentOrVerySlowServerTimesOut) {
     // newer bundles, the game doesn't offer to repair damaged bundles from it.
     const Installation damaged;
     std::fstream(damaged.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
-    const WebServer silent([](const std::string&) { return WebResponse{"x", 200, 0, true}; });
+    const WebServer silent([](const std::string&) {
+        return WebResponse{.body = "x", .body_limit = 0, .hangs = true};
+    });
     const TemporaryFolder storage;
     StartingGame game(damaged.path(), storage.path(), silent.address());
     game.shorten_timeout();
@@ -253,13 +263,13 @@ TEST(Bundles, DownloadedBundlesAreKeptWhenTheServerIsGone) {
         });
         StartingGame game(installed.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_to_question(), kAskRepair);
-        game.click_button(425);
+        game.click_button(kRepairButton);
         ASSERT_EQ(game.run_to_question(kAskRepair), kComplete);
     }
     std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     StartingGame game(installed.path(), storage.path(), "http://127.0.0.1:1/");
     ASSERT_EQ(game.run_to_question(), kAskRepair);
-    game.click_button(425);
+    game.click_button(kRepairButton);
     ASSERT_EQ(game.run_to_question(kAskRepair), kFailed);
     EXPECT_EQ(game.app.sys->download->bundle_files[0], storage / "data00.bin");
 }
@@ -274,12 +284,13 @@ TEST(News, IsShownOnceWithoutControlCharacters) {
     StartingGame game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_to_question(), kPhaseLogo);
     game.app.gamPha = kPhaseTitleSetUp;
+    constexpr int kNewsFinished = 2;  // a value of `news_flg`
     const auto wait_for_news = [&] {
         game.app.sys->device->window = DeviceState::Window::none;
         game.app.sys->device->pages.clear();
         game.app.sys->news_flg = 0;
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
-        while (game.app.sys->news_flg != 2 && std::chrono::steady_clock::now() < end) {
+        while (game.app.sys->news_flg != kNewsFinished && std::chrono::steady_clock::now() < end) {
             game.machine.run_frame();
             game.app.fade_cnt = game.app.titleAnimTime = 0;
         }

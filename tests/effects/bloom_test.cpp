@@ -18,11 +18,11 @@ TEST(Bloom, FollowsMapScriptBattleAndQuality) {
     screen_effects_init(app);
     const Bloom& bloom = *layer_camera(app, 1)->get<Bloom>();
 
-    set(app, saved::option_quality, 0);
+    screen.set_quality(GraphicsQuality::low);
     ImageEffectSet(app);
     EXPECT_FALSE(bloom.is_enabled());
 
-    set(app, saved::option_quality, 1);
+    screen.set_quality(GraphicsQuality::standard);
     set(app, saved::map, 1);
     ImageEffectSet(app);
     EXPECT_TRUE(bloom.is_enabled());
@@ -36,7 +36,8 @@ TEST(Bloom, FollowsMapScriptBattleAndQuality) {
     ImageEffectSet(app);
     EXPECT_TRUE(bloom.is_enabled());
     EXPECT_FLOAT_EQ(bloom.tint.g, 28.0f / 255);
-    set(app, saved::bloom_row, 99);  // no such row
+    constexpr int kInvalidRow = 99;
+    set(app, saved::bloom_row, kInvalidRow);
     ImageEffectSet(app);
     EXPECT_FLOAT_EQ(bloom.strength, 0.32f);
 

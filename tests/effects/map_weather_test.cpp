@@ -35,8 +35,8 @@ TEST(MapAtmosphere, SnowFallsOnlyInItsArea) {
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapAtmosphere::add_weather(app, {0, 0, 0, 2000, 2000}, MapAtmosphere::Weather::snow);
-    const auto count_snow_pixels = [&](int x, int quality) {
-        set(app, saved::option_quality, quality);
+    const auto count_snow_pixels = [&](int x, GraphicsQuality quality) {
+        screen.set_quality(quality);
         fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
         MapAtmosphere::update(app, {0, x, 0, 1136, 640});
         MapAtmosphere::draw_weather(app, {x, 0});
@@ -47,17 +47,18 @@ TEST(MapAtmosphere, SnowFallsOnlyInItsArea) {
         }
         return count;
     };
-    const int few = count_snow_pixels(0, 0);
+    const int few = count_snow_pixels(0, GraphicsQuality::low);
     EXPECT_GT(few, 200);
-    EXPECT_GT(count_snow_pixels(0, 1), few) << "a higher graphics quality should show more snow";
-    EXPECT_EQ(count_snow_pixels(4000, 1), 0);
+    EXPECT_GT(count_snow_pixels(0, GraphicsQuality::standard), few)
+        << "a higher graphics quality should show more snow";
+    EXPECT_EQ(count_snow_pixels(4000, GraphicsQuality::standard), 0);
 }
 
 TEST(MapAtmosphere, SunShinesOutdoorsByDay) {
     RenderedGame screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
-    set(app, saved::option_quality, 2);
+    screen.set_quality(GraphicsQuality::high);
     const auto is_sunny = [&] {
         const MapLightCtrl::Zone view{0, 0, 0, 1136, 640};
         fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
@@ -72,6 +73,6 @@ TEST(MapAtmosphere, SunShinesOutdoorsByDay) {
     set(app, saved::tint_opacity, 50);
     EXPECT_FALSE(is_sunny()) << "a scene has made it night";
     set(app, saved::tint_mode, 0);
-    MapLightCtrl::Create(app, {0, 0, 0, 1136, 640});
+    MapLightCtrl::Create(app, {MapLightCtrl::Zone::kWall, 0, 0, 1136, 640});
     EXPECT_FALSE(is_sunny()) << "this is a room";
 }

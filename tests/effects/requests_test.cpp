@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/enemy_areas.h"
 #include "battle/positions.h"
 #include "effects/auras.h"
 #include "effects/battle_effects.h"
@@ -116,7 +117,7 @@ TEST_F(EffectRequests, AttackersStopOneStepInFrontOfTheTarget) {
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 0), Vec3(2.71f, 0, 9));
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {9, 1, 9}, 0), Vec3(7, 0, 9));
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(2 - 1.21f, 0, 9));
-    app.btl_chr_size[6] = 9;
+    app.btl_chr_size[6] = enemy_size::giant;
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(1.76f - 1.21f, 0, 11.5f));
 }
 

@@ -20,6 +20,8 @@ using namespace seirinki;
 
 namespace {
 
+constexpr std::uint32_t kWhite = 0xffffffff, kBlack = 0xff000000;
+
 struct ScreenEffects : testing::Test, RenderedGame {
     rt::Object& camera = *layer_camera(app, 1);
     ScreenEffects() { screen_effects_init(app); }
@@ -69,9 +71,9 @@ TEST_F(ScreenEffects, VignetteOfTheMapReturnsAfterAScene) {
         return edges.is_enabled() ? edges.intensity : 0;
     };
     MapAtmosphere::add_vignette(app, {0, 0, 0, 3000, 3000}, 1);
-    set(app, saved::option_quality, 1);
+    set_quality(GraphicsQuality::standard);
     EXPECT_EQ(run_frames(1), 0);
-    set(app, saved::option_quality, 2);
+    set_quality(GraphicsQuality::high);
     EXPECT_FLOAT_EQ(run_frames(1), 0.35F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 10);
     EXPECT_FLOAT_EQ(run_frames(12), 0.8F);
@@ -131,20 +133,20 @@ TEST_F(ScreenEffects, TrailRotatesEarlierFrames) {
     trail.strength = 0.8F;
     trail.rotation = 90;
     const auto draw_square = [&](std::uint32_t colour) {
-        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+        fillRectRGB(app, 0, 0, 1136, 640, kBlack);
         fillRectRGB(app, 748, 300, 40, 40, colour);
         return render_frame();
     };
-    draw_square(0xffffffff);
-    const rt::Image later = draw_square(0xff000000);
+    draw_square(kWhite);
+    const rt::Image later = draw_square(kBlack);
     EXPECT_EQ(later.at(768, 320).r, 0);
     EXPECT_GT(later.at(368, 320).r, 100)
         << "the earlier white square should have left a trail here, turned by 90 degrees in each "
            "of the two frames that `show` draws";
     ResetVortex(app);
-    draw_square(0xff000000);
+    draw_square(kBlack);
     trail.set_enabled(true);
-    const rt::Image anew = draw_square(0xff000000);
+    const rt::Image anew = draw_square(kBlack);
     EXPECT_EQ(anew.at(368, 320).r, 0) << "`ResetVortex` should have removed the earlier trail";
 }
 
@@ -158,24 +160,24 @@ TEST_F(ScreenEffects, SceneCharactersFadeOut) {
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
     set(app, scene_cast_id, 3);
-    brightness(0xffffffff);
-    EXPECT_EQ(brightness(0xffffffff), 255);
+    brightness(kWhite);
+    EXPECT_EQ(brightness(kWhite), 255);
     set(app, scene_cast_id, 0);
-    const int at_first = brightness(0xff000000), later = brightness(0xff000000);
+    const int at_first = brightness(kBlack), later = brightness(kBlack);
     EXPECT_GT(at_first, 200);
     EXPECT_LT(later, at_first);
-    for (int i = 0; i < 15; ++i) brightness(0xff000000);
-    EXPECT_EQ(brightness(0xff000000), 0);
+    for (int i = 0; i < 15; ++i) brightness(kBlack);
+    EXPECT_EQ(brightness(kBlack), 0);
     // If the screen is filled with a colour or has just shown a battle, people appear and vanish
     // without a fade. Otherwise the filled screen or the battle would be blended into the next
     // frames.
     set(app, saved::screen_fill, 1);
     set(app, scene_cast_id, 3);
-    EXPECT_EQ(brightness(0xffffffff), 255);
+    EXPECT_EQ(brightness(kWhite), 255);
     set(app, saved::screen_fill, 0);
     app.after_battle_fade_frames = 24;
     set(app, scene_cast_id, 0);
-    EXPECT_EQ(brightness(0xff000000), 0)
+    EXPECT_EQ(brightness(kBlack), 0)
         << "the picture from before the battle shouldn't be blended in";
 }
 
@@ -187,7 +189,7 @@ TEST(Dissolving, IgnoresTheBarsBesideTheView) {
     const auto darkest_brightness = [&](int people, float zoom) {
         set(screen.app, scene_cast_id, people);
         screen.sys.layer_zoom[1] = zoom;
-        fillRectRGB(screen.app, 0, 0, 1136, 640, 0xffffffff);
+        fillRectRGB(screen.app, 0, 0, 1136, 640, kWhite);
         ImageEffect::Draw(screen.app);
         const rt::Image frame = screen.render_frame();
         int min_brightness = 255;
@@ -215,9 +217,9 @@ TEST_F(ScreenEffects, RemovingInvisibleCharactersCausesNoFade) {
         app.gchr_image_num[kCharacter] = static_cast<std::int16_t>(image);
         app.gchr_alpha[kCharacter] = 100;
         set_flags(app, kCharacter, character_flag::in_use);
-        for (int i = 0; i < 20; ++i) brightness(0xffffffff);
+        for (int i = 0; i < 20; ++i) brightness(kWhite);
         app.gchr_flg[kCharacter] = 0;
-        return brightness(0xff000000);
+        return brightness(kBlack);
     };
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;

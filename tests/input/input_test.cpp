@@ -341,21 +341,24 @@ class Menu : public Input {
         run_frames(2);
     }
 
+    enum Button { up, right, down, left, confirm };
+
+    /// Moves from item 0 to all others and chooses each of them. `press` presses or releases a
+    /// `Button`.
     template <class Press>
     void expect_every_item_reached(Press press) {
-        // The items that the moves reach, starting from item 0.
-        const std::array<int, 6> order{1, 3, 2, 4, 5, 5};
-        const std::array<int, 5> moves{1, 2, 3, 2, 1};  // right, down, left, down, right
-        for (int i = 0; i < 5; ++i) {
-            press(moves[i], true);
+        constexpr std::pair<Button, int> kMoves[] = {
+            {right, 1}, {down, 3}, {left, 2}, {down, 4}, {right, 5}};
+        for (const auto& [direction, reached_item] : kMoves) {
+            press(direction, true);
             run_frames(2);
-            press(moves[i], false);
+            press(direction, false);
             run_frames(2);
-            EXPECT_EQ(app.selNum, order[i]);
-            press(4, true);
+            EXPECT_EQ(app.selNum, reached_item);
+            press(confirm, true);
             run_frames();
-            EXPECT_EQ(app.joyTrg, bit(KEY_DIR_0 + order[i]));
-            press(4, false);
+            EXPECT_EQ(app.joyTrg, bit(KEY_DIR_0 + reached_item));
+            press(confirm, false);
             run_frames();
             EXPECT_EQ(app.joyTrg, 0);
         }
@@ -367,10 +370,10 @@ TEST_F(Menu, CanBeUsedByKeyboardAlone) {
     constexpr std::array confirms{rt::Key::enter, rt::Key::pad_enter, rt::Key::space, rt::Key::z,
                                   rt::Key::a};
     std::size_t chosen = 0;
-    expect_every_item_reached([&](int i, bool down) {
-        if (i < 4) return send_key(moves[i], down);
-        chosen += down;
-        send_key(confirms[chosen % confirms.size()], down);
+    expect_every_item_reached([&](Button button, bool is_down) {
+        if (button != confirm) return send_key(moves[button], is_down);
+        chosen += is_down;
+        send_key(confirms[chosen % confirms.size()], is_down);
     });
 }
 
@@ -378,7 +381,8 @@ TEST_F(Menu, CanBeUsedByPadAlone) {
     set_connected(rt::DeviceEvent::pad, true);
     constexpr std::array buttons{rt::PadButton::up, rt::PadButton::right, rt::PadButton::down,
                                  rt::PadButton::left, rt::PadButton::south};
-    expect_every_item_reached([&](int i, bool down) { send_pad_button(buttons[i], down); });
+    expect_every_item_reached(
+        [&](Button button, bool is_down) { send_pad_button(buttons[button], is_down); });
 }
 
 TEST_F(Menu, HeldDirectionRepeatsAndStopsAtTheEnd) {

@@ -177,7 +177,7 @@ TEST(MapWords, HeightDifferencesBlockPathsWithoutStairs) {
              Case{"crossing 3 8 2 2\n", "a bridge must be higher than the path below it"},
          }) {
         const ParsedMap drawn(map + words);
-        EXPECT_EQ(drawn.errors.find(trouble) == std::string::npos, false) << words << drawn.errors;
+        EXPECT_NE(drawn.errors.find(trouble), std::string::npos) << words << drawn.errors;
         EXPECT_EQ(drawn.errors.empty(), *trouble == '\0') << words << drawn.errors;
     }
 }

@@ -27,11 +27,12 @@ using namespace seirinki;
 namespace {
 
 constexpr GearKind kKinds[] = {GearKind::weapon, GearKind::armour};
+constexpr int kSword = 70;
 
 /// Returns all weapons or all armour of the party, worn or not.
 std::vector<GearPiece> all_gear(const GameLib& app, GearKind gear) {
     std::vector<GearPiece> pieces;
-    for (int i = 0; i < kFirstEquippedPosition + 6; ++i) {
+    for (int i = 0; i < kFirstEquippedPosition + kCharacters; ++i) {
         const bool on_sale = i >= kBagSlots && i < kFirstEquippedPosition;
         const GearPiece piece = gear_piece_at(app, gear, i);
         if (piece.item >= 0 && !on_sale) pieces.push_back(piece);
@@ -53,7 +54,7 @@ std::map<int, int> all_accessories(const GameLib& app) {
     std::map<int, int> count;
     for (int item = kFirstAccessory; item < kFirstKeyItem; ++item)
         count[item] = item_get(app, item);
-    for (int c = 0; c < 6; ++c)
+    for (int c = 0; c < kCharacters; ++c)
         for (const int worn : {GetCharaAce(app, c), GetCharaAce2(app, c)})
             if (worn >= 0) ++count[worn];
     return count;
@@ -70,7 +71,7 @@ void expect_valid_records(const GameLib& app, GearKind gear) {
 }
 
 void unequip_everybody(GameLib& app) {
-    for (int c = 0; c < 6; ++c)
+    for (int c = 0; c < kCharacters; ++c)
         for (int slot = 0; slot < kEquipmentSlots; ++slot)
             ASSERT_TRUE(item_soubi_sub(app, slot, kUnequip, c));
 }
@@ -78,21 +79,29 @@ void unequip_everybody(GameLib& app) {
 }  // namespace
 
 TEST(Gear, ANewPieceHasTwoOpenSlots) {
+    using namespace gear_field;
+    constexpr int kLevel = 12, kEffect = 4, kEffectValue = 50;
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    const int position = add_new_gear(app, GearKind::weapon, 70, std::array{12, 4, 50});
+    GameLib& app = game.start_game(kCharacters).app;
+    const int position =
+        add_new_gear(app, GearKind::weapon, kSword, std::array{kLevel, kEffect, kEffectValue});
     const GearPiece piece = gear_piece_at(app, GearKind::weapon, position);
-    EXPECT_EQ(piece.item, 70);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::level), 12);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind), 4);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_value), 50);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind + 1), 0);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::slot_kind + 5), 17);
-    set_gear_param(app, GearKind::weapon, piece.data_id, gear_field::favourite_mark, 1);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.data_id, gear_field::level), 12);
-    EXPECT_EQ(get_gear_param(app, GearKind::weapon, 187, gear_field::level), -1);
-    EXPECT_EQ(gear_value(app, GearKind::weapon, 70, piece.data_id),
-              base_gear_value(GearKind::weapon, 70) + 12);
+    const auto value = [&](int field) {
+        return get_gear_param(app, GearKind::weapon, piece.data_id, field);
+    };
+    EXPECT_EQ(piece.item, kSword);
+    EXPECT_EQ(value(level), kLevel);
+    EXPECT_EQ(value(slot_kind), kEffect);
+    EXPECT_EQ(value(slot_value), kEffectValue);
+    EXPECT_EQ(value(slot_kind + 1), slot_open);
+    EXPECT_EQ(value(slot_kind + 5), slot_locked);
+    set_gear_param(app, GearKind::weapon, piece.data_id, favourite_mark, marked_by_player);
+    EXPECT_EQ(value(level), kLevel);
+    EXPECT_EQ(
+        get_gear_param(app, GearKind::weapon, kPartyGearDataCount + kStockGearDataCount + 1, level),
+        -1);
+    EXPECT_EQ(gear_value(app, GearKind::weapon, kSword, piece.data_id),
+              base_gear_value(GearKind::weapon, kSword) + kLevel);
 }
 
 TEST(Gear, SlotColoursDependOnTheirValues) {
@@ -135,18 +144,19 @@ TEST(Gear, TheNextLevelDependsOnTheValue) {
          {std::pair{0, 0}, {1, 0}, {10, 5}, {100, 100}, {399, 993}, {400, 999}, {1000, 999}})
         EXPECT_EQ(gear_next_exp(value), needed) << value;
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    const int worn = GetCharaWeaponID(app, 3);
+    GameLib& app = game.start_game(kCharacters).app;
+    constexpr int kCharacter = 3;
+    const int worn = GetCharaWeaponID(app, kCharacter);
     const int attack = get_have_wep_atk(app, worn);
-    EXPECT_EQ(worn, 186 + 3);
+    EXPECT_EQ(worn, kFirstEquippedPosition + kCharacter);
     EXPECT_EQ(get_have_wep_next_exp(app, worn, 30), gear_next_exp(attack + 30));
     set_gear_param(app, GearKind::weapon, GetWeaponParamIdx(app, worn), gear_field::level, 99);
     EXPECT_EQ(GetWeaponNext(app, worn), 0);
     EXPECT_EQ(GetWeaponName(app, worn),
               std::string(GetItemName(GetWeaponItemID(app, worn))) + "＋９９");
-    EXPECT_EQ(GetCharaWeaponID(app, 3, 1), -1);
-    set(app, saved::style2_weapon[3], 70);
-    EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, 3, 2)), 70);
+    EXPECT_EQ(GetCharaWeaponID(app, kCharacter, 1), -1);
+    set(app, saved::style2_weapon[kCharacter], kSword);
+    EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, kCharacter, 2)), kSword);
 }
 
 TEST(Gear, ShopStockRecordsOverwriteNothing) {
@@ -155,7 +165,7 @@ TEST(Gear, ShopStockRecordsOverwriteNothing) {
     for (int i = 0; i < saved::drawn_prize_counts.count; ++i)
         set(app, saved::drawn_prize_counts[i], 7);
     for (int stock = 0; stock < kStockSlots; ++stock)
-        set_stock_gear(app, GearKind::armour, stock, 197, stock);
+        set_stock_gear(app, GearKind::armour, stock, kFirstArmour, stock);
     for (int stock = 0; stock < kStockSlots; ++stock)
         EXPECT_EQ(get_gear_param(app, GearKind::armour,
                                  gear_piece_at(app, GearKind::armour, kBagSlots + stock).data_id,
@@ -167,9 +177,10 @@ TEST(Gear, ShopStockRecordsOverwriteNothing) {
 
 TEST(Gear, InvalidRecordsAreRepaired) {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    add_new_gear(app, GearKind::weapon, 70, std::array{9});
-    set(app, saved::equipped_weapon_data_id[1], 151);  // a data id that doesn't exist
+    GameLib& app = game.start_game(kCharacters).app;
+    add_new_gear(app, GearKind::weapon, kSword, std::array{9});
+    constexpr int kInvalidId = kPartyGearDataCount + 1;
+    set(app, saved::equipped_weapon_data_id[1], kInvalidId);
     set(app, saved::equipped_weapon_data_id[2],
         gear_piece_at(app, GearKind::weapon, 0).data_id);  // a data id that another character uses
     wep_work_err_chk(app);
@@ -209,115 +220,149 @@ TEST(Gear, GiftsWaitUntilThereIsRoom) {
 }
 
 TEST(Gear, SortedByItemAndThenByValue) {
+    constexpr int kListedFirst = 78, kListedSecond = 74;
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    add_new_gear(app, GearKind::weapon, 74, std::array{0, 4, 5});
-    add_new_gear(app, GearKind::weapon, 78);
-    add_new_gear(app, GearKind::weapon, 74, std::array{9});
-    add_new_gear(app, GearKind::weapon, 74, std::array{5});
-    add_new_gear(app, GearKind::weapon, 74, std::array{5});
+    GameLib& app = game.start_game(kCharacters).app;
+    add_new_gear(app, GearKind::weapon, kListedSecond, std::array{0, 4, 5});
+    add_new_gear(app, GearKind::weapon, kListedFirst);
+    add_new_gear(app, GearKind::weapon, kListedSecond, std::array{9});
+    add_new_gear(app, GearKind::weapon, kListedSecond, std::array{5});
+    add_new_gear(app, GearKind::weapon, kListedSecond, std::array{5});
     std::array positions{0, 1, 2, 3, 4};
     sort_gear(app, GearKind::weapon, positions);
-    EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));  // all lists show item 78 before item 74
+    EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));
 }
 
-// Does everything that players can do with their belongings, in any order: nothing may get lost,
-// doubled or shared.
-TEST(Gear, RandomActionsLoseNoGear) {
+namespace {
+
+/// A party that does everything that players can do with their equipment, in random order. `owned`
+/// contains the pieces that it should have.
+class RandomOutfitter {
+  public:
+    void perform_random_action() {
+        // Actions that are listed twice are chosen more often.
+        static constexpr void (RandomOutfitter::*kActions[])() = {
+            &RandomOutfitter::buy,
+            &RandomOutfitter::buy,
+            &RandomOutfitter::sell,
+            &RandomOutfitter::enhance,
+            &RandomOutfitter::use_as_material,
+            &RandomOutfitter::equip,
+            &RandomOutfitter::unequip,
+            &RandomOutfitter::equip_accessory,
+            &RandomOutfitter::change_outfit,
+            &RandomOutfitter::equip_best_gear,
+            &RandomOutfitter::change_party,
+        };
+        gear = kKinds[random_below(2)];
+        character = random_below(kCharacters);
+        level = random_below(100);
+        position = random_below(10) ? random_below(kBagSlots) : kFirstEquippedPosition + character;
+        piece = gear_piece_at(app, gear, position);
+        (this->*kActions[random_below(std::size(kActions))])();
+    }
+
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    std::mt19937 random(7);
-    const auto random_below = [&](int count) {
-        return static_cast<int>(random() % static_cast<unsigned>(count));
+    GameLib& app = game.start_game(kCharacters).app;
+    std::map<GearKind, OwnedGear> owned{
+        {GearKind::weapon, owned_gear(app, GearKind::weapon)},
+        {GearKind::armour, owned_gear(app, GearKind::armour)},
     };
-    std::map<GearKind, OwnedGear> owned;
-    for (const GearKind gear : kKinds) owned[gear] = owned_gear(app, gear);
-    std::array<std::array<int, 9>, 6> bare;
+
+  private:
+    int random_below(std::size_t count) { return static_cast<int>(random() % count); }
+    bool has_piece() const { return piece.item >= 0; }
+    int equipment_slot() const { return static_cast<int>(gear); }
+    void remove_from_owned() {
+        const int piece_level = get_gear_param(app, gear, piece.data_id, gear_field::level);
+        owned[gear].erase(owned[gear].find({piece.item, piece_level}));
+    }
+
+    void buy() {
+        const int item = first_item_of(gear) + random_below(kFirstAccessory - kFirstArmour);
+        if (add_new_gear(app, gear, item, std::array{level}) < 0) return;
+        owned[gear].emplace(item, level);
+        hen_gold_add(app, -std::max(0, gear_price(item, level)));
+    }
+    void sell() {
+        if (!has_piece() || position >= kBagSlots) return;
+        remove_from_owned();
+        discard_gear(app, gear, std::array{position});
+        hen_gold_add(app, gear_price(piece.item, level));
+    }
+    void enhance() {
+        if (!has_piece()) return;
+        remove_from_owned();
+        owned[gear].emplace(piece.item, level);
+        set_gear_param(app, gear, piece.data_id, gear_field::level, level);
+        hen_gold_add(app, -level * 10'000);
+    }
+    void use_as_material() {
+        if (!has_piece() || position < kFirstEquippedPosition || random_below(4)) return;
+        remove_from_owned();
+        destroy_equipped_gear(app, gear, character);
+    }
+    void equip() {
+        if (!has_piece()) return;
+        item_soubi_sub(app, equipment_slot(), packed_gear(piece.item, piece.data_id), character);
+    }
+    void unequip() { item_soubi_sub(app, equipment_slot(), kUnequip, character); }
+    void equip_accessory() {
+        const int accessory = kFirstAccessory + random_below(kFirstKeyItem - kFirstAccessory);
+        AddItem(app, accessory, random_below(40) - 10);
+        item_soubi_sub(app, equip_slot::accessory1 + random_below(2),
+                       random_below(3) ? accessory : kUnequip, character);
+        ASSERT_LE(get_have_item_num(app, accessory), kMaxItemCount);
+    }
+    void change_outfit() {
+        const auto saved = std::make_unique<SavedGame>(app);
+        const std::map<int, int> accessories = all_accessories(app);
+        equip_next_outfit(app, character);
+        ASSERT_EQ(all_accessories(app), accessories);
+        const bool is_cancelled = random_below(4) == 0;
+        if (is_cancelled) static_cast<SavedGame&>(app) = *saved;
+    }
+    void equip_best_gear() {
+        if (random_below(50) == 0) saikyou_soubi_set(app, std::array{character});
+    }
+    /// Two characters change places, and the last one leaves or comes back.
+    void change_party() {
+        ChangeJinkeiNarabiPos(app, 0, random_below(18), random_below(18));
+        set(app, saved::party_slots[5], random_below(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
+        hen_player_reset(app);
+    }
+
+    std::mt19937 random{7};
+    // The choices for the current action.
+    GearKind gear;
+    int character, level, position;
+    GearPiece piece;
+};
+
+}  // namespace
+
+/// Nothing may get lost, doubled or shared.
+TEST(Gear, RandomActionsLoseNoGear) {
+    RandomOutfitter party;
+    GameLib& app = party.app;
+    std::array<std::array<int, 9>, kCharacters> bare;
     unequip_everybody(app);
-    for (int c = 0; c < 6; ++c) bare[c] = GetCharaStatus(app, c);
+    for (int c = 0; c < kCharacters; ++c) bare[c] = GetCharaStatus(app, c);
 
     for (int step = 0; step < 100'000; ++step) {
-        const GearKind gear = kKinds[random_below(2)];
-        const int slot = static_cast<int>(gear), character = random_below(6),
-                  level = random_below(100);
-        const int position =
-            random_below(10) ? random_below(kBagSlots) : kFirstEquippedPosition + character;
-        const GearPiece piece = gear_piece_at(app, gear, position);
-        const auto mine = owned[gear].find(
-            {piece.item, get_gear_param(app, gear, piece.data_id, gear_field::level)});
-        const auto is_there = [&] { return piece.item >= 0; };
-        switch (random_below(11)) {
-            case 0:
-            case 1: {  // find or buy
-                const int item = first_item_of(gear) + random_below(59);
-                if (add_new_gear(app, gear, item, std::array{level}) < 0) break;
-                owned[gear].emplace(item, level);
-                hen_gold_add(app, -std::max(0, gear_price(item, level)));
-                break;
-            }
-            case 2:  // sell
-                if (!is_there() || position >= kBagSlots) break;
-                discard_gear(app, gear, std::array{position});
-                owned[gear].erase(mine);
-                hen_gold_add(app, gear_price(piece.item, level));
-                break;
-            case 3:  // enhance
-                if (!is_there()) break;
-                set_gear_param(app, gear, piece.data_id, gear_field::level, level);
-                owned[gear].erase(mine);
-                owned[gear].emplace(piece.item, level);
-                hen_gold_add(app, -level * 10'000);
-                break;
-            case 4:
-                if (is_there())
-                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.data_id), character);
-                break;
-            case 5:
-                item_soubi_sub(app, slot, kUnequip, character);
-                break;
-            case 6: {
-                const int accessory = 256 + random_below(65);
-                AddItem(app, accessory, random_below(40) - 10);
-                item_soubi_sub(app, 2 + random_below(2), random_below(3) ? accessory : kUnequip,
-                               character);
-                ASSERT_LE(get_have_item_num(app, accessory), kMaxItemCount);
-                break;
-            }
-            case 8: {
-                const auto saved = std::make_unique<SavedGame>(app);
-                const std::map<int, int> accessories = all_accessories(app);
-                equip_next_outfit(app, character);
-                ASSERT_EQ(all_accessories(app), accessories) << "step " << step;
-                // The player cancels the change.
-                if (random_below(4) == 0) static_cast<SavedGame&>(app) = *saved;
-                break;
-            }
-            case 9:  // use equipped gear as material
-                if (!is_there() || position < kFirstEquippedPosition || random_below(4)) break;
-                destroy_equipped_gear(app, gear, character);
-                owned[gear].erase(mine);
-                break;
-            case 7:  // a character changes places, leaves or comes back
-                ChangeJinkeiNarabiPos(app, 0, random_below(18), random_below(18));
-                set(app, saved::party_slots[5],
-                    random_below(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
-                hen_player_reset(app);
-                break;
-            default:
-                if (random_below(50) == 0) saikyou_soubi_set(app, std::array{character});
-                break;
-        }
+        party.perform_random_action();
+        if (HasFatalFailure()) FAIL() << "step " << step;
         if (step % 100 != 0) continue;
         for (const GearKind kind : kKinds) {
             expect_valid_records(app, kind);
-            ASSERT_EQ(owned_gear(app, kind), owned[kind]) << "step " << step;
+            ASSERT_EQ(owned_gear(app, kind), party.owned[kind]) << "step " << step;
         }
         if (HasFatalFailure()) FAIL() << "step " << step;
-        ASSERT_TRUE(get(app, saved::gold) >= 0 && get(app, saved::gold) <= 99'999'999);
+        ASSERT_TRUE(get(app, saved::gold) >= 0 && get(app, saved::gold) <= kMaxGold);
 
         if (step % 10'000 != 0) continue;
         unequip_everybody(app);
-        for (int c = 0; c < 6; ++c)
+        for (int c = 0; c < kCharacters; ++c)
             ASSERT_EQ(GetCharaStatus(app, c), bare[c]) << "character " << c << ", step " << step;
     }
 }
@@ -328,7 +373,7 @@ namespace {
 /// one that gives the most. The game is left as it was.
 GearPiece find_best_by_trying(GameLib& app, GearKind gear, int character) {
     const SavedGame before = app;
-    const std::size_t value = gear == GearKind::weapon ? 2 : 3;  // attack or defence
+    const StatValue value = gear == GearKind::weapon ? StatValue::attack : StatValue::defence;
     GearPiece best;
     int max_value = 0;
     for (int i = 0; i < kBagSlots; ++i) {
@@ -338,7 +383,7 @@ GearPiece find_best_by_trying(GameLib& app, GearKind gear, int character) {
             continue;
         EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
                                    packed_gear(piece.item, piece.data_id), character));
-        const int worth = GetCharaStatus(app, character)[value];
+        const int worth = chr_para_get(app, character, value);
         static_cast<SavedGame&>(app) = before;
         if (worth <= max_value) continue;
         max_value = worth;
@@ -351,14 +396,16 @@ GearPiece find_best_by_trying(GameLib& app, GearKind gear, int character) {
 
 TEST(Gear, AutomaticChoiceIsTheBest) {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
     std::mt19937 random(3);
     const auto below = [&](unsigned end) { return static_cast<int>(random() % end); };
     for (int i = 0; i < 90; ++i) {
-        add_new_gear(app, GearKind::weapon, 66 + below(131), std::array{below(50)});
-        add_new_gear(app, GearKind::armour, 197 + below(59), std::array{below(50)});
+        add_new_gear(app, GearKind::weapon, kFirstWeapon + below(kFirstArmour - kFirstWeapon),
+                     std::array{below(50)});
+        add_new_gear(app, GearKind::armour, kFirstArmour + below(kFirstAccessory - kFirstArmour),
+                     std::array{below(50)});
     }
-    for (int c = 0; c < 6; ++c) {
+    for (int c = 0; c < kCharacters; ++c) {
         const SavedGame before = app;
         std::map<GearKind, int> expected;
         for (const GearKind gear : kKinds) item_soubi_sub(app, static_cast<int>(gear), kUnequip, c);
@@ -379,10 +426,10 @@ TEST(Gear, AutomaticChoiceIsTheBest) {
 
 TEST(Gear, BestGearGoesToWhoGainsMost) {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
     int coat = kFirstArmour;  // an armour that all characters can wear
     const auto fits = [&](int item) {
-        for (int c = 0; c < 6; ++c)
+        for (int c = 0; c < kCharacters; ++c)
             if (!CanSoubiChara(c, item)) return false;
         return true;
     };
@@ -390,13 +437,13 @@ TEST(Gear, BestGearGoesToWhoGainsMost) {
     add_new_gear(app, GearKind::armour, coat, std::array{60});
     const auto defence = [&](int c) { return get_equ_amr_def(app, c, GearValue::piece); };
     int weakest = 0;
-    for (int c = 1; c < 6; ++c)
+    for (int c = 1; c < kCharacters; ++c)
         if (defence(c) < defence(weakest)) weakest = c;
     set(app, saved::hp[weakest], 1);
     saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5});
     EXPECT_EQ(chr_para_get(app, weakest, StatValue::hp),
               chr_para_get(app, weakest, StatValue::max_hp));
-    for (int c = 0; c < 6; ++c)
+    for (int c = 0; c < kCharacters; ++c)
         EXPECT_EQ(gear_level(app, GearKind::armour, kFirstEquippedPosition + c) == 60, c == weakest)
             << c;
 }
@@ -404,14 +451,14 @@ TEST(Gear, BestGearGoesToWhoGainsMost) {
 TEST(Gear, EverybodyGetsBetterGearIfThereIsEnough) {
     constexpr int kLevel = 60;
     TestGame game;
-    GameLib& app = game.start_game(6).app;
-    for (int c = 0; c < 6; ++c) {
+    GameLib& app = game.start_game(kCharacters).app;
+    for (int c = 0; c < kCharacters; ++c) {
         for (const GearKind gear : kKinds)
             add_new_gear(app, gear, gear_piece_at(app, gear, kFirstEquippedPosition + c).item,
                          std::array{kLevel});
     }
     EXPECT_TRUE(saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5}));
-    for (int c = 0; c < 6; ++c) {
+    for (int c = 0; c < kCharacters; ++c) {
         for (const GearKind gear : kKinds)
             EXPECT_EQ(gear_level(app, gear, kFirstEquippedPosition + c), kLevel) << c;
     }
@@ -419,7 +466,7 @@ TEST(Gear, EverybodyGetsBetterGearIfThereIsEnough) {
 
 TEST(Gear, AutomaticChoiceChangesOnlyEquipment) {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
     constexpr int kCharacter = 2;
     const int armour =
         gear_piece_at(app, GearKind::armour, kFirstEquippedPosition + kCharacter).data_id;

@@ -3,9 +3,11 @@
 
 #include "activities/missions.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
+#include "party/roster.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
 #include "support/test_game.h"
@@ -18,7 +20,7 @@ namespace {
 /// The counters that the game keeps about the player.
 struct Statistics : testing::Test {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
 };
 
 }  // namespace
@@ -68,19 +70,23 @@ TEST_F(Statistics, MetMonstersAreCountedOnce) {
 }
 
 TEST_F(Statistics, BattlesCountAsUsesOfEquippedItems) {
-    AddItem(app, 300, 2);
-    item_soubi_sub(app, 2, 300, 4);
+    constexpr int kBangle = 300, kKeyItem = 330;
+    AddItem(app, kBangle, 2);
+    item_soubi_sub(app, equip_slot::accessory1, kBangle, 4);
     BtlSoubiUseCounterAdd(app);
     BtlSoubiUseCounterAdd(app);
-    EXPECT_EQ(GetItemUseCount(app, 300), 2);
-    EXPECT_EQ(GetItemUseCount(app, 66), 2);
-    AddItemUseCount(app, 330, 5);  // key items have no count of their own
-    EXPECT_EQ(GetItemUseCount(app, 330), 0);
+    EXPECT_EQ(GetItemUseCount(app, kBangle), 2);
+    EXPECT_EQ(GetItemUseCount(app, kFirstWeapon), 2);
+    AddItemUseCount(app, kKeyItem, 5);  // key items have no count of their own
+    EXPECT_EQ(GetItemUseCount(app, kKeyItem), 0);
 }
 
 TEST_F(Statistics, QuestsAreListedAndCanBeBrowsed) {
     EXPECT_TRUE(set_quest_list(app, QuestList::sub_quests).empty());
-    for (const auto& [quest, state] : {std::pair{70, 3}, {97, 1}, {77, 2}, {69, 1}})
+    for (const auto& [quest, state] : {std::pair{70, int{quest_state::rewarded}},
+                                       {97, quest_state::under_way},
+                                       {77, quest_state::cleared},
+                                       {69, quest_state::under_way}})
         set(app, saved::quest_states[quest], state);
     const std::vector<int> quests = set_quest_list(app, QuestList::sub_quests);
     EXPECT_THAT(quests, ElementsAre(69, 70, 77, 97));
@@ -89,7 +95,7 @@ TEST_F(Statistics, QuestsAreListedAndCanBeBrowsed) {
     EXPECT_EQ(get_quest_no_end_num(app, quests, 0, true), 3);
     EXPECT_EQ(get_quest_no_end_num(app, quests, 3, true), 0);
     EXPECT_EQ(get_quest_no_end_num(app, quests, 0, false), 3);
-    set(app, saved::quest_states[97], 3);
+    set(app, saved::quest_states[97], quest_state::rewarded);
     for (const bool forward : {true, false})
         EXPECT_EQ(get_quest_no_end_num(app, quests, 0, forward), 0);
 }

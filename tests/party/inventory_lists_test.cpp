@@ -15,6 +15,7 @@
 #include "party/gear.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
+#include "party/roster.h"
 #include "state/save_layout.h"
 #include "support/test_game.h"
 
@@ -22,16 +23,18 @@ using namespace seirinki;
 
 struct InventoryLists : testing::Test {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
 };
 
 /// The whole party, with 150 weapons and 150 armours of all kinds, worn ones included.
 struct FullBag : InventoryLists {
     FullBag() {
-        for (const int boost : {275, 276}) set(app, saved::sys_byte(boost), 5);  // 50 more places
+        constexpr int kWeaponBoost = 275, kArmourBoost = 276;  // level 5 gives 50 more places
+        for (const int boost : {kWeaponBoost, kArmourBoost}) set(app, saved::sys_byte(boost), 5);
         for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
             for (int i = 0; get_have_gear_num(app, gear) < kBagSlots; ++i) {
-                const int items = gear == GearKind::weapon ? 131 : 59;
+                const int items = gear == GearKind::weapon ? kFirstArmour - kFirstWeapon
+                                                           : kFirstAccessory - kFirstArmour;
                 add_new_gear(app, gear, first_item_of(gear) + i * 7 % items,
                              std::array{i * 13 % 100, i % 3 ? 0 : 4, 9});
             }
@@ -78,7 +81,7 @@ TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
     expect_rows(GetItemAmrList(app), GearKind::armour, 6, all);
     expect_rows(GetCustomArmList(app), GearKind::armour, 6, all);
     expect_rows(GetKyoukaArmList(app), GearKind::armour, 0, all);
-    for (int c = 0; c < 6; ++c) {
+    for (int c = 0; c < kCharacters; ++c) {
         const auto wearable = [&](int item) { return CanSoubiChara(c, item); };
         expect_rows(GetEquipWeaList(app, c), GearKind::weapon, 1, wearable);
         expect_rows(GetEquipArmList(app, c), GearKind::armour, 1, wearable);
@@ -88,23 +91,25 @@ TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
 }
 
 TEST_F(InventoryLists, EquippedGearComesFirstAndVestsExcludeEachOther) {
-    add_new_gear(app, GearKind::armour, 255);
-    const int vest = add_new_gear(app, GearKind::armour, 254);
-    EXPECT_EQ(GetEquipArmList(app, 1).front().ItemIndex, 9999);
+    constexpr int kVest = 254, kOtherVest = 255;
+    add_new_gear(app, GearKind::armour, kOtherVest);
+    const int vest = add_new_gear(app, GearKind::armour, kVest);
+    EXPECT_EQ(GetEquipArmList(app, 1).front().ItemIndex, kEquippedItemIndex);
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
-    item_soubi_sub(app, 1, packed_gear(254, gear_piece_at(app, GearKind::armour, vest).data_id), 0);
-    for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
+    item_soubi_sub(app, equip_slot::armour,
+                   packed_gear(kVest, gear_piece_at(app, GearKind::armour, vest).data_id), 0);
+    for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, kOtherVest);
     set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, 0).data_id,
                    gear_field::level, 99);
     saikyou_soubi_set(app, std::array{1});
-    EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
+    EXPECT_NE(GetCharaArmorItemID(app, 1), kOtherVest);
 }
 
 TEST_F(InventoryLists, FavouriteGearIsNotListedAsMaterial) {
-    const int position = add_new_gear(app, GearKind::armour, 200);
+    const int position = add_new_gear(app, GearKind::armour, kFirstArmour);
     EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
     set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, position).data_id,
-                   gear_field::favourite_mark, 1);
+                   gear_field::favourite_mark, gear_field::marked_by_player);
     EXPECT_TRUE(GetKyoukaArmList(app).empty());
 }
 
@@ -119,7 +124,7 @@ TEST_F(InventoryLists, EqualHarvestedItemsAreCombined) {
 
 TEST_F(InventoryLists, TextsMatchTheirValues) {
     EXPECT_EQ(GetItemPriceText(0), "価格：" + full_width(GDAT::item_price_tbl[0]) + "ＧＯＬＤ");
-    EXPECT_EQ(GetItemPriceText(321), "");
+    EXPECT_EQ(GetItemPriceText(kFirstKeyItem), "");
     EXPECT_EQ(GetItemUseCountText(app, 59), "");
     EXPECT_EQ(GetItemUseCountText(app, 0), "使用回数：０回");
     EXPECT_EQ(GetSPSkillLevelTextChr(133, 1), "習得SP1スキルレベル：６");

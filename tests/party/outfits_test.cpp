@@ -9,6 +9,7 @@
 #include "party/equipped_gear.h"
 #include "party/gear.h"
 #include "party/items.h"
+#include "party/roster.h"
 #include "state/game_lib.h"
 #include "support/test_game.h"
 
@@ -23,7 +24,7 @@ constexpr int kVest = 254, kOtherVest = 255, kRing = 290, kOrnament = 300;
 
 struct Outfits : testing::Test {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
 
     /// Gives a character a new piece, which is put on at once, and returns its data id.
     int equip(int item, int level, int character = kHero) {
@@ -54,7 +55,7 @@ TEST_F(Outfits, AreRestoredWhenSelectedAgain) {
     EXPECT_EQ(equipped_id(GearKind::weapon), first)
         << "a new outfit should begin as a copy of the previous outfit";
     const int second = equip(kFirstWeapon, 20);
-    ASSERT_TRUE(item_soubi_sub(app, 2, kRing, kHero));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory1, kRing, kHero));
     EXPECT_TRUE(is_marked(GearKind::weapon, first));
     expect_next(2);
     expect_next(0);
@@ -82,11 +83,11 @@ TEST_F(Outfits, UnavailableGearIsNotChanged) {
     AddItem(app, kOrnament, 1);
     const int sword = equip(kFirstWeapon, 10);
     equip(kVest, 0);
-    ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kHero));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory2, kOrnament, kHero));
     expect_next(1);
     const int other = equip(kFirstWeapon, 20);
     const int plain = equip(kFirstArmour, 0);
-    ASSERT_TRUE(item_soubi_sub(app, 3, kUnequip, kHero));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory2, kUnequip, kHero));
     expect_next(2);
 
     // Three pieces of the old outfit aren't available:
@@ -99,7 +100,7 @@ TEST_F(Outfits, UnavailableGearIsNotChanged) {
         gear_piece_at(app, GearKind::weapon, add_new_gear(app, GearKind::weapon, kFirstWeapon))
             .data_id,
         sword);
-    ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kFriend));
+    ASSERT_TRUE(item_soubi_sub(app, equip_slot::accessory2, kOrnament, kFriend));
     equip(kOtherVest, 0, kFriend);
     EXPECT_THAT(equip_next_outfit(app, kHero), ElementsAre(kFirstWeapon, kVest, kOrnament));
     EXPECT_EQ(equipped_id(GearKind::weapon), other);
@@ -109,7 +110,8 @@ TEST_F(Outfits, UnavailableGearIsNotChanged) {
 }
 
 TEST_F(Outfits, UnequippedGearFitsIntoAFullBag) {
-    for (int who = 0; who < 6; ++who) ASSERT_TRUE(item_soubi_sub(app, 1, kUnequip, who));
+    for (int who = 0; who < kCharacters; ++who)
+        ASSERT_TRUE(item_soubi_sub(app, equip_slot::armour, kUnequip, who));
     expect_next(1);
     const int armour = equip(kFirstArmour, 0);
     while (add_new_gear(app, GearKind::armour, kFirstArmour, {}, WhenFull::exceed_limit) >= 0)

@@ -29,14 +29,20 @@
 
 using namespace seirinki;
 
+namespace {
+constexpr int kErne = 3;  ///< エルネ, whom the story calls １４０１ at first
+constexpr int kSword = 70, kMail = 200, kBangle = 300, kKeyItem = 330;
+}  // namespace
+
 TEST(NewGame, StartsWithOneOfSixPreparedCharacters) {
+    constexpr int kCure = 19, kBookOfPlans = 311;
     TestGame game;
     GameLib& app = game.start_game().app;
     EXPECT_EQ(player_num_get(app), 1);
     EXPECT_EQ(get(app, saved::gold), 1'000);
     EXPECT_EQ(get(app, saved::owned_item_count), 4);
-    EXPECT_EQ(get(app, saved::owned_items[2]), 19);
-    for (int c = 0; c < 6; ++c) {
+    EXPECT_EQ(get(app, saved::owned_items[2]), kCure);
+    for (int c = 0; c < kCharacters; ++c) {
         EXPECT_GT(chr_para_get(app, c, StatValue::max_hp), 0);
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
         for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
@@ -45,14 +51,14 @@ TEST(NewGame, StartsWithOneOfSixPreparedCharacters) {
             EXPECT_GT(worn.data_id, 0);
         }
     }
-    EXPECT_EQ(GetCharaAce2(app, 5), 311);
+    EXPECT_EQ(GetCharaAce2(app, 5), kBookOfPlans);
 }
 
 TEST(NewGame, GivesSkillsThatCanBeUsed) {
     TestGame game;
     GameLib& app = game.start_game().app;
     constexpr int kTabs = 8, kShadow = 85, kDark = 5;
-    for (int c = 0; c < 6; ++c) {
+    for (int c = 0; c < kCharacters; ++c) {
         for (int tab = 0; tab < kTabs; ++tab) {
             EXPECT_EQ(GetHaveSkillList(app, c, tab, true),
                       learned_active_skills(app, c, GetCharaSkillListStart(c, tab),
@@ -80,7 +86,7 @@ TEST(NewGame, IsIdenticalAfterARestart) {
     AddItem(game.app, 7, 3);
     hen_gold_add(game.app, -300);
     game.sys.running_time = 100'000;
-    set(game.app, saved::quest_states[5], 1);
+    set(game.app, saved::quest_states[5], quest_state::under_way);
     EXPECT_TRUE(save_manually(game.app, 2));
     EXPECT_EQ(get(game.app, saved::save_list_quest), 5);
 
@@ -124,7 +130,7 @@ TEST(Names, AreSavedWithTheGame) {
 TEST(Party, NewMemberStandsAsInTheFormation) {
     constexpr int kEverybodyInFront = 1;
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
     SetJinkeiState(app, kEverybodyInFront);
     leave_party(app, 2);
     EXPECT_EQ(GetJinkeiChrPos(app, 0, 3), grid_cell(app, 3));
@@ -150,7 +156,7 @@ TEST(Party, SixMembersUseTheRowsOfTheFreeFormation) {
 
 TEST(Party, IsRestoredAfterASoloPart) {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
     store_party(app);
     for (int c = 1; c < kCharacters; ++c) leave_party(app, c);
     restore_party(app);
@@ -159,11 +165,11 @@ TEST(Party, IsRestoredAfterASoloPart) {
 }
 
 TEST(Party, CannotWearBothVests) {
-    constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
+    constexpr int kNoMonsters = 254, kAllMonsters = 255;
     TestGame game;
     GameLib& app = game.start_game(2).app;
-    equip_new_item(app, kArmour, kNoMonsters, 0);
-    equip_new_item(app, kArmour, kAllMonsters, 3);
+    equip_new_item(app, equip_slot::armour, kNoMonsters, 0);
+    equip_new_item(app, equip_slot::armour, kAllMonsters, 3);
     join_party(app, 3);
     EXPECT_EQ(GetCharaArmorItemID(app, 0), kNoMonsters);
     EXPECT_EQ(GetCharaArmorItemID(app, 3), -1);
@@ -172,57 +178,66 @@ TEST(Party, CannotWearBothVests) {
 
 struct PartyRules : testing::Test {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
 };
 
 TEST_F(PartyRules, ItemChecksReturnStatusAndCount) {
+    constexpr int kNone = 0, kSome = 1, kNoRoom = 2;
     struct Case {
         int held, amount;
-        ItemAction deed;
-        int answer, status, left;
+        ItemAction action;
+        int result, status, left;
     };
     const Case cases[] = {
-        {95, 10, ItemAction::add, 1, 2, 99},       {2, 3, ItemAction::remove, 0, 0, 0},
-        {2, 3, ItemAction::check_amount, 0, 1, 2}, {3, 3, ItemAction::check_amount, 1, 1, 3},
-        {95, 5, ItemAction::check_room, 1, 2, 95}, {94, 5, ItemAction::check_room, 1, 1, 94},
+        {95, 10, ItemAction::add, 1, kNoRoom, 99},
+        {2, 3, ItemAction::remove, 0, kNone, 0},
+        {2, 3, ItemAction::check_amount, 0, kSome, 2},
+        {3, 3, ItemAction::check_amount, 1, kSome, 3},
+        {95, 5, ItemAction::check_room, 1, kNoRoom, 95},
+        {94, 5, ItemAction::check_room, 1, kSome, 94},
     };
     for (const Case& c : cases) {
-        item_set(app, 330, c.held);
+        item_set(app, kKeyItem, c.held);
         app.item_chk_cnt = c.amount;
-        EXPECT_EQ(item_chk(app, 330, c.deed), c.answer) << c.held << ", " << c.amount;
+        EXPECT_EQ(item_chk(app, kKeyItem, c.action), c.result) << c.held << ", " << c.amount;
         EXPECT_EQ(get(app, saved::item_status), c.status) << c.held << ", " << c.amount;
-        EXPECT_EQ(item_get(app, 330), c.left);
+        EXPECT_EQ(item_get(app, kKeyItem), c.left);
         EXPECT_EQ(app.item_chk_cnt, 1);
     }
-    AddItem(app, 300, 1);
-    EXPECT_EQ(get(app, saved::last_item), 0x42C);
+}
+
+TEST_F(PartyRules, LastItemIsStoredWithItsCategory) {
+    constexpr int kAccessories = 4;
+    AddItem(app, kBangle, 1);
+    EXPECT_EQ(get(app, saved::last_item), kAccessories * 256 + kBangle - kFirstAccessory);
 }
 
 TEST_F(PartyRules, OwnedItemListFollowsItemCounts) {
+    constexpr int kBomb = 24;
     const auto listed = [&](int item) {
         for (int i = 0; i < get(app, saved::owned_item_count); ++i)
             if (get(app, saved::owned_items[i]) == item) return true;
         return false;
     };
-    item_add(app, 24, 1);  // as drops of enemies are added
-    EXPECT_TRUE(listed(24));
-    item_add(app, 24, -1);  // as battles use things up
-    EXPECT_FALSE(listed(24));
+    item_add(app, kBomb, 1);  // as drops of enemies are added
+    EXPECT_TRUE(listed(kBomb));
+    item_add(app, kBomb, -1);  // as battles use things up
+    EXPECT_FALSE(listed(kBomb));
 }
 
 TEST_F(PartyRules, TreasureIsBetterWhenTheGameIsHard) {
     set(app, saved::last_victory_difficulty, 3);
     app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
-    AddItem(app, 70, 1);
+    AddItem(app, kSword, 1);
     const int weapon = gear_piece_at(app, GearKind::weapon, app.tbox_wep_idx - 1).data_id;
     EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_kind), 4);
     EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_value), 100);
-    AddItem(app, 200, 1);
+    AddItem(app, kMail, 1);
     const GearPiece piece = gear_piece_at(app, GearKind::armour, app.tbox_amr_idx - 1);
     EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.data_id, gear_field::level), 14);
     EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.data_id, gear_field::slot_value), 100);
     EXPECT_EQ(gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message),
-              "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
+              "%C9" + std::string(GetItemName(kMail)) + "＋１４%C0");
     EXPECT_EQ(app.sys->m_SMINC_Name[app.sys->m_SMINC_Count - 1],
               gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message));
 }
@@ -235,71 +250,74 @@ TEST_F(PartyRules, TextsContainPartyNames) {
 }
 
 TEST_F(PartyRules, GirlIsCalledByNumberUntilTheStoryNamesHer) {
+    constexpr int kNamingQuest = 29;
     set(app, saved::quest_states[1], quest_state::under_way);
     load_party_names(app);
-    EXPECT_EQ(get_chr_name(app, 3), "１４０１");
+    EXPECT_EQ(get_chr_name(app, kErne), "１４０１");
     // The player opened the dialog and left the name as it was.
-    EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));
-    EXPECT_TRUE(set_chr_name(app, 3, "1401"));  // the same name typed on a keyboard
-    set(app, saved::quest_states[29], quest_state::cleared);
+    EXPECT_TRUE(set_chr_name(app, kErne, "１４０１"));
+    EXPECT_TRUE(set_chr_name(app, kErne, "1401"));  // the same name typed on a keyboard
+    set(app, saved::quest_states[kNamingQuest], quest_state::cleared);
     quest_clear_reset(app);
-    EXPECT_EQ(get_chr_name(app, 3), "エルネ");
+    EXPECT_EQ(get_chr_name(app, kErne), "エルネ");
 
-    set_chr_name(app, 3, "ハル");
-    set(app, saved::quest_states[29], quest_state::under_way);
+    set_chr_name(app, kErne, "ハル");
+    set(app, saved::quest_states[kNamingQuest], quest_state::under_way);
     quest_clear_reset(app);
-    EXPECT_EQ(get_chr_name(app, 3), "ハル");
+    EXPECT_EQ(get_chr_name(app, kErne), "ハル");
 
     // If players call her by her real name before the story tells it, that doesn't count as a name
     // of their own.
-    set_chr_name(app, 3, "エルネ");
-    EXPECT_NE(get(app, saved::custom_party_names(3, 0)), 0);
-    set(app, saved::quest_states[29], quest_state::cleared);
+    set_chr_name(app, kErne, "エルネ");
+    EXPECT_NE(get(app, saved::custom_party_names(kErne, 0)), 0);
+    set(app, saved::quest_states[kNamingQuest], quest_state::cleared);
     load_party_names(app);
-    EXPECT_EQ(get_chr_name(app, 3), "エルネ");
-    EXPECT_EQ(get(app, saved::custom_party_names(3, 0)), 0);
+    EXPECT_EQ(get_chr_name(app, kErne), "エルネ");
+    EXPECT_EQ(get(app, saved::custom_party_names(kErne, 0)), 0);
 }
 
 TEST_F(PartyRules, PricesRiseWithTheLevel) {
-    EXPECT_EQ(gear_price(70, 12), 2 * GetItemPrice(70));
-    EXPECT_EQ(gear_price(200, 6), 2 * GetItemPrice(200));
-    EXPECT_EQ(gear_price(76, 50), -1);  // not for sale
+    constexpr int kNotForSale = 76;
+    EXPECT_EQ(gear_price(kSword, 12), 2 * GetItemPrice(kSword));
+    EXPECT_EQ(gear_price(kMail, 6), 2 * GetItemPrice(kMail));
+    EXPECT_EQ(gear_price(kNotForSale, 50), -1);
 }
 
 TEST_F(PartyRules, AFullBagTakesOnlyWhatFits) {
-    for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, 197);
-    AddItem(app, 198, 3);
-    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, CountedGear::in_bag), 2);
-    EXPECT_EQ(get(app, saved::item_status), 2);
+    constexpr int kNoRoom = 2;
+    for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, kFirstArmour);
+    AddItem(app, kMail, 3);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, kMail, CountedGear::in_bag), 2);
+    EXPECT_EQ(get(app, saved::item_status), kNoRoom);
 }
 
 TEST_F(PartyRules, EquippedItemsCountInEveryPartySlot) {
     ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 change columns
     ASSERT_EQ(GetCharaID(app, 0), 3);
-    AddItem(app, 300, 2);
-    item_soubi_sub(app, 3, 300, 3);
-    EXPECT_EQ(chr_soubi_chk(app, 0, 300), 1);
-    EXPECT_EQ(get_have_item_num(app, 300), 2);
-    EXPECT_EQ(item_get(app, 300), 1);
-    EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
+    AddItem(app, kBangle, 2);
+    item_soubi_sub(app, equip_slot::accessory2, kBangle, 3);
+    EXPECT_EQ(chr_soubi_chk(app, 0, kBangle), 1);
+    EXPECT_EQ(get_have_item_num(app, kBangle), 2);
+    EXPECT_EQ(item_get(app, kBangle), 1);
+    EXPECT_FALSE(CanAceSoubiTwo(app, 3, kBangle));
 
     // An absent member still wears the item, so it takes up room.
     set(app, saved::party_slots[0], -1);
-    const int room = ItemGetEmpty(app, 300), held = item_get(app, 300);
-    AddItem(app, 300, room);
-    EXPECT_EQ(item_get(app, 300), held + room);
+    const int room = ItemGetEmpty(app, kBangle), held = item_get(app, kBangle);
+    AddItem(app, kBangle, room);
+    EXPECT_EQ(item_get(app, kBangle), held + room);
 }
 
 TEST_F(PartyRules, GiftIsEquippedEvenWithAFullBag) {
-    while (add_new_gear(app, GearKind::weapon, 66) >= 0) continue;
+    while (add_new_gear(app, GearKind::weapon, kFirstWeapon) >= 0) continue;
     const int old = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition).data_id;
-    EXPECT_TRUE(equip_new_item(app, 0, 70, 0));
-    EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
+    EXPECT_TRUE(equip_new_item(app, equip_slot::weapon, kSword, 0));
+    EXPECT_EQ(GetCharaWeaponItemID(app, 0), kSword);
     EXPECT_GE(find_gear_in_bag(app, GearKind::weapon, old), 0);
 
     while (create_gear_data(app, GearKind::weapon) > 0) continue;  // no data id is left
-    EXPECT_FALSE(equip_new_item(app, 0, 71, 0));
-    EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
+    EXPECT_FALSE(equip_new_item(app, equip_slot::weapon, kSword + 1, 0));
+    EXPECT_EQ(GetCharaWeaponItemID(app, 0), kSword);
 }
 
 TEST_F(PartyRules, SingleMemberMovesToTheFirstSlot) {
@@ -339,7 +357,7 @@ TEST_F(PartyRules, FormationsAreArrangedAndLearned) {
     set(app, saved::formation_experience[0], 7);
     EXPECT_THAT(GetJinkeiDesc(app, 11), testing::Contains(testing::HasSubstr("13")));
 
-    for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
+    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
     EXPECT_TRUE(IsJinkeiFowardChrNone(app, 0, 0, 6));
     EXPECT_FALSE(IsJinkeiFowardChrNone(app, 0, 0, 1));
     // Moves character 0 to column 1. Each column has room for one character, so character 1 takes
@@ -380,9 +398,8 @@ TEST_F(PartyRules, MissionsCountOnceAndOpenTheNextTab) {
 }
 
 TEST_F(PartyRules, ItemQuestEventStartsAfterABattleWithDrops) {
-    set(app, saved::quest_states[70], 1);
-    AddItem(app, 329, 99);
-    AddItem(app, 330, 99);
+    set(app, saved::quest_states[70], quest_state::under_way);
+    for (const int requested : {329, 330}) AddItem(app, requested, 99);
     sub_quest_event_chk(app, true, false);
     EXPECT_FALSE(sub_quest_event_set(app));
     sub_quest_event_chk(app, true, true);

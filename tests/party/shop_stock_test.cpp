@@ -8,6 +8,7 @@
 #include "data/tables/menus.h"
 #include "party/gear_slots.h"
 #include "party/new_gear.h"
+#include "party/roster.h"
 #include "party/story_points.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
@@ -20,7 +21,7 @@ namespace {
 
 struct ShopStock : testing::Test {
     TestGame game;
-    GameLib& app = game.start_game(6).app;
+    GameLib& app = game.start_game(kCharacters).app;
 
     void reach_story_step(int gate) {
         const StoryCheck check = GDAT::storyHensuChkTbl[gate];
@@ -74,7 +75,7 @@ TEST_F(ShopStock, RareDropsHaveHigherLevels) {
         int sum = 0;
         for (int i = 0; i < 2'000; ++i) {
             const int level =
-                random_gear_level(app, {.item = 66, .enemy_level = 60, .rarity = rarity});
+                random_gear_level(app, {.item = kFirstWeapon, .enemy_level = 60, .rarity = rarity});
             EXPECT_TRUE(level >= 0 && level <= 99);
             sum += level;
         }

@@ -105,13 +105,18 @@ TEST_F(ClockTest, PlantsGrowDespiteServerErrors) {
     advance_time(30);
     suspendTimeSave(app);
     const auto expect_left = [&](int hours, int minutes, const char* when) {
-        EXPECT_EQ(ueki_time_get(app, 1, 0), hours) << when;
-        EXPECT_EQ(ueki_time_get(app, 1, 1), minutes) << when;
+        EXPECT_EQ(ueki_time_get(app, 1, time_unit::hours), hours) << when;
+        EXPECT_EQ(ueki_time_get(app, 1, time_unit::minutes), minutes) << when;
     };
     expect_left(1, 0, "before");
     const WebResponse answers[] = {
-        {""},     {"<html>error</html>"},    {"2024-13-41 99:99"},
-        {"2024"}, {"2024-01-02 03:04", 500}, {"2024-01-02 03:04", 200, 4, true}};
+        {.body = ""},
+        {.body = "<html>error</html>"},
+        {.body = "2024-13-41 99:99"},
+        {.body = "2024"},
+        {.body = "2024-01-02 03:04", .status = 500},
+        {.body = "2024-01-02 03:04", .body_limit = 4, .hangs = true},
+    };
     for (const WebResponse& says : answers) {
         request_time(says);
         expect_left(1, 0, says.body.c_str());
@@ -130,10 +135,10 @@ TEST_F(ClockTest, ChangedClockDoesNotSpeedUpPlantsWithoutAnAnswer) {
         plant(3, 90);
         suspendTimeSave(app);
         advance_time(30, 120);
-        response = {"late", 200, 1, true};
+        response = {.body = "late", .body_limit = 1, .hangs = true};
         keepUtcTimeReset(app);
         ASSERT_TRUE(clock.date_request);
-        EXPECT_EQ(ueki_time_get(app, 3, 0), 1) << known;
+        EXPECT_EQ(ueki_time_get(app, 3, time_unit::hours), 1) << known;
         clock.date_request.reset();
         clock.keepSuspendUtcTimeSaveFlg = false;
         clock.device_time = kNoon;
@@ -150,7 +155,7 @@ TEST_F(ClockTest, ChangedClockIsDetectedWithoutAServer) {
     suspendTimeSave(app);
     advance_time(1, 720);
     keepUtcTimeReset(app);
-    EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
+    EXPECT_EQ(ueki_time_get(app, 0, time_unit::hours), 12);
     EXPECT_EQ(get(app, saved::clock_violations), 1);
     // Players who leave the clock as it is now aren't warned again, and their plants grow at the
     // normal speed.
@@ -159,7 +164,7 @@ TEST_F(ClockTest, ChangedClockIsDetectedWithoutAServer) {
         advance_time(60);
         keepUtcTimeReset(app);
     }
-    EXPECT_EQ(ueki_time_get(app, 0, 0), 9);
+    EXPECT_EQ(ueki_time_get(app, 0, time_unit::hours), 9);
     EXPECT_EQ(get(app, saved::clock_violations), 1);
 }
 
@@ -167,7 +172,7 @@ TEST_F(ClockTest, PlantWithAFutureStartTimeRestarts) {
     plant(2, 60);
     clock.device_time -= 200 * kMinute;
     ueki_time_reset_chk(app);
-    EXPECT_EQ(ueki_time_get(app, 2, 0), 1);
+    EXPECT_EQ(ueki_time_get(app, 2, time_unit::hours), 1);
 }
 
 TEST_F(ClockTest, FutureHarvestTimeIsAViolation) {

@@ -29,12 +29,28 @@ using Files = std::map<std::string, std::string>;
 
 constexpr int kSharedRecords[] = {record::system, record::premium, record::roulette};
 constexpr int kPage = 4096;
+constexpr int kLength = 356;  ///< of the shared records
+
+enum Damage {
+    file_truncated,
+    end_zeroed,
+    file_zeroed,
+    files_swapped,
+    bytes_appended,
+    file_shifted,  ///< an empty page is inserted at the start, and the last page is lost
+    file_rotated,
+    file_removed,
+    record_removed,  ///< together with its copy
+    bits_flipped,
+    kDamageCount
+};
 
 struct FolderDamage {
     Files files;
     std::minstd_rand random;
     std::set<std::string> damaged_names;
     std::string description;
+    bool has_swapped_files = false;
 
     int random_below(std::size_t count) {
         return static_cast<int>(random() % std::max<std::size_t>(1, count));
@@ -45,41 +61,42 @@ struct FolderDamage {
 
     void apply_random() {
         const std::string name = random_name(), other = random_name();
-        const int kind = random_below(10);
+        const int kind = random_below(kDamageCount);
         std::string& bytes = files[name];
         const auto size = bytes.size();
         const auto page = static_cast<std::size_t>(kPage) * random_below(size / kPage + 1);
         description += " " + std::to_string(kind) + ":" + name;
         damaged_names.insert(name);
         switch (kind) {
-            case 0:
+            case file_truncated:
                 bytes.resize(random_below(2) ? page : random_below(size));
                 break;
-            case 1:
+            case end_zeroed:
                 std::fill(bytes.begin() + static_cast<std::ptrdiff_t>(page), bytes.end(), '\0');
                 break;
-            case 2:
+            case file_zeroed:
                 bytes.assign(size, '\0');
                 break;
-            case 3:
+            case files_swapped:
+                has_swapped_files = true;
                 damaged_names.insert(other);
                 std::swap(bytes, files[other]);
                 break;
-            case 4:
+            case bytes_appended:
                 bytes.append(random_below(2) ? kPage : 1 + random_below(99),
                              random_below(2) ? '\0' : 'x');
                 break;
-            case 5:  // inserts an empty page at the start and removes the last one
+            case file_shifted:
                 bytes = std::string(kPage, '\0') + bytes.substr(0, size > kPage ? size - kPage : 0);
                 break;
-            case 6:
+            case file_rotated:
                 std::rotate(bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(page),
                             bytes.end());
                 break;
-            case 7:
+            case file_removed:
                 files.erase(name);
                 break;
-            case 8: {  // removes the record together with its copy
+            case record_removed: {
                 const std::string file = name.substr(0, name.find('.'));
                 for (const std::string& removed : {file, file + ".old"}) {
                     files.erase(removed);
@@ -87,7 +104,7 @@ struct FolderDamage {
                 }
                 break;
             }
-            default:
+            case bits_flipped:
                 for (int i = 0; i < 9 && size; ++i)
                     bytes[random_below(size)] ^= 1 << random_below(8);
         }
@@ -107,9 +124,10 @@ struct DamageTest : testing::Test {
         return game;
     }
     static void save(GameLib& app, int slot, int gold) {
+        constexpr int kCharacter = 3;  // travels alone
         for (int i = 0; i < 6; ++i) {
-            set(app, saved::line_up[i], i == 0 ? 3 : -1);
-            set(app, saved::party_slots[i], i == 0 ? 3 : -1);
+            set(app, saved::line_up[i], i == 0 ? kCharacter : -1);
+            set(app, saved::party_slots[i], i == 0 ? kCharacter : -1);
         }
         set(app, saved::gold, gold);
         EXPECT_TRUE(save_manually(app, slot));
@@ -135,7 +153,7 @@ TEST_F(DamageTest, GamesSavedAfterDamageCanBeLoaded) {
         for (int gold = 1; gold <= 9; ++gold) save(game->app, gold % 3, gold);
         for (int i = 0; i < 2; ++i) {
             for (const int record : kSharedRecords)
-                setRecord(game->app, record, std::vector<std::int8_t>(356, 7));
+                setRecord(game->app, record, std::vector<std::int8_t>(kLength, 7));
         }
     }
     const Files undamaged = read_files();
@@ -153,11 +171,10 @@ TEST_F(DamageTest, GamesSavedAfterDamageCanBeLoaded) {
             const std::string name = "savedata" + std::to_string(record);
             if (damage.damaged_names.contains(name) && damage.damaged_names.contains(name + ".old"))
                 continue;
-            if (damage.description.find(" 3:") != std::string::npos)
-                continue;  // an undamaged file under a wrong name
-            std::vector<std::int8_t> bytes(356);
-            EXPECT_EQ(getRecord(game->app, record, bytes), 356) << name;
-            EXPECT_EQ(std::ranges::count(bytes, 7), 356) << name;
+            if (damage.has_swapped_files) continue;  // an undamaged file under a wrong name
+            std::vector<std::int8_t> bytes(kLength);
+            EXPECT_EQ(getRecord(game->app, record, bytes), kLength) << name;
+            EXPECT_EQ(std::ranges::count(bytes, 7), kLength) << name;
         }
         for (const int slot : {0, 1, 2, kAutoSlot}) {
             for (const RecordCopy copy : {RecordCopy::current, RecordCopy::previous}) {

@@ -36,6 +36,21 @@ namespace {
 
 using Bytes = std::vector<std::int8_t>;
 
+constexpr int kFirstSlot = record::first_slot, kSecondSlot = kFirstSlot + 1,
+              kThirdSlot = kFirstSlot + 2;
+
+/// The files that contain the records.
+const std::string kSystemFile = "savedata0", kFirstSlotFile = "savedata2",
+                  kSecondSlotFile = "savedata3", kAutosaveFile = "savedata102",
+                  kPremiumFile = "savedata103", kTransactionFile = "savedata106";
+
+/// Returns the record `transaction` of an older version that was killed during a purchase: the
+/// number of records that still have to be stored (one), its number and length, and its bytes 7,
+/// 7, 7.
+Bytes interrupted_transaction(int record) {
+    return {1, 0, 0, 0, static_cast<std::int8_t>(record), 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
+}
+
 /// While true, nothing is written to the disk, for a minute at most.
 std::atomic<bool> disk_is_busy = false;
 /// Called once, after a record has been moved to its final place in the folder.
@@ -43,11 +58,11 @@ std::function<void()> on_stored;
 /// While true, starting a thread fails, as if the account had reached its limit.
 std::atomic<bool> no_more_threads = false;
 /// The record that the disk refuses to replace, or empty.
-std::string_view refused_file;
+std::string refused_file;
 bool is_write_protected = false;  ///< the file also counts as write-protected
 /// The next time this record is replaced, the disk writes it but is disconnected before it can
 /// report success.
-std::string_view unconfirmed_file;
+std::string unconfirmed_file;
 std::function<void()> on_disk_loss;
 /// Number of reads that fail, as on a network share that is waking up.
 std::atomic<int> failing_reads = 0;
@@ -55,6 +70,9 @@ std::atomic<int> failing_reads = 0;
 std::function<void()> on_read;
 /// While true, every lock fails, as if another computer held it.
 std::atomic<bool> is_locked_elsewhere = false;
+
+/// The records that a purchase changes.
+constexpr int kPurchaseRecords[] = {record::auto_save, record::premium};
 
 struct StoredGame : TestGame {
     TemporaryFolder folder;
@@ -64,6 +82,11 @@ struct StoredGame : TestGame {
         Bytes bytes(100'000);
         bytes.resize(static_cast<std::size_t>(std::max(0, getRecord(app, record, bytes))));
         return bytes;
+    }
+    /// Stores both records of a purchase, filled with `value`. Returns false if that failed.
+    bool store_purchase(std::int8_t value) const {
+        return store_atomically(
+            app, {{record::auto_save, Bytes(30, value)}, {record::premium, Bytes(30, value)}});
     }
     /// Runs `work` in a separate process and returns the process id.
     template <class Work>
@@ -136,12 +159,12 @@ int pthread_create(pthread_t* thread, const pthread_attr_t* how, void* (*work)(v
 
 TEST(Records, ShorterWritesKeepTheTail) {
     StoredGame game;
-    EXPECT_EQ(setRecord(game.app, 2, Bytes(400, 1)), 400);
-    EXPECT_EQ(setRecord(game.app, 2, Bytes(356, 2)), 356);
+    EXPECT_EQ(setRecord(game.app, kFirstSlot, Bytes(400, 1)), 400);
+    EXPECT_EQ(setRecord(game.app, kFirstSlot, Bytes(356, 2)), 356);
     Bytes expected(400, 2);
     std::fill(expected.begin() + 356, expected.end(), 1);
-    EXPECT_EQ(game.read(2), expected);
-    EXPECT_TRUE(std::filesystem::exists(game.folder / "savedata2"));
+    EXPECT_EQ(game.read(kFirstSlot), expected);
+    EXPECT_TRUE(std::filesystem::exists(game.folder / kFirstSlotFile));
 }
 
 /// A wrong byte in a file is either harmless, or the game detects it and reads the backup copy. For
@@ -155,9 +178,9 @@ TEST(Records, DamagedBytesAreDetected) {
         EXPECT_EQ(game.read(record), Bytes(40, 2)) << record;
     }
     const Bytes before(40, 1), now(40, 2);
-    setRecord(game.app, 2, before);
-    setRecord(game.app, 2, now);
-    const std::filesystem::path file = game.folder / "savedata2";
+    setRecord(game.app, kFirstSlot, before);
+    setRecord(game.app, kFirstSlot, now);
+    const std::filesystem::path file = game.folder / kFirstSlotFile;
     const rt::Bytes whole = rt::read_file(file).bytes;
     for (std::size_t i = 0; i < whole.size(); ++i) {
         for (const std::byte wrong : {std::byte(0), std::byte(1), std::byte(0xff)}) {
@@ -165,19 +188,19 @@ TEST(Records, DamagedBytesAreDetected) {
             bytes[i] = wrong;
             rt::write_file(file, bytes);
             const bool content = i < now.size();
-            const StoredRecord found = read_record(game.app, 2);
+            const StoredRecord found = read_record(game.app, kFirstSlot);
             EXPECT_EQ(found.state, content ? RecordState::damaged : RecordState::readable) << i;
-            EXPECT_EQ(game.read(2), content ? before : now) << i;
+            EXPECT_EQ(game.read(kFirstSlot), content ? before : now) << i;
         }
     }
     rt::write_file(file, std::span(whole).first(50));
-    EXPECT_NE(read_record(game.app, 2).data, now)
+    EXPECT_NE(read_record(game.app, kFirstSlot).data, now)
         << "a record whose end is missing shouldn't count as intact";
     rt::write_file(file, std::string_view());
-    EXPECT_EQ(read_record(game.app, 2).state, RecordState::damaged)
+    EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::damaged)
         << "an empty file should count as a damaged record";
     rt::write_file(file, "an older one has no seal");
-    EXPECT_EQ(read_record(game.app, 2).state, RecordState::readable);
+    EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::readable);
 }
 
 /// If a file is cut off, overwritten, unreadable or missing, the game reads its backup copy. For
@@ -203,8 +226,8 @@ TEST(Records, BackupReplacesDamagedOrMissingFiles) {
             EXPECT_EQ(read_record(game.app, record).data, Bytes(40, 4)) << record;
         }
     }
-    rt::write_file(game.folder / "savedata0", "an older one has no seal");
-    std::filesystem::remove(game.folder / "savedata0.old");
+    rt::write_file(game.folder / kSystemFile, "an older one has no seal");
+    std::filesystem::remove(game.folder / (kSystemFile + ".old"));
     EXPECT_EQ(game.read(record::system).size(), 24u);
 }
 
@@ -212,87 +235,92 @@ TEST(Records, BackupReplacesDamagedOrMissingFiles) {
 /// applied again.
 TEST(Records, FinishedPurchaseIsNotAppliedAgain) {
     StoredGame game;
-    ASSERT_TRUE(store_atomically(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
-    setRecord(game.app, 2, Bytes(30, 9));
-    const std::filesystem::path file = game.folder / "savedata106";
+    ASSERT_TRUE(
+        store_atomically(game.app, {{kFirstSlot, Bytes(30, 1)}, {kSecondSlot, Bytes(30, 1)}}));
+    setRecord(game.app, kFirstSlot, Bytes(30, 9));
+    const std::filesystem::path file = game.folder / kTransactionFile;
     for (const std::string bytes : {"", "\x01", "\x02", "\xff\xff\xff\xff"}) {
         std::fstream(file, std::ios::in | std::ios::out | std::ios::binary) << bytes;
         ASSERT_TRUE(_initRecordStore(game.app));
-        EXPECT_EQ(game.read(2), Bytes(30, 9));
+        EXPECT_EQ(game.read(kFirstSlot), Bytes(30, 9));
     }
     // A list with a wrong length must be ignored: its only record has 3 bytes, but 6 bytes follow.
     std::string old("\x01\0\0\0\x02\0\0\0\x03\0\0\0abcdef", 18);
     rt::write_file(file, old);
     ASSERT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(2), Bytes(30, 9));
+    EXPECT_EQ(game.read(kFirstSlot), Bytes(30, 9));
 }
 
 /// The game was killed during a purchase. The next start has to finish the purchase first, and
 /// fails as long as the list of its records can't be read or the disk is full.
 TEST(Records, InterruptedPurchaseIsFinishedAtTheNextStart) {
     StoredGame game;
-    const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
-    setRecord(game.app, record::transaction, begun);
-    const auto together = game.folder / "savedata106", aside = game.folder / "aside";
-    std::filesystem::rename(together, aside);
-    std::filesystem::create_directory(together);
+    setRecord(game.app, record::transaction, interrupted_transaction(kFirstSlot));
+    const auto transaction_file = game.folder / kTransactionFile, aside = game.folder / "aside";
+    std::filesystem::rename(transaction_file, aside);
+    std::filesystem::create_directory(transaction_file);
     EXPECT_FALSE(_initRecordStore(game.app))
         << "opening the saved records should fail while an unfinished purchase can't be read";
-    EXPECT_EQ(blocking_record_path(game.app), together);
-    std::filesystem::remove(together);
-    std::filesystem::rename(aside, together);
-    const auto no_room = [&](const char* file) { return game.folder / file; };
-    std::filesystem::create_directory(no_room("savedata2.new"));
-    std::filesystem::create_directory(no_room("savedata106.new"));
+    EXPECT_EQ(blocking_record_path(game.app), transaction_file);
+    std::filesystem::remove(transaction_file);
+    std::filesystem::rename(aside, transaction_file);
+    std::filesystem::create_directory(game.folder / (kFirstSlotFile + ".new"));
+    std::filesystem::create_directory(game.folder / (kTransactionFile + ".new"));
     EXPECT_FALSE(_initRecordStore(game.app));
-    std::filesystem::remove(no_room("savedata2.new"));
+    std::filesystem::remove(game.folder / (kFirstSlotFile + ".new"));
     EXPECT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(2), Bytes(3, 7));
-    setRecord(game.app, 2, Bytes(3, 9));
+    EXPECT_EQ(game.read(kFirstSlot), Bytes(3, 7));
+    setRecord(game.app, kFirstSlot, Bytes(3, 9));
     EXPECT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(2), Bytes(3, 9)) << "the finished purchase should not be applied again";
+    EXPECT_EQ(game.read(kFirstSlot), Bytes(3, 9))
+        << "the finished purchase should not be applied again";
 }
 
 TEST(Records, FullDiskStoresAllRecordsOrNone) {
     StoredGame game;
-    for (const int record : {0, 2, 102}) setRecord(game.app, record, Bytes(30, 1));
+    for (const int record : {record::system, kFirstSlot, record::auto_save})
+        setRecord(game.app, record, Bytes(30, 1));
     const pid_t child = game.run_in_child([&] {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
-        const bool stored = store_atomically(
-            game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
+        const bool stored = store_atomically(game.app, {{kFirstSlot, Bytes(30, 2)},
+                                                        {record::system, Bytes(30, 2)},
+                                                        {record::auto_save, Bytes(20'000, 2)}});
         _exit(stored ? 1 : 0);
     });
     int result = -1;
     waitpid(child, &result, 0);
     EXPECT_EQ(result, 0);
     EXPECT_TRUE(_initRecordStore(game.app));
-    for (const int record : {0, 2, 102}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+    for (const int record : {record::system, kFirstSlot, record::auto_save})
+        EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
 }
 
 TEST(Records, KilledPurchaseLeavesNoFiles) {
     StoredGame game;
-    setRecord(game.app, 2, Bytes(30, 1));
-    for (const char* left : {"savedata2.next", "savedata0.next.new", "savedata102.old.new"})
+    setRecord(game.app, kFirstSlot, Bytes(30, 1));
+    for (const std::string& left :
+         {kFirstSlotFile + ".next", kSystemFile + ".next.new", kAutosaveFile + ".old.new"})
         rt::write_file(game.folder / left, "never said to count");
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(rt::list_files(game.folder.path(), "").size(), 1u);
-    EXPECT_EQ(game.read(2), Bytes(30, 1));
+    EXPECT_EQ(game.read(kFirstSlot), Bytes(30, 1));
 }
 
 TEST(Records, SpecialFilesDontBlockTheGame) {
     StoredGame game;
-    ASSERT_EQ(mkfifo((game.folder / "savedata2").c_str(), 0600), 0);
-    EXPECT_EQ(read_record(game.app, 2).state, RecordState::unreadable);
-    rt::write_file(game.folder / "elsewhere/savedata3", "");
-    std::filesystem::create_symlink("elsewhere/savedata3", game.folder / "savedata3");
+    ASSERT_EQ(mkfifo((game.folder / kFirstSlotFile).c_str(), 0600), 0);
+    EXPECT_EQ(read_record(game.app, kFirstSlot).state, RecordState::unreadable);
+    const std::filesystem::path target = "elsewhere" / std::filesystem::path(kSecondSlotFile);
+    rt::write_file(game.folder / target, "");
+    std::filesystem::create_symlink(target, game.folder / kSecondSlotFile);
     for (const std::int8_t value : {1, 2}) {
-        setRecord(game.app, 3, Bytes(4, value));
-        EXPECT_EQ(game.read(3), Bytes(4, value));
+        setRecord(game.app, kSecondSlot, Bytes(4, value));
+        EXPECT_EQ(game.read(kSecondSlot), Bytes(4, value));
     }
-    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata3"));
-    EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / "elsewhere/savedata3"));
+    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / kSecondSlotFile));
+    EXPECT_TRUE(std::filesystem::is_regular_file(game.folder / target));
 }
 
 /// A folder of saves from another person may contain links to any of the player's files.
@@ -300,24 +328,29 @@ TEST(Records, LinksToForeignFilesAreNotFollowed) {
     StoredGame game;
     const TemporaryFolder own;
     rt::write_file(own / "letter", "dear friend");
-    for (const char* name : {"savedata0", "savedata0.old", "savedata2", "savedata102",
-                             "savedata102.next", "savedata103.new", "savedata106"})
+    for (const std::string& name :
+         {kSystemFile, kSystemFile + ".old", kFirstSlotFile, kAutosaveFile, kAutosaveFile + ".next",
+          kPremiumFile + ".new", kTransactionFile})
         std::filesystem::create_symlink(own / "letter", game.folder / name);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_TRUE(can_store(game.app));
-    for (const int record : {0, 2, 103}) setRecord(game.app, record, Bytes(30, 1));
-    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
-    for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+    for (const int record : {record::system, kFirstSlot, record::premium})
+        setRecord(game.app, record, Bytes(30, 1));
+    EXPECT_TRUE(game.store_purchase(1));
+    for (const int record : {record::system, kFirstSlot, record::auto_save, record::premium})
+        EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
     // The game must not create a new file through a link either: a stranger could have chosen its
     // contents, so it could do harm there.
-    for (const char* name : {"savedata0.old", "savedata103", "lock"}) {
+    for (const std::string& name : {kSystemFile + ".old", kPremiumFile, std::string("lock")}) {
         std::filesystem::remove(game.folder / name);
         std::filesystem::create_symlink(own / "savedata.desktop", game.folder / name);
     }
     const rt::FolderLock lock(game.folder.path());
-    for (const int record : {0, 103}) setRecord(game.app, record, Bytes(30, 2));
-    EXPECT_FALSE(store_atomically(game.app, {{0, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
+    for (const int record : {record::system, record::premium})
+        setRecord(game.app, record, Bytes(30, 2));
+    EXPECT_FALSE(store_atomically(
+        game.app, {{record::system, Bytes(30, 3)}, {record::premium, Bytes(30, 3)}}));
     EXPECT_EQ(rt::list_files(own.path()).size(), 1u);
 }
 
@@ -325,20 +358,20 @@ TEST(Records, LinksToForeignFilesAreNotFollowed) {
 TEST(Records, LinksToOlderRecordsAreKept) {
     StoredGame game;
     const TemporaryFolder shared;
-    for (const char* name : {"savedata0", "savedata2"}) {
+    for (const std::string& name : {kSystemFile, kFirstSlotFile}) {
         rt::write_file(shared / name, "an older one has no seal");
         std::filesystem::create_symlink(shared / name, game.folder / name);
     }
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_TRUE(can_store(game.app));
     EXPECT_EQ(game.read(record::system).size(), 24u);
-    setRecord(game.app, 2, Bytes(30, 1));
-    EXPECT_GT(std::filesystem::file_size(shared / "savedata2"), 30u);
-    std::filesystem::rename(shared / "savedata2", shared / "away");  // as when its disk is away
-    EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 2)), -1);
-    std::filesystem::rename(shared / "away", shared / "savedata2");
-    EXPECT_EQ(setRecord(game.app, 2, Bytes(30, 3)), 30);
-    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / "savedata2"));
+    setRecord(game.app, kFirstSlot, Bytes(30, 1));
+    EXPECT_GT(std::filesystem::file_size(shared / kFirstSlotFile), 30u);
+    std::filesystem::rename(shared / kFirstSlotFile, shared / "away");  // as when its disk is away
+    EXPECT_EQ(setRecord(game.app, kFirstSlot, Bytes(30, 2)), -1);
+    std::filesystem::rename(shared / "away", shared / kFirstSlotFile);
+    EXPECT_EQ(setRecord(game.app, kFirstSlot, Bytes(30, 3)), 30);
+    EXPECT_TRUE(std::filesystem::is_symlink(game.folder / kFirstSlotFile));
 }
 
 /// The previous save is kept even if the game can't create hard links, as on USB sticks and between
@@ -347,9 +380,9 @@ TEST(Records, PreviousSaveIsKeptWithoutHardLinks) {
     StoredGame game;
     const std::filesystem::path elsewhere = "/dev/shm/savedata2-" + std::to_string(getpid());
     rt::write_file(elsewhere, "");
-    std::filesystem::create_symlink(elsewhere, game.folder / "savedata2");
-    for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
-    EXPECT_EQ(read_record(game.app, 2, RecordCopy::previous).data, Bytes(30, 1));
+    std::filesystem::create_symlink(elsewhere, game.folder / kFirstSlotFile);
+    for (const std::int8_t value : {1, 2}) setRecord(game.app, kFirstSlot, Bytes(30, value));
+    EXPECT_EQ(read_record(game.app, kFirstSlot, RecordCopy::previous).data, Bytes(30, 1));
     std::filesystem::remove(elsewhere);
 }
 
@@ -423,7 +456,7 @@ TEST(Records, NewerRecordsFromAnotherComputerAreKept) {
         store_in_background(open.app, {{record, Bytes(30, 3)}});
         EXPECT_EQ(open.read(record), Bytes(30, 2));
         EXPECT_TRUE(was_played_elsewhere(open.app)) << record;
-        EXPECT_EQ(setRecord(open.app, 2, Bytes(30, 3)), -1);
+        EXPECT_EQ(setRecord(open.app, kFirstSlot, Bytes(30, 3)), -1);
         EXPECT_FALSE(store_atomically(open.app, {{record, Bytes(30, 3)}}));
         EXPECT_EQ(open.read(record), Bytes(30, 2));
     }
@@ -450,8 +483,7 @@ TEST(Records, NewerRecordsFromAnotherComputerAreKept) {
     // On the other computer, an older version was killed during a purchase. Older versions stored
     // the data of the new save in the record `transaction` itself.
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 5));
-    setRecord(elsewhere.app, record::transaction,
-              {{1, 0, 0, 0, 102, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7}});
+    setRecord(elsewhere.app, record::transaction, interrupted_transaction(record::auto_save));
     EXPECT_TRUE(_initRecordStore(open.app));
     EXPECT_EQ(open.read(record::auto_save)[0], 7);
 }
@@ -482,8 +514,8 @@ TEST(Records, AreRecognisedAfterTheDiskWasDisconnected) {
     // The disk disappears again, this time during a purchase: the new records are in place, but not
     // yet their backup copies.
     const std::function<void()> leave = [&] {
-        const bool placed = std::filesystem::exists(game.disk / "savedata106") &&
-                            !std::filesystem::exists(game.disk / "savedata102.next");
+        const bool placed = std::filesystem::exists(game.disk / kTransactionFile) &&
+                            !std::filesystem::exists(game.disk / (kAutosaveFile + ".next"));
         placed ? game.disconnect_disk() : void(on_stored = leave);
     };
     on_stored = leave;
@@ -498,10 +530,10 @@ TEST(Records, AreRecognisedAfterTheDiskWasDisconnected) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 7)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     // The disk fails while the copy is stored. Next time, only this older copy can be read.
-    refused_file = "savedata0.old";
+    refused_file = kSystemFile + ".old";
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 7)), 30);
     refused_file = {};
-    const auto system = game.disk / "savedata0";
+    const auto system = game.disk / kSystemFile;
     const auto size = std::filesystem::file_size(system);
     std::filesystem::resize_file(system, 1u << 30);  // larger than the game ever reads
     setRecord(game.app, record::system, Bytes(30, 8));
@@ -533,12 +565,12 @@ TEST(Records, NothingIsStoredInTheEmptyMountFolder) {
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1)
         << "the disk was removed right after the game had read a record";
     link_saves_to(disk);
-    for (const int record : {record::auto_save, record::premium})
+    for (const int record : kPurchaseRecords)
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     // If the player copies a save into this empty folder, the game continues with it as with
     // another disk. The same is true if the player starts a new game there.
-    std::filesystem::copy(disk / "savedata102", beneath);
+    std::filesystem::copy(disk / kAutosaveFile, beneath);
     link_saves_to(beneath);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 4)), 30);
     link_saves_to(disk);
@@ -563,36 +595,39 @@ TEST(Records, InterruptedPurchaseIsFinishedBeforeOtherWrites) {
         GameOnDisk game;
         ASSERT_TRUE(_initRecordStore(game.app));
         const std::function<void()> leave = [&] {
-            const bool named = std::filesystem::exists(game.disk / "savedata106");
+            const bool named = std::filesystem::exists(game.disk / kTransactionFile);
             named ? game.disconnect_disk() : void(on_stored = leave);
         };
         on_stored = leave;
         const Bytes bought(30, 1), newer(30, 2);
-        EXPECT_TRUE(store_atomically(game.app, {{0, bought}, {102, bought}, {103, bought}}));
-        store_in_background(game.app, {{102, newer}});
+        EXPECT_TRUE(store_atomically(
+            game.app,
+            {{record::system, bought}, {record::auto_save, bought}, {record::premium, bought}}));
+        store_in_background(game.app, {{record::auto_save, newer}});
         while (!poll_background_write(game.app)) {
         }
         game.reconnect_disk();
         if (then == "read") {
-            EXPECT_EQ(game.read(103), bought)
+            EXPECT_EQ(game.read(record::premium), bought)
                 << "the purchase should be complete, or the player would pay again";
         }
         if (then == "restored") {  // from a backup that is older than all purchases
-            for (const char* name : {"savedata106", "savedata103.next"})
+            for (const std::string& name : {kTransactionFile, kPremiumFile + ".next"})
                 std::filesystem::remove(game.disk / name);
-            EXPECT_EQ(setRecord(game.app, 103, bought), 30)
+            EXPECT_EQ(setRecord(game.app, record::premium, bought), 30)
                 << "records should be stored again once a restored backup has removed the "
                    "unfinished purchase";
         }
         if (then == "stored meanwhile")
-            store_in_background(game.app, {{102, newer}});
+            store_in_background(game.app, {{record::auto_save, newer}});
         else
-            setRecord(game.app, 102, newer);
-        EXPECT_EQ(game.read(102), newer);
+            setRecord(game.app, record::auto_save, newer);
+        EXPECT_EQ(game.read(record::auto_save), newer);
         EXPECT_FALSE(was_played_elsewhere(game.app));
         ASSERT_TRUE(_initRecordStore(game.app));
-        EXPECT_EQ(game.read(102), newer) << "the next start shouldn't bring the older record back";
-        EXPECT_EQ(game.read(103), bought);
+        EXPECT_EQ(game.read(record::auto_save), newer)
+            << "the next start shouldn't bring the older record back";
+        EXPECT_EQ(game.read(record::premium), bought);
     }
 }
 
@@ -602,24 +637,24 @@ TEST(Records, UnconfirmedWritesAreRecognised) {
     GameOnDisk game;
     on_disk_loss = [&] { game.disconnect_disk(); };
     ASSERT_TRUE(_initRecordStore(game.app));
-    for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    unconfirmed_file = "savedata102";
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 2)), -1);
+    for (const int record : kPurchaseRecords) setRecord(game.app, record, Bytes(30, 1));
+    unconfirmed_file = kAutosaveFile;
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 2)), -1);
     game.reconnect_disk();
     unconfirmed_file =
-        "savedata102.old";  // disappears again, this time before it has the new record
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 6)), -1);
+        kAutosaveFile + ".old";  // disappears again, this time before it has the new record
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), -1);
     game.reconnect_disk();
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), 30);
-    unconfirmed_file = "savedata106";
-    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 4)}, {103, Bytes(30, 4)}}));
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), 30);
+    unconfirmed_file = kTransactionFile;
+    EXPECT_FALSE(game.store_purchase(4));
     game.reconnect_disk();
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 5)), 30);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 5)), 30);
     EXPECT_FALSE(was_played_elsewhere(game.app));
     ASSERT_TRUE(_initRecordStore(game.app));
-    EXPECT_EQ(game.read(102), Bytes(30, 5))
+    EXPECT_EQ(game.read(record::auto_save), Bytes(30, 5))
         << "the next start shouldn't bring the older record back";
-    EXPECT_EQ(game.read(103), Bytes(30, 1));
+    EXPECT_EQ(game.read(record::premium), Bytes(30, 1));
 }
 
 /// A purchase on another computer was interrupted when its new records were ready. It has to be
@@ -627,31 +662,32 @@ TEST(Records, UnconfirmedWritesAreRecognised) {
 TEST(Records, PurchaseFromAnotherComputerIsFinishedFirst) {
     for (const bool names_are_readable : {true, false}) {
         StoredGame game;
-        for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
+        for (const int record : kPurchaseRecords) setRecord(game.app, record, Bytes(30, 1));
         ASSERT_TRUE(_initRecordStore(game.app));
-        const auto together = game.folder / "savedata106";
+        const auto transaction_file = game.folder / kTransactionFile;
         const pid_t elsewhere = game.run_in_child([&] {
             const std::function<void()> leave = [&] {
-                rt::file_exists(together) ? _exit(0) : void(on_stored = leave);
+                rt::file_exists(transaction_file) ? _exit(0) : void(on_stored = leave);
             };
             on_stored = leave;
-            store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
+            game.store_purchase(2);
         });
         waitpid(elsewhere, nullptr, 0);
         if (names_are_readable) {
             for (const int failing : {15, 0}) {  // at first, no record and no list can be read
                 failing_reads = failing;
-                EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), -1)
+                EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 3)), -1)
                     << "storing should fail, because finishing the purchase later would overwrite "
                        "the record";
             }
             EXPECT_TRUE(was_played_elsewhere(game.app));
         } else {  // simulates damaged sectors: the game can't read a file of this size
-            std::filesystem::resize_file(together, 1u << 30);
+            std::filesystem::resize_file(transaction_file, 1u << 30);
         }
         ASSERT_TRUE(_initRecordStore(game.app));
-        for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
-        EXPECT_EQ(std::filesystem::file_size(together), 0u);
+        for (const int record : kPurchaseRecords)
+            EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+        EXPECT_EQ(std::filesystem::file_size(transaction_file), 0u);
     }
 }
 
@@ -659,50 +695,50 @@ TEST(Records, PurchaseFromAnotherComputerIsFinishedFirst) {
 /// moment. The purchase must be stored completely or not at all.
 TEST(Records, PurchaseIsNeverStoredPartly) {
     StoredGame game;
-    for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
-    refused_file = "savedata106";
-    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    for (const int record : kPurchaseRecords) setRecord(game.app, record, Bytes(30, 1));
+    refused_file = kTransactionFile;
+    EXPECT_FALSE(game.store_purchase(2));
     refused_file = {};
-    EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 1)), 30);
+    EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 1)), 30);
     EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty())
         << "unused `.next` files should be deleted, or they would fill the disk";
-    refused_file = "savedata103";
+    refused_file = kPremiumFile;
     is_write_protected = true;
-    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
-    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
+    EXPECT_FALSE(game.store_purchase(2));
+    for (const int record : kPurchaseRecords) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     is_write_protected = false;
-    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
-    EXPECT_EQ(game.read(103), Bytes())
+    EXPECT_TRUE(game.store_purchase(2));
+    EXPECT_EQ(game.read(record::premium), Bytes())
         << "the old record shouldn't be readable, or the player would get the price back";
-    const auto next = game.folder / "savedata103.next", aside = game.folder / "aside";
+    const auto next = game.folder / (kPremiumFile + ".next"), aside = game.folder / "aside";
     std::filesystem::rename(next, aside);
     std::filesystem::create_symlink(next, next);  // as if the disk can't report whether it exists
-    EXPECT_EQ(game.read(103), Bytes());
+    EXPECT_EQ(game.read(record::premium), Bytes());
     std::filesystem::remove(next);
     std::filesystem::rename(aside, next);
     refused_file = {};
-    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+    for (const int record : kPurchaseRecords) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
     // The game starts on another computer, which deletes the new file of the first record.
     StoredGame elsewhere;
     elsewhere.sys.mem_path = game.sys.mem_path;
     on_stored = [&] { _initRecordStore(elsewhere.app); };
-    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
-    for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
-    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
+    EXPECT_FALSE(game.store_purchase(3));
+    for (const int record : kPurchaseRecords) EXPECT_EQ(game.read(record), Bytes(30, 2)) << record;
+    EXPECT_TRUE(game.store_purchase(3));
 }
 
 TEST(Records, MissingRecordLeavesTheBufferUnchanged) {
     StoredGame game;
     Bytes bytes(4, 7);
-    EXPECT_EQ(getRecord(game.app, 3, bytes), -1);
+    EXPECT_EQ(getRecord(game.app, kSecondSlot, bytes), -1);
     EXPECT_EQ(bytes, Bytes(4, 7));
 
     std::array<std::int16_t, 3> numbers{1, -2, 300}, read{9, 9, 9};
-    EXPECT_EQ(data_idx_load_short(game.app, 103, read), 0);
+    EXPECT_EQ(data_idx_load_short(game.app, record::premium, read), 0);
     EXPECT_EQ(read[0], 9);
-    EXPECT_EQ(data_idx_save_short(game.app, 103, numbers), 6);
-    EXPECT_EQ(game.read(103), (Bytes{1, 0, -2, -1, 44, 1}));
-    EXPECT_EQ(data_idx_load_short(game.app, 103, read), 3);
+    EXPECT_EQ(data_idx_save_short(game.app, record::premium, numbers), 6);
+    EXPECT_EQ(game.read(record::premium), (Bytes{1, 0, -2, -1, 44, 1}));
+    EXPECT_EQ(data_idx_load_short(game.app, record::premium, read), 3);
     EXPECT_EQ(read, numbers);
 }
 
@@ -711,20 +747,20 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_TRUE(game.app.gamIniFlg);
 
-    std::filesystem::create_directory(game.folder / "savedata0");  // exists, but can't be read
+    std::filesystem::create_directory(game.folder / kSystemFile);  // exists, but can't be read
     EXPECT_FALSE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
-    std::filesystem::rename(game.folder / "savedata0", game.folder / "savedata0.old");
+    std::filesystem::rename(game.folder / kSystemFile, game.folder / (kSystemFile + ".old"));
     EXPECT_FALSE(_initRecordStore(game.app))
         << "opening the saved records should fail if the backup copy can't be read either";
 
-    std::filesystem::remove(game.folder / "savedata0.old");
-    setRecord(game.app, 0, game.app.sys_save);
+    std::filesystem::remove(game.folder / (kSystemFile + ".old"));
+    setRecord(game.app, record::system, game.app.sys_save);
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_FALSE(game.app.gamIniFlg);
-    std::filesystem::remove(game.folder / "savedata0");  // make this record unreadable again
-    std::filesystem::create_directory(game.folder / "savedata0");
-    EXPECT_EQ(game.read(0).size(), game.app.sys_save.size())
+    std::filesystem::remove(game.folder / kSystemFile);  // make this record unreadable again
+    std::filesystem::create_directory(game.folder / kSystemFile);
+    EXPECT_EQ(game.read(record::system).size(), game.app.sys_save.size())
         << "the backup copy should be read, or the player would lose all settings";
 }
 
@@ -746,9 +782,9 @@ void save_until_killed(StoredGame& game, SaveProgress& saves, bool is_disk_full)
     const rlimit room{50'000, 50'000};  // no file can grow larger, as on a full disk
     if (is_disk_full) setrlimit(RLIMIT_FSIZE, &room);
     for (int i = saves.stored + 1;; ++i) {
-        if (is_disk_full && setRecord(game.app, 4, Bytes(60'000, 1)) != -1) _exit(1);
+        if (is_disk_full && setRecord(game.app, kThirdSlot, Bytes(60'000, 1)) != -1) _exit(1);
         saves.begun = i;
-        if (setRecord(game.app, 2, numbered_record(i)) != 29'000) _exit(1);
+        if (setRecord(game.app, kFirstSlot, numbered_record(i)) != 29'000) _exit(1);
         saves.stored = i;
     }
 }
@@ -763,8 +799,8 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
     for (const bool little_room : {false, true}) {
         StoredGame game;
         saves.begun = saves.stored = 0;
-        setRecord(game.app, 2, numbered_record(0));
-        setRecord(game.app, 3, Bytes(29'000, 99));
+        setRecord(game.app, kFirstSlot, numbered_record(0));
+        setRecord(game.app, kSecondSlot, Bytes(29'000, 99));
         std::mt19937 random(1);
         unsigned longest = 20'000;  // µs until a process is killed, at most
         for (int kills = 0; kills < 10 || saves.stored < save_count; ++kills) {
@@ -778,32 +814,32 @@ TEST(Records, SurviveBeingKilledDuringManySaves) {
             waitpid(child, &end, 0);
             ASSERT_TRUE(WIFSIGNALED(end)) << "the process ended by itself, because a save failed";
 
-            const Bytes found = game.read(2);
+            const Bytes found = game.read(kFirstSlot);
             const int begun = saves.begun, stored = saves.stored;
             ASSERT_TRUE(found == numbered_record(stored) || found == numbered_record(begun))
                 << stored;
             saves.stored = found == numbered_record(begun) ? begun : stored;
             if (saves.stored == before) longest += longest / 4;  // a busy machine saves slowly
         }
-        EXPECT_EQ(game.read(3), Bytes(29'000, 99));
-        EXPECT_EQ(game.read(4), Bytes());
+        EXPECT_EQ(game.read(kSecondSlot), Bytes(29'000, 99));
+        EXPECT_EQ(game.read(kThirdSlot), Bytes());
     }
     munmap(shared, sizeof(SaveProgress));
 }
 
 TEST(Records, SurviveAFullDisk) {
     StoredGame game;
-    setRecord(game.app, 2, Bytes(29'000, 1));
+    setRecord(game.app, kFirstSlot, Bytes(29'000, 1));
     const pid_t child = game.run_in_child([&] {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
         const bool told = !can_store(game.app);
-        _exit(told && setRecord(game.app, 2, Bytes(29'000, 2)) == -1 ? 0 : 1);
+        _exit(told && setRecord(game.app, kFirstSlot, Bytes(29'000, 2)) == -1 ? 0 : 1);
     });
     int result = -1;
     waitpid(child, &result, 0);
     EXPECT_EQ(result, 0);
-    EXPECT_EQ(game.read(2), Bytes(29'000, 1));
-    EXPECT_FALSE(std::filesystem::exists(game.folder / "savedata2.new"));
+    EXPECT_EQ(game.read(kFirstSlot), Bytes(29'000, 1));
+    EXPECT_FALSE(std::filesystem::exists(game.folder / (kFirstSlotFile + ".new")));
 }

@@ -20,6 +20,13 @@ using namespace seirinki;
 
 namespace {
 
+/// The slot that most tests use, its record and its file.
+constexpr int kSlot = 3, kSlotRecord = record::first_slot + kSlot;
+constexpr const char* kSlotFile = "savedata5";
+
+/// The character who travels alone in these saves.
+constexpr int kCharacter = 3;
+
 struct SavesTest : testing::Test {
     TemporaryFolder folder;
     TestGame game, later;  // the second one is the program after a restart
@@ -28,12 +35,12 @@ struct SavesTest : testing::Test {
     SavesTest() {
         game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
         for (int i = 0; i < 6; ++i) {
-            set(app, saved::line_up[i], i == 0 ? 3 : -1);
-            set(app, saved::party_slots[i], i == 0 ? 3 : -1);
+            set(app, saved::line_up[i], i == 0 ? kCharacter : -1);
+            set(app, saved::party_slots[i], i == 0 ? kCharacter : -1);
         }
         set(app, saved::gold, 123'456);
-        set(app, saved::hp[3], 70'000);
-        set(app, saved::level_index[3], 41);
+        set(app, saved::hp[kCharacter], 70'000);
+        set(app, saved::level_index[kCharacter], 41);
     }
 
     void write_file(const char* name, const std::string& bytes) {
@@ -46,20 +53,20 @@ struct SavesTest : testing::Test {
 TEST_F(SavesTest, SaveCanBeLoadedAfterARestart) {
     game.sys.running_time = 3'725'900;  // an hour, two minutes and five seconds
     app.gchr_x[0] = 600;
-    EXPECT_TRUE(save_manually(app, 3));
-    EXPECT_EQ(read_record(app, 5).data.size(), 29'000u);
+    EXPECT_TRUE(save_manually(app, kSlot));
+    EXPECT_EQ(read_record(app, kSlotRecord).data.size(), 29'000u);
 
-    std::ifstream file(folder / "savedata5", std::ios::binary);
+    std::ifstream file(folder / kSlotFile, std::ios::binary);
     file.seekg(7000 + 2 * 469);  // gold, low byte first
     EXPECT_EQ(file.get() + 256 * file.get() + 65536 * file.get(), 123'456);
 
     getRecord(later.app, record::system, later.app.sys_save);
-    ASSERT_EQ(game_load(later.app, 3), SlotState::saved);
+    ASSERT_EQ(game_load(later.app, kSlot), SlotState::saved);
     // Only the automatic save keeps the party's position.
     EXPECT_EQ(get(later.app, saved::player_x), 0);
     ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
     EXPECT_EQ(get(later.app, saved::player_x), 600);
-    EXPECT_EQ(get(later.app, saved::last_slot), 3);
+    EXPECT_EQ(get(later.app, saved::last_slot), kSlot);
     EXPECT_EQ(later.app.scr_hensu, app.scr_hensu);
     EXPECT_EQ(later.app.scr_flg, app.scr_flg);
 }
@@ -73,7 +80,7 @@ TEST_F(SavesTest, PlantsSownWithAFastClockStillGrow) {
     save_manually(app, 0);
     later.sys.device_time = kToday;
     ASSERT_EQ(game_load(later.app, 0), SlotState::saved);
-    EXPECT_EQ(ueki_time_get(later.app, 1, 0), 4);
+    EXPECT_EQ(ueki_time_get(later.app, 1, time_unit::hours), 4);
 }
 
 TEST_F(SavesTest, PendingSaveCanBeLoadedAtOnce) {
@@ -124,7 +131,7 @@ TEST_F(SavesTest, SaveOfAnotherPlaythroughDoesNotCount) {
     store_game_start_time(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
     EXPECT_TRUE(has_progress_only_in_autosave(app));
-    save_manually(app, 3);
+    save_manually(app, kSlot);
     EXPECT_FALSE(has_progress_only_in_autosave(app));
 }
 
@@ -149,13 +156,13 @@ TEST_F(SavesTest, ProgressIsDetectedBeyondAThousandHours) {
 TEST_F(SavesTest, DamagedSaveKeepsItsBackup) {
     for (const int gold : {5, 6}) {
         set(app, saved::gold, gold);
-        ASSERT_TRUE(save_manually(app, 3));
+        ASSERT_TRUE(save_manually(app, kSlot));
     }
-    EXPECT_FALSE(is_only_backup_intact(app, 3));
-    std::fstream(folder / "savedata5", std::ios::in | std::ios::out).seekp(7'100).put('\1');
-    EXPECT_EQ(game_load(app, 3), SlotState::damaged);
-    ASSERT_TRUE(is_only_backup_intact(app, 3));
-    ASSERT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
+    EXPECT_FALSE(is_only_backup_intact(app, kSlot));
+    std::fstream(folder / kSlotFile, std::ios::in | std::ios::out).seekp(7'100).put('\1');
+    EXPECT_EQ(game_load(app, kSlot), SlotState::damaged);
+    ASSERT_TRUE(is_only_backup_intact(app, kSlot));
+    ASSERT_EQ(game_load(app, kSlot, RecordCopy::previous), SlotState::saved);
     EXPECT_EQ(get(app, saved::gold), 5);
     write_file("savedata6", "");
     EXPECT_EQ(game_load(app, 4), SlotState::damaged)
@@ -167,20 +174,20 @@ TEST_F(SavesTest, DamagedSaveKeepsItsBackup) {
 TEST_F(SavesTest, DamagedSlotCanBeOverwritten) {
     const auto save = [&](int gold) {
         set(app, saved::gold, gold);
-        ASSERT_TRUE(save_manually(app, 3));
+        ASSERT_TRUE(save_manually(app, kSlot));
     };
     save(5);
     save(6);
-    const rt::Bytes bytes = rt::read_file(folder / "savedata5").bytes;
+    const rt::Bytes bytes = rt::read_file(folder / kSlotFile).bytes;
     const std::string whole(rt::as_text(bytes));
     for (const std::string& wreck : {whole.substr(0, 28'672) + std::string(352, '\0'),
                                      whole + "grown", std::string(whole.size(), '\0')}) {
-        write_file("savedata5", wreck);
-        EXPECT_EQ(game_load(app, 3), SlotState::damaged);
+        write_file(kSlotFile, wreck);
+        EXPECT_EQ(game_load(app, kSlot), SlotState::damaged);
         save(7);
-        EXPECT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
+        EXPECT_EQ(game_load(app, kSlot, RecordCopy::previous), SlotState::saved);
         EXPECT_EQ(get(app, saved::gold), 5);
-        EXPECT_EQ(game_load(app, 3), SlotState::saved);
+        EXPECT_EQ(game_load(app, kSlot), SlotState::saved);
         EXPECT_EQ(get(app, saved::gold), 7);
     }
 }
@@ -188,14 +195,14 @@ TEST_F(SavesTest, DamagedSlotCanBeOverwritten) {
 /// Data that a newer version stores at the end of a save is kept when an older version saves the
 /// game.
 TEST_F(SavesTest, ExtraDataOfNewerVersionsIsKept) {
-    ASSERT_TRUE(save_manually(app, 3));
-    std::vector<std::int8_t> longer = read_record(app, 5).data;
+    ASSERT_TRUE(save_manually(app, kSlot));
+    std::vector<std::int8_t> longer = read_record(app, kSlotRecord).data;
     longer.resize(29'100, 9);
-    setRecord(app, 5, longer);
-    EXPECT_EQ(game_load(app, 3), SlotState::saved);
-    ASSERT_TRUE(save_manually(app, 3));
-    EXPECT_EQ(read_record(app, 5).data.back(), 9);
-    EXPECT_EQ(game_load(app, 3), SlotState::saved);
+    setRecord(app, kSlotRecord, longer);
+    EXPECT_EQ(game_load(app, kSlot), SlotState::saved);
+    ASSERT_TRUE(save_manually(app, kSlot));
+    EXPECT_EQ(read_record(app, kSlotRecord).data.back(), 9);
+    EXPECT_EQ(game_load(app, kSlot), SlotState::saved);
 }
 
 TEST_F(SavesTest, NewGameHasNoAutosaveYet) {
@@ -233,20 +240,23 @@ TEST_F(SavesTest, SlotListDescribesEachSave) {
     set(app, saved::clear_count, 2);
     game_save(app, 3'599'999'000, 1);
     write_file("savedata2", "short");
-    ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // exists, but can't be read
+    ASSERT_EQ(mkfifo((folder / kSlotFile).c_str(), 0600), 0);  // exists, but can't be read
     save_item_make(app);
 
     const auto& entries = app.sav_tmp_dat[1];
     EXPECT_EQ(entries[slot_entry::state], 5);
     EXPECT_EQ(entries[slot_entry::hours], 999);
     EXPECT_EQ(entries[slot_entry::minutes_seconds], 59 * 256 + 59);
-    EXPECT_EQ(entries[slot_entry::character], 3);
+    EXPECT_EQ(entries[slot_entry::character], kCharacter);
     EXPECT_EQ(entries[slot_entry::level], 41);
     EXPECT_EQ(entries[slot_entry::hp_high], 1);
-    EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::load_error], 1);
-    EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::load_error], 0);
-    EXPECT_EQ(app.sav_tmp_dat[3][slot_entry::load_error], 2);
-    EXPECT_EQ(game_save(app, 0, 3), -1) << "a slot that can't be read shouldn't be overwritten";
+    const auto load_error = [&](int slot) {
+        return static_cast<SlotState>(app.sav_tmp_dat[slot][slot_entry::load_error]);
+    };
+    EXPECT_EQ(load_error(0), SlotState::damaged);
+    EXPECT_EQ(load_error(2), SlotState::empty);
+    EXPECT_EQ(load_error(kSlot), SlotState::unreadable);
+    EXPECT_EQ(game_save(app, 0, kSlot), -1) << "a slot that can't be read shouldn't be overwritten";
     EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::state], 0);
     EXPECT_EQ(app.menu_one_page_data[1], "データ．  2");
 }

@@ -13,7 +13,9 @@ namespace {
 /// Returns which quarter of a picture a texture coordinate lies in, as a letter: a b above, d c
 /// below.
 char quarter_of(Vec2 uv) {
-    return uv.y > 0.5f ? (uv.x < 0.5f ? 'a' : 'b') : (uv.x < 0.5f ? 'd' : 'c');
+    const bool is_left = uv.x<0.5f, is_above = uv.y> 0.5f;
+    if (is_above) return is_left ? 'a' : 'b';
+    return is_left ? 'd' : 'c';
 }
 
 std::string quarters_of(const Quad& uv) {

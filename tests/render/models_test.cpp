@@ -5,6 +5,7 @@
 #include "render/model_layers.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
+#include "state/model_slots.h"
 #include "support/screen.h"
 
 using namespace seirinki;
@@ -12,7 +13,7 @@ using rt::Rgba8;
 
 namespace {
 
-constexpr int kBackground = 56;
+constexpr int kBackground = model_slot::background;
 constexpr Rgba8 kRed{255, 0, 0, 255}, kBlue{0, 0, 255, 255}, kGreen{0, 255, 0, 255};
 
 /// A blue background, the model of a battle's stage over it, and a red corner over both.

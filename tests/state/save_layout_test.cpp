@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -13,40 +14,67 @@
 
 namespace {
 
-/// The elements of the save that a `SavedValue` uses, read from its declaration: `list32(555, 1276,
-/// 8)`.
+/// The areas of a save: 16-bit values, bytes, and the bytes that all saves share.
+enum Area : char { shorts = 'S', bytes = 'B', system_bytes = 'Y' };
+
+/// An element of the save that a `SavedValue` uses.
 struct Element {
-    char area;
+    Area area;
     int at;
     auto operator<=>(const Element&) const = default;
 };
 
+int size_of(Area area) {
+    switch (area) {
+        case shorts:
+            return 11'000;
+        case bytes:
+            return 7'000;
+        default:
+            return 356;
+    }
+}
+
+/// Whether a declaration such as `list(save32(20), 3)` contains one of these words.
+bool has(const std::string& declared, std::initializer_list<const char*> words) {
+    return std::ranges::any_of(
+        words, [&](const char* word) { return declared.find(word) != declared.npos; });
+}
+
+Area area_of(const std::string& declared) {
+    if (has(declared, {"sys"})) return system_bytes;
+    return has(declared, {"byte", "u8", "bits8"}) ? bytes : shorts;
+}
+
+/// Returns how many elements of its area a single value uses.
+int width_of(const std::string& declared) {
+    if (has(declared, {"save64", "sys32"})) return 4;
+    if (has(declared, {"save48"})) return 3;
+    return has(declared, {"save32", "sys16", "sys_u16"}) ? 2 : 1;
+}
+
+/// Returns the elements that a declaration such as `list32(555, 1276, 8)` uses.
 std::vector<Element> elements_of(const std::string& declared) {
     std::vector<int> n;
     std::istringstream arguments(declared.substr(declared.rfind('(') + 1));
     for (std::string part; std::getline(arguments, part, ',');)
         n.push_back(std::stoi(part.substr(part.find_first_of("0123456789"))));
-    const auto has = [&](const char* word) { return declared.find(word) != std::string::npos; };
-    const char area = has("sys") ? 'Y' : has("byte") || has("u8") || has("bits8") ? 'B' : 'S';
-    const auto run = [&](int from, int count) {
-        std::vector<Element> elements;
-        for (int i = 0; i < count; ++i) elements.push_back({area, from + i});
-        return elements;
+    std::vector<Element> elements;
+    const auto add = [&](int from, int count) {
+        for (int i = 0; i < count; ++i) elements.push_back({area_of(declared), from + i});
     };
-    int width = 1;
-    if (area == 'S') width = has("save64") ? 4 : has("save48") ? 3 : has("save32") ? 2 : 1;
-    if (area == 'Y') width = has("sys32") ? 4 : has("sys16") || has("sys_u16") ? 2 : 1;
-    if (has("list32")) {
-        auto both = run(n[0], n[2]);
-        for (const Element& high : run(n[1], n[2])) both.push_back(high);
-        return both;
+    if (has(declared, {"list32"})) {
+        add(n[0], n[2]);
+        add(n[1], n[2]);
+    } else if (has(declared, {"table"})) {
+        add(n[0], n[1] * n[2]);
+    } else if (has(declared, {"bits"})) {
+        add(n[0], n[1]);
+    } else {
+        add(n[0], width_of(declared) * (has(declared, {"list"}) ? n[1] : 1));
     }
-    if (has("table")) return run(n[0], n[1] * n[2]);
-    if (has("bits")) return run(n[0], n[1]);
-    return run(n[0], width * (has("list") ? n[1] : 1));
+    return elements;
 }
-
-int size_of(char area) { return area == 'S' ? 11'000 : area == 'B' ? 7'000 : 356; }
 
 struct LayoutCheck {
     int value_count = 0;
@@ -78,7 +106,7 @@ LayoutCheck check_layout(std::istream& source) {
         ++found.value_count;
         for (const Element& element : elements_of(declared)) {
             const std::string& owner = found.owners.emplace(element, name).first->second;
-            const std::string value = element.area + std::to_string(element.at);
+            const std::string value = static_cast<char>(element.area) + std::to_string(element.at);
             if (owner != name)
                 found.errors.push_back(owner + " and " + name + " both use " + value);
             if (element.at >= size_of(element.area))
@@ -100,7 +128,7 @@ TEST(SaveLayout, NoTwoValuesShareAnElement) {
     EXPECT_THAT(found.errors, testing::IsEmpty());
     EXPECT_GT(found.value_count, 500);
     for (const int byte : seirinki::GDAT::sys_sav_tbl) {
-        const std::string owner = byte < 0 ? "option_" : found.owners[{'Y', byte}];
+        const std::string owner = byte < 0 ? "option_" : found.owners[{system_bytes, byte}];
         EXPECT_TRUE(owner.starts_with("option_"))
             << "an option uses Y" << byte << ", which belongs to " << owner;
     }

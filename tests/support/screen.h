@@ -5,6 +5,8 @@
 #include "render/layers.h"
 #include "render/requests.h"
 #include "runtime/machine.h"
+#include "state/picture_quality.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/test_game.h"
 
@@ -18,6 +20,10 @@ struct RenderedGame : TestGame {
         seirinki::set_draw_ofs(app, static_cast<float>(sys.screen_ofx), 0);
         seirinki::g2d_init(app, machine.scene, machine.resources, visible_width, 640);
         begin_frame();
+    }
+
+    void set_quality(seirinki::GraphicsQuality quality) {
+        set(app, seirinki::saved::option_quality, static_cast<int>(quality));
     }
 
     void begin_frame() {

@@ -18,6 +18,25 @@ namespace {
 constexpr int kStairsTerrain = 0, kGroundTerrain = 1, kHoleTerrain = 2, kWallTerrain = 3,
               kFirstEdgeTerrain = 5;
 constexpr std::string_view kHedgeSymbols = "^_<>";
+constexpr int kPartyImage = 1, kPersonImage = 25, kBlockImage = 57;
+constexpr int kPersonType = 3, kPlaceholderType = 13;
+
+int terrain_of(char symbol) {
+    const std::size_t hedge_index = kHedgeSymbols.find(symbol);
+    if (hedge_index != std::string_view::npos)
+        return kFirstEdgeTerrain + static_cast<int>(hedge_index);
+    switch (symbol) {
+        case '#':
+            return kWallTerrain;
+        case '=':
+            return kStairsTerrain;
+        case '%':
+            return kHoleTerrain;
+        default:
+            return kGroundTerrain;
+    }
+}
+
 }  // namespace
 
 SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
@@ -29,7 +48,7 @@ SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
     for (auto* layer : {&app.map_ex_data, &app.map_ex_data2}) {
         for (auto& column : *layer) column.fill(-1);
     }
-    for (auto& column : app.map_dat_heightMLC) column.fill(99);
+    for (auto& column : app.map_dat_heightMLC) column.fill(kNoCrossing);
     const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     app.v2_scr_max_x[0] = app.v2_scr_put_dot_size_x[0] = width;
     app.v2_scr_max_y[0] = app.v2_scr_put_dot_size_y[0] = height;
@@ -65,36 +84,39 @@ void SmallMap::define_terrain() {
 }
 
 void SmallMap::fill_cell(int mx, int my, char symbol) {
-    int& terrain = app.map_data[mx][my];
-    terrain = symbol == '#'   ? kWallTerrain
-              : symbol == '=' ? kStairsTerrain
-              : symbol == '%' ? kHoleTerrain
-                              : kGroundTerrain;
-    const std::size_t hedge_index = kHedgeSymbols.find(symbol);
-    if (hedge_index != std::string_view::npos)
-        terrain = kFirstEdgeTerrain + static_cast<int>(hedge_index);
+    app.map_data[mx][my] = terrain_of(symbol);
     app.map_dat_height[mx][my] = symbol >= '0' && symbol <= '9' ? symbol - '0' : 1;
 
     CharacterRecord record;
     record.x = mx;
     record.y = my;
-    record.image = symbol == 'B' ? 57 : 25;
-    record.type = symbol == 'B' ? character_type::push_block : 3;
-    if (symbol == '@') {
-        record.image = 1;
-        record.type = character_type::person;
-        record.movement = 0;
-        gchr_Chara(app, 0, record);
-    } else if (symbol == 'o' || symbol == 'B') {
-        gchr_Chara(app, app.eveChrCnt++, record);
+    switch (symbol) {
+        case '@':
+            record.image = kPartyImage;
+            record.type = character_type::person;
+            record.movement = movement::player;
+            gchr_Chara(app, 0, record);
+            break;
+        case 'o':
+            record.image = kPersonImage;
+            record.type = kPersonType;
+            gchr_Chara(app, app.eveChrCnt++, record);
+            break;
+        case 'B':
+            record.image = kBlockImage;
+            record.type = character_type::push_block;
+            gchr_Chara(app, app.eveChrCnt++, record);
+            break;
+        default:
+            break;
     }
 }
 
 void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     if (app.worp_chr_idx < 0) {
         CharacterRecord placeholder;
-        placeholder.type = 13;
-        placeholder.movement = 0;
+        placeholder.type = kPlaceholderType;
+        placeholder.movement = movement::player;
         gchr_Chara(app, app.eveChrCnt++, placeholder);
     }
     const int i = app.worp_chr_cnt++;

@@ -90,9 +90,9 @@ bool Game::click(int x, int y) {
 }
 
 bool Game::press(rt::Key key) {
-    this->send_key(key, true);
+    send_key(key, true);
     run_frames(4);
-    this->send_key(key, false);
+    send_key(key, false);
     return run_frames(4);
 }
 

@@ -9,6 +9,7 @@
 #include "input/keys.h"
 #include "party/gear.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "runtime/ui/text.h"
 #include "state/save_layout.h"
 #include "ui/framework/driver.h"
@@ -55,7 +56,7 @@ TEST_F(BattleResult, ShowsWhatWasEarned) {
     app.sys->get_skill_list[0] = {0, 1};
     app.sys->get_skill_lvup[0] = {false, false};
     app.sys->get_skill_max[0] = 2;
-    app.sys->get_skill_list[3] = {125 + 18};
+    app.sys->get_skill_list[3] = {kFirstBreakSkill + 3 * kBreakSkillsPerCharacter};
     app.sys->get_skill_lvup[3] = {true};
     app.sys->get_skill_max[3] = 1;
     app.btl_get_exp = app.btl_get_exp_bonus = 0;
@@ -96,13 +97,14 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
 }
 
 TEST_F(BattleResult, ListsWhatWasFound) {
+    constexpr int kSword = 70;
     open_result(6);
-    add_new_gear(app, GearKind::weapon, 70, std::array{7});
-    const int kept = add_new_gear(app, GearKind::weapon, 70, std::array{7});
+    add_new_gear(app, GearKind::weapon, kSword, std::array{7});
+    const int kept = add_new_gear(app, GearKind::weapon, kSword, std::array{7});
     const auto show_items = [&](int count, const char* picture) {
         app.get_item_cnt = static_cast<std::int16_t>(count);
         for (int i = 0; i < count; ++i) {
-            app.getItem[i] = static_cast<std::int16_t>(i < 3 ? 70 + i % 2 : 3 * i);
+            app.getItem[i] = static_cast<std::int16_t>(i < 3 ? kSword + i % 2 : 3 * i);
             app.getItemCount[i] = i + 1;
             app.getWepSetIdx[i] = app.getAmrSetIdx[i] = -1;
         }
@@ -132,7 +134,7 @@ TEST_F(BattleResult, CanBeReadWithTheConfirmKeyAlone) {
     ASSERT_TRUE(start_result(app));
     app.gamPha = kPhaseBattle;
     app.btl_pha = battle_phase::result;
-    std::vector<int> steps{0};
+    std::vector<int> steps{result_step::rewards};
     bool is_finished = false;
     for (int frame = 0; frame < 3000 && !is_finished; ++frame) {
         stage.run_frames();
@@ -147,7 +149,9 @@ TEST_F(BattleResult, CanBeReadWithTheConfirmKeyAlone) {
         }
     }
     EXPECT_TRUE(is_finished);
-    EXPECT_EQ(steps, (std::vector{0, 1, 2, 3, 5, 6, 7}));
+    using namespace result_step;
+    EXPECT_EQ(steps, (std::vector<int>{rewards, levelling, levelled, new_skills, new_formations,
+                                       found_items, finished}));
     EXPECT_GT(get(app, saved::level_index[0]), 0);
     EXPECT_GT(app.sys->get_skill_max[0], 0);
     EXPECT_EQ(app.btl_get_exp, 0);

@@ -40,6 +40,9 @@ struct BattleScreens : testing::Test {
         stage.game.sys.download = std::make_shared<DownloadState>(DownloadState{files, ""});
     }
 
+    /// Taps on a command of the menu, counted from the top.
+    void tap_command(int row) { stage.tap(1030, 490 - 54 * static_cast<float>(row)); }
+
     void start_battle(int members) {
         stage.game.start_game(members);
         hen_player_reset(app);
@@ -89,10 +92,10 @@ TEST_F(BattleScreens, ShowTheFight) {
 TEST_F(BattleScreens, TheFirstCommandCounts) {
     start_battle(4);
     open_commands();
-    stage.tap(1030, 490);
-    EXPECT_EQ(app.BtlComSel, 0) << "the command should be attack";
-    stage.tap(1030, 436);
-    EXPECT_EQ(app.BtlComSel, 0);
+    tap_command(0);
+    EXPECT_EQ(app.BtlComSel, menu_command::attack);
+    tap_command(1);
+    EXPECT_EQ(app.BtlComSel, menu_command::attack);
     stage.write_screenshot("battle_small_party");
 }
 
@@ -100,7 +103,7 @@ TEST_F(BattleScreens, CommandsCanBeOnTheLeft) {
     set(app, saved::option_commands_left, 1);
     start_battle(4);
     open_commands();
-    stage.tap(1030, 490);
+    tap_command(0);  // nothing is there now
     EXPECT_EQ(app.BtlComSel, -1);
     stage.tap(100, 490);
     EXPECT_EQ(app.BtlComSel, menu_command::attack);
@@ -129,7 +132,7 @@ TEST_F(BattleScreens, FacesBesideAListShowTheTurnOrder) {
 
 TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     start_battle(4);
-    for (const int skill : {0, 1, 2, 17, 102}) SetCharaSkill(app, 0, skill, true);
+    for (const int skill : {0, 1, 2, 17, kFirstCompoundSkill}) SetCharaSkill(app, 0, skill, true);
     app.btl_act_que_tbl[0] = 0;
     app.SelSkillItemNum = -1;
     app.btl_pha = battle_phase::skill_list;
@@ -143,10 +146,11 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     const rt::Object* hint =
         Mapper(*Driver::layer(app, 1)->Obj).object("item_waku_base/empty_txt/TEXT1");
     EXPECT_TRUE(hint->active()) << "the hint on how to choose should be visible";
-    stage.tap(400, 540);
+    const auto tap_first_skill = [&] { stage.tap(400, 540); };
+    tap_first_skill();
     EXPECT_EQ(app.SelSkillItemNum, -1) << "the first tap should only mark the skill";
     EXPECT_FALSE(hint->active());
-    stage.tap(400, 540);
+    tap_first_skill();
     EXPECT_EQ(app.SelSkillItemNum, 0);
 }
 

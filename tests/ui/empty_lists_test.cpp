@@ -52,9 +52,10 @@ TEST_F(EmptyLists, BagExplainsEmptyLists) {
 // The numbers beside the basket describe the selected piece. After the last piece has been sold, no
 // piece is selected.
 TEST_F(EmptyLists, ShopClearsDetailsAfterTheLastSale) {
-    add_new_gear(app, GearKind::weapon, 66);
-    set(app, saved::shop_kind, 1);
-    set(app, saved::shop_variant, 1);
+    constexpr int kArms = 1, kSellsGear = 1;
+    add_new_gear(app, GearKind::weapon, kFirstWeapon);
+    set(app, saved::shop_kind, kArms);
+    set(app, saved::shop_variant, kSellsGear);
     shop_req(app, Trade::sell, 1, 0);
     open_shop(app);
     stage.run_frames(60);

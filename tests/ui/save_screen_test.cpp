@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "party/quest_lists.h"
 #include "party/roster.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
@@ -26,7 +27,7 @@ struct SaveScreen : testing::Test {
         add_game_screens(app);
         stage.game.start_game(5);
         hen_player_reset(app);
-        set(app, saved::quest_states[4], 1);
+        set(app, saved::quest_states[4], quest_state::under_way);
         set(app, saved::play_time_ms, 5'025'000);
         set(app, saved::location, 1);
         set(app, saved::gold, 1234);

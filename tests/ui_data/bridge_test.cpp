@@ -4,6 +4,7 @@
 #include "activities/energy_pot.h"
 #include "activities/quest_book.h"
 #include "activities/world_map.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/formations.h"
 #include "data/tables/activities.h"
@@ -76,8 +77,9 @@ TEST_F(Bridges, QualityOptionSetsTheQualityLevel) {
 
 TEST_F(Bridges, SavesAreListedAndFailuresReported) {
     using namespace Bridge::SaveLoad;
+    constexpr int kQuest = 2, kQuestAfterStory = 68;
     set(app, saved::gold, 70'000);
-    set(app, saved::quest_states[2], Quest::under_way);
+    set(app, saved::quest_states[kQuest], Quest::under_way);
     set(app, saved::guide_step, 7);
     ASSERT_TRUE(Save(app, 2));
     const auto slots = GetListInfo(app);
@@ -87,10 +89,10 @@ TEST_F(Bridges, SavesAreListedAndFailuresReported) {
     EXPECT_EQ(slots[2].gold, 70'000);
     EXPECT_EQ(slots[2].chr_list.size(), 3u);
     EXPECT_EQ(slots[2].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
-    EXPECT_NE(slots[2].quest_mokuteki, QDAT::quest_setumei_tbl[2].goal);
+    EXPECT_NE(slots[2].quest_mokuteki, QDAT::quest_setumei_tbl[kQuest].goal);
     EXPECT_TRUE(slots[0].quest_mokuteki.empty());
-    set(app, saved::quest_states[2], Quest::cleared);
-    set(app, saved::quest_states[68], Quest::cleared);  // the story is over
+    set(app, saved::quest_states[kQuest], Quest::cleared);
+    set(app, saved::quest_states[kQuestAfterStory], Quest::cleared);
     ASSERT_TRUE(Save(app, 1));
     EXPECT_EQ(GetListInfo(app)[1].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
     set(app, saved::gold, 1);
@@ -112,8 +114,8 @@ TEST_F(Bridges, SubQuestIsRewardedOnceIfThereIsRoom) {
     EXPECT_EQ(rows[0].quest_text, "クエスト１.？？？？？？？？");
     EXPECT_NE(GetSubReward(app, 0), RewardResult::received)
         << "a quest that isn't cleared shouldn't give its reward";
-    set(app, saved::quest_states[69], cleared);
-    item_set(app, reward.item, 99);
+    set(app, saved::quest_states[sub_quest_id(0)], cleared);
+    item_set(app, reward.item, kMaxItemCount);
     EXPECT_TRUE(SubQuestItemOverChk(app, 0));
     EXPECT_EQ(GetSubReward(app, 0), RewardResult::no_room);
     item_set(app, reward.item, 0);
@@ -213,7 +215,7 @@ TEST_F(Formations, CanBePreviewedAndApplied) {
 
 TEST_F(Formations, EnemiesHaveTheirIcons) {
     app.btl_chr_max = 8;
-    app.btl_emy_no = {999, 1000};
+    app.btl_emy_no = {kFirstSpecialEnemy, kFirstSpecialEnemy + 1};
     EXPECT_EQ(BtlActQueEmyIconGet(app, 6), 375);
     EXPECT_EQ(BtlActQueEmyIconGet(app, 7), 408)
         << "this chest contains something, so it should have its own icon";

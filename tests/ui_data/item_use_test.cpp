@@ -15,6 +15,8 @@ namespace {
 using namespace seirinki;
 using enum EItemUseCommand;
 
+constexpr int kHerb = 1, kGroupHeal = 13, kSleepCure = 15, kRepellent = 37, kStrengthMachine = 41;
+
 struct ItemUseTest : testing::Test {
     TestGame game;
     GameLib& app = game.start_game(2).app;
@@ -29,18 +31,18 @@ struct ItemUseTest : testing::Test {
 TEST_F(ItemUseTest, OnlyUsefulItemsAreConsumed) {
     set(app, saved::hp[0], 1);
     const int max = chr_para_get(app, 0, StatValue::max_hp);
-    const ItemUse healed = use(1, 3, 3);
+    const ItemUse healed = use(kHerb, 3, 3);
     EXPECT_EQ(healed.command, HealItem);
     EXPECT_EQ(hp(), max);
-    EXPECT_EQ(item_get(app, 1), 3 - (max - 1 + 499) / 500);
+    EXPECT_EQ(item_get(app, kHerb), 3 - (max - 1 + 499) / 500);
     EXPECT_TRUE(app.menuChrHealFlg[0]);
-    EXPECT_EQ(use(1, 3).command, ErrFull);
-    EXPECT_EQ(item_get(app, 1), 3);
-    EXPECT_EQ(use(15, 3).command, ErrNonUse) << "this item should only work in a battle";
+    EXPECT_EQ(use(kHerb, 3).command, ErrFull);
+    EXPECT_EQ(item_get(app, kHerb), 3);
+    EXPECT_EQ(use(kSleepCure, 3).command, ErrNonUse) << "this item should only work in a battle";
 
     set(app, saved::hp[0], 1);
     set(app, saved::hp[1], 1);
-    const ItemUse last = use(13, 1);
+    const ItemUse last = use(kGroupHeal, 1);
     EXPECT_GT(get(app, saved::hp[1]), 1) << "the item should heal everybody";
     EXPECT_TRUE(last.used_up);
     EXPECT_NE(last.message.find("を使い切りました。"), std::string::npos);
@@ -48,23 +50,24 @@ TEST_F(ItemUseTest, OnlyUsefulItemsAreConsumed) {
 
 TEST_F(ItemUseTest, StatsRiseUpToTheirLimit) {
     const int before = get(app, saved::base_strength[0]) + get(app, saved::bonus_strength[0]);
-    EXPECT_EQ(use(41, 5, kUseAll).message,
-              "ＳＴＲが５アップしました。\n" + std::string(GetItemName(41)) + "を使い切りました。");
+    EXPECT_EQ(use(kStrengthMachine, 5, kUseAll).message,
+              "ＳＴＲが５アップしました。\n" + std::string(GetItemName(kStrengthMachine)) +
+                  "を使い切りました。");
     EXPECT_EQ(get(app, saved::bonus_strength[0]) + get(app, saved::base_strength[0]), before + 5);
     set(app, saved::bonus_strength[0], 9'998 - get(app, saved::base_strength[0]));
-    EXPECT_EQ(use(41, 5, kUseAll).message, "ＳＴＲが１アップしました。");
-    EXPECT_EQ(item_get(app, 41), 4);
-    EXPECT_EQ(use(41, 5).command, ErrFull);
+    EXPECT_EQ(use(kStrengthMachine, 5, kUseAll).message, "ＳＴＲが１アップしました。");
+    EXPECT_EQ(item_get(app, kStrengthMachine), 4);
+    EXPECT_EQ(use(kStrengthMachine, 5).command, ErrFull);
 }
 
 TEST_F(ItemUseTest, TheRepellentWorksOnceAtATime) {
     app.sys->cel_move_cnt = 10;
-    const ItemUse first = use(37, 2);
+    const ItemUse first = use(kRepellent, 2);
     EXPECT_EQ(first.message, "魔物の気配がしなくなった");
     EXPECT_EQ(get(app, saved::repel_steps), 100 * 10)
         << "the item should last for 100 cells, with ten frames each";
-    EXPECT_EQ(itemUse(app, 0, 37).message, "現在使用できません！");
-    EXPECT_EQ(item_get(app, 37), 1);
+    EXPECT_EQ(itemUse(app, 0, kRepellent).message, "現在使用できません！");
+    EXPECT_EQ(item_get(app, kRepellent), 1);
 
     constexpr int kForestOfLevel144 = 13;
     set(app, saved::repel_steps, 0);
@@ -72,8 +75,9 @@ TEST_F(ItemUseTest, TheRepellentWorksOnceAtATime) {
     app.map_emy_data[0][0] = kForestOfLevel144;
     for (const int x : {0, kCellSize}) {
         app.gchr_x[app.plyIdx] = static_cast<std::int16_t>(x);
-        use(37, 2);
-        EXPECT_EQ(item_get(app, 37), 2) << "the item shouldn't be used up where it has no effect";
+        use(kRepellent, 2);
+        EXPECT_EQ(item_get(app, kRepellent), 2)
+            << "the item shouldn't be used up where it has no effect";
     }
 }
 

@@ -6,6 +6,7 @@
 #include "battle/actions/fight.h"
 #include "battle/actions/status_counters.h"
 #include "common/random.h"
+#include "data/tables/elements.h"
 #include "data/tables/skills.h"
 
 using namespace seirinki;
@@ -43,7 +44,7 @@ struct Damage : BattleTest {
         set_actor(0);
         app.btl_chr_mnd[0] = app.btl_chr_atk[0] = 500;
         app.btl_chr_mdef[enemy] = app.btl_chr_def[enemy] = 50;
-        app.btl_emy_zoku[0] = 0;
+        app.btl_emy_zoku[0] = element::none;
     }
     /// Returns the average damage of a hit, always from the same random numbers.
     double average_energy_damage() {
@@ -65,10 +66,10 @@ TEST_F(Damage, WaterDealsHalfAgainMoreToFire) {
     app.selectSkillIdx = kWaterSkill;
     const double neutral = average_energy_damage();
     EXPECT_FALSE(is_requested(damage_kind::weakness_marker));
-    app.btl_emy_zoku[0] = 1;
+    app.btl_emy_zoku[0] = element::fire;
     EXPECT_NEAR(average_energy_damage() / neutral, 1.5, 0.02);
     EXPECT_TRUE(is_requested(damage_kind::weakness_marker));
-    app.btl_emy_zoku[0] = 3;  // earth halves damage by water
+    app.btl_emy_zoku[0] = element::earth;  // halves damage by water
     EXPECT_NEAR(average_energy_damage() / neutral, 0.5, 0.02);
 }
 

@@ -14,6 +14,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"
+#include "data/tables/elements.h"
 #include "party/skills.h"
 
 using namespace seirinki;
@@ -190,9 +191,9 @@ const Case kCases[] = {
     // Places and elements
     {SkillCode::element_change,
      kFoe,
-     {.param3 = 3},
+     {.param3 = element::earth},
      [](const GameLib& app) { return std::int64_t{app.btl_emy_zoku[0]}; },
-     3},
+     element::earth},
 };
 
 TEST_F(EffectCodes, EveryCodeHasItsEffect) {

@@ -59,8 +59,10 @@ struct SimulatedBattle : BattleTest {
     void choose_random_action() {
         const int actor = acting_battler(app);
         if (random_below(3) == 0) return BtlNormalAttackDataSet(app, actor, random_area());
-        int skill = random_below(GDAT::skill_data_tbl.size());
-        while (skill_row(skill).type == skill_type::passive) skill = random_below(300);
+        int skill = 0;
+        do {
+            skill = random_below(GDAT::skill_data_tbl.size());
+        } while (skill_row(skill).type == skill_type::passive);
         app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = 999;
         app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
         app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(random_area());

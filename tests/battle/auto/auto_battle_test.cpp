@@ -8,10 +8,12 @@
 #include "battle/flow/enemy_actions.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/growth.h"
-#include "devtools/table_reload.h"
+#include "party/elements.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "party/tactics.h"
+#include "support/table_override.h"
 
 using namespace seirinki;
 
@@ -19,8 +21,6 @@ namespace {
 
 /// Battles in which the party fights by its tactics and the enemies only use normal attacks.
 struct AutoBattle : SimulatedBattle {
-    enum Tactic { balance, all_attack, support, economy, custom };
-
     void SetUp() override {
         learn_skills();
         start_long_battle(5);
@@ -41,8 +41,8 @@ struct AutoBattle : SimulatedBattle {
 
     void learn_skills() {
         constexpr int kSkills = 150;
-        for (int character = 0; character < 6; ++character) {
-            for (int element = 0; element < 6; ++element) {
+        for (int character = 0; character < kCharacters; ++character) {
+            for (int element = 0; element < kElements; ++element) {
                 set(app, saved::element_rank(element, character), 30);
             }
             for (int skill = 0; skill < kSkills; ++skill) {
@@ -51,8 +51,13 @@ struct AutoBattle : SimulatedBattle {
         }
     }
 
-    void set_tactic(Tactic tactic) {
-        for (int i = 0; i < 6; ++i) set(app, saved::tactics_type[i], tactic);
+    void forget_skills(int idx) {
+        for (int skill = 0; skill < kPartySkills; ++skill)
+            SetCharaSkill(app, GetCharaID(app, idx), skill, false);
+    }
+
+    void set_tactic(int tactic) {
+        for (int i = 0; i < kCharacters; ++i) set(app, saved::tactics_type[i], tactic);
     }
 
     void choose_action() override {
@@ -76,7 +81,7 @@ struct AutoBattle : SimulatedBattle {
     }
 
     /// Returns the EP used in 600 turns of a battle in which no member can be defeated.
-    int measure_ep_use(Tactic tactic) {
+    int measure_ep_use(int tactic) {
         start_long_battle(5);
         set_tactic(tactic);
         int spent = 0;
@@ -95,26 +100,26 @@ struct AutoBattle : SimulatedBattle {
 TEST_F(AutoBattle, EveryBattleEndsWithEveryTactic) {
     for (int battle = 0; battle < 120; ++battle) {
         start_long_battle(1 + battle);
-        set_tactic(static_cast<Tactic>(battle % custom));
+        set_tactic(battle % tactic::custom);
         EXPECT_NE(run_battle(1000), -1) << "group " << 1 + battle;
     }
 }
 
 TEST_F(AutoBattle, EconomySpendsLessThanAttack) {
-    EXPECT_LT(measure_ep_use(economy), measure_ep_use(all_attack));
+    EXPECT_LT(measure_ep_use(tactic::economy), measure_ep_use(tactic::attack));
 }
 
 TEST_F(AutoBattle, MemberWithoutAllowedActionsDefends) {
-    set_tactic(custom);
-    for (int kind = 0; kind < 6; ++kind)
-        set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
+    set_tactic(tactic::custom);
+    for (int action = tactic_action::attack; action <= tactic_action::item; ++action)
+        set(app, saved::custom_tactics(action, GetCharaID(app, 0)), kNeverRating);
     set_actor(0);
     auto_brain_set(app, 0);
     EXPECT_TRUE(app.btl_chr_flg[0] & battler_flag::guarding);
 }
 
 TEST_F(AutoBattle, SealedMemberDoesNotCast) {
-    set_tactic(support);
+    set_tactic(tactic::support);
     app.btl_chr_stat[0] |= ailment::seal;
     for (int i = 0; i < 20; ++i) {
         set_actor(0);
@@ -124,8 +129,8 @@ TEST_F(AutoBattle, SealedMemberDoesNotCast) {
 }
 
 TEST_F(AutoBattle, SupportersAttackWhenNobodyNeedsHelp) {
-    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
-    set_tactic(support);
+    forget_skills(0);
+    set_tactic(tactic::support);
     set_actor(0);
     auto_brain_set(app, 0);
     EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::guarding);
@@ -142,13 +147,13 @@ TEST_F(AutoBattle, GroupHealingItemsAreUsedLast) {
 }
 
 TEST_F(AutoBattle, SupportersHealTheWeakestMember) {
-    set_tactic(support);
+    set_tactic(tactic::support);
     set_actor(0);
     app.btl_chr_hp[2] = app.btl_chr_hp_write[2] = app.btl_chr_hp_max[2] / 4;
     app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = app.btl_chr_hp_max[3] / 10;
     EXPECT_EQ(find_lowest_hp(app, 30), 3);
     EXPECT_EQ(count_low_hp(app, 30), 2);
-    for (int kind = 0; kind < 6; ++kind) item_add(app, kind, 5);
+    for (int item = 0; item < 6; ++item) item_add(app, item, 5);
     auto_brain_set(app, 0);
     const bool heals =
         app.btlAction == action::item || app.btl_chr_flg[0] & battler_flag::skill_prepared;
@@ -158,7 +163,7 @@ TEST_F(AutoBattle, SupportersHealTheWeakestMember) {
 
 TEST_F(AutoBattle, SupporterWithoutEpToReviveHealsInstead) {
     constexpr int kHealer = 1, kFallen = 2, kFriend = 3, kForHealingOnly = 50;
-    set_tactic(support);
+    set_tactic(tactic::support);
     app.normalBtlMode = false;
     app.btl_chr_hp[kFallen] = app.btl_chr_hp_write[kFallen] = 0;
     app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] =
@@ -172,7 +177,7 @@ TEST_F(AutoBattle, SupporterWithoutEpToReviveHealsInstead) {
 
 TEST_F(AutoBattle, MembersWhoBlockEnergyAreHealedWithItems) {
     constexpr int kPotion = 2, kHealer = 1, kFriend = 3;
-    set_tactic(support);
+    set_tactic(tactic::support);
     item_set(app, kPotion, 9);
     app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 200;
     for (const int guard : {0, int{battler_flag::blocks_energy}}) {
@@ -192,27 +197,27 @@ TEST_F(AutoBattle, HealingComesBeforeAttackingUnlessDisabled) {
         auto_brain_set(app, 0);
         return app.btlAction == action::item ? int{app.have_item_list[0]} : -1;
     };
-    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    forget_skills(0);
     item_set(app, kPotion, 1);
     item_set(app, kRevival, 1);
-    set_tactic(all_attack);
+    set_tactic(tactic::attack);
     EXPECT_EQ(chosen(1500), -1);
     EXPECT_EQ(chosen(200), kPotion);
     EXPECT_EQ(chosen(0), kRevival);
     item_set(app, kPotion, 1);
-    set_tactic(custom);
-    for (int kind = 1; kind < 6; ++kind)
-        set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
+    set_tactic(tactic::custom);
+    for (int action = tactic_action::attack + 1; action <= tactic_action::item; ++action)
+        set(app, saved::custom_tactics(action, GetCharaID(app, 0)), kNeverRating);
     EXPECT_EQ(chosen(200), -1);
 }
 
 TEST_F(AutoBattle, EveryTacticCuresAilmentsInStoryBattles) {
     constexpr int kRemedy = 17;
-    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    forget_skills(0);
     item_set(app, kRemedy, 1);
     app.btl_chr_stat[3] |= ailment::paralysis;
     app.normalBtlMode = false;
-    for (const Tactic tactic : {balance, all_attack, support, economy}) {
+    for (const int tactic : {tactic::balance, tactic::attack, tactic::support, tactic::economy}) {
         set_tactic(tactic);
         set_actor(0);
         app.btlAction = action::attack;
@@ -232,7 +237,7 @@ TEST_F(AutoBattle, MembersGuardOnlyAgainstStrongHitsInStoryBattles) {
         auto_brain_set(app, 0);
         return (app.btl_chr_flg[0] & battler_flag::guarding) != 0;
     };
-    set_tactic(all_attack);
+    set_tactic(tactic::attack);
     // A blow takes more than half of a member's HP if the enemy has charged it before.
     app.btl_chr_atk[enemy] = 600;
     app.btl_act_order_tbl.fill(-1);
@@ -246,14 +251,16 @@ TEST_F(AutoBattle, MembersGuardOnlyAgainstStrongHitsInStoryBattles) {
 }
 
 constexpr int kSlows = 55, kHastens = 41;
-constexpr List<SupportChoice> kWeakening{"stat_skill_tbl", {{kSlows, ailment::agl_down, 4, 2}}};
+/// Values of `SupportChoice::test`.
+enum Test { lacks_state = 2, ep_below = 4, in_state = 6, is_waiting = 7, is_other = 8 };
+constexpr List<SupportChoice> kWeakening{
+    "stat_skill_tbl", {{kSlows, ailment::agl_down, target_order::random, lacks_state}}};
 
 TEST_F(AutoBattle, WeakeningSkillsTargetEachEnemyOnce) {
     constexpr int kFolk = 2;
-    for (int skill = 0; skill < 161; ++skill)
-        SetCharaSkill(app, GetCharaID(app, kFolk), skill, false);
+    forget_skills(kFolk);
     SetCharaSkill(app, GetCharaID(app, kFolk), kSlows, true);
-    set_tactic(all_attack);
+    set_tactic(tactic::attack);
     const auto choose_targets = [&] {
         std::set<int> targets;
         for (int i = 0; i < 100; ++i) {
@@ -268,20 +275,18 @@ TEST_F(AutoBattle, WeakeningSkillsTargetEachEnemyOnce) {
     const int last = app.btl_chr_max - 1;
     for (int idx = enemy; idx < last; ++idx) app.btl_chr_stat[idx] = ailment::agl_down;
     EXPECT_EQ(choose_targets(), std::set<int>{});
-    const List<SupportChoice> none = GDAT::stat_skill_tbl;
-    overwrite_table(&GDAT::stat_skill_tbl, &kWeakening, sizeof none);
+    const TableOverride weakening(GDAT::stat_skill_tbl, kWeakening);
     EXPECT_EQ(choose_targets(), std::set{last});
     app.btl_chr_stat[last] = ailment::agl_down;
     EXPECT_EQ(choose_targets(), std::set<int>{});
-    overwrite_table(&GDAT::stat_skill_tbl, &none, sizeof none);
 }
 
-constexpr List<SupportChoice> kRaises[]{
-    {"few EP", {{kHastens, 50, 4, 4}}},
-    {"one HP", {{kHastens, 1, 4, 6}}},
-    {"only for the caster, but not for oneself: nobody", {{kHastens, 0, 5, 8}}},
-    {"the caster", {{kHastens, 0, 5, 7}}},
-};
+constexpr int kAtLastHp = 1;  ///< a value for `in_state`
+constexpr List<SupportChoice> kFewEp{"few EP", {{kHastens, 50, target_order::random, ep_below}}},
+    kOneHp{"one HP", {{kHastens, kAtLastHp, target_order::random, in_state}}},
+    kNobody{"only for the caster, but not for oneself: nobody",
+            {{kHastens, 0, target_order::only_caster, is_other}}},
+    kOnlyCaster{"the caster", {{kHastens, 0, target_order::only_caster, is_waiting}}};
 
 TEST_F(AutoBattle, SupportSkillsFollowTheirTargetRule) {
     constexpr int kCaster = 1, kTired = 2, kDying = 3;
@@ -289,20 +294,18 @@ TEST_F(AutoBattle, SupportSkillsFollowTheirTargetRule) {
     app.btl_chr_sp_write[kTired] = 10;
     app.btl_chr_hp_write[kDying] = 1;
     app.btl_act_que_time_cnt[kCaster] = 1;
-    const List<SupportChoice> usual = GDAT::sup_skill_tbl;
-    for (int i = 0; const int receiver : {kTired, kDying, -1, kCaster}) {
-        overwrite_table(&GDAT::sup_skill_tbl, &kRaises[i], sizeof usual);
-        EXPECT_EQ(skill_all_up_kouka_tag_chk(app, {kHastens}).target, receiver) << kRaises[i].name;
-        ++i;
+    for (const auto& [choices, receiver] :
+         {std::pair{&kFewEp, kTired}, {&kOneHp, kDying}, {&kNobody, -1}, {&kOnlyCaster, kCaster}}) {
+        const TableOverride support(GDAT::sup_skill_tbl, *choices);
+        EXPECT_EQ(skill_all_up_kouka_tag_chk(app, {kHastens}).target, receiver) << choices->name;
     }
-    overwrite_table(&GDAT::sup_skill_tbl, &usual, sizeof usual);
 }
 
 TEST_F(AutoBattle, AbsorbedOrBlockedSkillsAreNotCastInStoryBattles) {
     constexpr int kFire = 0;
-    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    forget_skills(0);
     SetCharaSkill(app, GetCharaID(app, 0), kFire, true);
-    set_tactic(all_attack);
+    set_tactic(tactic::attack);
     app.normalBtlMode = false;
     const auto casts = [&](int marks, int marks3) {
         for (int idx = enemy; idx < app.btl_chr_max; ++idx) {
