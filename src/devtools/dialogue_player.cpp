@@ -88,11 +88,12 @@ ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expe
             ++count.total;
             const int ground =
                 map_hit_get(app, app.plyIdx, x / kCellSize, y / kCellSize, false, -1);
-            if (is_expected(target)) {
+            const bool is_object = target > 0 && target != kTappedWall;
+            const bool is_free_ground = target <= 0 && is_passable(app, ground);
+            if (is_expected(target))
                 ++count.expected;
-            } else if (target > 0 ? target != kTappedWall : is_passable(app, ground)) {
+            else if (is_object || is_free_ground)
                 ++count.other;  // a click has another effect, for example the party walks there
-            }
         }
     }
     app.v2_scr_x[0] = x0;

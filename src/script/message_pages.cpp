@@ -93,21 +93,8 @@ void follow_warp_or_jump(GameLib& app) {
         map_bgm_req_set(app);
 }
 
-}  // namespace
-
-void scr_msg_clr(GameLib& app) {
-    gameSystem& sys = *app.sys;
-    for (int i = 0; i < saved::choice_states.count; ++i) {
-        const SavedValue state = saved::choice_states[i];
-        if (get(app, state) == kWasUnavailable) set(app, state, kAvailable);
-    }
-    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
-    sys.early_press_frames = 0;
-    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
-    app.scr_msg_draw_chk = app.scr_msg_record = 0;
-    app.page_commands.clear();
-    app.page_pauses.clear();
-
+/// Keeps a copy of the page, which stays visible while the next one is read, and empties it.
+void clear_lines(GameLib& app) {
     setSelScrMsg(app);
     if (!std::ranges::all_of(app.a_msg, is_blank)) {
         app.bk_scr_msg = app.scr_msg;
@@ -117,7 +104,13 @@ void scr_msg_clr(GameLib& app) {
     app.a_msg.fill({});
     app.scr_msg_cnt.fill(0);
     app.scr_msg_cnt_max = app.scr_msg_put_cnt = app.scr_msg_line = 0;
+}
 
+void clear_choice(GameLib& app) {
+    for (int i = 0; i < saved::choice_states.count; ++i) {
+        const SavedValue state = saved::choice_states[i];
+        if (get(app, state) == kWasUnavailable) set(app, state, kAvailable);
+    }
     app.rnd_idx = app.can_idx = -1;
     app.rnd_line_sta = 10;
     app.rnd_line_end = app.sel_cnt = app.sel_idx = 0;
@@ -126,7 +119,20 @@ void scr_msg_clr(GameLib& app) {
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
     app.has_undimmed_choice = false;
     app.scr_msg_sel_wait = 0;
+}
 
+}  // namespace
+
+void scr_msg_clr(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
+    sys.early_press_frames = 0;
+    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
+    app.scr_msg_draw_chk = app.scr_msg_record = 0;
+    app.page_commands.clear();
+    app.page_pauses.clear();
+    clear_lines(app);
+    clear_choice(app);
     app.scr_msg_wait = kNotWaiting;
     app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
     app.next_key_wait_off = false;
