@@ -38,11 +38,8 @@ void start_map_change(GameLib& app, int map, int x, int y, int facing) {
 }
 
 void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
-    const int number = static_cast<int>(vehicle);
     world_flg_ride_map_set(app, vehicle, 1);
-    world_ride_pos_set(app, number - 1, 0, cell.x * kCellSize);
-    world_ride_pos_set(app, number - 1, 1, cell.y * kCellSize);
-    world_ride_pos_set(app, number - 1, 2, kFacingDown);
+    world_ride_pos_set(app, vehicle, {cell.x * kCellSize, cell.y * kCellSize, kFacingDown});
 }
 
 /// Puts the party on foot.

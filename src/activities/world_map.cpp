@@ -60,10 +60,9 @@ void add_vehicle_markers(const GameLib& app, std::vector<MapMarker>& markers) {
     const int ride = get(app, saved::vehicle_state);
     for (const auto& [kind, vehicle] : {std::pair{MapMarker::ship, Vehicle::ship},
                                         std::pair{MapMarker::airship, Vehicle::airship}}) {
-        const int number = static_cast<int>(vehicle);
-        if (ride == number || !world_flg_ride_map_get(app, vehicle)) continue;
-        markers.push_back({kind, world_ride_pos_get(app, number - 1, 0) / kCellSize,
-                           world_ride_pos_get(app, number - 1, 1) / kCellSize});
+        if (ride == static_cast<int>(vehicle) || !world_flg_ride_map_get(app, vehicle)) continue;
+        const ParkingPlace place = world_ride_pos_get(app, vehicle);
+        markers.push_back({kind, place.x / kCellSize, place.y / kCellSize});
     }
 }
 

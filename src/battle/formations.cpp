@@ -190,14 +190,13 @@ void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler) {
 int BtlActQueEmyIconGet(const GameLib& app, BattlerIndex battler) {
     constexpr int kMimicIcon = 408, kFirstCompanionIcon = 433;
     if (is_summoned(app, battler)) return kFirstCompanionIcon + app.btl_hitogata_idx[battler];
-    const auto slot = static_cast<std::size_t>(battler);
-    const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];
+    const int enemy = enemy_kind(app, battler);
     const auto special_icon =
         std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);
     if (special_icon != GDAT::mon_irregular_icon_tbl.end()) return special_icon->icon;
-    const bool is_revealed_mimic = IsNonHeniEmy(enemy) && app.btl_chr_agl[slot] != 0;
+    const bool is_revealed_mimic = IsNonHeniEmy(enemy) && app.btl_chr_agl[battler] != 0;
     if (is_revealed_mimic) return kMimicIcon;
-    return GDAT::mon_icon_tbl[app.btl_chr_img_no[slot]];
+    return GDAT::mon_icon_tbl[app.btl_chr_img_no[battler]];
 }
 
 }  // namespace seirinki

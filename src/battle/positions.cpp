@@ -162,10 +162,9 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
         position.x += half_width + 0.5f;
     } else {
         const int size = app.btl_chr_size[tag_idx];
-        const int enemy = app.btl_emy_no[tag_idx - app.btl_ply_max];
         // These enemies cover the middle of their side.
         if (size == enemy_size::all_areas || size == enemy_size::giant) {
-            position = {IsNonHeniEmy(enemy) ? 3.76f : 1.76f, 0, 11.5f};
+            position = {IsNonHeniEmy(enemy_kind(app, tag_idx)) ? 3.76f : 1.76f, 0, 11.5f};
         }
         position.x -= half_width + 1;
     }

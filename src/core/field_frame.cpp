@@ -22,6 +22,7 @@
 #include "field/actors/map_change.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/press_buffer.h"
+#include "field/actors/steps.h"
 #include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"
@@ -69,7 +70,7 @@ void start_pending_event(GameLib& app) {
     const bool is_standing =
         app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
     if (app.npc_eve_req == -1 || get(app, saved::event_request) ||
-        app.player_walk_end_flg == kWalkEnded || !is_standing)
+        app.player_walk_end_flg == walk_flag::all || !is_standing)
         return;
     set(app, saved::event_kind, 0);
     set(app, saved::event_target, kNoEventCharacter);
@@ -179,7 +180,7 @@ void game_end_chk(GameLib& app) {
             break;
         case map_request::reload:
             cancel_tap_walk(app);
-            app.worpWalk = 4;
+            app.worpWalk = kForcedSteps;
             app.gamPha = kPhaseMapChange;
             break;
         case map_request::other_map:

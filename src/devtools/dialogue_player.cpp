@@ -86,8 +86,7 @@ ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expe
              x += kClickSpacing) {
             const int target = tap_target_at(app, {x, y});
             ++count.total;
-            const int ground =
-                map_hit_get(app, app.plyIdx, x / kCellSize, y / kCellSize, false, -1);
+            const int ground = map_hit_get(app, app.plyIdx, x / kCellSize, y / kCellSize);
             const bool is_object = target > 0 && target != kTappedWall;
             const bool is_free_ground = target <= 0 && is_passable(app, ground);
             if (is_expected(target))
@@ -356,7 +355,7 @@ void DialoguePlayer::measure_click_areas(const std::filesystem::path& objects_fi
     // intercept clicks on the floor.
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const PixelRect at = body(app, num);
-        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, true, -1);
+        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, true);
         const bool free = is_passable(app, ground) && !is_hole(app, ground);
         const bool is_invisible =
             !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);

@@ -10,6 +10,7 @@
 #include "data/engine/world.h"
 #include "devtools/menu_navigator.h"
 #include "field/actors/events.h"
+#include "field/actors/map_change.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
@@ -28,7 +29,7 @@ bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
 int door_target_map(const GameLib& app, int door) {
     constexpr int kOtherMapValues = 4;
     if (app.worp_para_cnt[door] != kOtherMapValues) return kThisMap;
-    return app.worp_para[door][3] >> 2 & 63;
+    return map_from_code(app.worp_para[door][3]);
 }
 
 /// Returns the party's position after going through a door that leads to another part of this map.

@@ -16,13 +16,6 @@ namespace seirinki {
 // Pathfinding for plays: on a map, through its doors, and from map to map. A `PixelPosition` is a
 // position on a map, in pixels.
 
-inline PixelPosition position_of(const GameLib& app, int num) {
-    return {app.gchr_x[num], app.gchr_y[num]};
-}
-inline bool is_present(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
-}
-
 /// Whether the party walks straight to the tapped point, instead of around obstacles.
 inline bool walks_straight_to_taps(const GameLib& app) {
     constexpr int kStraightMode = 1;

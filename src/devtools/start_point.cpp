@@ -476,7 +476,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     if (cell.map > 0) set_map_pos(app, get(app, saved::location));
     // The inside of a forest counts as passable, but has no floor.
     if (!is_passable(app, map_data_get(app, cell.x, cell.y)) ||
-        map_dat_height_get(app, cell.x, cell.y, -1) == kNoFloor)
+        map_dat_height_get(app, cell.x, cell.y) == kNoFloor)
         rt::log("nobody can stand at " + std::to_string(cell.x) + " " + std::to_string(cell.y) +
                 " of map " + std::to_string(cell.map) +
                 "; the pictures in build/maps show where the party can be");

@@ -113,7 +113,7 @@ int free_distance(GameLib& app, PixelPosition from, PixelPosition direction, int
         const bool has_belt = belt_direction(app, {x * kCellSize + kCellSize / 2,
                                                    y * kCellSize + kCellSize / 2}) >= 0;
         // If a cell weren't passable, the path might make a detour through a scene.
-        return is_passable(app, map_hit_get(app, app.plyIdx, x, y, false, -1)) &&
+        return is_passable(app, map_hit_get(app, app.plyIdx, x, y)) &&
                monster_group_get(app, x, y) == area && !has_belt;
     };
     int distance = 0;
@@ -317,7 +317,6 @@ void TravellingPlayer::fly_to_shore(int x, int y) {
 }
 
 void TravellingPlayer::land_at(int x, int y) {
-    constexpr int kCanLand = 1;  // state of the button when the party can land
     constexpr int kMaxStops = 20;
     constexpr std::array kDirectionNames{"right", "up", "left", "down"};
     const bool is_flying = in_airship(app_);
@@ -335,7 +334,7 @@ void TravellingPlayer::land_at(int x, int y) {
         walk_towards(kDirectionNames[i++],
                      is_flying || moves_by_tapping() ? kBoardingFrames / 10 : 1);
         wait_until_ready();
-        if (app_.ship_btn_ctrl_typ != kCanLand) continue;
+        if (app_.ship_btn_ctrl_typ != static_cast<int>(VehicleAction::leave)) continue;
         press_vehicle_button();
         for (int left = kBoardingFrames; left > 0 && !on_foot(app_); --left) run_frame();
         wait_until_ready();

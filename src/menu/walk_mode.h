@@ -4,9 +4,23 @@
 
 namespace seirinki {
 
-/// Values of `option_move_mode` from this one on mean that the player walks with the on-screen pad;
-/// lower values mean walking by taps.
-inline constexpr int kFirstPadMode = 2;
+/// Values of `option_move_mode`: how the player makes the party walk. With the first two, the party
+/// walks to a tapped place, either on a route around obstacles or straight ahead. With the others,
+/// the player uses the on-screen pad.
+namespace walk_mode {
+enum : int { route = 0, straight = 1, pad = 2, large_pad = 3, small_pad = 4 };
+}
+inline constexpr int kFirstPadMode = walk_mode::pad;
+
+inline bool taps_find_routes(const GameLib& app) {
+    return get(app, saved::option_move_mode) == walk_mode::route;
+}
+inline bool taps_lead_straight(const GameLib& app) {
+    return get(app, saved::option_move_mode) == walk_mode::straight;
+}
+inline bool uses_pad(const GameLib& app) {
+    return get(app, saved::option_move_mode) >= kFirstPadMode;
+}
 
 /// Facts about the computer that the game detects at start-up, as bits; 0 in older records.
 /// `core/boot_phases.cpp` defines further bits.

@@ -40,7 +40,11 @@ enum : int {
     ship = 41,
     airship = 42,
     fine_box = 49,
+    open_fine_box = 50,
     plain_box = 53,
+    open_plain_box = 54,
+    switch_off = 55,
+    switch_on = 56,
     light_ring = 434
 };
 }

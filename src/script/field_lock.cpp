@@ -2,6 +2,7 @@
 
 #include "common/notify.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/steps.h"
 #include "menu/notices.h"
 #include "script/message.h"
 #include "state/event_kinds.h"
@@ -27,7 +28,7 @@ bool is_script_idle(const GameLib& app) {
 bool Scr_lock_chk(GameLib& app) {
     if (app.scr_msg_wait_time >= 1) return true;
     int& window_flags = app.sys->shared_data.sys_window_flg;
-    if (app.npc_eve_req != -1 && app.player_walk_end_flg != kWalkEnded) {
+    if (app.npc_eve_req != -1 && app.player_walk_end_flg != walk_flag::all) {
         window_flags |= window_flag::script_running;
         return true;
     }

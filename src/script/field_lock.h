@@ -3,9 +3,6 @@
 namespace seirinki {
 struct GameLib;
 
-/// Value of `player_walk_end_flg` once the player's character has arrived.
-inline constexpr int kWalkEnded = 7;
-
 /// Whether an event locks the field, so that the player can't walk or open a menu.
 bool Scr_lock_chk(GameLib& app);
 /// Whether any scene or conversation is running. A scene that waits for its characters to walk

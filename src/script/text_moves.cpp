@@ -117,10 +117,6 @@ struct MovePath {
     }
 };
 
-PixelPosition position_of(const GameLib& app, int num) {
-    return {app.gchr_x[num], app.gchr_y[num]};
-}
-
 /// Returns the record of a character's position, or -1 if there is none.
 int chk_record_chridx(const GameLib& app, int num) {
     for (int i = 0; i < position_record_count(); ++i) {

@@ -155,15 +155,6 @@ bool run_write_command(GameLib& app, int idx, int data) {
     }
 }
 
-enum VehicleIndex { kShip, kAirship };
-enum class Axis { x, y };
-/// Places a vehicle. Scripts use positions in the current part of the world, which are converted to
-/// positions in the whole world.
-void place_vehicle(GameLib& app, SavedValue at, VehicleIndex vehicle, Axis axis) {
-    add(app, at, get(app, axis == Axis::x ? saved::world_offset_x : saved::world_offset_y));
-    world_ride_pos_set(app, vehicle, static_cast<int>(axis), get(app, at));
-}
-
 }  // namespace
 
 void scr_flg_set(GameLib& app, int idx, int data) {
@@ -177,14 +168,14 @@ void scr_hensu_set(GameLib& app, int idx, int data) {
     if (run_write_command(app, idx, data) || !may_write_variable(app, idx)) return;
     set(app, saved::save16(idx), data);
     switch (idx) {
+        // Scripts place vehicles in the current part of the world. Convert these positions to
+        // positions in the whole world.
         case saved::airship_x.index:
-            return place_vehicle(app, saved::airship_x, kAirship, Axis::x);
-        case saved::airship_y.index:
-            return place_vehicle(app, saved::airship_y, kAirship, Axis::y);
         case saved::ship_x.index:
-            return place_vehicle(app, saved::ship_x, kShip, Axis::x);
+            return add(app, saved::save16(idx), get(app, saved::world_offset_x));
+        case saved::airship_y.index:
         case saved::ship_y.index:
-            return place_vehicle(app, saved::ship_y, kShip, Axis::y);
+            return add(app, saved::save16(idx), get(app, saved::world_offset_y));
         case saved::location.index:
             if (data >= 1) set(app, saved::location, data - 1);
     }

@@ -136,9 +136,9 @@ TEST(EnemyAreas, LargeEnemiesNeedAllTheirAreas) {
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::all_areas, 1, 2), -1);
     const int area = BtlEmySetAreaGet(app, enemy_size::column, 1, 2);
     EXPECT_TRUE(area == kFirstEnemyArea || area == kFirstEnemyArea + 2) << area;
-    EXPECT_FALSE(IsBtlEmyAreaFree(app, enemy_area::centre, false));
+    EXPECT_FALSE(IsBtlEmyAreaFree(app, enemy_area::centre));
     app.btl_chr_hp[kFirstEnemy] = 0;
-    EXPECT_TRUE(IsBtlEmyAreaFree(app, enemy_area::centre, true))
+    EXPECT_TRUE(IsBtlEmyAreaFree(app, enemy_area::centre, kIgnoreDefeated))
         << "the area of a fallen enemy should count as free";
 }
 

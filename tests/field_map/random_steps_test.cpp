@@ -21,6 +21,7 @@
 #include "devtools/auto_player.h"
 #include "devtools/play_pathfinding.h"
 #include "devtools/start_point.h"
+#include "field/actors/map_change.h"
 #include "field/actors/steps.h"
 #include "field/actors/terrain.h"
 #include "field/map/views.h"
@@ -84,7 +85,7 @@ class RandomWalker {
     bool walk_randomly(int steps) {
         constexpr std::int64_t kDirections[] = {
             kUp, kDown, kLeft, kRight, kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
-        PixelPosition min_position = position(), max_position = position();
+        VisitedArea visited(position());
         int tried_directions = 0;
         while (steps > 0) {
             const bool is_tap = chance() % 3 == 0;
@@ -98,18 +99,14 @@ class RandomWalker {
                     return true;
                 }
             }
-            min_position = {std::min(min_position.x, position().x),
-                            std::min(min_position.y, position().y)};
-            max_position = {std::max(max_position.x, position().x),
-                            std::max(max_position.y, position().y)};
+            visited.add(position());
             if (++tried_directions < kMaxDirections) continue;
-            if (max_position.x - min_position.x < kCellSize &&
-                max_position.y - min_position.y < kCellSize) {
+            if (visited.is_within_a_cell()) {
                 ADD_FAILURE() << "the party can't get away from this place: "
                               << describe_position();
                 return true;
             }
-            min_position = max_position = position();
+            visited = VisitedArea(position());
             tried_directions = 0;
         }
         return true;
@@ -134,49 +131,31 @@ class RandomWalker {
         const Position start = SYSDAT::map_escape_tbl[0].cell;
         travel({.map = 0, .cell = start});
         for (int gate = 0; gate < app.worp_chr_cnt; ++gate)
-            if (app.worp_flg[gate] != 0) open.insert(app.worp_para[gate][3] >> 2 & 63);
+            if (app.worp_flg[gate] != 0) open.insert(map_from_code(app.worp_para[gate][3]));
         return open;
     }
 
     /// Returns the people, boxes and exits of this map that the party can't reach from here; empty
     /// if there are none.
     std::string find_unreachable() {
-        // On these maps, many people and boxes can't be reached at first: in caves and shrines,
-        // levers, gates, winds and signals open the paths, and one map contains two separate caves.
-        const std::set<int> puzzle_maps{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
-        const bool is_puzzle_map = puzzle_maps.contains(get(app, saved::map));
         /// The people and boxes that can't be reached, by the part of the map that `part_of_map`
         /// returns.
         std::map<std::array<int, 4>, std::string> unreachable;
         std::set<std::array<int, 4>> reachable_parts;
         for (int num = 1; num < kFieldCharacters; ++num) {
-            const int type = app.gchr_char_type[num];
-            if (!is_present(app, num) || num == app.plyIdx) continue;
-            if (is_puzzle_map || (type != character_type::person && type != character_type::box))
-                continue;
-            // Steam, sails, mill wheels and ships are only scenery.
-            constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
-            const int image = app.gchr_image_num[num];
-            if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
+            if (num == app.plyIdx || !should_be_reachable(num)) continue;
             const PixelPosition at = position_of(app, num);
-            // These people and things can't be reached at this time: one beside the fire of the
-            // first night, a lid behind another one that is still closed, two in a lesson that is
-            // over, and a hatch high on the wall.
-            const std::set<std::array<int, 3>> known_unreachable{
-                {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
-            if (known_unreachable.contains(
-                    {get(app, saved::map), at.x / kCellSize, at.y / kCellSize}))
-                continue;
             const auto part = part_of_map(at);
             if (find_doors_to(app, at, num)) {
                 reachable_parts.insert(part);
                 continue;
             }
-            unreachable[part] +=
-                " " + std::to_string(num) +
-                (type == character_type::box ? " (box)" : " (look " + std::to_string(image) + ")") +
-                " at " + std::to_string(at.x / kCellSize) + " " + std::to_string(at.y / kCellSize) +
-                ",";
+            unreachable[part] += " " + std::to_string(num) +
+                                 (app.gchr_char_type[num] == character_type::box
+                                      ? " (box)"
+                                      : " (look " + std::to_string(app.gchr_image_num[num]) + ")") +
+                                 " at " + std::to_string(at.x / kCellSize) + " " +
+                                 std::to_string(at.y / kCellSize) + ",";
         }
         // Some floors can only be reached by scenes, so only parts of the map with a reachable
         // person count.
@@ -201,6 +180,18 @@ class RandomWalker {
         return static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
     }
 
+    /// The area in which the party has walked.
+    struct VisitedArea {
+        explicit VisitedArea(PixelPosition start) : min(start), max(start) {}
+        void add(PixelPosition at) {
+            min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+            max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        }
+        bool is_within_a_cell() const {
+            return max.x - min.x < kCellSize && max.y - min.y < kCellSize;
+        }
+        PixelPosition min, max;
+    };
     static constexpr int kMaxDirections =
         60;  ///< directions tried before the party counts as locked in
 
@@ -211,6 +202,30 @@ class RandomWalker {
     }
 
     PixelPosition position() const { return {app.gchr_x[0], app.gchr_y[0]}; }
+
+    /// Whether a character is a person or box that the party can reach at this time of the story.
+    bool should_be_reachable(int num) const {
+        // On these maps, many people and boxes can't be reached at first: in caves and shrines,
+        // levers, gates, winds and signals open the paths, and one map contains two separate caves.
+        static const std::set<int> puzzle_maps{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
+        // Map, column and row of people and things that can't be reached: one beside the fire of
+        // the first night, a lid behind another one that is still closed, two in a lesson that is
+        // over, and a hatch high on the wall.
+        static const std::set<std::array<int, 3>> unreachable_cells{
+            {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
+        // Steam, sails, mill wheels and ships are only scenery.
+        constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
+
+        const int map = get(app, saved::map), type = app.gchr_char_type[num],
+                  image = app.gchr_image_num[num];
+        const PixelPosition at = position_of(app, num);
+        const bool is_person_or_box = type == character_type::person || type == character_type::box;
+        const bool is_scenery =
+            image == kSteam || (image >= kFirstScenery && image <= kLastScenery);
+        return is_present(app, num) && is_person_or_box && !is_scenery &&
+               !puzzle_maps.contains(map) &&
+               !unreachable_cells.contains({map, at.x / kCellSize, at.y / kCellSize});
+    }
 
     /// Returns the part of the map that the view shows for a party at this place: its limits left,
     /// top, right and bottom.
@@ -299,6 +314,16 @@ class RandomWalker {
         app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = -1;
     }
 
+    /// Returns a key that continues a scene or screen, depending on how many keys were pressed
+    /// before. Together, these keys take what lies in a box, leave shops, and leave notice boards
+    /// by their last row.
+    rt::Key key_for_press(int press) const {
+        const bool is_screen_open = XdGUI::Bridge::IsRunning(app);
+        if (is_screen_open && press % 7 != 0) return rt::Key::escape;
+        if (press % 8 == 0) return rt::Key::b;
+        return press % 3 == 0 ? rt::Key::up : rt::Key::enter;
+    }
+
     bool run_until_free() {
         constexpr int kLongestScene = 12000, kSettles = 4;
         for (int i = 0, quiet = 0; i < kLongestScene; ++i) {
@@ -318,14 +343,7 @@ class RandomWalker {
             // same conversation again. Also, answers can't be chosen right after they appear: only
             // every second press would count, and perhaps always choose the first answer.
             constexpr int kPress = 24;
-            const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
-            // Takes what lies in a box, leaves shops, and leaves notice boards by their last row.
-            const int press = i / kPress;
-            const rt::Key key = screen && press % 7 ? rt::Key::escape
-                                : press % 8 == 0    ? rt::Key::b
-                                : press % 3 == 0    ? rt::Key::up
-                                                    : rt::Key::enter;
-            game.send_key(key, i % kPress < 2);
+            game.send_key(key_for_press(i / kPress), i % kPress < 2);
             frame();
         }
         if (const char* picture = std::getenv("PICTURE"))
@@ -340,7 +358,7 @@ class RandomWalker {
     bool is_in_wall() {
         if (app.gchr_x[0] != app.gchr_object_x[0] || app.gchr_y[0] != app.gchr_object_y[0])
             return false;
-        for (int facing = 0; facing < 4; ++facing) {
+        for (const int facing : kStraightFacings) {
             const int rank = mov_hit_chk(app, 0, position().x, position().y, facing);
             if ((rank & kObstacleFlag) || !is_blocked(app, rank)) return false;
         }

@@ -41,12 +41,19 @@ class Visitor {
     /// Puts the party on a cell. Returns false if the party can't stand there, or if no path leads
     /// from there to the person.
     bool stand_near(PixelPosition cell, int person) {
-        if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
+        if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
         game.run_frames(kArrivalFrames);
         app.sys->route_key_wait = 0;
         const PixelPosition there = position_of(app, person);
         return next_map_posi_get(app, {there.x + kCellSize / 2, there.y + kCellSize / 2}, person);
+    }
+
+    /// Returns a key that continues a talk or closes a screen, depending on how many keys were
+    /// pressed before.
+    rt::Key key_for_press(int press) const {
+        if (XdGUI::Bridge::IsRunning(app) && press % 3 != 0) return rt::Key::escape;
+        return press % 8 > 1 ? rt::Key::enter : rt::Key::b;
     }
 
     /// Reads on, answers all questions and closes all screens until the party can walk.
@@ -55,12 +62,8 @@ class Visitor {
         for (int i = 0, quiet = 0; quiet < kQuietFrames; ++i) {
             ASSERT_LT(i, 4000) << "a talk never ends: " << play.message_text();
             const bool busy = is_scene_running(app) || XdGUI::Bridge::IsActive(app);
-            const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPressInterval % 3;
             quiet = busy ? 0 : quiet + 1;
-            game.send_key(screen                       ? rt::Key::escape
-                          : i / kPressInterval % 8 > 1 ? rt::Key::enter
-                                                       : rt::Key::b,
-                          busy && i % kPressInterval < 2);
+            game.send_key(key_for_press(i / kPressInterval), busy && i % kPressInterval < 2);
             game.run_frames(1);
         }
     }

@@ -30,8 +30,7 @@ struct Vehicles : testing::Test {
         while (!is_sea(shore + 1, y)) ++shore;
         row = y;
         set(app, saved::ship_parked, 1);
-        world_ride_pos_set(app, 0, 0, (shore + 1) * kCellSize);
-        world_ride_pos_set(app, 0, 1, row * kCellSize);
+        world_ride_pos_set(app, Vehicle::ship, {(shore + 1) * kCellSize, row * kCellSize, 0});
         travel(shore, row);
     }
     /// Whether a cell is sea: on this shore, only water blocks the party.
@@ -90,8 +89,7 @@ TEST_F(Vehicles, ShipCanBeBoardedAndLeft) {
 
 TEST_F(Vehicles, AirshipTakesOffAndLands) {
     set(app, saved::airship_parked, 1);
-    world_ride_pos_set(app, 1, 0, (shore - 2) * kCellSize);
-    world_ride_pos_set(app, 1, 1, (row + 1) * kCellSize);
+    world_ride_pos_set(app, Vehicle::airship, {(shore - 2) * kCellSize, (row + 1) * kCellSize, 0});
     travel(shore - 3, row + 1);
     press(rt::Key::right, 8);
     game.run_frames(10);

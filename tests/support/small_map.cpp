@@ -19,7 +19,6 @@ constexpr int kStairsTerrain = 0, kGroundTerrain = 1, kHoleTerrain = 2, kWallTer
               kFirstEdgeTerrain = 5;
 constexpr std::string_view kHedgeSymbols = "^_<>";
 constexpr int kPartyImage = 1, kPersonImage = 25, kBlockImage = 57;
-constexpr int kPersonType = 3, kPlaceholderType = 13;
 
 int terrain_of(char symbol) {
     const std::size_t hedge_index = kHedgeSymbols.find(symbol);
@@ -75,8 +74,9 @@ void SmallMap::define_terrain() {
     app.atrWlkCnt[kSea] = 1;
     app.atrWlk[kWater] = 4999;
     app.atrWlk[kUnshapedTerrain] = 4;
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
-        const auto terrain = static_cast<std::int16_t>(kFirstEdgeTerrain + kind - kFirstEdgeWall);
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
+        const auto terrain =
+            static_cast<std::int16_t>(kFirstEdgeTerrain + kind - kFirstPartialWall);
         app.atrWlk[kind] = app.atrWlkSta[kind] = terrain;
         app.atrWlkCnt[kind] = 1;
     }
@@ -99,7 +99,7 @@ void SmallMap::fill_cell(int mx, int my, char symbol) {
             break;
         case 'o':
             record.image = kPersonImage;
-            record.type = kPersonType;
+            record.type = character_type::solid;
             gchr_Chara(app, app.eveChrCnt++, record);
             break;
         case 'B':
@@ -115,7 +115,7 @@ void SmallMap::fill_cell(int mx, int my, char symbol) {
 void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     if (app.worp_chr_idx < 0) {
         CharacterRecord placeholder;
-        placeholder.type = kPlaceholderType;
+        placeholder.type = character_type::placeholder;
         placeholder.movement = movement::player;
         gchr_Chara(app, app.eveChrCnt++, placeholder);
     }

@@ -72,8 +72,7 @@ struct AfterSkillContext {
         must_wait = true;
     }
     bool is_living_neighbour(int idx) const {
-        return idx != actor && app.btl_chr_hp_write[idx] > 0 &&
-               IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+        return app.btl_chr_hp_write[idx] > 0 && are_neighbours(app, actor, idx);
     }
 };
 
@@ -125,6 +124,12 @@ void raise_partner_atk(AfterSkillContext& context) {
     }
 }
 
+template <int stat>
+void raise_own_stat(AfterSkillContext& context) {
+    context.raise_stat(context.actor, stat, context.stat_increase(context.value),
+                       kShortEffectFrames);
+}
+
 struct AfterSkillHandler {
     SkillCode code;
     void (*apply)(AfterSkillContext& context);
@@ -173,32 +178,16 @@ constexpr AfterSkillHandler kAfterSkillHandlers[] = {
      [](AfterSkillContext& context) {
          BtlBadStatusSet(context.app, context.actor, ailment_id::paralysis, {.wait = context.wait});
      }},
-    {SkillCode::self_agl_buff,
-     [](AfterSkillContext& context) {
-         context.raise_stat(context.actor, stat_id::agl, context.stat_increase(context.value),
-                            kShortEffectFrames);
-     }},
+    {SkillCode::self_agl_buff, raise_own_stat<stat_id::agl>},
     {SkillCode::self_random_agl_buff,
      [](AfterSkillContext& context) {
          const int amount =
              context.roll_chance(50) ? kMaxStatChange : context.stat_increase(context.value);
          context.raise_stat(context.actor, stat_id::agl, amount, kShortEffectFrames);
      }},
-    {SkillCode::self_atk_buff,
-     [](AfterSkillContext& context) {
-         context.raise_stat(context.actor, stat_id::atk, context.stat_increase(context.value),
-                            kShortEffectFrames);
-     }},
-    {SkillCode::self_def_buff,
-     [](AfterSkillContext& context) {
-         context.raise_stat(context.actor, stat_id::def, context.stat_increase(context.value),
-                            kShortEffectFrames);
-     }},
-    {SkillCode::self_mdef_buff,
-     [](AfterSkillContext& context) {
-         context.raise_stat(context.actor, stat_id::mdef, context.stat_increase(context.value),
-                            kShortEffectFrames);
-     }},
+    {SkillCode::self_atk_buff, raise_own_stat<stat_id::atk>},
+    {SkillCode::self_def_buff, raise_own_stat<stat_id::def>},
+    {SkillCode::self_mdef_buff, raise_own_stat<stat_id::mdef>},
     {SkillCode::self_mnd_buff, raise_own_mnd},
 };
 
@@ -346,14 +335,10 @@ void swap_with_slowest_enemy(AfterSkillContext& context) {
     BtlMessageReq(app, message::turns_exchanged, {}, 90);
 }
 
-/// Raises one to six random stats of the actor, but each only once per turn.
+/// Raises one to five random stats of the actor, but each only once per turn.
 void raise_own_random_stats(AfterSkillContext& context) {
-    // Each of these numbers that the roll reaches changes one more stat.
-    constexpr int kThresholds[] = {30, 65, 85, 95, 100};
-    const int roll = srnd(context.app) % 100;
-    auto count =
-        1 + std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
-    for (; count > 0; --count) {
+    const int count = rolled_stat_count(srnd(context.app) % 100, {30, 65, 85, 95});
+    for (int i = 0; i < count; ++i) {
         const int stat =
             BtlRandomChgStatsGet(context.app, context.actor, StatDirection::up_this_turn);
         if (stat == -1) return;
@@ -528,8 +513,7 @@ void hasten_random_ally(AfterSkillContext& context) {
     const int idx = allies[srnd(app) % count];
     app.btl_act_que_time_cnt[idx] = 0;
     BtlMessageReq(app, message::acts_sooner(BtlChrNameGet(app, idx)), {}, 60);
-    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
-    app.kasokuEfeReqFlg = true;
+    show_haste_effect(app, idx);
 }
 
 /// Applies two equipment effects: after a break skill, a random ally acts sooner; an energy skill

@@ -58,8 +58,8 @@ bool is_immune(GameLib& app, int idx, int ailment) {
         (is_energy && (flags3 & battler_flag3::energy_immune)))
         return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
-    return IsBtlEnemy(app, idx) && (IsBtlEnemyTakarabako(app, idx) ||
-                                    app.btl_emy_no[idx - app.btl_ply_max] == kFirstSpecialEnemy);
+    return IsBtlEnemy(app, idx) &&
+           (IsBtlEnemyTakarabako(app, idx) || enemy_kind(app, idx) == kFirstSpecialEnemy);
 }
 
 /// Returns the chance of an ailment, reduced by the party member's protective equipment.
@@ -155,8 +155,10 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
     const bool had_ailment = has_status(app, idx, kind->bit());
     if (!BtlStatusIjyouSet(app, idx, ailment, infliction.chance)) return;
     if (had_ailment && IjouRankUpChk(app, idx, kind->bit())) make_severe(app, idx, kind->bit());
+    if (ailment == ailment_id::poison && infliction.poisoner != -1)
+        app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(infliction.poisoner);
     if (ailment == ailment_id::poison || ailment == ailment_id::darkness)
-        BtlIjouFlgSet(app, idx, kind->bit(), true);
+        BtlIjouFlgSet(app, idx, kind->bit());
     set_counter(app, idx, kind->counter, ailment_turns(app, ailment, infliction));
     if (ailment == ailment_id::sleep) app.btl_chr_flg[idx] |= battler_flag::just_asleep;
     show_ailment(app, *kind, idx, infliction, had_ailment);
@@ -171,7 +173,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
     const bool is_doubled = soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling);
-    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait, false);
+    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {

@@ -37,6 +37,7 @@ struct Infliction {
     int wait = 0;         ///< frames until the effect is shown
     int left_offset = 0;  ///< how far the effect is shifted to the left, in hundredths of a unit
     bool strong = false;
+    int poisoner = -1;  ///< the battler that inflicts poison, or -1 if it isn't known
 };
 /// Tries to inflict an ailment, and sets `attack_hit_flg` to whether it succeeded. Poison and
 /// `ailment_id::mark` become severe when inflicted a second time.
@@ -85,7 +86,7 @@ bool IjouRankUpChk(const GameLib& app, int idx, int ailment_bit);
 /// `BtlIjouFlgSet` records whether a battler was given an ailment. The battler can later use a
 /// skill that gives the recorded ailments to its target. `BtlIjouFlgChk` returns whether any
 /// ailment is recorded.
-void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given);
+void BtlIjouFlgSet(GameLib& app, int idx, int ailment_bit, bool given = true);
 bool BtlIjouFlgChk(const GameLib& app, int idx);
 
 // Not called yet: the function below.

@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "battle/actions/ailments.h"
+#include "battle/actions/attack_elements.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/stat_changes.h"
@@ -23,10 +24,8 @@ constexpr int kAilmentFrames = 16, kShortAilmentFrames = 8;
 /// Tries to inflict an ailment. `infliction.wait` is added to the delay of the effect.
 void inflict_ailment(const SkillEffect& effect, int ailment, Infliction infliction) {
     infliction.wait += effect.wait;
+    infliction.poisoner = effect.actor;
     BtlBadStatusSet(effect.app, effect.target, ailment, infliction);
-    if (ailment == ailment_id::poison && effect.app.attack_hit_flg) {
-        effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
-    }
 }
 
 /// Tries to inflict several ailments, which are shown one after another. The skill hits if at least
@@ -42,6 +41,11 @@ void inflict_several_ailments(const SkillEffect& effect, std::initializer_list<i
     effect.app.attack_hit_flg = any;
 }
 
+template <int ailment>
+void inflict_by_skill(SkillEffect& effect) {
+    inflict_ailment(effect, ailment, {.chance = effect.value});
+}
+
 void poison_target(SkillEffect& effect) {
     constexpr int kOnlyHunted = 99, kStrong = 100;
     const bool hunted = effect.app.btl_chr_flg2[effect.target] & battler_flag2::hunted;
@@ -51,12 +55,11 @@ void poison_target(SkillEffect& effect) {
 }
 
 void paralyse_target(SkillEffect& effect) {
-    const bool is_first_effect = effect.skill.effect1 == effect.code;
-    if (is_first_effect && effect.skill.effect2 == SkillCode::water_enemy_restriction &&
-        !(effect.is_target_enemy() &&
-          effect.app.btl_emy_zoku[effect.target - effect.app.btl_ply_max] == element::water)) {
+    const bool affects_only_water_enemies =
+        effect.skill.effect1 == effect.code &&
+        effect.skill.effect2 == SkillCode::water_enemy_restriction;
+    if (affects_only_water_enemies && BtlChrZokuGet(effect.app, effect.target) != element::water)
         return;
-    }
     inflict_ailment(effect, ailment_id::paralysis, {.chance = effect.value});
 }
 
@@ -157,19 +160,16 @@ void change_all_stats(SkillEffect& effect, int amount) {
     effect.mark_as_hit();
     if (amount > 0)
         return BtlAllParameterUpSet(effect.app, effect.target, amount, effect.base_wait);
-    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait, false, true);
+    BtlAllParameterDownSet(effect.app, effect.target, -amount, 100, effect.base_wait);
 }
 
 void lower_random_stats(SkillEffect& effect) {
-    // Each of these numbers that the roll reaches changes one more stat.
-    constexpr int kThresholds[] = {20, 35, 65, 90, 100};
     constexpr int kOnlyOnePower = 1, kOnlyOneParam3 = 99;
     const bool only_one =
         effect.skill.power == kOnlyOnePower || effect.skill.param3 == kOnlyOneParam3;
     const int roll = only_one ? 0 : srnd(effect.app) % 100;
-    auto count =
-        1 + std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
-    for (; count > 0; --count) {
+    const int count = rolled_stat_count(roll, {20, 35, 65, 90});
+    for (int i = 0; i < count; ++i) {
         const int stat = BtlRandomChgStatsGet(effect.app, effect.target, StatDirection::down);
         if (stat == -1) break;
         effect.change_stat(stat, effect.stat_reduction(effect.skill.param1));
@@ -240,18 +240,9 @@ constexpr EffectHandler kAilmentHandlers[] = {
      [](SkillEffect& effect) {
          inflict_ailment(effect, ailment_id::seal, {.chance = effect.skill.param1});
      }},
-    {SkillCode::sleep,
-     [](SkillEffect& effect) {
-         inflict_ailment(effect, ailment_id::sleep, {.chance = effect.value});
-     }},
-    {SkillCode::confusion,
-     [](SkillEffect& effect) {
-         inflict_ailment(effect, ailment_id::confusion, {.chance = effect.value});
-     }},
-    {SkillCode::blindness,
-     [](SkillEffect& effect) {
-         inflict_ailment(effect, ailment_id::darkness, {.chance = effect.value});
-     }},
+    {SkillCode::sleep, inflict_by_skill<ailment_id::sleep>},
+    {SkillCode::confusion, inflict_by_skill<ailment_id::confusion>},
+    {SkillCode::blindness, inflict_by_skill<ailment_id::darkness>},
     {SkillCode::poison_and_paralysis,
      [](SkillEffect& effect) {
          inflict_several_ailments(effect, {ailment_id::poison, ailment_id::paralysis},

@@ -65,14 +65,10 @@ void inflict_ailments(const AttackerGear& gear, int target) {
         {GearEffect::sleep_on_attack, ailment_id::sleep},
         {GearEffect::seal_on_attack, ailment_id::seal},
         {GearEffect::paralysis_on_attack, ailment_id::paralysis}};
-    GameLib& app = gear.app;
     for (const GearAilment& entry : kGearAilments) {
-        const int chance = gear.value(entry.effect);
-        if (!chance) continue;
-        BtlBadStatusSet(app, target, entry.ailment, {.chance = chance});
-        if (entry.ailment == ailment_id::poison && app.attack_hit_flg) {
-            app.btl_poison_set_chr[target] = static_cast<std::int16_t>(gear.wearer);
-        }
+        if (const int chance = gear.value(entry.effect))
+            BtlBadStatusSet(gear.app, target, entry.ailment,
+                            {.chance = chance, .poisoner = gear.wearer});
     }
 }
 
@@ -105,7 +101,7 @@ bool can_push(const GameLib& app, int idx, PushDirection direction) {
         if (BtlEmyAreaIdxGet(app, area) != idx) continue;
         const int next = pushed_area(area, direction);
         if (next == -1) return false;
-        if (BtlEmyAreaIdxGet(app, next) != idx && !IsBtlEmyAreaFree(app, next, false)) return false;
+        if (BtlEmyAreaIdxGet(app, next) != idx && !IsBtlEmyAreaFree(app, next)) return false;
     }
     return true;
 }
@@ -173,7 +169,7 @@ void BtlEmyPostionMove(GameLib& app, int idx, PushDirection direction) {
     app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
     BtlEmyAreaDataSet(app, area, idx, size);
     app.sys->stage.move_battler(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
-    if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
+    forget_target(app, idx);
 }
 
 }  // namespace seirinki

@@ -91,9 +91,7 @@ int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
     if (hits_weakness(app, hit))
         return kWeaknessBonus + soubi_kouka_chk(app, hit.user, GearEffect::weakness_damage);
     if (IsBtlSkillKeigen(app, hit.target, *elements)) return kResistancePenalty;
-    const bool is_hardy = IsBtlEnemy(app, hit.target) &&
-                          (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::traits] &
-                           enemy_trait::non_weakness_resistance);
+    const bool is_hardy = enemy_traits(app, hit.target) & enemy_trait::non_weakness_resistance;
     return is_hardy ? kResistancePenalty : 0;
 }
 

@@ -63,22 +63,19 @@ void queue_damage(const SkillEffect& effect, int amount, int kind) {
                        {.amount = amount, .kind = kind, .wait = effect.base_wait});
 }
 
-/// Reduces the target's HP to 1. Doesn't affect enemies in battles started by the story.
-void reduce_hp_to_one(SkillEffect& effect) {
+/// Reduces the target's HP to 1. Returns false for enemies in battles started by the story, which
+/// aren't affected.
+bool reduce_hp_to_one(SkillEffect& effect) {
     effect.shows_miss = true;
-    if (effect.is_enemy_in_story_battle()) return;
+    if (effect.is_enemy_in_story_battle()) return false;
     effect.mark_as_hit();
     if (displayed_hp(effect) > 1)
         queue_damage(effect, 1 - displayed_hp(effect), damage_kind::silent_hp);
-    effect.show_message(message::hp_is_one);
+    return true;
 }
 
 void reduce_hp_and_ep_to_one(SkillEffect& effect) {
-    effect.shows_miss = true;
-    if (effect.is_enemy_in_story_battle()) return;
-    effect.mark_as_hit();
-    if (displayed_hp(effect) > 1)
-        queue_damage(effect, 1 - displayed_hp(effect), damage_kind::silent_hp);
+    if (!reduce_hp_to_one(effect)) return;
     if (displayed_ep(effect) != 1)
         queue_damage(effect, 1 - displayed_ep(effect), damage_kind::silent_ep);
     BtlMessageReq2(effect.app, message::hp_and_mp_are_one, 90);
@@ -134,7 +131,10 @@ constexpr EffectHandler kEarlySpecialHandlers[] = {
     {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
     {SkillCode::companion_copy, [](SkillEffect& effect) { effect.mark_as_hit(); }},
-    {SkillCode::hp_reduction_to_1, reduce_hp_to_one},
+    {SkillCode::hp_reduction_to_1,
+     [](SkillEffect& effect) {
+         if (reduce_hp_to_one(effect)) effect.show_message(message::hp_is_one);
+     }},
     {SkillCode::hp_and_ep_reduction_to_1, reduce_hp_and_ep_to_one},
     {SkillCode::turnaround,
      [](SkillEffect& effect) {
@@ -152,10 +152,6 @@ constexpr EffectHandler kEarlySpecialHandlers[] = {
          effect.mark_as_hit();
      }},
 };
-
-void make_target_flinch_if(SkillEffect& effect, bool condition) {
-    if (condition) make_target_flinch(effect);
-}
 
 void flinch_and_act_again(SkillEffect& effect) {
     if (!roll_unless_evaded(effect, effect.value)) return;
@@ -250,7 +246,7 @@ void give_own_element(SkillEffect& effect) {
 void cast_light_on_dark_enemy(SkillEffect& effect) {
     constexpr int kLightElement = 4;
     GameLib& app = effect.app;
-    if (!effect.is_target_enemy() || app.btl_emy_zoku[enemy_index(effect)] != element::dark) return;
+    if (BtlChrZokuGet(app, effect.target) != element::dark) return;
     const int skill = random_learned_attack(app, GetCharaID(app, effect.actor), kLightElement);
     if (skill == -1) return;
     app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
@@ -329,16 +325,16 @@ constexpr EffectHandler kLateSpecialHandlers[] = {
      [](SkillEffect& effect) {
          const bool has_single_target =
              effect.skill.hits > 0 && effect.app.tag_set_idx_max / effect.skill.hits == 1;
-         make_target_flinch_if(effect,
-                               has_single_target && effect.roll_chance(effect.skill.param1));
+         if (has_single_target && effect.roll_chance(effect.skill.param1))
+             make_target_flinch(effect);
      }},
     {SkillCode::first_turn_flinch,
      [](SkillEffect& effect) {
-         make_target_flinch_if(effect, effect.app.btl_chr_turn[effect.actor] == 1);
+         if (effect.app.btl_chr_turn[effect.actor] == 1) make_target_flinch(effect);
      }},
     {SkillCode::flinch_and_def_debuff,
      [](SkillEffect& effect) {
-         make_target_flinch_if(effect, effect.roll_chance(effect.skill.param1));
+         if (effect.roll_chance(effect.skill.param1)) make_target_flinch(effect);
          effect.change_stat(stat_id::def, -effect.skill.param2, 16);
          effect.mark_as_hit();
      }},
@@ -540,10 +536,7 @@ void show_effect_result(SkillEffect& effect) {
 void hasten_neighbours(const SkillEffect& effect) {
     GameLib& app = effect.app;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const bool is_neighbour =
-            idx != effect.actor &&
-            IsBtlAreaRinsetu(app.btl_chr_area[effect.actor], app.btl_chr_area[idx]);
-        if (is_neighbour) BtlKasokuSet(app, idx, effect.skill.param1);
+        if (are_neighbours(app, effect.actor, idx)) BtlKasokuSet(app, idx, effect.skill.param1);
     }
 }
 

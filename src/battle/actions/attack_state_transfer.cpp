@@ -50,20 +50,6 @@ void end_stat_change(GameLib& app, int idx, int stat) {
     BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
 }
 
-void copy_counter(GameLib& app, int from, int to, int counter) {
-    for (auto* counts :
-         {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
-        (*counts)[to][counter] = (*counts)[from][counter];
-    }
-}
-
-void prolong_state(GameLib& app, int idx, int counter, int turns) {
-    for (auto* counts : {&app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
-        auto& count = (*counts)[idx][counter];
-        count = static_cast<std::int8_t>(std::clamp(count + turns, 0, kPermanent));
-    }
-}
-
 void show_stat_marker(const SkillEffect& effect, int stat) {
     using namespace damage_kind;
     const int marker =
@@ -71,24 +57,25 @@ void show_stat_marker(const SkillEffect& effect, int stat) {
     BtlDamageReqCtrl(effect.app, effect.target, {.kind = marker + stat, .wait = effect.wait});
 }
 
+void replace_stat_change(SkillEffect& effect, int stat, int amount) {
+    set_stat_change(effect.app, effect.target, stat, amount);
+    show_stat_marker(effect, stat);
+    effect.wait += 12;
+    effect.mark_as_hit();
+}
+
 /// Turns each raised stat of the target into a lowered stat by the same amount.
 void reverse_buffs(SkillEffect& effect) {
     for (const int stat : kStatOrder) {
-        if (target_stat_change(effect, stat) <= 0) continue;
-        set_stat_change(effect.app, effect.target, stat, -target_stat_change(effect, stat));
-        show_stat_marker(effect, stat);
-        effect.wait += 12;
-        effect.mark_as_hit();
+        const int amount = target_stat_change(effect, stat);
+        if (amount > 0) replace_stat_change(effect, stat, -amount);
     }
 }
 
 void strengthen_buffs(SkillEffect& effect) {
     for (const int stat : kStatOrder) {
-        if (target_stat_change(effect, stat) <= 0) continue;
-        set_stat_change(effect.app, effect.target, stat, effect.skill.param1);
-        show_stat_marker(effect, stat);
-        effect.wait += 12;
-        effect.mark_as_hit();
+        if (target_stat_change(effect, stat) > 0)
+            replace_stat_change(effect, stat, effect.skill.param1);
     }
 }
 

@@ -34,21 +34,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMaxStat = 32'000;
+using namespace companion_column;
 
-/// Columns of `hitogataStatusTbl`.
-enum CompanionColumn {
-    element,
-    hp_percent,
-    atk,
-    def,
-    mnd,
-    mdef,
-    agl,
-    own_skill,
-    height,
-    uses_skill
-};
+constexpr int kMaxStat = 32'000;
 
 /// A free slot and area for a new companion.
 struct Placement {
@@ -116,7 +104,7 @@ Placement make_room_in_party(GameLib& app, int master) {
 Placement find_room_among_enemies(GameLib& app) {
     const int idx = free_enemy_slot(app);
     const int size = enemy_size::single;
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, true)) return {};
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, kIgnoreDefeated)) return {};
     return {idx, BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
@@ -142,7 +130,7 @@ int companion_max_hp(GameLib& app, int master, int kind) {
 
 void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? folk_gear_bonus(app, GearEffect::companion_stats) : 0;
-    const auto scaled_stat = [&](int base, CompanionColumn column) {
+    const auto scaled_stat = [&](int base, int column) {
         const int scaled_value = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int gear_bonus = column == agl && !scaled_value ? 0 : base * bonus / 100;
         return static_cast<std::int16_t>(std::clamp(scaled_value + gear_bonus, 0, kMaxStat));
@@ -153,7 +141,7 @@ void set_companion_stats(GameLib& app, int idx, int master, int kind) {
     app.btl_chr_mnd_keep[idx] = scaled_stat(app.btl_chr_mnd[master], mnd);
     app.btl_chr_mdef_keep[idx] = scaled_stat(app.btl_chr_mdef[master], mdef);
     app.btl_chr_agl_keep[idx] = scaled_stat(app.btl_chr_agl[master], agl);
-    BtlChangeParameterClear(app, idx, false);
+    BtlChangeParameterClear(app, idx, PersistentStates::clear);
     const int max_hp = companion_max_hp(app, master, kind), max_ep = app.btl_chr_sp_write[master];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = max_hp;
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = max_ep;
@@ -182,13 +170,16 @@ void register_as_enemy(GameLib& app, int idx, int kind) {
     reset_enemy_slot(app, idx);
 }
 
-/// Places a companion on the party's side.
-void place_on_party_side(GameLib& app, int idx, int area) {
+/// Places a companion on the party's side. Its master's equipment may let it act twice per turn.
+void place_on_party_side(GameLib& app, int idx, int area, int master) {
     const Vec3 position = GetBtlchrPosData(app, area);
     auto& row = app.btl_chr_pos_dat[idx];
     std::copy_n(&position.x, 3, row.begin());
     std::copy_n(app.btl_chr_pos_dat[0].begin() + 3, 3, row.begin() + 3);
     app.btl_chr_pos[idx] = static_cast<std::int16_t>(area / kPartyColumns);
+    app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
+    if (soubi_kouka_chk(app, master, GearEffect::companion_double_action))
+        app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
 }
 
 /// Adds one companion to the battle. Returns false if there is no room.
@@ -211,19 +202,13 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     set_companion_stats(app, idx, master, kind);
     app.btl_chr_flg2[idx] = battler_flag2::summoned;
     if (party) {
-        place_on_party_side(app, idx, area);
-        app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
-        if (IsBtlPlayer(app, master) &&
-            soubi_kouka_chk(app, master, GearEffect::companion_double_action)) {
-            app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
-        }
+        place_on_party_side(app, idx, area, master);
     } else {
         BtlEmyAreaDataSet(app, area, idx, 0);
         app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kFirstEnemyArea) / kEnemyColumns);
     }
     app.isHitogataShoukan[kind] = true;
-    app.btl_act_que_time_cnt[idx] = average_turn_length(app);
-    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+    add_to_queue(app, idx);
     show_battler_effect(app, kEffectSummoned, idx);
     app.sys->stage.show_companion(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
     return true;
@@ -234,6 +219,17 @@ bool HitogataSet(GameLib& app, int master, int kind) {
 int summoned_kind(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == SkillCode::companion_copy ? app.btl_hitogata_idx[0] : row.param1;
+}
+
+/// Picks the target of a companion's skill at random. A helpful skill targets the companion's own
+/// side, any other skill the opposing side.
+int random_companion_target(GameLib& app, int companion, int skill) {
+    if (is_centred_on_actor(skill_row(skill).range)) return companion;
+    const bool targets_party = IsSupportTypeSkill(skill) == IsBtlChr(app, companion);
+    const int first = targets_party ? 0 : app.btl_ply_max;
+    const int count = targets_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
+    const int target = first + srnd(app) % std::max(1, count);
+    return BtlChangeDeathTarget(app, target, TargetReplacement::random);
 }
 
 }  // namespace
@@ -258,15 +254,17 @@ void add_lent_companion(GameLib& app) {
 }
 
 void BtlHitogataShoukan(GameLib& app) {
-    constexpr int kSkillsOfFour[] = {361, 362, 363, 365}, kFourOfAKind = 99;
+    constexpr int kDifferentCompanionSkills[] = {361, 362, 363, 365}, kSummonsFour = 99;
     const int skill = app.selectSkillIdx, master = acting_battler(app);
+    const bool summons_different_ones = skill == kSummonFourSkill;
     const SkillRow row = skill_row(skill);
     if (row.effect1 != SkillCode::companion_summon && row.effect1 != SkillCode::companion_copy)
         return;
-    const int count = skill == kSummonFourSkill || row.param3 == kFourOfAKind ? 4 : 1;
+    const int count = summons_different_ones || row.param3 == kSummonsFour ? 4 : 1;
     bool has_summoned = false;
     for (int i = 0; i < count; ++i) {
-        const int kind = summoned_kind(app, skill == kSummonFourSkill ? kSkillsOfFour[i] : skill);
+        const int kind =
+            summoned_kind(app, summons_different_ones ? kDifferentCompanionSkills[i] : skill);
         if (!HitogataSet(app, master, kind)) break;
         has_summoned = true;
     }
@@ -285,27 +283,17 @@ int companion_skill(const GameLib& app, int idx) {
 void BtlHitogataSkillSet(GameLib& app) {
     const int actor = acting_battler(app), skill = companion_skill(app, actor);
     if (skill < 0 || (app.btl_chr_flg[actor] & battler_flag::skill_prepared)) return;
-    const int range = skill_row(skill).range;
     app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.selectSkillIdx = skill;
 
-    // The companion targets its own side with a helpful skill, and the opposing side with any other
-    // skill.
-    const bool targets_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
-    const int first = targets_party ? 0 : app.btl_ply_max;
-    const int count = targets_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
-    int target = actor;
-    if (!is_centred_on_actor(range)) {
-        const int random_target = first + srnd(app) % std::max(1, count);
-        target = BtlChangeDeathTarget(app, random_target, TargetReplacement::random);
-    }
+    const int target = random_companion_target(app, actor, skill);
     // For large enemies, aim at the next area instead, because the skill reaches more of their
     // neighbours from there.
     const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
     const bool is_wide =
         size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
-    const bool aims_beside = is_wide && !IsTargetAreaTate(app, range);
+    const bool aims_beside = is_wide && !IsTargetAreaTate(app, skill_row(skill).range);
     app.btl_chr_skill_tag[actor] =
         static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + aims_beside));
 }

@@ -9,6 +9,11 @@ struct GameLib;
 // side, has a percentage of the summoner's stats, and acts on its own. The eight kinds are defined
 // in `hitogataStatusTbl`.
 
+/// Columns of `hitogataStatusTbl`.
+namespace companion_column {
+enum : int { element, hp_percent, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
+}
+
 /// A skill that summons four companions at once. Battlers can't learn it; other skills and
 /// equipment use it.
 inline constexpr int kSummonFourSkill = 999;

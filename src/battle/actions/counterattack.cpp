@@ -22,9 +22,6 @@
 namespace seirinki {
 namespace {
 
-/// The skill number during a counterattack. It replaces the skill that the attacker used.
-constexpr int kCounterattackSkill = 350;
-
 /// Resets the hit and damage counts for the counterattack.
 void reset_hit_counts(GameLib& app) {
     app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;

@@ -3,6 +3,9 @@
 namespace seirinki {
 struct GameLib;
 
+/// The skill number during a counterattack. It replaces the skill that the attacker used.
+inline constexpr int kCounterattackSkill = 350;
+
 /// Whether equipment makes the target of the current attack counterattack, because it was hit, or
 /// because it evaded or blocked the attack.
 bool is_gear_counterattack(const GameLib& app);

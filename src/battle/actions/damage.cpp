@@ -87,23 +87,13 @@ std::int64_t total_party_hp(const GameLib& app) {
     return sum;
 }
 
-/// Returns the damage of skills that ignore the user's stats and deal a percentage of HP or a fixed
-/// amount. Returns no value for other skills.
-std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRow& skill,
-                                   Seed& seed) {
+/// Returns the damage of skills that deal a percentage of the target's HP. Returns no value for
+/// other skills, and for enemies in battles started by the story, which are immune.
+std::optional<Damage> percentage_damage(const GameLib& app, int target, const SkillRow& skill,
+                                        Seed& seed) {
     const int hp = app.btl_chr_hp_write[target];
-    const bool allows_percentage_damage = app.normalBtlMode || IsBtlChr(app, target);
-    switch (skill.effect1) {
-        case SkillCode::crushing_damage:
-            return Damage{crushing_damage(app, target, skill)};
-        case SkillCode::fixed_damage:
-            return Damage{skill.power};
-        case SkillCode::party_hp_damage:
-            return Damage{total_party_hp(app) * skill.param1 / 100};
-        default:
-            break;
-    }
-    if (!allows_percentage_damage) {
+    const bool is_immune = !app.normalBtlMode && IsBtlEnemy(app, target);
+    if (is_immune) {
         // Use up a random number anyway, so that the following rolls are the same as for other
         // targets.
         if (skill.effect1 == SkillCode::hp_reduction_to_1_chance) srnd(seed);
@@ -126,6 +116,21 @@ std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRo
             return Damage{hp - 1, Damage::leaves_one_hp};
         default:
             return {};
+    }
+}
+
+/// Returns the damage of skills that ignore the user's stats. Returns no value for other skills.
+std::optional<Damage> fixed_damage(const GameLib& app, int target, const SkillRow& skill,
+                                   Seed& seed) {
+    switch (skill.effect1) {
+        case SkillCode::crushing_damage:
+            return Damage{crushing_damage(app, target, skill)};
+        case SkillCode::fixed_damage:
+            return Damage{skill.power};
+        case SkillCode::party_hp_damage:
+            return Damage{total_party_hp(app) * skill.param1 / 100};
+        default:
+            return percentage_damage(app, target, skill, seed);
     }
 }
 

@@ -127,7 +127,7 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
 }
 
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
-int apply_all_damage(GameLib& app, bool at_turn_start) {
+int apply_all_damage(GameLib& app, DamageCause cause) {
     int counterattacker = -1;
     std::array<bool, kBattlers> endured{};
     // The death of a battler can add more requests to the queue.
@@ -142,7 +142,8 @@ int apply_all_damage(GameLib& app, bool at_turn_start) {
             IsBtlChr(app, damage.target) &&
             (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
         apply_queued_damage(app, damage);
-        if (!at_turn_start && allows_counterattack(app, damage, always_counterattacks)) {
+        if (cause == DamageCause::action &&
+            allows_counterattack(app, damage, always_counterattacks)) {
             const bool has_one_target =
                 BtlNormalAttackRangeGet(app, acting_battler(app)) == range_code::single;
             if (has_one_target || counterattacker == -1) counterattacker = damage.target;
@@ -168,11 +169,12 @@ void clear_action_flags(GameLib& app) {
 
 }  // namespace
 
-void BtlDamageCommit(GameLib& app, bool at_turn_start) {
+void BtlDamageCommit(GameLib& app, DamageCause cause) {
     app.btl_pha = battle_phase::after_action;
-    const int counterattacker = app.bcombo_ply_flg2 ? -1 : apply_all_damage(app, at_turn_start);
+    const int counterattacker = app.bcombo_ply_flg2 ? -1 : apply_all_damage(app, cause);
     if (counterattacker != -1) BtlCounterAttackChk(app, counterattacker);
-    if (!at_turn_start && app.btl_pha == battle_phase::after_action) clear_action_flags(app);
+    if (cause == DamageCause::action && app.btl_pha == battle_phase::after_action)
+        clear_action_flags(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp_write[idx] > 0) BtlChrStatusMotionChk(app, idx);
     }

@@ -6,6 +6,7 @@
 
 #include "battle/action.h"
 #include "battle/actions/ailments.h"
+#include "battle/actions/attack_elements.h"
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_properties.h"
@@ -88,9 +89,8 @@ int bonus_by_lost_ep(const GameLib& app, int bonus, int idx) {
 int neighbour_gear_bonus(const GameLib& app, int idx, GearEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-        if (i == idx || app.btl_chr_hp_write[i] < 1) continue;
-        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[i])) continue;
-        sum += soubi_kouka_chk(app, i, effect);
+        if (app.btl_chr_hp_write[i] > 0 && are_neighbours(app, idx, i))
+            sum += soubi_kouka_chk(app, i, effect);
     }
     return sum;
 }
@@ -237,15 +237,12 @@ int bonus_against_party(const HitContext& hit) {
         return stat_change(app, idx, stat) == kMaxStatChange &&
                stat_change(app, idx, other_stat) == kMaxStatChange;
     };
-    int sum = 0;
-    if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_gear_bonus(GearEffect::damage_taken_increase) +
-               hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
-        if (are_at_max(stat_id::def, stat_id::mdef))
-            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
-        if (are_at_max(stat_id::def, stat_id::mnd))
-            sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
-    }
+    int sum = hit.target_gear_bonus(GearEffect::damage_taken_increase) +
+              hit.target_gear_bonus(GearEffect::damage_dealt_and_taken);
+    if (are_at_max(stat_id::def, stat_id::mdef))
+        sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mdef_buff);
+    if (are_at_max(stat_id::def, stat_id::mnd))
+        sum -= hit.target_gear_bonus(GearEffect::damage_reduction_at_max_def_and_mnd_buff);
     for (const ElementBonus& entry : kElementBonuses) {
         if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
         sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;
@@ -279,7 +276,7 @@ int skill_bonus_against_enemy(const HitContext& hit, int element) {
 
 int bonus_against_enemy(const HitContext& hit, bool energy) {
     const GameLib& app = hit.app;
-    const int enemy_index = hit.target - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
+    const int element = BtlChrZokuGet(app, hit.target);
     const SkillRow& skill = hit.skill;
     int sum = 0;
     if (energy && GDAT::magicDamageHalfGroup.contains(get(app, saved::monster_group))) sum -= 50;
@@ -396,8 +393,7 @@ int ailment_bonus(const HitContext& hit) {
 
 bool has_only_earth_enemies(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if (app.btl_chr_hp[idx] > 0 && app.btl_emy_zoku[idx - app.btl_ply_max] != element::earth)
-            return false;
+        if (app.btl_chr_hp[idx] > 0 && BtlChrZokuGet(app, idx) != element::earth) return false;
     }
     return true;
 }
@@ -498,7 +494,7 @@ int enemy_attacker_bonus(const HitContext& hit) {
                                            GearEffect::earth_enemy_resistance};
     constexpr int kDamagePerCharge = 15, kSideDamageBoost = 35;
     const GameLib& app = hit.app;
-    const int enemy_index = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
+    const int element = BtlChrZokuGet(app, hit.user);
     const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
     int sum = app.btl_ply_enazi[hit.user];
     if (hit.skill.effect2 == SkillCode::damage_per_charge)
@@ -533,11 +529,10 @@ int ally_count(const HitContext& hit) {
     return count;
 }
 int neighbour_count(const HitContext& hit) {
-    const auto& areas = hit.app.btl_chr_area;
     int count = 0;
     for (int idx = 0; idx < hit.app.btl_ply_max; ++idx) {
-        count += idx != hit.action.actor && hit.app.btl_chr_hp_write[idx] > 0 &&
-                 IsBtlAreaRinsetu(areas[hit.action.actor], areas[idx]);
+        count +=
+            hit.app.btl_chr_hp_write[idx] > 0 && are_neighbours(hit.app, hit.action.actor, idx);
     }
     return count;
 }

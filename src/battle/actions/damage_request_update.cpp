@@ -86,8 +86,7 @@ void animate_death_if_defeated(GameLib& app, const DueRequest& request) {
 /// target's next turn come sooner.
 void BtlDamageHitCountUp(GameLib& app, const DueRequest& request) {
     if (GDAT::nonHitCountUpDamFlg.contains(request.kind) || request.actor < 0) return;
-    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, request.actor, app.selectSkillIdx),
-                              false);
+    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, request.actor, app.selectSkillIdx));
     if (!IsBtlEnemy(app, request.actor)) {
         app.skl_combo_draw_num_max =
             std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);

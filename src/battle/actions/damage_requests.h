@@ -43,6 +43,7 @@ enum : int {
     quiet_gauge = 33,      ///< handled like `hidden_gauge`
     unguarded_gauge = 34,  ///< like `hidden_gauge`, but ignores the target's guards
     never_reflected = 39,  ///< never reflected and never counted as overkill
+    zero = 40,             ///< shows the number 0
 };
 }
 

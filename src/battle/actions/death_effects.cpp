@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/action.h"
+#include "battle/actions/counterattack.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_modifiers.h"
 #include "battle/actions/damage_requests.h"
@@ -20,12 +21,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCounterattackEffect = 564;  ///< number of the effect for a counterattack
-
 void counterattack_on_death(GameLib& app, int idx) {
-    constexpr int kCounterattackSkill = 350, kFrames = 120, kWait = 160;
+    constexpr int kFrames = 120, kWait = 160;
     const int target = app.keep_act_chr_idx;
-    show_battler_effect(app, kCounterattackEffect, idx);
+    show_battler_effect(app, kEffectCounterattack, idx);
     if (!is_battler(target) || app.btl_chr_hp_write[target] < 1) {
         return BtlMessageReq(app, message::nobody_to_strike_back, {}, kFrames);
     }
@@ -42,7 +41,7 @@ void counterattack_on_death(GameLib& app, int idx) {
     BtlDamageReqCtrl_O(app, target,
                        {.amount = -damage, .kind = damage_kind::redirected, .wait = kWait});
     app.battle_efe_idx =
-        static_cast<std::int16_t>(show_battler_effect(app, kCounterattackEffect, target));
+        static_cast<std::int16_t>(show_battler_effect(app, kEffectCounterattack, target));
     BtlMessageReq(app, message::counter, {}, kFrames);
 }
 

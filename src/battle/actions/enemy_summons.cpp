@@ -39,15 +39,24 @@ constexpr int kSpareRow = -1;  ///< makes `BtlEmyDataCopy` read `monster_dat_tbl
 constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant |
                               battler_flag2::metal_body | battler_flag2::explodes_on_death;
 
-/// The HP, strength and other stats of enemies in the arena, in percent of their normal values.
+/// The HP, strength and other stats of an enemy in percent of their normal values. In the arena,
+/// they increase with the rank.
 struct StatRates {
     int hp = 100, strength = 100, other_stats = 100;
 };
 
-StatRates arena_rates(const GameLib& app, bool is_copy) {
-    if (!get(app, saved::arena_battle)) return {};
-    const int rate = 100 + 8 * get(app, saved::arena_rank);
-    return is_copy ? StatRates{rate, rate, rate} : StatRates{150, rate, 100};
+int arena_rate(const GameLib& app) {
+    return get(app, saved::arena_battle) ? 100 + 8 * get(app, saved::arena_rank) : 100;
+}
+
+StatRates copy_rates(const GameLib& app) {
+    const int rate = arena_rate(app);
+    return {rate, rate, rate};
+}
+
+StatRates monster_rates(const GameLib& app) {
+    const int hp_rate = get(app, saved::arena_battle) ? 150 : 100;
+    return {.hp = hp_rate, .strength = arena_rate(app)};
 }
 
 /// Fills the spare row (`monster_dat_tbl_uni`) with the data of a monster that isn't part of the
@@ -118,8 +127,7 @@ void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
         static_cast<std::int16_t>((enemy.area - kFirstEnemyArea) / kEnemyColumns);
     app.btl_chr_vector[idx] = 0;
     app.btl_chr_turn[idx] = 0;
-    app.btl_act_que_time_cnt[idx] = average_turn_length(app);
-    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+    add_to_queue(app, idx);
 
     app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(enemy.monster);
     app.btl_emy_name[enemy_index] = enemy.name;
@@ -191,14 +199,13 @@ int merged_area(const GameLib& app, int actor, int partner, int size) {
 /// Returns the living enemies with which an enemy can merge: those of the same kind, if there is
 /// room for the merged enemy.
 std::vector<int> merge_partners(const GameLib& app, int actor) {
-    const int kind = app.btl_emy_no[actor - app.btl_ply_max];
+    const int kind = enemy_kind(app, actor);
     const int merged_monster = linked_monster(GDAT::uni_mon_idx_tbl, kind);
     std::vector<int> partners;
     if (merged_monster == kNoMonster) return partners;
     const int size = GDAT::monster_dat_tbl2[merged_monster].size;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool is_same_kind = app.btl_emy_no[idx - app.btl_ply_max] == kind;
-        if (idx != actor && is_same_kind && app.btl_chr_hp[idx] > 0 &&
+        if (idx != actor && enemy_kind(app, idx) == kind && app.btl_chr_hp[idx] > 0 &&
             merged_area(app, actor, idx, size) != kNoArea)
             partners.push_back(idx);
     }
@@ -211,7 +218,7 @@ void add_copy(GameLib& app, int idx, int actor, int area) {
     BtlEmyDataCopy(app, idx - app.btl_ply_max, actor_enemy_index);
     add_enemy(app, idx,
               {app.btl_emy_no[actor_enemy_index], app.btl_emy_name[actor_enemy_index], area,
-               arena_rates(app, true)});
+               copy_rates(app)});
     app.btl_chr_flg2[idx] &= ~kVariantFlags;
     app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
     app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
@@ -220,9 +227,9 @@ void add_copy(GameLib& app, int idx, int actor, int area) {
 /// Adds the monster in the spare row to the battle.
 void add_called_monster(GameLib& app, int idx, int monster, int area) {
     BtlEmyDataCopy(app, idx - app.btl_ply_max, kSpareRow);
-    add_enemy(app, idx,
-              {monster, get_pname_chg(app, MSTR::monster_name_tbl[monster]), area,
-               arena_rates(app, false)});
+    add_enemy(
+        app, idx,
+        {monster, get_pname_chg(app, MSTR::monster_name_tbl[monster]), area, monster_rates(app)});
     app.btl_chr_flg2[idx] &= ~kVariantFlags;
     set_scale(app, idx);
     roll_variant(app, idx);
@@ -257,15 +264,13 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     if ((!splits && skill.effect1 != SkillCode::reinforcements) || !IsBtlEnemy(app, actor)) return;
 
     // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
-    const int other_monster =
-        linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[actor - app.btl_ply_max]);
+    const int other_monster = linked_monster(GDAT::y_mon_idx_tbl, enemy_kind(app, actor));
     const bool copies_actor = skill.power == 0 || other_monster == kNoMonster;
     if (!copies_actor) load_spare_row(app, other_monster);
     const int size =
         copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
-    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1, false))
-        return fail_enemy_call(app, splits);
+    if (idx == kNoBattler || !IsBtlEmyCanPlaced(app, size, 1)) return fail_enemy_call(app, splits);
     const int area = BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max));
     if (area == kNoArea) return fail_enemy_call(app, splits);
     if (copies_actor) {
@@ -292,7 +297,7 @@ void BtlUnionSklCtrl(GameLib& app) {
         app.btl_moji_flg |= message_flag::blocks_action;
         return BtlMessageReq(app, message::union_failed, {}, 60);
     }
-    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
+    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, enemy_kind(app, actor));
     const int partner = partners[srnd(app) % partners.size()];
     const int area = merged_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
     BtlDeathSet(app, actor, DefeatReason::merged);
@@ -301,7 +306,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     load_spare_row(app, monster);
     BtlEmyDataCopy(app, enemy_index, kSpareRow);
     const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
-    add_enemy(app, actor, {monster, name, area, arena_rates(app, false)});
+    add_enemy(app, actor, {monster, name, area, monster_rates(app)});
     app.btl_chr_flg[actor] &= ~battler_flag::fading_out;
     app.btl_chr_flg2[actor] &= ~kVariantFlags;
     app.btl_chr_flg[partner] |= battler_flag::merged;

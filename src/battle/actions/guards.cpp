@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/attack_elements.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
@@ -113,10 +114,7 @@ GuardResult guard_physical_hit(GameLib& app, IncomingDamage& damage) {
         damage.request.amount = kOneDamage;
         return GuardResult::partial;
     }
-    if (IsBtlEnemy(app, idx) && (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                                 enemy_trait::physical_immunity)) {
-        return GuardResult::full;
-    }
+    if (enemy_traits(app, idx) & enemy_trait::physical_immunity) return GuardResult::full;
     if (roll_chance(app, soubi_kouka_chk(app, idx, GearEffect::physical_block_chance))) {
         damage.request.kind = damage_kind::guarded;
         return GuardResult::full;
@@ -241,7 +239,7 @@ bool try_absorb(GameLib& app, const IncomingDamage& damage) {
                    return (flags3 & absorption.flag) && (elements & absorption.skill_element);
                });
     }
-    const int element = app.btl_emy_zoku[damage.source - app.btl_ply_max];
+    const int element = BtlChrZokuGet(app, damage.source);
     const bool is_absorbed = std::ranges::any_of(kAbsorptions, [&](const Absorption& absorption) {
         return (flags3 & absorption.flag) && element == absorption.enemy_element;
     });

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/status_counters.h"
 #include "battle/actions/status_reset.h"
 #include "battle/flow/after_action_phase.h"
@@ -32,7 +33,7 @@ void BtlChrKakuriSet(GameLib& app, int idx) {
     constexpr int kTurns = 5;
     app.btl_chr_hp_keep[idx] = app.btl_chr_hp[idx];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
-    BtlChangeParameterClear(app, idx, true);
+    BtlChangeParameterClear(app, idx, PersistentStates::keep);
     app.btl_chr_flg3[idx] |= battler_flag3::isolated;
     BtlStatusCounterSet(app, idx, counter::isolated, kTurns, kTurns);
     app.sys->stage.fade_opacity(app, idx, 0, kFadeFrames);
@@ -40,7 +41,7 @@ void BtlChrKakuriSet(GameLib& app, int idx) {
 
 bool BtlChrKakuriChk(GameLib& app, int idx) {
     constexpr int kMessageFrames = 24;
-    if (!(app.btl_chr_flg3[idx] & battler_flag3::isolated)) return false;
+    if (!is_isolated(app, idx)) return false;
     if (BtlStatusCounterCtrl(app, idx,
                              {counter::isolated, FlagWord::flags3, battler_flag3::isolated})) {
         app.btl_kakuri_end_flg = true;
@@ -60,7 +61,7 @@ void BtlChrKakuriEndCtrl(GameLib& app) { app.btl_kakuri_end_flg = --app.btl_kaku
 
 void bring_back_isolated_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (!(app.btl_chr_flg3[idx] & battler_flag3::isolated)) continue;
+        if (!is_isolated(app, idx)) continue;
         app.btl_chr_flg3[idx] &= ~battler_flag3::isolated;
         return_from_isolation(app, idx);
     }

@@ -159,10 +159,8 @@ void apply_to_defeated(const BattleItemUse& use) {
 
 void inflict_item_ailment(const BattleItemUse& use) {
     GameLib& app = use.app;
-    BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
-    if (use.item.amount == ailment_id::poison && app.attack_hit_flg) {
-        app.btl_poison_set_chr[use.target] = static_cast<std::int16_t>(use.user);
-    }
+    BtlBadStatusSet(app, use.target, use.item.amount,
+                    {.chance = use.item.amount2, .poisoner = use.user});
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
         worsened_count * soubi_kouka_chk(app, -1, GearEffect::delay_on_severe_ailment);

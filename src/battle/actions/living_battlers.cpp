@@ -5,27 +5,18 @@
 #include "state/game_lib.h"
 
 namespace seirinki {
-namespace {
-
-bool is_isolated(const GameLib& app, int idx) {
-    return app.btl_chr_flg3[idx] & battler_flag3::isolated;
-}
-
-}  // namespace
 
 int BtlLivingCountGet(const GameLib& app, BattlerGroup group) {
     const bool enemies = group == BattlerGroup::enemies || group == BattlerGroup::own_enemies;
     const int first = enemies ? app.btl_ply_max : 0,
               end = enemies ? app.btl_chr_max : app.btl_ply_max;
+    const bool excludes_summoned =
+        group == BattlerGroup::members || group == BattlerGroup::own_enemies;
     int count = 0;
     for (int idx = first; idx < end; ++idx) {
-        if (app.btl_chr_hp[idx] <= 0 && !is_isolated(app, idx)) continue;
-        const bool summoned = is_summoned(app, idx);
-        const bool excludes_summoned =
-            group == BattlerGroup::members || group == BattlerGroup::own_enemies;
-        if (excludes_summoned && summoned) continue;
-        if (group == BattlerGroup::summoned && !summoned) continue;
-        ++count;
+        const bool belongs_to_group =
+            is_summoned(app, idx) ? !excludes_summoned : group != BattlerGroup::summoned;
+        count += belongs_to_group && IsBtlAliveChr(app, idx);
     }
     return count;
 }
@@ -52,6 +43,10 @@ int BtlPlyStatusRockCountGet(const GameLib& app) {
         count += is_petrified || is_isolated(app, idx);
     }
     return count;
+}
+
+bool is_isolated(const GameLib& app, int idx) {
+    return app.btl_chr_flg3[idx] & battler_flag3::isolated;
 }
 
 bool IsBtlAliveChr(const GameLib& app, int idx) {

@@ -23,6 +23,9 @@ int BtlChrDeadCountGet(const GameLib& app);
 /// isolated.
 int BtlPlyStatusRockCountGet(const GameLib& app);
 
+/// Whether a battler is removed from the fight for a few turns (see isolation.h).
+bool is_isolated(const GameLib& app, int idx);
+/// Whether a battler is alive. Isolated battlers count as living.
 bool IsBtlAliveChr(const GameLib& app, int idx);
 /// Whether a battler is out of control, so that it takes no commands and attacks on its own.
 bool IsBtlBerserkerMode(const GameLib& app, int idx);

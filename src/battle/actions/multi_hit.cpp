@@ -7,6 +7,7 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
+#include "battle/actions/overkill.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
@@ -18,7 +19,6 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "effects/skill_visuals.h"
-#include "party/equipped_gear.h"
 #include "state/battler_flags.h"
 #include "state/game_lib.h"
 
@@ -58,16 +58,11 @@ bool hit_misses_in_darkness(GameLib& app, int idx) {
 }
 
 std::int64_t one_hit_damage(GameLib& app, int idx, const OneHit& hit) {
-    const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
     if (!IsBtlKoukaMukou(app, idx)) {
         damage = BtlSkillDamageGet(app, idx);
-        const int rate = soubi_kouka_chk(app, actor, GearEffect::received_healing_as_damage);
-        if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
-            damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.hit_count;
-            app.BtlSoubiOverHealDamUpUse = true;
-        }
+        damage += use_received_healing(app, acting_battler(app)) / hit.hit_count;
     }
     if (skill.effect1 == SkillCode::miss_chance) {
         if (srnd(app) % 100 < skill.param2) damage = 0;
@@ -136,13 +131,13 @@ void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
 }
 
 void deal_all_hits(GameLib& app, int flight_frames) {
-    const int skill = app.selectSkillIdx, actor = acting_battler(app);
-    const int target_count = app.tag_set_idx_max;
+    const int skill = app.selectSkillIdx, target_count = app.tag_set_idx_max;
+    const bool picks_one_target = IsBtlRandomSkill(skill);
     const auto begin = app.btl_tag_set_tbl.begin();
     app.tag_set_idx_max_kp = app.tag_set_idx_max;
     std::copy_n(begin, std::min<std::size_t>(target_count, app.btl_random_tag_tbl.size()),
                 app.btl_random_tag_tbl.begin());
-    const int count = SklKougekiKaisuuGet(app, skill, actor);
+    const int count = SklKougekiKaisuuGet(app, skill, acting_battler(app));
     BtlTargetReset(app);
     if (target_count < 1) return;
     if (skill_row(skill).effect1 == SkillCode::damage_at_hit_count) app.SkillHitNum = count;
@@ -151,9 +146,8 @@ void deal_all_hits(GameLib& app, int flight_frames) {
         OneHit hit{
             index, count,
             IsBtlEffectDrawOk(app) ? flight_frames + frames_to_damage(app, skill, index) : 0};
-        const bool random = IsBtlRandomSkill(skill);
-        const int first = random ? srnd(app) % target_count : 0,
-                  end = random ? first + 1 : target_count;
+        const int first = picks_one_target ? srnd(app) % target_count : 0,
+                  end = picks_one_target ? first + 1 : target_count;
         for (int i = first; i < end; ++i) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;

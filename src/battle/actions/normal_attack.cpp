@@ -7,6 +7,7 @@
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/living_battlers.h"
+#include "battle/actions/overkill.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
@@ -185,11 +186,7 @@ std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
     std::int64_t damage =
         BtlBaceDamageGet(app, attacker, target, AttackKind::physical, app.norAtkCount);
     app.btl_damage_point = damage;
-    const int rate = soubi_kouka_chk(app, attacker, GearEffect::received_healing_as_damage);
-    if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
-        damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[attacker]} * rate;
-        app.BtlSoubiOverHealDamUpUse = true;
-    }
+    damage += use_received_healing(app, attacker);
     if (!app.nor_atk_hit_flg[target][app.norAtkCount]) return 0;
     return is_metal(app, target) ? damage : std::max<std::int64_t>(1, damage);
 }

@@ -81,6 +81,13 @@ void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing) {
         add(app.BtlSoubiOverHealDamUpValue[idx]);
 }
 
+std::int64_t use_received_healing(GameLib& app, int idx) {
+    const int rate = soubi_kouka_chk(app, idx, GearEffect::received_healing_as_damage);
+    const std::int64_t damage = std::int64_t{app.BtlSoubiOverHealDamUpValue[idx]} * rate;
+    if (damage > 0) app.BtlSoubiOverHealDamUpUse = true;
+    return damage;
+}
+
 void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait) {
     constexpr int kEpDelayFrames = 20;
     BtlDamageReqCtrl(app, idx,

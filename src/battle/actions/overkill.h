@@ -31,6 +31,9 @@ SurvivalReason survival_reason(const GameLib& app, int idx, int damage_kind, boo
 /// Adds to the amount of healing that a party member has received. Some skills and equipment
 /// convert it into damage.
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healing);
+/// Returns the additional damage that a battler's equipment makes of the healing that the battler
+/// has received. The stored healing is used up at the end of the action.
+std::int64_t use_received_healing(GameLib& app, int idx);
 /// Restores `percent` of a battler's maximum HP and EP. Used by equipment that heals.
 void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait);
 

@@ -87,7 +87,7 @@ void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
 }
 
 void apply_enemy_traits(GameLib& app, int idx) {
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
+    const int traits = enemy_traits(app, idx);
     for (const Trait& trait : kTraits) {
         if (!(traits & trait.bit)) continue;
         app.btl_chr_flg[idx] |= trait.flags;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/permanent_effects.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_power.h"
@@ -79,7 +80,7 @@ void restore_enemy(GameLib& app, int idx) {
 }  // namespace
 
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp) {
-    if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return 0;  // isolated, but not dead
+    if (is_isolated(app, idx)) return 0;  // isolated, but not dead
     const bool stays_out_of_queue = (app.btl_chr_flg2[idx] & battler_flag2::reviving_fully) &&
                                     (app.btl_chr_stat[idx] & ailment::petrified);
     clear_states_for_revival(app, idx);

@@ -327,10 +327,8 @@ void BtlSkillActionDataSet(GameLib& app) {
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);
     BtlHitogataShoukan(app);
-    const bool has_no_skill_wait =
-        IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits] &
-                                   enemy_trait::no_skill_delay);
-    if (!has_no_skill_wait) app.other_flg |= action_flag::skill_wait;
+    if (!(enemy_traits(app, actor) & enemy_trait::no_skill_delay))
+        app.other_flg |= action_flag::skill_wait;
     app.skill_act_flg = true;
 }
 

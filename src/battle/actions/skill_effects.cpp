@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 #include <utility>
 
 #include "battle/actions/damage.h"
@@ -10,6 +9,7 @@
 #include "battle/actions/drain.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
+#include "battle/actions/overkill.h"
 #include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_properties.h"
@@ -175,7 +175,7 @@ bool open_chest_or_rock(const SkillUse& use) {
     GameLib& app = use.app;
     if (use.row.effect2 != SkillCode::chest_opening && use.row.effect2 != SkillCode::rock_breaking)
         return false;
-    const int kind = IsBtlEnemy(app, use.target) ? app.btl_emy_no[use.target - app.btl_ply_max] : 0;
+    const int kind = IsBtlEnemy(app, use.target) ? enemy_kind(app, use.target) : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
     BtlDeathSet(app, use.target, DefeatReason::defeated);
@@ -198,12 +198,7 @@ std::int64_t consume_bonus_damage(const SkillUse& use) {
         bonus +=
             std::int64_t{std::exchange(app.BtlOverHealDamUpValue[use.actor], 0)} * use.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, use.actor, GearEffect::received_healing_as_damage);
-    if (rate && app.BtlSoubiOverHealDamUpValue[use.actor] > 0) {
-        bonus += std::int64_t{app.BtlSoubiOverHealDamUpValue[use.actor]} * rate;
-        app.BtlSoubiOverHealDamUpUse = true;
-    }
-    return bonus;
+    return bonus + use_received_healing(app, use.actor);
 }
 
 /// A hit of a skill before it is queued.
@@ -279,10 +274,8 @@ void give_actor_bonuses(const SkillUse& use) {
         flag_word(app, use.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, use.actor, state.counter, turns, turns);
     };
-    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true)) {
-        BtlComboNumForDrawCtrlAdd(app, use.row.param1, true);
-        BtlMessageReq2(app, message::more_hits(std::to_string(use.row.param1)), 90);
-    }
+    if (use.has_effect(SkillCode::chain_extension) && !std::exchange(app.oneChkKoukaFlg, true))
+        extend_combo(app, use.row.param1);
     if (use.has_effect(SkillCode::guaranteed_critical_next_turn))
         give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
     if (use.has_effect(SkillCode::critical_chance_next_turn))

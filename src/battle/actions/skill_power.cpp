@@ -249,8 +249,8 @@ int element_bonus(const GameLib& app, int idx, int skill) {
 
 /// Returns the number of hits of a skill. `extra_hits(n)` returns the number of additional hits,
 /// from 0 to n.
-template <class Luck>
-int hit_count(const GameLib& app, int skill, int idx, Luck extra_hits) {
+template <class ExtraHits>
+int hit_count(const GameLib& app, int skill, int idx, ExtraHits extra_hits) {
     const SkillRow row = skill_row(skill);
     int hits = row.hits;
     if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hit_count_by_level) {

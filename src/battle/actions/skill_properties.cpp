@@ -210,9 +210,7 @@ int displayed_turn_delay(const GameLib& app, int party_slot, int skill) {
 }
 
 int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
-    const auto gear_bonus = [&](GearEffect effect) {
-        return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
-    };
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     const bool hits_column = gear_bonus(GearEffect::column_attack),
                hits_row = gear_bonus(GearEffect::row_attack);
     if (app.nor_atk_all_flg || gear_bonus(GearEffect::all_enemy_attack) ||
@@ -257,7 +255,7 @@ bool IsRevivalUseOk(const GameLib& app, const Action& action) {
 }
 
 bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
-    if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return false;
+    if (is_isolated(app, idx)) return false;
     if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
     const SkillRow skill = skill_row(action.skill);
     if (skill.effect1 == SkillCode::companion_copy) return is_summoned(app, idx);

@@ -8,6 +8,7 @@
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
 #include "data/tables/skills.h"
@@ -44,20 +45,16 @@ bool any_enemy(const GameLib& app, Fits fits) {
     return any_living(app, app.btl_ply_max, app.btl_chr_max, fits);
 }
 
-bool are_neighbours(const GameLib& app, int idx, int other) {
-    return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
-}
-
 /// Returns the number of enemies of the actor's kind that are able to act (alive, not paralysed or
 /// asleep), including the actor itself.
 int same_kind_count(const GameLib& app) {
-    const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
     const int actor = acting_battler(app);
     int count = 1;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const bool can_act = app.btl_chr_hp_write[idx] > 0 &&
                              !has_status(app, idx, ailment::paralysis | ailment::sleep);
-        count += idx != actor && can_act && IsBtlEnemy(app, actor) && kind(idx) == kind(actor);
+        count += idx != actor && can_act && IsBtlEnemy(app, actor) &&
+                 enemy_kind(app, idx) == enemy_kind(app, actor);
     }
     return count;
 }

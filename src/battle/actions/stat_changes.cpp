@@ -107,6 +107,27 @@ void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
     if (lowers || change.shows_marker) show_change_effect(app, idx, lowers, wait);
 }
 
+/// Changes a stat, unless it is already at its limit, and shows the change. Some equipment gives a
+/// quick turn to a battler whose MND reaches its maximum.
+void apply_and_show_change(GameLib& app, int idx, StatChange change, int wait) {
+    constexpr int kStatMarkerFrames = 28;
+    const bool raises = change.amount > 0;
+    prolong_change(app, change);
+    apply_change(app, idx, change, wait);
+    if (app.attack_hit_flg && change.shows_marker) {
+        const int first_marker =
+            raises ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker;
+        BtlDamageReqCtrl(
+            app, idx,
+            {.kind = first_marker + change.stat, .frames = kStatMarkerFrames, .wait = wait});
+    }
+    const bool has_reached_max_mnd = raises && change.stat == stat_id::mnd && change.amount > 0 &&
+                                     app.btl_chr_add_mnd[idx] == kMaxStatChange;
+    if (has_reached_max_mnd &&
+        soubi_kouka_chk(app, idx, GearEffect::immediate_turn_at_max_mnd_buff))
+        give_quick_turn(app, idx);
+}
+
 }  // namespace
 
 int stat_change(const GameLib& app, int idx, int stat) { return (app.*kTimedChanges[stat])[idx]; }
@@ -140,7 +161,7 @@ bool IsStatusNonDown(GameLib& app, int idx) {
 }
 
 bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
-    constexpr int kAfterDamageFrames = 20, kStatMarkerFrames = 28;
+    constexpr int kAfterDamageFrames = 20;
     StatChange change = requested;
     const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamageFrames : 0);
     app.attack_hit_flg = false;
@@ -148,23 +169,9 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
         if (change.amount < 0 && soubi_kouka_chk(app, idx, GearEffect::debuff_reversal)) {
             change.amount = -change.amount;
         }
-        prolong_change(app, change);
-        const bool raises = change.amount > 0;
-        apply_change(app, idx, change, wait);
-        if (app.attack_hit_flg && change.shows_marker) {
-            const int first_marker =
-                raises ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker;
-            BtlDamageReqCtrl(
-                app, idx,
-                {.kind = first_marker + change.stat, .frames = kStatMarkerFrames, .wait = wait});
-        }
-        if (raises && change.stat == stat_id::mnd && change.amount > 0 &&
-            app.btl_chr_add_mnd[idx] == kMaxStatChange &&
-            soubi_kouka_chk(app, idx, GearEffect::immediate_turn_at_max_mnd_buff)) {
-            give_quick_turn(app, idx);
-        }
+        apply_and_show_change(app, idx, change, wait);
         if (app.attack_hit_flg) return change.shows_marker;
-        if (raises) return false;
+        if (change.amount > 0) return false;
     }
     if (requested.amount > 0 || !change.shows_marker || !change.shows_miss) return false;
     MissDrawRequest(app, idx, wait);
@@ -235,6 +242,11 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
     }
 }
 
+int rolled_stat_count(int roll, std::initializer_list<int> thresholds) {
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   thresholds, [&](int threshold) { return roll >= threshold; }));
+}
+
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     const bool lowers = direction == StatDirection::down;
     const auto can_change = [&](int stat) {
@@ -247,7 +259,8 @@ int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
     };
     bool any = false;
     for (int stat = 0; stat < kRandomStatCount; ++stat) any |= can_change(stat);
-    for (int i = 0; any && i < kMaxTries; ++i) {
+    if (!any) return -1;
+    for (int i = 0; i < kMaxTries; ++i) {
         const int stat = srnd(app) % kRandomStatCount;
         if (is_candidate(stat)) return stat;
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <initializer_list>
+
 namespace seirinki {
 struct GameLib;
 
@@ -33,12 +35,12 @@ bool IsStatusNonDown(GameLib& app, int idx);
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait);
 /// Lowers AGL, ATK, DEF and MND with a chance of `chance` percent. Returns how many of the changes
 /// are shown. If `shows_marker` is false, lowers only AGL and shows no marker.
-int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait, bool shows_miss,
-                           bool shows_marker);
+int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
+                           bool shows_miss = false, bool shows_marker = true);
 /// Lowers AGL, ATK, DEF or MND, picked at random, with a chance of `chance` percent. `amount` has
 /// to be negative, unlike in `BtlAllParameterDownSet`.
 void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
-                             bool shows_miss);
+                             bool shows_miss = false);
 /// `BtlAllParameterRanUpSet` raises a random selection of AGL, ATK, DEF and MND.
 /// `BtlAllParameterRanDownSet` lowers all four. Each stat changes by one or two ranks, at random.
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait);
@@ -47,6 +49,9 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait);
 /// The direction in which a randomly picked stat must still be able to change. `up_this_turn` also
 /// excludes stats that were already raised this turn.
 enum class StatDirection { up, down, up_this_turn };
+/// Returns how many stats a skill changes if their number is random: one, and one more for each of
+/// the thresholds that the roll has reached.
+int rolled_stat_count(int roll, std::initializer_list<int> thresholds);
 /// Returns a random stat out of AGL, ATK, DEF and MND that can still change in the given direction,
 /// or -1 if there is none.
 int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction);

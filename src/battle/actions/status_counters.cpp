@@ -114,13 +114,26 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
     return true;
 }
 
+void copy_counter(GameLib& app, int from, int to, int counter) {
+    for (auto* counts :
+         {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
+        (*counts)[to][counter] = (*counts)[from][counter];
+    }
+}
+
+void prolong_state(GameLib& app, int idx, int counter, int turns) {
+    for (auto* counts : {&app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
+        auto& count = (*counts)[idx][counter];
+        count = static_cast<std::int8_t>(std::clamp(count + turns, 0, kPermanent));
+    }
+}
+
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
     return app.btl_stat_chk_start_cnt[idx][counter] - app.btl_chr_stat_counter[idx][counter];
 }
 
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection) {
-    if (!ignores_protection && IsBtlPlayer(app, idx) &&
-        soubi_kouka_chk(app, idx, GearEffect::death_countdown_immunity)) {
+    if (!ignores_protection && soubi_kouka_chk(app, idx, GearEffect::death_countdown_immunity)) {
         MissDrawRequest(app, idx, wait);
         return;
     }

@@ -81,6 +81,10 @@ void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end)
 /// Advances the counter of a state by one turn. Returns true if the state has ended. In that case
 /// its bits are cleared, and a battler that recovers from an ailment may become resistant to it.
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state);
+/// Copies the counter of a state from one battler to another.
+void copy_counter(GameLib& app, int from, int to, int counter);
+/// Makes a state last longer, up to the rest of the battle.
+void prolong_state(GameLib& app, int idx, int counter, int turns);
 /// Returns the number of turns until a state can end.
 int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 

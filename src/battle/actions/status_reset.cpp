@@ -14,7 +14,8 @@
 
 namespace seirinki {
 
-void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_persistent) {
+void BtlChangeParameterClear(GameLib& app, int idx, PersistentStates persistent_states) {
+    const bool keeps_persistent = persistent_states == PersistentStates::keep;
     constexpr int kPersistentFlags = battler_flag::will_revive_partly;
     constexpr int kPersistentFlags2 = battler_flag2::counter_on_death |
                                       battler_flag2::rapid_variant | battler_flag2::large_variant |

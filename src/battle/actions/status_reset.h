@@ -5,11 +5,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// Removes all status effects, ailments and stat changes from a battler. If `keeps_persistent` is
-/// true, which is meant for battlers that die or are isolated, a few states are kept: a prepared
-/// revival, a prepared counterattack or explosion at death, and the flags that mark summoned
-/// companions and variants of enemies (such as "ラピド", rapid, and "グラン", large).
-void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_persistent);
+/// The states that battlers keep when they die or are isolated: a prepared revival, a prepared
+/// counterattack or explosion at death, and the flags that mark summoned companions and variants of
+/// enemies (such as "ラピド", rapid, and "グラン", large).
+enum class PersistentStates { clear, keep };
+/// Removes all status effects, ailments and stat changes from a battler.
+void BtlChangeParameterClear(GameLib& app, int idx, PersistentStates persistent_states);
 
 /// Removes all helpful states of a battler except raised stats. States that an enemy always has, or
 /// that come from a party member's equipment, are restored immediately.

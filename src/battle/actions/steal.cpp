@@ -139,7 +139,9 @@ void attempt_theft(Theft& theft, int attempt, int chance) {
     const bool can_be_robbed = !is_summoned(app, theft.target) && !active_lure_price(app);
     if (!can_be_robbed || theft.is_everything_taken()) return fail_theft(theft, true);
     if (roll_percent(app) >= chance) {
-        for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
+        if (theft.has_nothing()) {
+            for (int tier = 0; tier < kTiers; ++tier) theft.taken(tier) = true;
+        }
         return fail_theft(theft, theft.has_nothing());
     }
     const Tier tier = roll_tier(theft, attempt);

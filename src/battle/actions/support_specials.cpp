@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 #include <utility>
 
 #include "battle/actions/ailments.h"
@@ -35,11 +34,6 @@ void release_limiter(SkillEffect& effect) {
     app.action_two_flg[effect.target] = false;
     effect.mark_as_hit();
     effect.show_message(message::limiter_released);
-}
-
-void add_combo_hits(SkillEffect& effect) {
-    BtlComboNumForDrawCtrlAdd(effect.app, effect.skill.param1, true);
-    BtlMessageReq2(effect.app, message::more_hits(std::to_string(effect.skill.param1)), 90);
 }
 
 /// Turns an enemy into one of the stronger variants of its kind.
@@ -86,10 +80,7 @@ void swap_hp_and_ep_with_target(SkillEffect& effect) {
 
 void inflict_poison(SkillEffect& effect) {
     BtlBadStatusSet(effect.app, effect.target, ailment_id::poison,
-                    {.chance = effect.value, .wait = effect.wait});
-    if (effect.app.attack_hit_flg) {
-        effect.app.btl_poison_set_chr[effect.target] = static_cast<std::int16_t>(effect.actor);
-    }
+                    {.chance = effect.value, .wait = effect.wait, .poisoner = effect.actor});
 }
 
 /// Finishes a skill that calls, splits or merges enemies, and makes the battle check again whether
@@ -173,7 +164,8 @@ constexpr EffectHandler kSpecialSupportHandlers[] = {
     {SkillCode::split, finish_enemy_call},
     {SkillCode::merge, finish_enemy_call},
     {SkillCode::reinforcements, finish_enemy_call},
-    {SkillCode::chain_extension, add_combo_hits},
+    {SkillCode::chain_extension,
+     [](SkillEffect& effect) { extend_combo(effect.app, effect.skill.param1); }},
     {SkillCode::companion_summon,
      [](SkillEffect& effect) { effect.mark_as_hit(); }},  // the companion has already been summoned
     {SkillCode::growth, enlarge_enemy},

@@ -40,6 +40,11 @@ void raise_stats(SkillEffect& effect, std::initializer_list<int> stats, int amou
     effect.mark_as_hit();
 }
 
+template <int... stats>
+void raise_by_skill(SkillEffect& effect) {
+    raise_stats(effect, {stats...}, skill_stat_increase(effect));
+}
+
 /// Raises a random stat that isn't at its limit yet, `count` times in a row.
 void raise_random_stats(SkillEffect& effect, int count) {
     for (int i = 0; i < count; ++i) {
@@ -52,14 +57,10 @@ void raise_random_stats(SkillEffect& effect, int count) {
 
 /// Raises a random stat, one to six times in a row.
 void raise_random_number_of_stats(SkillEffect& effect) {
-    // Each of these numbers that the roll reaches changes one more stat.
-    constexpr int kThresholds[] = {30, 65, 85, 95, 100};
-    constexpr int kAtLeastTwo = 98, kOnlyOne = 99;
+    constexpr int kAtLeastTwo = 98, kOnlyOne = 99, kFirstThreshold = 30;
     int roll = effect.skill.param3 == kOnlyOne ? 0 : srnd(effect.app) % 100;
-    if (effect.skill.param3 == kAtLeastTwo) roll += kThresholds[0];
-    const auto passed_count =
-        std::ranges::count_if(kThresholds, [&](int threshold) { return roll >= threshold; });
-    raise_random_stats(effect, static_cast<int>(passed_count) + 1);
+    if (effect.skill.param3 == kAtLeastTwo) roll += kFirstThreshold;
+    raise_random_stats(effect, rolled_stat_count(roll, {kFirstThreshold, 65, 85, 95, 100}));
 }
 
 /// Returns the amount by which a skill raises a stat: `one_step` with a chance of `one_step_chance`
@@ -113,16 +114,9 @@ void strengthen_one_step_buffs(SkillEffect& effect) {
 
 void prolong_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
-    const auto prolonged = [&](std::int8_t turns) {
-        return static_cast<std::int8_t>(std::min(turns + effect.value, kPermanent));
-    };
     for (int stat = 0; stat < stat_id::count; ++stat) {
         if (stat_change(app, effect.target, stat) <= 0) continue;
-        const int counter = kStatCounters[stat];
-        auto& start = app.btl_stat_chk_start_cnt[effect.target][counter];
-        auto& end = app.btl_stat_chk_max_cnt[effect.target][counter];
-        start = prolonged(start);
-        end = prolonged(end);
+        prolong_state(app, effect.target, kStatCounters[stat], effect.value);
         effect.show_message(message::raises_last_longer, 120);
     }
     effect.mark_as_hit();
@@ -132,14 +126,10 @@ void prolong_buffs(SkillEffect& effect) {
 void copy_actor_buffs(SkillEffect& effect) {
     GameLib& app = effect.app;
     for (const int stat : {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd}) {
-        const int actor_change = stat_change(app, effect.actor, stat),
-                  counter = kStatCounters[stat];
+        const int actor_change = stat_change(app, effect.actor, stat);
         if (actor_change <= 0 || is_summoned(app, effect.target) || effect.target == effect.actor)
             continue;
-        for (auto* counts :
-             {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
-            (*counts)[effect.target][counter] = (*counts)[effect.actor][counter];
-        }
+        copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
         set_stat_change(app, effect.target, stat, actor_change);
         show_raised_marker(effect, stat);
         effect.wait += 16;
@@ -251,22 +241,12 @@ void trade_agl_for_side_damage(SkillEffect& effect) {
 }
 
 constexpr EffectHandler kRaisingHandlers[] = {
-    {SkillCode::agl_buff,
-     [](SkillEffect& effect) { raise_stats(effect, {stat_id::agl}, skill_stat_increase(effect)); }},
-    {SkillCode::atk_buff,
-     [](SkillEffect& effect) { raise_stats(effect, {stat_id::atk}, skill_stat_increase(effect)); }},
-    {SkillCode::def_buff,
-     [](SkillEffect& effect) { raise_stats(effect, {stat_id::def}, skill_stat_increase(effect)); }},
-    {SkillCode::mnd_buff,
-     [](SkillEffect& effect) { raise_stats(effect, {stat_id::mnd}, skill_stat_increase(effect)); }},
-    {SkillCode::mdef_buff,
-     [](SkillEffect& effect) {
-         raise_stats(effect, {stat_id::mdef}, skill_stat_increase(effect));
-     }},
-    {SkillCode::def_and_mnd_buff,
-     [](SkillEffect& effect) {
-         raise_stats(effect, {stat_id::def, stat_id::mnd}, skill_stat_increase(effect));
-     }},
+    {SkillCode::agl_buff, raise_by_skill<stat_id::agl>},
+    {SkillCode::atk_buff, raise_by_skill<stat_id::atk>},
+    {SkillCode::def_buff, raise_by_skill<stat_id::def>},
+    {SkillCode::mnd_buff, raise_by_skill<stat_id::mnd>},
+    {SkillCode::mdef_buff, raise_by_skill<stat_id::mdef>},
+    {SkillCode::def_and_mnd_buff, raise_by_skill<stat_id::def, stat_id::mnd>},
     {SkillCode::atk_and_mnd_buff,
      [](SkillEffect& effect) {
          raise_stats(effect, {stat_id::atk, stat_id::mnd}, effect.value);

@@ -36,25 +36,6 @@
 namespace seirinki {
 namespace {
 
-/// The steps at the start of a turn (`btlStatusChkPha`).
-namespace step {
-enum : int {
-    begin = 0,
-    announce_skill = 1,
-    skip_states = 2,
-    wait_for_effects = 3,
-    apply_gains = 5,
-    apply_losses = 6,
-    count_down_states = 7,
-    start_command = 8
-};
-}
-
-int enemy_traits(const GameLib& app, int idx, int bits) {
-    if (!IsBtlEnemy(app, idx)) return 0;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & bits;
-}
-
 void clear_status_message(GameLib& app) {
     if (std::exchange(app.statMsgClearFlg, false) && !app.turnInitMsgFlg) BtlMessageClear(app);
     app.turnInitMsgFlg = false;
@@ -106,11 +87,12 @@ void begin_turn(GameLib& app) {
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
     app.statMsgClearFlg = true;
     if (prepared && skill_row(app.btl_chr_skill[actor]).effect1 == SkillCode::delayed_cast) {
-        app.btlStatusChkPha = step::announce_skill;
+        app.btlStatusChkPha = status_step::announce_skill;
     } else {
         const bool applies_states = IsBtlStatusChk(app);
         if (applies_states && !prepared) BtlKonranMpInit(app, actor);
-        app.btlStatusChkPha = applies_states ? step::wait_for_effects : step::skip_states;
+        app.btlStatusChkPha =
+            applies_states ? status_step::wait_for_effects : status_step::skip_states;
     }
 }
 
@@ -125,7 +107,7 @@ void announce_prepared_skill(GameLib& app) {
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
     end_turn(app, kMessageFrames);
     BtlChrStatusMotionChk(app, actor);
-    if (!enemy_traits(app, actor, enemy_trait::no_skill_delay))
+    if (!(enemy_traits(app, actor) & enemy_trait::no_skill_delay))
         app.other_flg |= action_flag::skill_wait;
 }
 
@@ -138,7 +120,7 @@ bool is_display_finished(const GameLib& app) {
 bool finish_queued_damage(GameLib& app, int flag) {
     if (!(app.other_flg & flag)) return true;
     if (!is_display_finished(app)) return false;
-    BtlDamageCommit(app, true);
+    BtlDamageCommit(app, DamageCause::turn_start);
     app.other_flg &= ~flag;
     app.btl_pha = battle_phase::status_check;
     return true;
@@ -366,18 +348,24 @@ void update_incapacitating_states(GameLib& app, int idx) {
     }
 }
 
-/// May make a battler lose its turn because of the party's formation: one formation freezes
-/// enemies, another one makes a party member search for items.
-void apply_formation_turn_loss(GameLib& app, int idx) {
-    constexpr int kMessageFrames = 90, kAnybody = -1;
-    const bool is_enemy = IsBtlEnemy(app, idx);
-    if (!JinkeiKoukaChk(app, 0, is_enemy ? Formation::nightmare : Formation::power_steal)) return;
-    const int chance = is_enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
-                                : jinkei_kouka_up_chk(app, idx, 10);
-    if (srnd(app) % 100 >= chance) return;
-    const auto& sentence = is_enemy ? message::is_rigid : message::looks_for_loot;
-    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, kMessageFrames);
+/// Makes a battler lose its turn with this chance, in percent, if the party uses the formation.
+void roll_turn_loss(GameLib& app, int idx, Formation formation, int chance,
+                    const Sentence<1>& sentence) {
+    if (!JinkeiKoukaChk(app, 0, formation) || srnd(app) % 100 >= chance) return;
+    BtlMessageReq(app, sentence(BtlChrNameGet(app, idx)), {}, 90);
     lose_turn(app, kNoReason);
+}
+
+/// One formation may freeze enemies, another one may make a party member search for items.
+void apply_formation_turn_loss(GameLib& app, int idx) {
+    constexpr int kAnybody = -1;
+    if (IsBtlEnemy(app, idx)) {
+        const int chance = jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1);
+        roll_turn_loss(app, idx, Formation::nightmare, chance, message::is_rigid);
+    } else {
+        const int chance = jinkei_kouka_up_chk(app, idx, 10);
+        roll_turn_loss(app, idx, Formation::power_steal, chance, message::looks_for_loot);
+    }
 }
 
 /// Makes a battler summon companions in its first turn if its equipment has this effect.
@@ -407,7 +395,7 @@ void apply_other_obstacles(GameLib& app, int idx) {
         app.btl_pha = battle_phase::after_effects;
         app.unableActFlg = app.chr_hanten_reset_flg = true;
     } else if (app.active_taiki[idx] >= 1) {
-        if (--app.active_taiki[idx] == 0 && enemy_traits(app, idx, enemy_trait::double_action)) {
+        if (--app.active_taiki[idx] == 0 && (enemy_traits(app, idx) & enemy_trait::double_action)) {
             app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
         }
         BtlMessageReq(app, message::recoil_lasts(GetSkillName(kLimiterSkill)), {}, kMessageFrames);
@@ -464,7 +452,7 @@ void update_turn_states(GameLib& app) {
     if (!app.unableActFlg) apply_other_obstacles(app, actor);
     show_lost_turn_reason(app, actor);
     if (!app.unableActFlg) {
-        app.btlStatusChkPha = step::start_command;
+        app.btlStatusChkPha = status_step::start_command;
         return start_command_phase(app);
     }
     app.btl_chr_flg[actor] &= ~battler_flag::turn_flags;
@@ -483,31 +471,31 @@ int GetPoisonDamage(const GameLib& app, int idx, int poisoner) {
 void BtlStatusChk(GameLib& app) {
     app.btl_com_dat = command::enemy;
     switch (app.btlStatusChkPha) {
-        case step::begin:
+        case status_step::begin:
             return begin_turn(app);
-        case step::announce_skill:
+        case status_step::announce_skill:
             return announce_prepared_skill(app);
-        case step::skip_states:
+        case status_step::skip_states:
             BtlComboResetChk(app);
             app.act_chr_idx = static_cast<std::int16_t>(acting_battler(app));
-            app.btlStatusChkPha = step::start_command;
+            app.btlStatusChkPha = status_step::start_command;
             [[fallthrough]];
-        case step::start_command:
+        case status_step::start_command:
             return start_command_phase(app);
-        case step::wait_for_effects:
+        case status_step::wait_for_effects:
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
                 app.btl_pha = battle_phase::status_damage;
                 return;
             }
-            app.btlStatusChkPha = step::apply_gains;
+            app.btlStatusChkPha = status_step::apply_gains;
             [[fallthrough]];
-        case step::apply_gains:
+        case status_step::apply_gains:
             if (!apply_turn_gains(app)) return;
-            app.btlStatusChkPha = step::apply_losses;
+            app.btlStatusChkPha = status_step::apply_losses;
             [[fallthrough]];
-        case step::apply_losses:
+        case status_step::apply_losses:
             if (!apply_turn_losses(app)) return;
-            app.btlStatusChkPha = step::count_down_states;
+            app.btlStatusChkPha = status_step::count_down_states;
             if (app.btl_pha != battle_phase::status_check) return;  // the battler has died
             [[fallthrough]];
         default:

@@ -48,8 +48,7 @@ struct TurnGainContext {
         has_gains = true;
     }
     bool is_living_neighbour(int other) const {
-        return other != idx && app.btl_chr_hp_write[other] > 0 &&
-               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
+        return app.btl_chr_hp_write[other] > 0 && are_neighbours(app, idx, other);
     }
 };
 
@@ -58,8 +57,8 @@ struct TurnGainContext {
 void heal_whole_party(TurnGainContext& context, int kind, int party_percent, int own_percent) {
     if (party_percent + own_percent == 0) return;
     context.queue_gain(context.idx, kind, party_percent + own_percent);
-    for (int i = 0; party_percent && i < BtlPlayerMaxGet(context.app); ++i) {
-        if (i != context.idx) context.queue_gain(i, kind, party_percent);
+    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
+        if (party_percent && i != context.idx) context.queue_gain(i, kind, party_percent);
     }
     context.wait += kNextGainFrames;
 }
@@ -80,8 +79,8 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
 void heal_neighbours(TurnGainContext& context) {
     const int ep_percent = context.gear_bonus(GearEffect::neighbour_ep_regeneration),
               hp_and_ep_percent = context.gear_bonus(GearEffect::neighbour_hp_and_ep_regeneration);
-    for (int i = 0; ep_percent && i < BtlPlayerMaxGet(context.app); ++i) {
-        if (!context.is_living_neighbour(i)) continue;
+    for (int i = 0; i < BtlPlayerMaxGet(context.app); ++i) {
+        if (!ep_percent || !context.is_living_neighbour(i)) continue;
         context.queue_gain(i, damage_kind::ep, ep_percent);
         context.wait += kNextGainFrames;
     }
@@ -143,7 +142,8 @@ void raise_stats_for_battle(TurnGainContext& context) {
             capped_sum(app.btl_chr_mdef2[idx], nonzero_percentage(mnd, percent));
     }
     const int percent = context.gear_bonus(GearEffect::atk_and_mnd_growth_per_defeat);
-    for (int i = 0; percent && i < app.btl_chr_max; ++i) {
+    if (!percent) return;
+    for (int i = 0; i < app.btl_chr_max; ++i) {
         if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
             continue;
         app.btl_chr_atk2[idx] = capped_sum(app.btl_chr_atk2[idx], nonzero_percentage(atk, percent));
@@ -188,9 +188,7 @@ bool queue_turn_gains(GameLib& app, int idx) {
     BtlStatChgEfeReqFlgReset(app);
     if (IsBtlPlayer(app, idx)) {
         queue_member_gains(context);
-    } else if (IsBtlEnemy(app, idx) &&
-               (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] &
-                enemy_trait::slight_regeneration)) {
+    } else if (enemy_traits(app, idx) & enemy_trait::slight_regeneration) {
         context.queue_gain(idx, damage_kind::hp, kEnemyRegeneration);
     }
     BtlStatChgEfeReqFlgReset(app);

@@ -73,8 +73,7 @@ bool gives_next_turn(const GameLib& app, const Timeline& timeline, int idx, int 
 
 void announce_earlier_turn(GameLib& app, int idx) {
     BtlMessageReq(app, message::turn_comes_sooner, {}, kTurnMessageFrames);
-    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
-    app.kasokuEfeReqFlg = true;
+    show_haste_effect(app, idx);
 }
 
 void announce_later_turn(GameLib& app, int idx) {

@@ -123,9 +123,9 @@ void use_skill_on_enemy(GameLib& app, int idx, const AimedSkill& aimed) {
 /// Uses the strongest attack skill available, or occasionally a weaker one or one that weakens
 /// enemies. Returns false if there is none.
 bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
-    constexpr int kSkipPercent = 20;
+    constexpr int kUsualChoiceChance = 80;
     const auto learned = BtlAutoUseSkillListSet(app, idx, pool, SkillPurpose::attack);
-    if (has_weakening_skill(learned) && srnd(app) % 100 >= 100 - kSkipPercent) {
+    if (has_weakening_skill(learned) && srnd(app) % 100 >= kUsualChoiceChance) {
         const AimedSkill aimed = skill_all_up_kouka_tag_chk2(app, learned);
         if (aimed.skill != -1) use_skill_on_enemy(app, idx, aimed);
         return aimed.skill != -1;
@@ -136,7 +136,7 @@ bool use_attack_skill(GameLib& app, int idx, SkillPool pool) {
     if (!app.normalBtlMode) skills = skills_by_rating(app, idx, target, skills);
     for (const int skill : skills) {
         const bool is_last = skill == skills.back();
-        if (srnd(app) % 100 >= 100 - kSkipPercent && !is_last) continue;
+        if (srnd(app) % 100 >= kUsualChoiceChance && !is_last) continue;
         if (skill_row(skill).effect1 == SkillCode::revival || !koudou_ply_chk(app, skill) ||
             is_cost_raised_by_confusion(app, idx, skill))
             continue;
@@ -155,7 +155,7 @@ AimedSkill choose_revival_skill(GameLib& app, const std::vector<int>& skills, in
         for (const int skill : candidates) {
             const bool is_reachable =
                 GetSkillTargetType(app, skill, idx) != range_code::neighbours ||
-                IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[defeated]);
+                are_neighbours(app, idx, defeated);
             if (is_reachable && std::ranges::count(skills, skill) &&
                 IsBtlSelectSkillUse(app, skill))
                 return skill;
@@ -261,8 +261,19 @@ AimedItem choose_cure_item(const GameLib& app) {
     return {};
 }
 
-AimedItem choose_potion(const GameLib& app, int target, int percent, bool restores_ep) {
-    return {target == -1 ? -1 : best_heel_item_get(app, target, percent, restores_ep), target};
+/// Chooses an item for the member with the lowest percentage of HP. Chooses none if all members
+/// have more than `percent`.
+AimedItem choose_hp_item(const GameLib& app, int percent) {
+    const int target = find_lowest_hp(app, percent);
+    if (target == -1) return {};
+    return {best_heel_item_get(app, target, percent, RestoredPoints::hp), target};
+}
+
+/// Like `choose_hp_item`, but for EP.
+AimedItem choose_ep_item(const GameLib& app, int percent) {
+    const int target = find_lowest_ep(app, percent);
+    if (target == -1) return {};
+    return {best_heel_item_get(app, target, percent, RestoredPoints::ep), target};
 }
 
 AimedItem choose_revival_item(const GameLib& app) {
@@ -275,18 +286,11 @@ AimedItem choose_revival_item(const GameLib& app) {
 
 AimedItem choose_item(GameLib& app) {
     constexpr int kLowEpPercent = 25;
-    if (const auto choice =
-            choose_potion(app, find_lowest_hp(app, kBadlyHurtPercent), kBadlyHurtPercent, false);
-        choice.item != -1)
+    if (const auto choice = choose_hp_item(app, kBadlyHurtPercent); choice.item != -1)
         return choice;
-    if (const auto choice =
-            choose_potion(app, find_lowest_ep(app, kLowEpPercent), kLowEpPercent, true);
-        choice.item != -1)
-        return choice;
+    if (const auto choice = choose_ep_item(app, kLowEpPercent); choice.item != -1) return choice;
     if (!app.normalBtlMode) {
-        const auto choice =
-            choose_potion(app, find_lowest_hp(app, kHurtPercent), kHurtPercent, false);
-        if (choice.item != -1) return choice;
+        if (const auto choice = choose_hp_item(app, kHurtPercent); choice.item != -1) return choice;
     }
     if (const auto choice = choose_revival_item(app); choice.item != -1) return choice;
     return choose_cure_item(app);
@@ -296,7 +300,7 @@ AimedItem choose_item(GameLib& app) {
 AimedItem choose_rescue_item(const GameLib& app) {
     constexpr int kWoundedPercent = 40;
     const int percent = app.normalBtlMode ? kBadlyHurtPercent : kWoundedPercent;
-    const auto choice = choose_potion(app, find_lowest_hp(app, percent), percent, false);
+    const auto choice = choose_hp_item(app, percent);
     return choice.item != -1 ? choice : choose_revival_item(app);
 }
 

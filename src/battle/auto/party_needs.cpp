@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
@@ -13,15 +14,10 @@
 #include "data/tables/skills.h"
 #include "party/equipped_gear.h"
 #include "party/items.h"
-#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
-
-bool is_isolated(const GameLib& app, int idx) {
-    return app.btl_chr_flg3[idx] & battler_flag3::isolated;
-}
 
 /// Whether healing would help a battler. Fallen battlers need a revival instead, and some equipment
 /// prevents healing.
@@ -59,8 +55,7 @@ std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int ta
 bool is_reachable(const GameLib& app, int skill, int caster, int target) {
     const int range = GetSkillTargetType(app, skill, caster);
     if (range == range_code::self) return caster == target;
-    return range != range_code::neighbours ||
-           IsBtlAreaRinsetu(app.btl_chr_area[caster], app.btl_chr_area[target]);
+    return range != range_code::neighbours || are_neighbours(app, caster, target);
 }
 
 }  // namespace
@@ -127,7 +122,8 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
     return best;
 }
 
-int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep) {
+int best_heel_item_get(const GameLib& app, int target, int percent, RestoredPoints points) {
+    const bool restores_ep = points == RestoredPoints::ep;
     const auto& single = restores_ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& for_party = restores_ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
     const int low = restores_ep ? count_low_ep(app, percent) : count_low_hp(app, percent);

@@ -27,8 +27,9 @@ int count_low_ep(const GameLib& app, int percent);
 enum class HealingTarget { member, party };
 int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
                         HealingTarget healing_target);
-/// Like `best_heel_skill_get`, but for the party's items. If `restores_ep` is true, looks for items
-/// that restore EP instead of HP. Items that heal the whole party are rare and are used last.
-int best_heel_item_get(const GameLib& app, int target, int percent, bool restores_ep);
+enum class RestoredPoints { hp, ep };
+/// Like `best_heel_skill_get`, but for the party's items. Items that heal the whole party are rare
+/// and are used last.
+int best_heel_item_get(const GameLib& app, int target, int percent, RestoredPoints points);
 
 }  // namespace seirinki

@@ -94,8 +94,7 @@ bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     constexpr int kFullGauge = 3;
     const int actor = acting_battler(app);
     if (choice.target_order == target_order::only_caster && idx != actor) return false;
-    if (choice.target_order == target_order::only_neighbours &&
-        (idx == actor || !IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx])))
+    if (choice.target_order == target_order::only_neighbours && !are_neighbours(app, actor, idx))
         return false;
     switch (choice.test) {
         case ep_below:
@@ -137,8 +136,7 @@ bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
 
 bool can_reach(const GameLib& app, int range, int actor, int idx) {
     if (is_self_range(range)) return idx == actor;
-    return range != range_code::neighbours ||
-           IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+    return range != range_code::neighbours || are_neighbours(app, actor, idx);
 }
 
 }  // namespace

@@ -27,10 +27,6 @@ namespace {
 // Number of frames after which the battle continues even if effects or movements are still running.
 constexpr int kMaxEffectFrames = 301, kMaxMoveFrames = 321;
 
-int gear_bonus(GameLib& app, int idx, GearEffect effect) {
-    return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
-}
-
 /// Whether the battle still has to wait for effects. Counts the frames of waiting.
 bool continue_effect_wait(GameLib& app) {
     const bool is_running =
@@ -58,11 +54,8 @@ void count_down_consecutive_actions(GameLib& app) {
     const int actor = acting_battler(app), flags = app.btl_chr_flg2[actor];
     if (!(flags & battler_flag2::two_actions) || (flags & battler_flag2::action_series)) return;
     if (!app.renzoku_koudou_cnt || --app.renzoku_koudou_cnt) return;
-    if (IsBtlEnemy(app, actor)) {
-        const int traits = app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::traits];
-        if (!(traits & enemy_trait::double_action))
-            app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
-    }
+    if (IsBtlEnemy(app, actor) && !(enemy_traits(app, actor) & enemy_trait::double_action))
+        app.btl_chr_flg2[actor] &= ~battler_flag2::two_actions;
     app.action_two_flg[actor] = false;
 }
 
@@ -98,9 +91,9 @@ void weaken_enemies(GameLib& app) {
 /// effect. Returns the number of frames that the healing takes, or 0 for none.
 int heal_after_harmless_action(GameLib& app) {
     constexpr int kStaggerFrames = 2, kPauseFrames = 12;
-    const int percent = app.isNonDamage ? gear_bonus(app, acting_battler(app),
-                                                     GearEffect::party_heal_on_harmless_action)
-                                        : 0;
+    if (!app.isNonDamage) return 0;
+    const int percent =
+        soubi_kouka_chk(app, acting_battler(app), GearEffect::party_heal_on_harmless_action);
     if (!percent) return 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         app.btl_damage_point = BtlHpCalc(app.btl_chr_hp_max[idx], percent);
@@ -137,7 +130,7 @@ void show_combo(GameLib& app) {
 void refund_ep(GameLib& app) {
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
     const int percent = skill_row(app.selectSkillIdx).param1 +
-                        gear_bonus(app, actor, GearEffect::healing_and_ep_refund_bonus);
+                        soubi_kouka_chk(app, actor, GearEffect::healing_and_ep_refund_bonus);
     BtlDamageReqCtrl(
         app, actor, {.amount = paid + paid * percent / 100, .kind = damage_kind::ep, .frames = 40});
 }
@@ -154,7 +147,7 @@ void run_after_effects(GameLib& app) {
 }
 
 void commit_action(GameLib& app) {
-    BtlDamageCommit(app, false);
+    BtlDamageCommit(app);
     app.efe_chk_cnt = app.mov_chk_cnt = 0;
     show_combo(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_chr_stat[idx] &= ~ailment::frozen;

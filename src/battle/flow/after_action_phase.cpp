@@ -10,6 +10,7 @@
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/next_action.h"
 #include "battle/flow/outcome.h"
@@ -84,7 +85,7 @@ bool fade_out_defeated(GameLib& app) {
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - speed_factor * battle_speed(app)));
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!is_fading_out(app, idx) || defeated_enemies_stay(app)) continue;
-        const float frames = is_core_enemy(app.btl_emy_no[idx - app.btl_ply_max]) ? 90 : 70;
+        const float frames = is_core_enemy(enemy_kind(app, idx)) ? 90 : 70;
         const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
         app.sys->stage.set_opacity(app, idx, alpha);
         if (!app.btldeathTime)

@@ -1,5 +1,7 @@
 #include "battle/flow/battler_effects.h"
 
+#include <utility>
+
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "state/game_lib.h"
@@ -15,6 +17,11 @@ int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffectOp
                               .wait = options.wait,
                               .is_primary = !options.silent,
                               .in_background = !options.blocks_battle});
+}
+
+void show_haste_effect(GameLib& app, int idx, int wait) {
+    show_battler_effect(app, kEffectHastened, idx,
+                        {.wait = wait, .silent = std::exchange(app.kasokuEfeReqFlg, true)});
 }
 
 }  // namespace seirinki

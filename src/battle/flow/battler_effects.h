@@ -18,5 +18,8 @@ struct BattlerEffectOptions {
 /// list of effects, or -1.
 int show_battler_effect(GameLib& app, int effect, int idx,
                         const BattlerEffectOptions& options = {});
+/// Shows that a battler's next turn comes sooner. Only the first of these effects in an action has
+/// a sound.
+void show_haste_effect(GameLib& app, int idx, int wait = 0);
 
 }  // namespace seirinki

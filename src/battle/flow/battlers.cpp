@@ -62,7 +62,7 @@ std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_iso
         return app.btl_chr_hp[idx] < 1 ? kEmptySlotName : BtlEmyNameGet(app, idx);
     }
     if (!IsBtlPlayer(app, idx)) return kEmptySlotName;
-    if (!include_isolated && (app.btl_chr_flg3[idx] & battler_flag3::isolated)) return {};
+    if (!include_isolated && is_isolated(app, idx)) return {};
     return get_chr_name(app, GetCharaID(app, idx));
 }
 

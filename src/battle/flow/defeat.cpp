@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/actions/poses.h"
+#include "battle/actions/skill_action.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/actions/status_counters.h"
 #include "battle/actions/status_reset.h"
@@ -80,15 +81,10 @@ void clear_as_target(GameLib& app, int idx) {
     }
 }
 
-void clear_cursor_on(GameLib& app, int idx) {
-    if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
-}
-
 /// Prepares a member's revival if its equipment grants one and the member has stored enough energy
 /// (`btl_ply_enazi`). Otherwise, returns false.
 bool prepare_gear_revival(GameLib& app, int idx) {
     constexpr int kHpPercent = 30;
-    if (!IsBtlPlayer(app, idx)) return false;
     const int needed_energy = soubi_kouka_chk(app, idx, GearEffect::revival_at_stored_energy);
     if (!needed_energy || (app.btl_chr_flg[idx] & battler_flag::will_revive_partly)) return false;
     if (app.btl_chr_rerays_value[idx] >= kHpPercent || app.btl_ply_enazi[idx] < needed_energy)
@@ -160,10 +156,7 @@ void apply_kill_rewards(GameLib& app) {
     if (!has_effect(SkillCode::repeat_on_kill) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, TargetReplacement::random);
     if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
-    app.doubleMagicFlg = true;
-    app.doubleMagicIdx = app.selectSkillIdx;
-    app.doubleMagicTargetIdx = app.btl_chr_area[next];
-    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
+    queue_follow_up_skill(app, app.selectSkillIdx, app.btl_chr_area[next]);
 }
 
 /// Prepares the revival of an enemy whose life is linked to another one, as long as the other one
@@ -261,24 +254,26 @@ void show_coins(GameLib& app, int idx) {
         {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .blocks_battle = false});
 }
 
+void give_rewards(GameLib& app, int idx) {
+    add_enemy_rewards(app, idx);
+    show_coins(app, idx);
+    BtlEmyDropItemSet(app, idx);
+}
+
 void defeat_enemy(GameLib& app, int idx, DefeatReason reason, bool will_revive) {
     constexpr int kFadeFrames = 80, kLongFadeFrames = 150;
     const int kind = enemy_kind(app, idx);
     if (reason != DefeatReason::already_defeated) apply_kill_rewards(app);
     const bool revives_by_link =
         reason != DefeatReason::already_defeated && prepare_link_revival(app, idx);
-    clear_cursor_on(app, idx);
+    forget_target(app, idx);
     app.btl_chr_flg[idx] |= battler_flag::fading_out;
     app.btldeathTime = is_core_enemy(kind) ? kLongFadeFrames : kFadeFrames;
     --app.btl_emy_max;
-    if (reason != DefeatReason::merged && !revives_by_link && !is_summoned(app, idx)) {
-        add_enemy_rewards(app, idx);
-        show_coins(app, idx);
-        BtlEmyDropItemSet(app, idx);
-    }
     if (is_summoned(app, idx)) {
         app.sys->stage.hide_companion(app, idx);
     } else if (reason != DefeatReason::merged) {
+        if (!revives_by_link) give_rewards(app, idx);
         show_defeat_effect(app, idx);
     }
     if (!will_revive && !revives_by_link) {
@@ -298,7 +293,7 @@ bool try_open_chest(GameLib& app, int idx) {
     BtlEmyHakoOpen(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 1;
     --app.takara_num;
-    clear_cursor_on(app, idx);
+    forget_target(app, idx);
     app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     return true;
 }
@@ -335,7 +330,7 @@ void BtlDeathSet(GameLib& app, int idx, DefeatReason reason) {
     if (reason == DefeatReason::defeated && IsBtlEnemy(app, idx) && app.btl_chr_hp_write[idx] > 0)
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
-    BtlChangeParameterClear(app, idx, true);
+    BtlChangeParameterClear(app, idx, PersistentStates::keep);
     BtlActQueTblIdxDelete(app, idx);
     ++app.btl_chr_death;
     if (IsBtlChr(app, idx)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "activities/arena.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -81,19 +82,54 @@ void set_body_size(GameLib& app, int idx) {
     app.btl_chr_pos_ofs_x[idx] = 0;
 }
 
-bool has_trait(const GameLib& app, int idx, int trait) {
-    if (!IsBtlEnemy(app, idx) || is_summoned(app, idx)) return false;
-    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] & trait;
+bool is_chest_kind(const GameLib& app, int idx) {
+    return !is_summoned(app, idx) && (enemy_traits(app, idx) & enemy_trait::chest);
+}
+
+/// Applies what variants of enemies gain and lose: large ones are stronger, but slower, and rapid
+/// ones are faster, but have fewer HP.
+void adjust_to_variant(const GameLib& app, int idx, std::array<int, enemy_value::count>& levels) {
+    struct Gain {
+        int size, hp, strength;
+    };
+    constexpr Gain kLargeGains[] = {{enemy_size::single, 18, 18},
+                                    {enemy_size::block, 20, 12},
+                                    {enemy_size::row, 20, 12},
+                                    {enemy_size::all_areas, 9, 5},
+                                    {enemy_size::column, 12, 7}};
+    const int variant = app.btl_chr_flg2[idx];
+    const int size = IsBtlEnemy(app, idx)
+                         ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
+                         : enemy_size::single;
+    if (variant & battler_flag2::large_variant) {
+        const auto gain = std::ranges::find(kLargeGains, size, &Gain::size);
+        if (gain != std::end(kLargeGains)) {
+            levels[enemy_value::hp] += gain->hp;
+            levels[enemy_value::atk] += gain->strength;
+            levels[enemy_value::mnd] += gain->strength;
+        }
+        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
+    }
+    if (variant & battler_flag2::rapid_variant) {
+        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
+        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
+        levels[enemy_value::agl] += is_huge ? 30 : 18;
+    }
 }
 
 bool is_inert_chest(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) &&
+    return is_chest_kind(app, idx) &&
            (!IsNonHeniEmy(enemy_kind(app, idx)) || app.btl_chr_agl[idx] == 0);
 }
 
 }  // namespace
 
 int enemy_kind(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
+
+int enemy_traits(const GameLib& app, int idx) {
+    if (!IsBtlEnemy(app, idx)) return 0;
+    return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
+}
 
 bool EmyStatusLoad(GameLib& app) {
     if (!app.monster_dat_tbl_stat.empty()) return true;
@@ -163,34 +199,7 @@ std::array<int, enemy_value::count> GetBtlEmyParamLvTbl(const GameLib& app, int 
         std::fill(levels.begin(), keeps_rewards ? levels.begin() + enemy_value::exp : levels.end(),
                   scaled);
     }
-    if (!app.battle_flg || !is_battler(idx)) return levels;
-
-    const int variant = app.btl_chr_flg2[idx];
-    const int size = IsBtlEnemy(app, idx)
-                         ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
-                         : enemy_size::single;
-    if (variant & battler_flag2::large_variant) {
-        struct Gain {
-            int size, hp, strength;
-        };
-        constexpr Gain kGains[] = {{enemy_size::single, 18, 18},
-                                   {enemy_size::block, 20, 12},
-                                   {enemy_size::row, 20, 12},
-                                   {enemy_size::all_areas, 9, 5},
-                                   {enemy_size::column, 12, 7}};
-        const auto gain = std::ranges::find(kGains, size, &Gain::size);
-        if (gain != std::end(kGains)) {
-            levels[enemy_value::hp] += gain->hp;
-            levels[enemy_value::atk] += gain->strength;
-            levels[enemy_value::mnd] += gain->strength;
-        }
-        levels[enemy_value::agl] = std::max(0, levels[enemy_value::agl] - 8);
-    }
-    if (variant & battler_flag2::rapid_variant) {
-        levels[enemy_value::hp] = std::max(0, levels[enemy_value::hp] - 8);
-        const bool is_huge = size == enemy_size::column || size == enemy_size::all_areas;
-        levels[enemy_value::agl] += is_huge ? 30 : 18;
-    }
+    if (app.battle_flg && is_battler(idx)) adjust_to_variant(app, idx, levels);
     return levels;
 }
 
@@ -215,7 +224,8 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
     app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
     app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
     app.btl_chr_agl_keep[idx] = clamped_stat(agility);
-    BtlChangeParameterClear(app, idx, battler.is_enemy);
+    BtlChangeParameterClear(app, idx,
+                            battler.is_enemy ? PersistentStates::keep : PersistentStates::clear);
 
     app.btl_chr_hp_max[idx] = std::clamp(battler.max_hp, 1, kMaxHp);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(battler.hp, 1, kMaxHp);
@@ -237,20 +247,20 @@ void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
 }
 
 void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set) {
-    constexpr std::int16_t kFallbackSkill = 162;
     app.btl_emy_have_skill_max[enemy_index] = 0;
     const auto skills = GDAT::monster_skill_tbl[skill_set];
     for (std::size_t i = 0; i < app.btl_emy_skill[enemy_index].size(); ++i) {
         const int skill = skills[static_cast<std::ptrdiff_t>(i)];
         const bool is_valid = skill >= 0 && skill < GDAT::skill_data_tbl.size();
         app.btl_emy_skill[enemy_index][i] =
-            is_valid ? static_cast<std::int16_t>(skill) : kFallbackSkill;
+            is_valid ? static_cast<std::int16_t>(skill) : kFallbackEnemySkill;
         app.btl_emy_have_skill_max[enemy_index] += is_valid;
     }
 }
 
 int BtlChrInitZokuGet(const GameLib& app, int idx) {
-    if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
+    if (is_summoned(app, idx))
+        return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][companion_column::element];
     if (soubi_kouka_chk(app, idx, GearEffect::no_element, gear_sum::include_absent)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }
@@ -283,11 +293,11 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
 bool IsNonHeniEmy(int kind) { return kind >= kFirstSpecialEnemy && kind <= kLastMimic; }
 
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && !IsNonHeniEmy(enemy_kind(app, idx));
+    return is_chest_kind(app, idx) && !IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyMimikku(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && IsNonHeniEmy(enemy_kind(app, idx));
+    return is_chest_kind(app, idx) && IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyZenmetu(GameLib& app) {

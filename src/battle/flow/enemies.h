@@ -84,6 +84,8 @@ struct NewBattler {
 /// Adds a battler to the battle, in the next slot.
 void BtlChrMake(GameLib& app, const NewBattler& new_battler);
 
+/// An unused entry in an enemy's list of skills, and the skill that replaces an invalid one.
+inline constexpr std::int16_t kNoEnemySkill = -120, kFallbackEnemySkill = 162;
 /// Fills an enemy's list of skills from row `skill_set` of `monster_skill_tbl`.
 void BtlEmySkillSet(GameLib& app, int enemy_index, int skill_set);
 /// Returns the element of a party member or companion, or 0 for none.
@@ -96,6 +98,8 @@ std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area);
 
 /// Returns the enemy kind of a battler.
 int enemy_kind(const GameLib& app, int idx);
+/// Returns the traits of an enemy (bits of `enemy_trait`), or 0 for a battler of the party.
+int enemy_traits(const GameLib& app, int idx);
 bool IsNonHeniEmy(int kind);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);

@@ -31,8 +31,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoSkill = -120;
-
 /// Kinds of actions in `btl_emy_act_tbl`.
 namespace action_code {
 enum : int {
@@ -54,7 +52,7 @@ bool is_sealed(const GameLib& app, int idx) { return app.btl_chr_stat[idx] & ail
 void list_skills(GameLib& app, int enemy_index) {
     const auto& skills = app.btl_emy_skill[enemy_index];
     const auto end = std::ranges::copy_if(skills, app.have_item_list.begin(), [](int skill) {
-                         return skill != kNoSkill;
+                         return skill != kNoEnemySkill;
                      }).out;
     app.have_item_list_max = static_cast<std::int16_t>(end - app.have_item_list.begin());
 }
@@ -239,7 +237,7 @@ void BtlEmyCommandCtrl(GameLib& app) {
 }
 
 void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
-    constexpr int kFleePercent = 59;
+    constexpr int kFleeChance = 60;
     const int enemy_index = enemy_index_of(app, idx);
     const bool was_disrupted =
         std::exchange(app.btl_emy_act_keep[enemy_index][enemy_plan::is_disrupted], 0);
@@ -251,7 +249,7 @@ void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
     const bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
-                            srnd(app) % 100 <= kFleePercent && app.normalBtlMode;
+                            srnd(app) % 100 < kFleeChance && app.normalBtlMode;
     if (is_fleeing || std::exchange(app.btl_ranaway_flg, false)) {
         app.btlAction = action::flee;
         return;
@@ -296,7 +294,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx) {
     if (!plan[enemy_plan::seed]) plan[enemy_plan::hp] = app.btl_chr_hp[idx];
     app.btl_act_que_tbl[0] = static_cast<std::int16_t>(idx);
     ++app.btl_chr_turn[idx];
-    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, true);
+    const BehaviourEntry* event = BtlEmyEventChk_2(app, enemy_index, kOutOfTurn);
     if (event && event->action == behaviour::cast_now) {
         app.btlAction = action::skill;
         app.selectSkillIdx = event->argument;
@@ -331,7 +329,6 @@ bool plans_to_target(const GameLib& app, int enemy, int idx) {
 }
 
 void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
-    constexpr std::int16_t kFallbackSkill = 162;
     const int enemy_index = enemy_index_of(app, idx);
     const int skill_count = app.btl_emy_have_skill_max[enemy_index];
     const int checked_count = std::min(skill_count > 2 ? skill_count - 1 : skill_count, 5);
@@ -342,7 +339,7 @@ void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
             app.have_item_list[app.have_item_list_max++] = skill;
         }
     }
-    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallbackSkill;
+    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallbackEnemySkill;
 }
 
 }  // namespace seirinki

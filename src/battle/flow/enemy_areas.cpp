@@ -115,13 +115,13 @@ bool has_room_at(const GameLib& app, BattleArea area, int size,
                  std::initializer_list<int> leaving_enemies) {
     if (area < kFirstEnemyArea || !fits_in_grid(area - kFirstEnemyArea, size)) return false;
     return std::ranges::all_of(footprint(size), [&](int offset) {
-        return IsBtlEmyAreaFree(app, area + offset, false) ||
+        return IsBtlEmyAreaFree(app, area + offset) ||
                std::ranges::count(leaving_enemies, int{BtlEmyAreaIdxGet(app, area + offset)}) > 0;
     });
 }
 
 BattleArea BtlEmySetAreaGet(GameLib& app, int size, int enemy_index, int enemy_count) {
-    if (!IsBtlEmyCanPlaced(app, size, enemy_index, false)) return -1;
+    if (!IsBtlEmyCanPlaced(app, size, enemy_index)) return -1;
     if (size == enemy_size::all_areas) return kFirstEnemyArea;
     if (enemy_index == 0 && enemy_count <= 1) {
         if (size == enemy_size::row) return enemy_area::start_of_middle_row;
@@ -140,6 +140,10 @@ bool BtlNotCenterAreaSetChk(const GameLib& app) {
 bool IsBtlAreaRinsetu(BattleArea area, int other) {
     if (area < 0 || area >= kPartyAreas) return false;
     return GDAT::areaRinsetuChkTbl[area].contains(other);
+}
+
+bool are_neighbours(const GameLib& app, BattlerIndex idx, BattlerIndex other) {
+    return IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
 }
 
 bool IsBtlEmyAreaRinsetu(BattleArea area, int other, int another) {

@@ -41,12 +41,12 @@ void BtlEmyAreaDataDeleteAll(GameLib& app);
 /// Returns how many areas an enemy currently covers.
 int BtlEmyAreaPlacedCount(const GameLib& app, BattlerIndex idx);
 
-/// Whether an enemy area is free. If `ignore_defeated` is true, the areas of fallen enemies count
-/// as free.
-bool IsBtlEmyAreaFree(const GameLib& app, BattleArea area, bool ignore_defeated);
+/// Passed as `ignore_defeated`, so that the areas of fallen enemies count as free.
+inline constexpr bool kIgnoreDefeated = true;
+bool IsBtlEmyAreaFree(const GameLib& app, BattleArea area, bool ignore_defeated = false);
 /// Whether there is room for an enemy of this size. The largest size fits only as the first enemy
 /// (`enemy_index` 0).
-bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignore_defeated);
+bool IsBtlEmyCanPlaced(const GameLib& app, int size, int enemy_index, bool ignore_defeated = false);
 /// Whether all areas that an enemy of this size needs are currently free.
 bool has_room_for_size(const GameLib& app, int size);
 /// Whether an enemy of this size has room with `area` as its own (first) area. The areas of the
@@ -61,6 +61,8 @@ bool BtlNotCenterAreaSetChk(const GameLib& app);
 
 /// Whether two areas of the party are adjacent, either side by side or one behind the other.
 bool IsBtlAreaRinsetu(BattleArea area, int other);
+/// Whether two battlers of the party stand on adjacent areas.
+bool are_neighbours(const GameLib& app, BattlerIndex idx, BattlerIndex other);
 bool IsBtlEmyAreaRinsetu(BattleArea area, int other, int another);  ///< not called yet
 /// Whether another enemy stands in front of this area and protects it. Only some battles have this
 /// rule; in all others, returns false.

@@ -7,6 +7,7 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/dialogue.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/enemy_actions.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
@@ -48,7 +49,7 @@ int able_enemy_count(const GameLib& app, int kind, int ailments) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_stat[idx] & ailments)) continue;
-        count += kind < 0 || app.btl_emy_no[idx - app.btl_ply_max] == kind;
+        count += kind < 0 || enemy_kind(app, idx) == kind;
     }
     return count;
 }
@@ -125,8 +126,7 @@ bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry)
         case behaviour::allies_at_most:
             return living_enemy_count(app) <= value;
         case behaviour::same_kind:
-            return able_enemy_count(app, app.btl_emy_no[idx - app.btl_ply_max],
-                                    kDisablingAilments) >= value;
+            return able_enemy_count(app, enemy_kind(app, idx), kDisablingAilments) >= value;
         case behaviour::turn_is:
             return turn == value;
         case behaviour::fallen_for:
@@ -134,7 +134,7 @@ bool evaluate_turn_condition(GameLib& app, int idx, const BehaviourEntry& entry)
         case behaviour::allies_at_least:
             return living_enemy_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kDisablingAilments) > 0) >= value;
+            return value == 0 || able_enemy_count(app, -1, kDisablingAilments) > 0;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
         case behaviour::odd_turn:
@@ -173,7 +173,7 @@ bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& e
         case behaviour::mirrors_at_least:
             return is_acting && reflecting_member_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0) >= value;
+            return value == 0 || able_enemy_count(app, -1, kDisablingAilments | ailment::seal) > 0;
         case behaviour::skill_count:
             return is_acting && app.skl_count[idx] == value;
         case behaviour::battle_turn:

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/actions/turn_effects.h"
 #include "battle/flow/after_action_phase.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
@@ -131,7 +132,7 @@ void cast_event_skill(GameLib& app, const BehaviourEntry& event) {
     app.act_chr_idx = static_cast<std::int16_t>(actor);
     BtlEmyEventEndSet(app, app.emyThinkChr);
     app.btl_pha = battle_phase::status_check;
-    app.btlStatusChkPha = 0;
+    app.btlStatusChkPha = status_step::begin;
 }
 
 /// Ends a speech, and prevents other enemies of the same kind from repeating it.
@@ -231,13 +232,13 @@ void BtlEmyEventChk(GameLib& app) {
     app.btlAction = action::none;
     for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
         app.emyThinkChr = static_cast<std::int8_t>(enemy_index);
-        if (!BtlEmyEventChk_2(app, enemy_index, false)) continue;
+        if (!BtlEmyEventChk_2(app, enemy_index)) continue;
         app.btl_pha = battle_phase::event;
         return;
     }
     if (app.btl_ply_death == app.btl_ply_max) return start_after_action_phase(app);
     app.btl_pha = battle_phase::status_check;
-    app.btlStatusChkPha = 0;
+    app.btlStatusChkPha = status_step::begin;
 }
 
 void BtlEmyEventSet(GameLib& app) {

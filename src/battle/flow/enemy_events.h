@@ -12,9 +12,10 @@ void BtlEmyEventChk(GameLib& app);
 /// Runs one frame of the current event.
 void BtlEmyEventSet(GameLib& app);
 
-/// Returns the event that is due for an enemy, or null, and stores its number in `emyThinkNo`. If
-/// `is_out_of_turn` is true, looks for skills that are used out of turn.
-const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_out_of_turn);
+/// Passed as `is_out_of_turn`, so that skills which are used out of turn count as well.
+inline constexpr bool kOutOfTurn = true;
+/// Returns the event that is due for an enemy, or null, and stores its number in `emyThinkNo`.
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool is_out_of_turn = false);
 /// Marks the event `emyThinkNo` of an enemy as done, so that it isn't repeated immediately.
 void BtlEmyEventEndSet(GameLib& app, int enemy_index);
 

@@ -185,23 +185,23 @@ int choose_area(GameLib& app, int slot, int enemy_index, int enemy_count) {
 /// one is closer to the camera, where it would hide the smaller one.
 void move_small_enemies_forward(GameLib& app, int enemy_count) {
     auto& areas = app.mon_set_area_tbl;
-    const auto row = [&](int enemy_index) -> const auto& {
-        return app.monster_dat_tbl[enemy_index];
+    const auto scale = [&](int enemy_index) {
+        return app.monster_dat_tbl[enemy_index][enemy_row::scale];
     };
     const auto is_single = [&](int enemy_index) {
-        return row(enemy_index)[enemy_row::size] == enemy_size::single &&
+        return app.monster_dat_tbl[enemy_index][enemy_row::size] == enemy_size::single &&
                areas[enemy_index] >= kFirstEnemyArea;
     };
     for (int first = 0; first < enemy_count; ++first) {
         for (int second = 0; second < enemy_count; ++second) {
             const int first_position = areas[first] - kFirstEnemyArea,
                       second_position = areas[second] - kFirstEnemyArea;
-            if (!is_single(first) || !is_single(second) ||
-                first_position / kEnemyColumns != second_position / kEnemyColumns)
-                continue;
-            if (first_position >= second_position ||
-                row(first)[enemy_row::scale] >= row(second)[enemy_row::scale])
-                continue;
+            const bool are_in_same_row =
+                is_single(first) && is_single(second) &&
+                first_position / kEnemyColumns == second_position / kEnemyColumns;
+            const bool is_first_hidden =
+                first_position < second_position && scale(first) < scale(second);
+            if (!are_in_same_row || !is_first_hidden) continue;
             std::swap(areas[first], areas[second]);
             const int battle_index = chain_battle_index(app);
             std::swap(app.kp_mon_set_area_tbl[first][battle_index],
@@ -390,8 +390,9 @@ void PhaBtlInitEmyMake(GameLib& app) {
     const auto& group = app.now_monster_group_tbl;
     const auto enemy_count =
         static_cast<int>(std::ranges::count_if(group, [](int member) { return member >= 0; }));
-    for (std::size_t slot = 0; slot < group.size() && app.mayose_btl_flg; ++slot) {
-        app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
+    if (app.mayose_btl_flg) {
+        for (std::size_t slot = 0; slot < group.size(); ++slot)
+            app.now_monster_group_keep_tbl[slot][chain_battle_index(app)] = group[slot];
     }
     const int placed_count = place_enemies(app, enemy_count);
     app.takara_num = 0;

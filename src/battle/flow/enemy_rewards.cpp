@@ -116,8 +116,7 @@ int BtlEmyExpRateGet(const GameLib& app, int idx) {
 
 int BtlEmySpGet(const GameLib& app, int idx) {
     const int level = app.btl_chr_lv[idx];
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
-    int points = points_by_trait(traits, level);
+    int points = points_by_trait(enemy_traits(app, idx), level);
     if (!points) {
         points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
                                    : level / 4 + 15;

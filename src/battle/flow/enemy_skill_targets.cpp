@@ -87,7 +87,7 @@ int find_ally_without_variant(const GameLib& app, int idx) {
 }
 
 bool can_summon(const GameLib& app, int idx) {
-    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, true);
+    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, kIgnoreDefeated);
 }
 
 /// Aims the skill at `target`. Returns `fallback` if that is `kNoBattler`, because the skill can't
@@ -219,18 +219,18 @@ void BtlEmySkillTargetAreaSet(GameLib& app) {
     const int actor = acting_battler(app), skill = app.selectSkillIdx;
     const int area = BtlSkillTargetChk(app, app.btl_chr_area[app.Attack_Target]);
     const int range = GetSkillTargetType(app, skill, actor);
-    const auto reaches_any = [&](int from) {
+    const auto try_aim = [&](int from) {
         BtlTargetReset(app);
         BtlTargetSetRange(app, from, range);
         return app.tag_set_idx_max > 0;
     };
     std::int8_t& aimed_area = app.btl_chr_skill_tag[actor];
     aimed_area = static_cast<std::int8_t>(area);
-    if (reaches_any(area)) return;
+    if (try_aim(area)) return;
     const bool is_support = IsSupportTypeSkill(skill);
     const int first = is_support ? kFirstEnemyArea : 0, end = is_support ? kAreas : kFirstEnemyArea;
     for (int from = first; from < end; ++from) {
-        if (!reaches_any(from)) continue;
+        if (!try_aim(from)) continue;
         aimed_area = static_cast<std::int8_t>(from);
         return;
     }

@@ -39,7 +39,7 @@ int random_member_in_row(GameLib& app, int row) {
     int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || app.btl_chr_pos[idx] != row) continue;
-        if (found == kNoBattler || srnd(app) % 100 <= 49) found = idx;
+        if (found == kNoBattler || srnd(app) % 100 < 50) found = idx;
     }
     return found;
 }
@@ -91,8 +91,7 @@ int forced_front_target(GameLib& app) {
 int roll_decoy(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
-        int chance =
-            IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, GearEffect::decoy_chance) : 0;
+        int chance = soubi_kouka_chk(app, idx, GearEffect::decoy_chance);
         const int stat = app.btl_chr_stat[idx];
         if (stat & ailment::mark) {
             chance += 40;
@@ -118,7 +117,7 @@ int skill_area(GameLib& app, int idx, BattleArea area) {
         case CursorKind::middle_row:
             return row::middle * kEnemyColumns;
         case CursorKind::cross:
-            return 4;
+            return enemy_area::centre - kFirstEnemyArea;
         case CursorKind::own_row:
             return own_area / kEnemyColumns * kEnemyColumns;
         default:

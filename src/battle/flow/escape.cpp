@@ -113,7 +113,7 @@ void fade_out_party(GameLib& app) {
 void remove_escaped_enemy(GameLib& app, int idx) {
     constexpr int kPreservedFlags =
         battler_flag2::metal_body | battler_flag2::large_variant | battler_flag2::rapid_variant;
-    if (app.com_set_selUse == idx - app.btl_ply_max) forget_target(app);
+    forget_target(app, idx);
     BtlEmyAreaDataDelete(app, idx);
     clear(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx], app.btl_chr_flg[idx],
           app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],

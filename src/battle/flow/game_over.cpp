@@ -13,6 +13,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/retry.h"
+#include "battle/flow/start.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "common/text.h"
@@ -45,9 +46,8 @@ constexpr int kRevivalStone = 376, kRevivalPrice = 120;
 /// Whether giving up returns to the last automatic save, so that everything since then is lost.
 /// Story battles that the party is allowed to lose simply end instead.
 bool returns_to_last_save(const GameLib& app) {
-    const bool is_story = get(app, saved::feature_request_state);
-    return app.normalBtlMode ||
-           (is_story && get(app, saved::requested_feature) != feature::losable_battle);
+    return app.normalBtlMode || (get(app, saved::feature_request_state) &&
+                                 !is_story_battle(app, feature::losable_battle));
 }
 
 bool has_revival_stone(const GameLib& app) { return item_get(app, kRevivalStone) > 0; }
@@ -122,8 +122,8 @@ RetryTexts retry_texts(const GameLib& app) {
 /// Returns the clue that the enemies of a story battle gave on how to win it, or an empty string if
 /// there is none.
 std::string battle_clue(const GameLib& app) {
-    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max && !app.normalBtlMode;
-         ++enemy_index) {
+    if (app.normalBtlMode) return {};
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
         for (const BehaviourEntry& entry :
              GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries) {
             const bool is_clue = entry.action == behaviour::speak &&

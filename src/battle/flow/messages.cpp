@@ -120,9 +120,14 @@ void BtlComboNumAdd(GameLib& app, int idx) {
         add_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx, app.selectSkillIdx));
 }
 
-void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool count_in_combo) {
+void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits) {
     app.skl_combo_draw_num_sub = add_hits(app.skl_combo_draw_num_sub, hits);
-    if (count_in_combo) app.skl_combo_num = add_hits(app.skl_combo_num, hits);
+}
+
+void extend_combo(GameLib& app, int hits) {
+    BtlComboNumForDrawCtrlAdd(app, hits);
+    app.skl_combo_num = add_hits(app.skl_combo_num, hits);
+    BtlMessageReq2(app, message::more_hits(std::to_string(hits)), 90);
 }
 
 void BtlComboResetChk(GameLib& app) {

@@ -31,8 +31,10 @@ void BtlTimeCtrl(GameLib& app);
 /// Returns how many hits a single hit of a battler adds to the combo.
 int GetBtlComboAddNum(const GameLib& app, int idx, int skill);
 void BtlComboNumAdd(GameLib& app, int idx);
-/// Adds hits to the displayed number and, if `count_in_combo` is true, to the combo itself.
-void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool count_in_combo);
+/// Adds hits to the displayed number, but not to the combo itself.
+void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits);
+/// Adds hits that a skill gives in addition, and shows a message.
+void extend_combo(GameLib& app, int hits);
 /// Ends the combo if the other side acts now.
 void BtlComboResetChk(GameLib& app);
 /// Increases the displayed number of hits until it equals the real one. Call once per frame.

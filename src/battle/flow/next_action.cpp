@@ -24,10 +24,6 @@
 namespace seirinki {
 namespace {
 
-int member_gear_bonus(GameLib& app, int idx, GearEffect effect) {
-    return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
-}
-
 /// Clears the flags that last for only one action.
 void BtlNextTernInit(GameLib& app) {
     constexpr int kSingleActionFlags = battler_flag::turned_round | battler_flag::just_asleep;
@@ -47,8 +43,8 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlockingAilments))
         return false;
-    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::extra_action_chance)) return true;
-    return member_gear_bonus(app, idx, GearEffect::extra_action_on_first_turn) &&
+    if (srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::extra_action_chance)) return true;
+    return soubi_kouka_chk(app, idx, GearEffect::extra_action_on_first_turn) &&
            app.btl_chr_turn[idx] == 1;
 }
 
@@ -140,20 +136,18 @@ bool try_regular_second_action(GameLib& app, int idx) {
 /// Lets the neighbours of a battler act sooner, either because of the battler's equipment, or
 /// because the battler is a companion and the party's equipment gives companions this effect.
 void hasten_neighbours(GameLib& app, int idx) {
-    const int gear_percent = member_gear_bonus(app, idx, GearEffect::neighbour_haste);
+    const int gear_percent = soubi_kouka_chk(app, idx, GearEffect::neighbour_haste);
     const int companion_percent =
         is_summoned(app, idx) ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions)
                               : 0;
     if (!gear_percent && !companion_percent) return;
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
-        if (neighbour == idx || app.btl_chr_hp[neighbour] < 1) continue;
-        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[neighbour])) continue;
+        if (app.btl_chr_hp[neighbour] < 1 || !are_neighbours(app, idx, neighbour)) continue;
         if (gear_percent) {
             int& waiting_time = app.btl_act_que_time_cnt[neighbour];
             waiting_time = std::max(waiting_time - gear_percent * average_turn_length(app) / 100,
                                     -average_turn_length(app) / 2);
-            show_battler_effect(app, kEffectHastened, neighbour, {.silent = app.kasokuEfeReqFlg});
-            app.kasokuEfeReqFlg = true;
+            show_haste_effect(app, neighbour);
         }
         if (companion_percent) BtlKasokuSet(app, neighbour, companion_percent);
     }
@@ -169,7 +163,7 @@ void end_follow_up(GameLib& app, int idx) {
         app.main_koudou_data[app.actOverSetIdx][kept_command::choice] = app.keepSkillIdx;
     }
     app.jakutenKasokuValue =
-        static_cast<std::int16_t>(member_gear_bonus(app, idx, GearEffect::haste_after_follow_up));
+        static_cast<std::int16_t>(soubi_kouka_chk(app, idx, GearEffect::haste_after_follow_up));
 }
 
 void end_action(GameLib& app, int idx) {

@@ -35,9 +35,7 @@ struct Member {
     int idx;
     int wait = kFirstWait;
 
-    int gear_bonus(GearEffect effect, int mode = 0) const {
-        return soubi_kouka_chk(app, idx, effect, mode);
-    }
+    int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
 
     /// Raises a stat, unless it is already at its maximum.
     void raise_stat(int stat, int amount, int turns = 5) {
@@ -75,7 +73,7 @@ void prepare_reflection(Member& member) {
 void hasten_first_turn(Member& member) {
     GameLib& app = member.app;
     int& waiting_time = app.btl_act_que_time_cnt[member.idx];
-    if (member.gear_bonus(GearEffect::immediate_first_turn, 1)) {
+    if (member.gear_bonus(GearEffect::immediate_first_turn)) {
         waiting_time = 0;
         return;
     }
@@ -83,9 +81,7 @@ void hasten_first_turn(Member& member) {
     if (percent <= 0) return;
     waiting_time -= percent * average_turn_length(app) / 100;
     if (!get(app, saved::option_battle_effects)) return;
-    show_battler_effect(app, kEffectHastened, member.idx,
-                        {.wait = member.wait, .silent = app.kasokuEfeReqFlg});
-    app.kasokuEfeReqFlg = true;
+    show_haste_effect(app, member.idx, member.wait);
     member.wait += 12;
 }
 
@@ -148,7 +144,7 @@ void raise_neighbours(Member& member) {
     const int amount = member.gear_bonus(GearEffect::opening_neighbour_buff);
     if (!amount) return;
     for (int neighbour = 0; neighbour < BtlPlayerMaxGet(app); ++neighbour) {
-        if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[neighbour])) continue;
+        if (!are_neighbours(app, member.idx, neighbour)) continue;
         Member other{app, neighbour, member.wait};
         other.raise_stat(stat_id::atk, amount);
         other.raise_stat(stat_id::mnd, amount);
@@ -197,7 +193,7 @@ void weaken_enemies_at_start(Member& member) {
     }
     if (!member.gear_bonus(GearEffect::opening_enemy_agl_debuff)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
-        if (srnd(app) % 100 > 49) continue;
+        if (srnd(app) % 100 >= 50) continue;
         lower(enemy, stat_id::agl, kStatStep);
         member.wait += kStaggerFrames;
     }
@@ -211,7 +207,7 @@ void apply_gear_effects(GameLib& app, int idx) {
     hasten_first_turn(member);
     raise_stats(member);
     if (const int amount = member.gear_bonus(GearEffect::opening_self_debuff)) {
-        BtlAllParameterDownSet(app, idx, amount, 100, member.wait, false, true);
+        BtlAllParameterDownSet(app, idx, amount, 100, member.wait);
         member.wait += kAllStatsFrames;
     }
     if (member.gear_bonus(GearEffect::permanent_mark)) {

@@ -155,8 +155,7 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
 void BtlActChgNorAttackTempSet(GameLib& app) {
     Timeline timeline = app;
     const int actor = acting_battler(app);
-    const int percent =
-        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, GearEffect::delay_on_attack) : 0;
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::delay_on_attack);
     for (const int target : unique_targets(app)) {
         if (percent) delay_by_gear(app, timeline, target, percent);
     }

@@ -13,6 +13,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/start.h"
 #include "battle/keys.h"
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
@@ -35,10 +36,6 @@ namespace {
 
 constexpr int kDefeatFrames = 300;
 
-bool is_story_battle(const GameLib& app, int kind) {
-    return get(app, saved::feature_request_state) && get(app, saved::requested_feature) == kind;
-}
-
 /// Whether a victory gives no rewards. This is the case in the last battle, after which the story
 /// continues immediately, and in the practice battle.
 bool has_no_rewards(const GameLib& app) {
@@ -55,6 +52,14 @@ void mark_battle_ended(GameLib& app) {
 bool is_party_defeated(const GameLib& app) {
     return app.btl_ply_death + BtlPlyStatusRockCountGet(app) + BtlPlyHitogataCountGet(app) ==
            app.btl_ply_max;
+}
+
+/// Whether the game ends after a defeat. Some battles of the story may be lost.
+bool is_game_over(const GameLib& app) {
+    const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
+    const bool is_story =
+        get(app, saved::feature_request_state) && !is_story_battle(app, feature::final_battle);
+    return app.normalBtlMode || (!can_be_lost && is_story);
 }
 
 void start_defeat(GameLib& app) {
@@ -206,11 +211,7 @@ void run_defeat(GameLib& app) {
     constexpr int kMessageFrame = 30, kMaxFrames = 240;
     if (app.efe_draw_flg) {
         if (!update_screen_effect(app)) return;
-        const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
-        const bool is_story =
-            get(app, saved::feature_request_state) && !is_story_battle(app, feature::final_battle);
-        const bool is_game_over = app.normalBtlMode || (!can_be_lost && is_story);
-        app.gamPha = is_game_over ? kPhaseGameOverEntry : kPhaseBattleEnd;
+        app.gamPha = is_game_over(app) ? kPhaseGameOverEntry : kPhaseBattleEnd;
         app.not_flip_cnt = 2;
         app.efe_draw_flg = 0;
         set(app, saved::screen_fill, 0);

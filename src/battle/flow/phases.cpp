@@ -41,7 +41,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kMaxWaitFrames = 300;  ///< after this time, the battle continues in any case
-constexpr int kStatusFinished = 8;
 
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
@@ -90,7 +89,8 @@ void select_panel(GameLib& app) {
 
 void check_status(GameLib& app) {
     BtlStatusChk(app);
-    if (app.btl_pha == battle_phase::status_check && app.btlStatusChkPha == kStatusFinished) {
+    if (app.btl_pha == battle_phase::status_check &&
+        app.btlStatusChkPha == status_step::start_command) {
         app.btl_pha = battle_phase::command;
     }
     if (app.btl_pha == battle_phase::command) select_panel(app);
@@ -140,10 +140,10 @@ void wait_for_status_damage(GameLib& app) {
         ++app.efe_chk_cnt;
         return;
     }
-    BtlDamageCommit(app, true);
+    BtlDamageCommit(app, DamageCause::turn_start);
     const bool was_defeated = app.other_flg & action_flag::no_wait_change;
     app.other_flg &= ~action_flag::turn_start;
-    app.btlStatusChkPha = 0;
+    app.btlStatusChkPha = status_step::begin;
     app.btl_pha = was_defeated ? battle_phase::after_effects : battle_phase::status_check;
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/actions/damage_requests.h"
 #include "battle/actions/status_reset.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -42,7 +44,7 @@ void reset_battler(GameLib& app, int i) {
           app.btl_chr_sp_write[i], app.btl_chr_sp_max[i], app.btl_chr_atk_keep[i],
           app.btl_chr_def_keep[i], app.btl_chr_mnd_keep[i], app.btl_chr_mdef_keep[i],
           app.btl_chr_agl_keep[i]);
-    BtlChangeParameterClear(app, i, false);
+    BtlChangeParameterClear(app, i, PersistentStates::clear);
     clear(app.btl_chr_size[i], app.btl_chr_area[i], app.btl_chr_keep_area[i], app.btl_chr_pos[i],
           app.btl_act_que_time_cnt[i], app.btl_act_que_tbl[i], app.btl_chr_turn[i],
           app.btl_chr_act_cnt[i], app.btl_chr_vector[i], app.over_kill_num[i],
@@ -74,8 +76,7 @@ void reset_members(GameLib& app) {
 void reset_chests(GameLib& app) {
     for (int enemy_index = 0; enemy_index < kEnemyBattlers; ++enemy_index) {
         auto& saved_items = app.takara_item_idx_kp[enemy_index];
-        if (app.btl_retry_flg ||
-            (app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk)) {
+        if (is_retry(app)) {
             std::ranges::replace(saved_items, std::int16_t{item_id::one_star_stone},
                                  std::int16_t{0});
         } else if (!continues_chain(app)) {
@@ -86,8 +87,7 @@ void reset_chests(GameLib& app) {
 }
 
 void reset_enemies(GameLib& app) {
-    constexpr std::int16_t kNoSkill = -120;
-    for (auto& skills : app.btl_emy_skill) skills.fill(kNoSkill);
+    for (auto& skills : app.btl_emy_skill) skills.fill(kNoEnemySkill);
     clear(app.kibako_open_chr_flg, app.btl_emy_act_keep);
     for (auto& items : app.takara_item_idx) items.fill(-1);
     reset_chests(app);
@@ -97,7 +97,11 @@ void reset_enemies(GameLib& app) {
 
 /// Clears everything that is still pending: damage, messages, effects and model changes.
 void reset_requests(GameLib& app) {
-    for (auto& row : app.req_dam_tbl) row = {-1, row[1], 0, -1, 0, 0, -1, 0, row[8]};
+    using namespace request_column;
+    for (auto& row : app.req_dam_tbl) {
+        row[target] = row[remaining_frames] = row[total_frames] = -1;
+        row[kind] = row[wait] = row[position] = row[elapsed_frames] = 0;
+    }
     for (auto& digits : app.btl_dam_moji) {
         for (auto& digit : digits) digit = {-1, -1, 0};
     }
@@ -225,6 +229,10 @@ ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
             value(StatValue::max_hp),
             get(app, saved::ep[character]),
             value(StatValue::max_ep)};
+}
+
+bool is_story_battle(const GameLib& app, int kind) {
+    return get(app, saved::feature_request_state) && get(app, saved::requested_feature) == kind;
 }
 
 bool IsNormalBtl(const GameLib& app) {

@@ -11,6 +11,9 @@ struct ChrParamData {
 };
 ChrParamData GetBtlChrParamData(GameLib& app, int party_slot, int style);
 
+/// Whether the story has started this battle as a battle of this kind, such as
+/// `feature::losable_battle`.
+bool is_story_battle(const GameLib& app, int kind);
 /// Whether the battle uses the normal rules. Battles started by the story have their own.
 bool IsNormalBtl(const GameLib& app);
 

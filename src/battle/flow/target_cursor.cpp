@@ -22,6 +22,8 @@ namespace {
 
 /// First areas of the party's rows, which are also used as offsets on the enemies' side.
 constexpr int kMiddleRow = kPartyColumns, kBackRow = 2 * kPartyColumns;
+/// Offsets of the central area on the party's and on the enemies' side.
+constexpr int kPartyCentre = 7, kEnemyCentre = enemy_area::centre - kFirstEnemyArea;
 constexpr int kNoTarget = -100;  ///< value of `selUse` while no target is selected
 
 /// Returns the range of the command that is being prepared.
@@ -66,7 +68,7 @@ int fixed_position(const GameLib& app, CursorKind kind) {
         case CursorKind::middle_row:
             return kMiddleRow;
         case CursorKind::cross:
-            return 4;
+            return kEnemyCentre;
         case CursorKind::own_row:
             return own_row_start(app);
         default:
@@ -268,7 +270,7 @@ int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
             return first_area + position - position % kPartyColumns;
         case range_code::fixed_cross:
         case range_code::diagonal_cross:
-            return first_area + 7;
+            return first_area + kPartyCentre;
         case range_code::own_row:
             return first_area + own_row_start(app);
         default:
@@ -284,7 +286,6 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
         if (!is_valid) app.area_check = static_cast<std::int8_t>(fallback_area);
         return is_valid;
     };
-    constexpr int kCentre = 4;  // of the enemies' side
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case range_code::front_row:
             return keep_or_move_cursor(position < GetAreaYMax(area), first_area);
@@ -305,7 +306,7 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
         case range_code::fixed_cross:
             return keep_or_move_cursor(
                 (position >= kMiddleRow && position < kBackRow) || position % kPartyColumns == 1,
-                first_area + 4);
+                first_area + kEnemyCentre);
         case range_code::neighbours:
             return keep_or_move_cursor(area == actor_area || IsBtlAreaRinsetu(actor_area, area),
                                        actor_area);
@@ -313,9 +314,9 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
             return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
                                        first_area + own_row_start(app));
         case range_code::ring:
-            return keep_or_move_cursor(position != kCentre, first_area);
+            return keep_or_move_cursor(position != kEnemyCentre, first_area);
         case range_code::diagonal_cross:
-            return keep_or_move_cursor(area % 2 == 0, first_area + kCentre);
+            return keep_or_move_cursor(area % 2 == 0, first_area + kEnemyCentre);
         default:
             return false;
     }
@@ -332,5 +333,8 @@ void remember_target(GameLib& app, BattlerIndex enemy, BattleArea area) {
 }
 
 void forget_target(GameLib& app) { app.com_set_selUse = app.com_set_area_check = -1; }
+void forget_target(GameLib& app, BattlerIndex enemy) {
+    if (app.com_set_selUse == enemy - app.btl_ply_max) forget_target(app);
+}
 
 }  // namespace seirinki

@@ -60,5 +60,7 @@ BattlerIndex initial_enemy_target(const GameLib& app);
 /// Remembers the enemy that the party has targeted, for `initial_enemy_target`.
 void remember_target(GameLib& app, BattlerIndex enemy, BattleArea area);
 void forget_target(GameLib& app);
+/// Forgets the remembered target if it is this enemy.
+void forget_target(GameLib& app, BattlerIndex enemy);
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/attack_elements.h"
 #include "battle/actions/item_action.h"
 #include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_properties.h"
@@ -98,10 +99,8 @@ bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, 
         effect != item_effect::refreshes)
         return false;
     if (app.btl_chr_hp[idx] > 0 && effect == item_effect::revives) return false;
-    if ((app.btl_chr_flg3[idx] & battler_flag3::isolated) && effect == item_effect::refreshes)
-        return false;
-    const bool has_element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
-    return !(item.effects & battle_item_effect::gives_element) || !has_element;
+    if (is_isolated(app, idx) && effect == item_effect::refreshes) return false;
+    return !(item.effects & battle_item_effect::gives_element) || !BtlChrZokuGet(app, idx);
 }
 
 bool item_has_effect(const GameLib& app, int id, int idx) {

@@ -127,6 +127,17 @@ void BtlSelectChrCtrlRet(GameLib& app) {
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
 }
 
+/// Returns the area of the party member whose panel was tapped in this frame, or -1 for none.
+int area_of_tapped_panel(const GameLib& app, int column_count) {
+    for (int column = 0; column < column_count; ++column) {
+        if (!(app.joyOldOffTrg & key_bits(battle_key::first_party_panel + column))) continue;
+        for (int area = column; area < kPartyAreas; area += kPartyColumns) {
+            if (IsBtlPlayer(app, BtlAreaChrGet(app, area))) return area;
+        }
+    }
+    return -1;
+}
+
 /// Returns the place whose cell or figure was tapped in this frame, counted from the side's first
 /// area, or -1 for none.
 int tapped_position(GameLib& app, const TargetSide& side) {
@@ -134,11 +145,9 @@ int tapped_position(GameLib& app, const TargetSide& side) {
     for (int position = 0; position < areas; ++position) {
         if (app.joyOldOffTrg & key_bits(side.first_key + position)) return position;
     }
-    for (int column = 0; !side.is_enemy_side && column < side.column_count; ++column) {
-        if (!(app.joyOldOffTrg & key_bits(battle_key::first_party_panel + column))) continue;
-        for (int position = column; position < kPartyAreas; position += kPartyColumns) {
-            if (IsBtlPlayer(app, BtlAreaChrGet(app, position))) return position;
-        }
+    if (!side.is_enemy_side) {
+        const int member_area = area_of_tapped_panel(app, side.column_count);
+        if (member_area >= 0) return member_area;
     }
     if (!(app.joyOldOffTrg & key_bits(side.figures_key))) return -1;
     const int area = side.is_enemy_side ? GetTapNearEmyArea(app) : GetTapNearChrArea(app);

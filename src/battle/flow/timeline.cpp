@@ -5,6 +5,7 @@
 #include <span>
 #include <utility>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/skill_properties.h"
 #include "battle/commands/menu.h"
 #include "battle/flow/after_action_phase.h"
@@ -151,20 +152,17 @@ Opening choose_opening(GameLib& app) {
     return srnd(app) % 100 < chances.surprised ? Opening::surprised : Opening::normal;
 }
 
-bool is_present(const GameLib& app, int idx) {
-    return app.btl_chr_hp[idx] > 0 || (app.btl_chr_flg3[idx] & battler_flag3::isolated);
-}
-
 bool can_take_turns(const GameLib& app, int idx) {
-    return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::petrified);
+    return IsBtlAliveChr(app, idx) && !(app.btl_chr_stat[idx] & ailment::petrified);
 }
 
 /// Returns by how much a battler's waiting time decreases in each round.
 int speed_of(const GameLib& app, const Timeline& timeline, int idx) {
     constexpr int kMaxAgilityBonus = 30;
     const int base = app.btl_chr_agl[idx], agility_bonus = timeline.btl_chr_add_agl[idx];
-    const bool is_at_max = agility_bonus == kMaxAgilityBonus && IsBtlPlayer(app, idx);
-    const int bonus = is_at_max ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff) : 0;
+    const int bonus = agility_bonus == kMaxAgilityBonus
+                          ? soubi_kouka_chk(app, idx, GearEffect::speed_at_max_agl_buff)
+                          : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
                       base * (bonus + agility_bonus + app.btl_chr_add_agl2[idx]) / 100;
     return app.btl_chr_flg2[idx] & battler_flag2::half_speed ? speed - speed / 2 : speed;
@@ -205,9 +203,7 @@ bool advance_time(const GameLib& app, Timeline& timeline) {
 /// Returns how much sooner a battler's next turn comes because of its action, in percent of a turn.
 int wait_reduction_percent(const GameLib& app, int idx, const Turn& turn) {
     const SkillRow skill = skill_row(turn.skill);
-    const auto gear_bonus = [&](GearEffect effect) {
-        return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
-    };
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int percent = 0;
     const int command = app.main_koudou_data[0][kept_command::command];
     if (command == menu_command::item) percent += gear_bonus(GearEffect::haste_after_item);
@@ -334,6 +330,11 @@ void BtlActOrderTblSet(GameLib& app) {
 
 int queue_length(const GameLib& app) {
     return std::clamp(app.btl_chr_max - app.btl_chr_death, 0, kBattlers);
+}
+
+void add_to_queue(GameLib& app, int idx) {
+    app.btl_act_que_time_cnt[idx] = average_turn_length(app);
+    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
 }
 
 int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {

@@ -39,6 +39,8 @@ void write_turn_order(GameLib& app, Timeline timeline);
 
 /// Returns how many battlers are in the queue, which contains all battlers that haven't fallen.
 int queue_length(const GameLib& app);
+/// Adds a battler that has just joined the battle to the end of the queue.
+void add_to_queue(GameLib& app, int idx);
 /// Returns a battler's position in the queue, or `absent`.
 int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent);  ///< not called yet
 void BtlActQueTblIdxDelete(GameLib& app, int idx);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/flow/start.h"
 #include "common/random.h"
 #include "data/tables/battle_backgrounds.h"
 #include "effects/map_weather.h"
@@ -68,9 +69,7 @@ bool has_story_background(const GameLib& app) {
     constexpr int kCurrentLocationGroup = 300;  // is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
         return false;
-    const int kind = get(app, saved::requested_feature);
-    return get(app, saved::feature_request_state) != feature_state::none &&
-           (kind == feature::battle || kind == feature::losable_battle);
+    return is_story_battle(app, feature::battle) || is_story_battle(app, feature::losable_battle);
 }
 
 /// Tiles of the world map that show woods, mountains or hills covered with snow, and the background
@@ -155,8 +154,17 @@ struct LocationLight : rt::Component {
     Colour colour{1, 1, 1, 1};
 };
 
+/// Returns the tint of the party's location: the one that the story has chosen, or that of the map.
+MapAtmosphere::Tint current_tint(const GameLib& app) {
+    constexpr int kCoveringTint = 1;
+    const int mode = get(app, saved::tint_mode);
+    if (!mode) return MapAtmosphere::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    return {colour_of(get(app, saved::tint_colour) & 0xffffff,
+                      static_cast<float>(get(app, saved::tint_opacity)) / 100),
+            mode != kCoveringTint};
+}
+
 Colour location_light(const GameLib& app) {
-    constexpr int kCoveringTint = 1, kPercent = 100;
     constexpr float kMaxDarkening = 0.6f, kIndoorFactor = 0.5f, kOutdoorFactor = 1.15f;
     constexpr int kLitImages[]{40, 44};  // images of places at night, already lit by lamps
     if (std::ranges::count(kLitImages, background_image(app, app.keep_btl_field)) > 0)
@@ -165,14 +173,8 @@ Colour location_light(const GameLib& app) {
                                    21, 24, 31, 32, 33, 36, 37, 41, 45};
     const bool is_outdoors =
         std::ranges::count(kOutdoorImages, background_image(app, app.keep_btl_field)) > 0;
-    MapAtmosphere::Tint tint;
-    if (const int mode = get(app, saved::tint_mode)) {
-        tint = {colour_of(get(app, saved::tint_colour) & 0xffffff,
-                          static_cast<float>(get(app, saved::tint_opacity)) / kPercent),
-                mode != kCoveringTint};
-    } else {
-        tint = MapAtmosphere::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    }
+    const MapAtmosphere::Tint tint = current_tint(app);
+
     const bool is_raining =
         is_outdoors && MapAtmosphere::current_weather(app) == MapAtmosphere::Weather::rain;
     const Colour weather_light = is_raining ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};

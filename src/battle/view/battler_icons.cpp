@@ -67,10 +67,8 @@ constexpr StateIcon kStateIcons[]{
 };
 
 bool has_state(const GameLib& app, int idx, const StateIcon& state) {
-    const int traits =
-        IsBtlEnemy(app, idx) ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits] : 0;
     return (app.btl_chr_flg[idx] & state.flags1) || (app.btl_chr_flg2[idx] & state.flags2) ||
-           (app.btl_chr_flg3[idx] & state.flags3) || (traits & state.trait);
+           (app.btl_chr_flg3[idx] & state.flags3) || (enemy_traits(app, idx) & state.trait);
 }
 
 void add_stat_change_icons(const GameLib& app, int idx, std::vector<Icon>& icons) {
@@ -205,13 +203,11 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
     if (count == 0) return;
     const int pages = (count + kIconsPerPage - 1) / kIconsPerPage;
     const int first = app.sysTim / kPageFrames % pages * kIconsPerPage;
-    int next_index = 0;
-    for (const Icon& icon : icons) {
-        const int i = next_index++;
-        if (i < first || i >= first + kIconsPerPage || !is_on_current_page(app, idx, count, i))
-            continue;
+    const int end = std::min(first + kIconsPerPage, count);
+    for (int i = first; i < end; ++i) {
+        if (!is_on_current_page(app, idx, count, i)) continue;
         const Vec2 at = GetStatusIconPos(app, idx, x, y, count, i - first);
-        draw_icon(app, icon, at.x, at.y);
+        draw_icon(app, icons[static_cast<std::size_t>(i)], at.x, at.y);
     }
 }
 

@@ -31,7 +31,6 @@ namespace {
 using namespace request_column;
 
 constexpr int kDigitPattern = 314, kDigitWidth = 27;
-constexpr int kZeroNumber = 40;  ///< a kind of request that shows the number 0
 
 /// Rows of `btl_ptn_col_tbl`.
 enum Tint {
@@ -332,7 +331,7 @@ void draw_word(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
 
 /// Draws a request without an amount.
 void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
-    if (kind == kZeroNumber) return draw_damage(app, entry, 0, from, kDefaultTint);
+    if (kind == damage_kind::zero) return draw_damage(app, entry, 0, from, kDefaultTint);
     if (is_stat_change(kind)) return draw_stat_change(app, entry, from);
     draw_word(app, entry, kind, from);
 }
@@ -408,7 +407,8 @@ void update_digits(GameLib& app) {
     const int step = battle_speed(app);
     for (std::size_t entry = 0; entry < static_cast<std::size_t>(app.dam_req_idx_max); ++entry) {
         const auto& row = app.req_dam_tbl[entry];
-        const bool is_over = row[remaining_frames]<0, has_started = row[elapsed_frames]> 0;
+        const bool is_over = row[remaining_frames] < 0;
+        const bool has_started = row[elapsed_frames] > 0;
         for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
             if (is_over) {
                 digit = hop = -1;

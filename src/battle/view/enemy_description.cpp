@@ -104,7 +104,7 @@ constexpr DescribedState kDescribedStates[]{
 /// Returns the meaning of all of an enemy's icons in words, the most urgent first.
 std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx], flags3 = app.btl_chr_flg3[idx];
-    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::traits];
+    const int traits = enemy_traits(app, idx);
     std::vector<std::string> descriptions;
     const auto add = [&](std::string text) {
         if (!text.empty()) descriptions.push_back(std::move(text));

@@ -176,35 +176,46 @@ int overlap_cost(const GameLib& app, const Plate& plate, const std::vector<Plate
     return sum;
 }
 
-/// Calculates the positions of all plates. A plate hangs below its enemy's feet. If enemies stand
-/// close together, it is moved a little, so that it covers no face and no other plate. While a
-/// battler acts, plates stay where they are.
-void update_plate_offsets(const GameLib& app) {
+/// Moves a plate away from the feet of its enemy, as little as possible, so that it covers no face
+/// and none of the plates that already have their positions.
+void choose_plate_offset(const GameLib& app, int idx, const std::vector<Plate>& plates,
+                         PlateOffset& offset) {
     constexpr int kStepSize = 8, kMaxSteps = 5, kDistanceCost = 12;
+    const Plate plate = plate_without_position(app, idx);
+    int min_cost = std::numeric_limits<int>::max();
+    const int max_steps_up = std::max<int>(app.btl_chr_height[idx] / 2 / kStepSize, kMaxSteps);
+    for (int steps_up = 0; steps_up <= max_steps_up; ++steps_up) {
+        for (int steps_right = -kMaxSteps; steps_right <= kMaxSteps; ++steps_right) {
+            const int distance_cost =
+                kDistanceCost * kStepSize * (steps_up + std::abs(steps_right));
+            if (distance_cost >= min_cost) continue;
+            const int x = steps_right * kStepSize, y = kFeetGap - steps_up * kStepSize;
+            const Plate candidate = plate_with_position(app, idx, plate, x, y);
+            const int cost = distance_cost + overlap_cost(app, candidate, plates);
+            if (cost >= min_cost) continue;
+            min_cost = cost;
+            offset.x = x;
+            offset.y = candidate.y - app.btl_chr_down_y[idx];
+        }
+    }
+}
+
+Plate plate_of(const GameLib& app, int idx) {
+    const PlateOffset* offset = plate_offset(app, idx);
+    return plate_with_position(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
+                               offset ? offset->y : kFeetGap);
+}
+
+/// Calculates the positions of all plates. While a battler acts, they stay where they are.
+void update_plate_offsets(const GameLib& app) {
     if (!needs_enemy_info(app) || camera_zoom(app) != 1) return;
     std::vector<Plate> plates;
     for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
         const int idx = BtlAreaChrGet(app, area);
         PlateOffset* offset = has_bar(app, idx) ? plate_offset(app, idx) : nullptr;
         if (!offset) continue;
-        const Plate plate = plate_without_position(app, idx);
-        int min_cost = std::numeric_limits<int>::max();
-        const int max_steps_up = std::max<int>(app.btl_chr_height[idx] / 2 / kStepSize, kMaxSteps);
-        for (int steps_up = 0; steps_up <= max_steps_up; ++steps_up) {
-            for (int steps_right = -kMaxSteps; steps_right <= kMaxSteps; ++steps_right) {
-                const int distance_cost =
-                    kDistanceCost * kStepSize * (steps_up + std::abs(steps_right));
-                if (distance_cost >= min_cost) continue;
-                const int x = steps_right * kStepSize, y = kFeetGap - steps_up * kStepSize;
-                const Plate candidate = plate_with_position(app, idx, plate, x, y);
-                const int cost = distance_cost + overlap_cost(app, candidate, plates);
-                if (cost >= min_cost) continue;
-                min_cost = cost;
-                offset->x = x;
-                offset->y = candidate.y - app.btl_chr_down_y[idx];
-            }
-        }
-        plates.push_back(plate_with_position(app, idx, plate, offset->x, offset->y));
+        choose_plate_offset(app, idx, plates, *offset);
+        plates.push_back(plate_of(app, idx));
     }
 }
 
@@ -226,12 +237,6 @@ void draw_plate_tip(GameLib& app, int idx, int left, int top, int width) {
                              left + width - kWidth - kCorner);
     draw_ptn_sub(app, kPattern, static_cast<float>(x), static_cast<float>(top - kHeight), 100, 100,
                  0);
-}
-
-Plate plate_of(const GameLib& app, int idx) {
-    const PlateOffset* offset = plate_offset(app, idx);
-    return plate_with_position(app, idx, plate_without_position(app, idx), offset ? offset->x : 0,
-                               offset ? offset->y : kFeetGap);
 }
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {

@@ -65,32 +65,37 @@ float attack_depth(const GameLib& app, int attacker, int target, float depth_off
     return std::clamp(target_depth + depth_offset, min_depth, kMaxDepth);
 }
 
+constexpr int kPersonWidth = 60;  ///< in pixels
+
+/// Returns how many pixels an attacker stays away from its target, in addition to the distance that
+/// party members keep. Enemies stop earlier and lunge, wide and tall ones furthest, so that their
+/// target stays visible.
+int lunge_distance(const GameLib& app, int attacker) {
+    constexpr int kLunge = 36, kMinLargeLunge = 80, kUsualHeight = 110;
+    if (attacker < app.btl_ply_max) return 0;
+    const int width = app.btl_chr_width[attacker], height = app.btl_chr_height[attacker];
+    const int lunge = width > kLargeWidth ? std::max(kMinLargeLunge, height - kUsualHeight)
+                                          : kLunge + std::max(height - 2 * kPersonWidth, 0);
+    return std::max(width - kPersonWidth + lunge, 0);
+}
+
 Vec3 attack_position(const GameLib& app, int attacker, int target, float depth_offset) {
     constexpr float kMinDistance = 1.6f, kPixelsPerUnit = 60;
     const Vec3 home = tag_pos_vec_get(app, attacker),
                target_position = tag_pos_vec_get(app, target);
-    // A wide attacker stops earlier and lunges, so that its target stays visible.
-    constexpr int kPersonWidth = 60, kLunge = 80, kUsualHeight = 110;
-    const bool is_party = attacker < app.btl_ply_max;
-    int extra_width = is_party ? 0 : app.btl_chr_width[attacker] - kPersonWidth;
-    if (extra_width > kLargeWidth - kPersonWidth) {
-        extra_width += std::max(kLunge, app.btl_chr_height[attacker] - kUsualHeight);
-    } else if (!is_party) {  // enemies lunge further than the party, tall ones furthest
-        constexpr int kExtraLunge = 36;
-        extra_width += kExtraLunge + std::max(app.btl_chr_height[attacker] - 2 * kPersonWidth, 0);
-    }
+
     // The attacker of a wide target moves up to the target's body, past its tail and paws.
     const int target_width = app.btl_chr_width[target];
     const int target_extent =
         std::min(target_width, kPersonWidth) + std::max(target_width - kPersonWidth, 0) / 2;
     const float distance =
         kMinDistance +
-        static_cast<float>(target_extent + std::max(extra_width, 0)) / kPixelsPerUnit / 2;
+        static_cast<float>(target_extent + lunge_distance(app, attacker)) / kPixelsPerUnit / 2;
     const float direction = home.x > target_position.x ? 1 : -1;
     float x = target_position.x + direction * distance;
     // An enemy that is already close takes at most one step back before its run.
     constexpr float kStepBack = 1.2f;
-    if (!is_party)
+    if (attacker >= app.btl_ply_max)
         x = direction < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
     return {x, home.y, attack_depth(app, attacker, target, depth_offset)};
 }

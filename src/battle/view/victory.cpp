@@ -2,6 +2,7 @@
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/view/animations.h"
 #include "battle/view/model_tweens.h"
@@ -38,7 +39,7 @@ bool decides_story_fight(const GameLib& app, int idx) {
     if ((app.btl_chr_flg[idx] & battler_flag::will_revive_partly) ||
         (app.btl_chr_flg3[idx] & battler_flag3::will_revive_fully))
         return false;
-    if (is_core_enemy(app.btl_emy_no[idx - app.btl_ply_max])) return true;
+    if (is_core_enemy(enemy_kind(app, idx))) return true;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
         if (must_be_defeated(app, enemy)) return false;
     }

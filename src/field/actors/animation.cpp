@@ -7,6 +7,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
+#include "field/actors/motions.h"
 #include "field/actors/shoes.h"
 #include "field/actors/terrain.h"
 #include "render/pattern_tables.h"
@@ -26,7 +27,8 @@ bool is_odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 bool is_picture_missing(const GameLib& app, int num) {
     const int set = pattern_set(app, app.gchr_image_num[num]);
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at = (app.gchr_muki[num] & 3) * 4 + app.gchr_ptn_cnt[num] / kCountsPerPicture;
+    const std::size_t at =
+        straight_facing(app.gchr_muki[num]) * 4 + app.gchr_ptn_cnt[num] / kCountsPerPicture;
     return at >= pictures.size() || pictures[at] == kNoPicture;
 }
 
@@ -76,13 +78,15 @@ bool is_additional_person(int image) {
 }
 
 int gchr_idling_ofs_get(int image, int facing) {
-    const bool diagonal = facing > 3;
+    constexpr int kLastPerson = 38, kPersonOffset = 16;
+    constexpr int kOffset = 12, kDiagonalOffset = 36;  // for people with eight facings
     if (image == 0) return 1;
-    if (is_additional_person(image)) return 16;
-    if (image > 38) return 0;
-    if (image == 14 || image == 15) return diagonal ? 16 : 0;
-    if (image == 11 || image > 15) return 16;
-    return diagonal ? 36 : 12;
+    if (is_additional_person(image)) return kPersonOffset;
+    if (image > kLastPerson) return 0;
+    if (!IsChrVec8(image)) return kPersonOffset;
+    // Two people have the same patterns for walking and standing, except for diagonal facings.
+    if (image == 14 || image == 15) return is_diagonal(facing) ? kPersonOffset : 0;
+    return is_diagonal(facing) ? kDiagonalOffset : kOffset;
 }
 
 void nod(GameLib& app, int num, int times) {
@@ -110,13 +114,13 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
         return;
     }
     if (is_odd_frame(app)) return;
-    int &hop_code = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
-    speed -= SYSDAT::pyon_spd_tbl[hop_code / 10].gravity;
+    int &code = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
+    speed -= SYSDAT::pyon_spd_tbl[hop_kind(code)].gravity;
     height += speed;
     if (height < 1) {
         height = 0;
-        if (hop_code % 10 == 0) {
-            hop_code = app.gchr_rot_add_frame_add[num] = 0;
+        if (hops_left(code) == 0) {
+            code = app.gchr_rot_add_frame_add[num] = 0;
         } else {
             speed = app.gchr_make_z[num];
         }
@@ -147,15 +151,13 @@ void gchr_color_wait_ctrl(GameLib& app, int num) {
 }
 
 int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing) {
-    const int direction = has_flags(app, num, character_flag::spins_forwards)    ? 1
-                          : has_flags(app, num, character_flag::spins_backwards) ? -1
-                                                                                 : 0;
-    if (direction == 0) return facing;
+    const bool is_forwards = has_flags(app, num, character_flag::spins_forwards);
+    if (!is_forwards && !has_flags(app, num, character_flag::spins_backwards)) return facing;
     if (app.gchr_muki_cnt[num] > 0) {
         --app.gchr_muki_cnt[num];
     } else if (!is_odd_frame(app)) {
-        app.gchr_muki[num] =
-            static_cast<std::int8_t>(GetMukiHokan(app, num, app.gchr_muki[num], direction));
+        app.gchr_muki[num] = static_cast<std::int8_t>(
+            GetMukiHokan(app, num, app.gchr_muki[num], is_forwards ? 1 : -1));
         app.gchr_muki_cnt[num] = app.gchr_muki_add[num];
     }
     return app.gchr_muki[num];
@@ -163,7 +165,7 @@ int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing) {
 
 bool IsOnLadder(const GameLib& app, int x, int y) {
     const int mx = x / kCellSize, my = y / kCellSize;
-    if (map_dat_height_get(app, mx, my, -1) < 0) return false;
+    if (map_dat_height_get(app, mx, my) < 0) return false;
     const List<int> ladders = SYSDAT::ladderTbl[app.map_png_idx];
     const auto has_ladder = [&](int pattern, const auto& patterns) {
         if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);

@@ -111,12 +111,11 @@ int check_up_ptn(GameLib& app, int num) {
 
 void fukidasi_draw(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden) ||
-            !is_near_view(app, num)) {
+        if (!is_present(app, num) || !is_near_view(app, num)) {
             continue;
         }
         Vec2 at = screen_position(app, app.gchr_x[num], app.gchr_y[num]);
-        at.y -= static_cast<float>(app.gchr_z[num] / 4096);
+        at.y -= static_cast<float>(app.gchr_z[num] / kHeightUnit);
         const float height_offset = extra_height(app, num);
         const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
         if (kind != -1) draw_balloon(app, num, kind, {at.x, at.y - height_offset});

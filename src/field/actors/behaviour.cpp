@@ -53,7 +53,7 @@ void step_back(GameLib& app, int num) {
     const std::int8_t facing = app.gchr_muki[num];
     const int speed = step_length(app);
     clear_flags(app, num, character_flag::knocked_back);
-    gctrl_gchr_move(app, num, (facing + 2) & 3, kCellSize / 2, speed);
+    gctrl_gchr_move(app, num, opposite_facing(facing), kCellSize / 2, speed);
     app.gchr_muki[num] = facing;
 }
 

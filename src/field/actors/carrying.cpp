@@ -16,8 +16,8 @@ constexpr int kLiftSound = 31, kSetDownSound = 24;
 constexpr int kCarryHeight = 58;
 
 void store_carried(GameLib& app, int num) {
-    const SavedValue state = saved::player_action_status[3];
-    set(app, state, num > 0);
+    constexpr SavedValue carrying_flag = saved::player_action_status[3];
+    set(app, carrying_flag, num > 0);
     set(app, saved::carried_character, num > 0 ? num : 0);
     app.ply_act_num = num > 0 ? num : -1;
 }
@@ -31,8 +31,8 @@ PixelPosition leader_cell(const GameLib& app) {
 
 bool can_put_down_at(GameLib& app, int num, PixelPosition at) {
     const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    const int terrain = map_hit_get(app, num, mx, my, true, -1);
-    const int level = map_dat_height_get(app, mx, my, -1);
+    const int terrain = map_hit_get(app, num, mx, my, true);
+    const int level = map_dat_height_get(app, mx, my);
     const int other = squ_hit_chk(app, num, at.x, at.y);
     return is_passable(app, terrain) && !is_hole(app, terrain) &&
            (other < 0 || other == app.plyIdx) && level == GetGchrHeightLow(app, app.plyIdx);
@@ -52,9 +52,8 @@ void lift_character(GameLib& app, int num) {
 bool put_down_carried(GameLib& app) {
     const int num = app.ply_act_num;
     const PixelPosition cell = leader_cell(app);
-    const Direction direction = direction_of(app.gchr_muki[app.plyIdx] & 3);
-    const PixelPosition target = {cell.x + direction.x * kCellSize,
-                                  cell.y + direction.y * kCellSize};
+    const PixelPosition target =
+        cell + kCellSize * direction_of(straight_facing(app.gchr_muki[app.plyIdx]));
     if (!is_carrying(app) || !can_put_down_at(app, num, target)) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         return false;
@@ -67,8 +66,7 @@ bool put_down_carried(GameLib& app) {
     chr_height_set(app, num);
     sp_chr_keep(app, num);
     // If the leader stands partly on the next cell, it steps back to make room.
-    app.gchr_object_x[app.plyIdx] = static_cast<std::int16_t>(cell.x);
-    app.gchr_object_y[app.plyIdx] = static_cast<std::int16_t>(cell.y);
+    set_target(app, app.plyIdx, cell);
     return true;
 }
 

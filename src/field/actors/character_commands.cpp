@@ -10,6 +10,7 @@
 #include "field/actors/balloons.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
 #include "field/actors/followers.h"
 #include "field/actors/move_slots.h"
@@ -75,10 +76,11 @@ void show_character_balloon(GameLib& app, const Numbers& n) {
     const int character = gchr_idx_chg(app, n[0]);
     if (!is_character_in_use(app, character)) return;
     app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
-    const int tag = n[2] == kByteRange + kUntilMessageEnds || n[2] == kByteRange + kUntilNextMessage
-                        ? n[2] - kByteRange
-                        : n[2];
-    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(tag);
+    int duration = n[2];
+    for (const int special_value : {kUntilMessageEnds, kUntilNextMessage}) {
+        if (n[2] == kByteRange + special_value) duration = special_value;
+    }
+    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(duration);
     app.gchr_fuk_move_cnt[character] = kAppearFrames;
 }
 
@@ -130,18 +132,17 @@ void use_up_lure(GameLib& app, const Numbers&) {
 
 /// Puts the party on foot, and leaves its ship or airship at the party's position.
 void disembark_party(GameLib& app, const Numbers&) {
-    enum { on_foot, by_ship, by_airship };
-    const int ride = get(app, saved::vehicle_state), num = app.plyIdx;
-    if (ride == on_foot) return;
-    if (ride == by_airship) app.air_ship_ofy = 0;
-    if (ride == by_ship || ride == by_airship) {
-        world_flg_ride_map_set(app, static_cast<Vehicle>(ride), 1);
-        set_position_and_home(app, ride, app.gchr_x[num], app.gchr_y[num]);
-        world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
-        world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);
-        world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
+    const Ride ride = current_ride(app);
+    if (ride == Ride::none) return;
+    if (ride == Ride::airship) app.air_ship_ofy = 0;
+    if (ride == Ride::ship || ride == Ride::airship) {
+        const Vehicle vehicle = ride == Ride::ship ? Vehicle::ship : Vehicle::airship;
+        const auto [x, y] = position_of(app, app.plyIdx);
+        world_flg_ride_map_set(app, vehicle, 1);
+        set_position_and_home(app, static_cast<int>(vehicle), x, y);
+        world_ride_pos_set(app, vehicle, {x, y, app.gchr_muki[app.plyIdx]});
     }
-    set(app, saved::vehicle_state, on_foot);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set_leader_appearance(app, get(app, saved::leader));
     MapChrUpdateChkFlgON(app);
 }
@@ -151,10 +152,9 @@ void disembark_party(GameLib& app, const Numbers&) {
 /// Gives the leader the appearance of another member, or its own appearance again.
 void change_leader_appearance(GameLib& app, const Numbers& n) {
     constexpr int kScriptLeader = 99, kMemberCount = 8;
-    const int member = n[0] < kMemberCount     ? n[0]
-                       : n[0] == kScriptLeader ? get(app, saved::script_party_leader)
-                                               : get(app, saved::leader);
-    set_leader_appearance(app, member);
+    const int default_member =
+        get(app, n[0] == kScriptLeader ? saved::script_party_leader : saved::leader);
+    set_leader_appearance(app, n[0] < kMemberCount ? n[0] : default_member);
 }
 
 /// Restores a member's EP, and slightly raises the experience that the member still needs for the

@@ -32,6 +32,7 @@ enum : std::uint32_t {
     fades_with_zoom = 0x400000,
     spins_forwards = 0x800000,
     animates_fast = 0x1000000,
+    stops_when_blocked = 0x2000000,  ///< not tested yet, only cleared when the character stops
     spins_backwards = 0x10000000,
     no_event = 0x20000000,
     no_shadow = 0x40000000,
@@ -63,10 +64,17 @@ enum : int {
     person = 0,  ///< people on the map, and the party
     townsperson = 1,
     floor_object = 2,
+    solid = 3,  ///< blocks even without an image
     push_block = 4,
+    special = 5,  ///< only in records: the movement type says what the character becomes
     box = 8,
-    airborne = 11,    ///< only the airship can reach it
-    intangible = 14,  ///< never blocks other characters
+    flat_object = 9,
+    airborne_obstacle = 10,  ///< blocks even the flying airship
+    airborne = 11,           ///< only the airship can reach it
+    exit = 12,               ///< the mini map marks it as an exit
+    placeholder = 13,        ///< only in records: reserves a slot
+    intangible = 14,         ///< never blocks other characters
+    below_middle_layer = 15  ///< drawn below the map's middle layer
 };
 }  // namespace character_type
 
@@ -77,8 +85,13 @@ inline constexpr int kWalkSpeed = 12;
 /// Whether objects of a type are flat on the ground. Such objects only block townspeople. Other
 /// characters touch one when their middle is over the object.
 constexpr bool is_flat_object(int type) {
-    return type == 2 || type == 9 || type == 11 || type == 12;
+    return type == character_type::floor_object || type == character_type::flat_object ||
+           type == character_type::airborne || type == character_type::exit;
 }
+
+/// Whether a slot is reserved for characters that the player controls. The exact positions
+/// (`ply_fmov_x`) only exist for these slots.
+constexpr bool is_player_slot(int num) { return num < 2; }
 
 inline bool has_flags(const GameLib& app, int num, std::uint32_t bits) {
     return static_cast<std::uint32_t>(app.gchr_flg[num]) & bits;
@@ -90,9 +103,22 @@ inline void clear_flags(GameLib& app, int num, std::uint32_t bits) {
     app.gchr_flg[num] &= static_cast<int>(~bits);
 }
 
+inline bool has_flags2(const GameLib& app, int num, std::uint32_t bits) {
+    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & bits;
+}
+inline void set_flags2(GameLib& app, int num, std::uint32_t bits) {
+    app.gchr_flg2[num] |= static_cast<int>(bits);
+}
+inline void clear_flags2(GameLib& app, int num, std::uint32_t bits) {
+    app.gchr_flg2[num] &= static_cast<int>(~bits);
+}
+
 struct PixelPosition {
     int x, y;
     friend bool operator==(PixelPosition, PixelPosition) = default;
+    friend constexpr PixelPosition operator+(PixelPosition from, Direction distance) {
+        return {from.x + distance.x, from.y + distance.y};
+    }
 };
 
 /// The area that a character takes up on the ground, in pixels.
@@ -104,6 +130,7 @@ struct PixelRect {
     constexpr PixelPosition corner(int n) const {
         return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y};
     }
+    constexpr PixelPosition centre() const { return {x + w / 2, y + h / 2}; }
     constexpr bool contains(PixelPosition position) const {
         return position.x >= x && position.x < x + w && position.y >= y && position.y < y + h;
     }
@@ -123,9 +150,22 @@ inline PixelRect body(const GameLib& app, int num) {
     return body_at(app, num, app.gchr_x[num], app.gchr_y[num]);
 }
 
+inline PixelPosition position_of(const GameLib& app, int num) {
+    return {app.gchr_x[num], app.gchr_y[num]};
+}
+
+/// Returns the position to which a character is moving.
+inline PixelPosition target_of(const GameLib& app, int num) {
+    return {app.gchr_object_x[num], app.gchr_object_y[num]};
+}
+inline void set_target(GameLib& app, int num, PixelPosition target) {
+    app.gchr_object_x[num] = static_cast<std::int16_t>(target.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(target.y);
+}
+
 /// Whether a character has reached its target.
 inline bool has_arrived(const GameLib& app, int num) {
-    return app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
+    return position_of(app, num) == target_of(app, num);
 }
 
 /// Returns the length of one step in pixels: a cell is crossed in `cel_move_cnt` steps. Returns 0

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "common/travel.h"
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
 #include "effects/auras.h"
@@ -15,7 +16,9 @@
 #include "field/actors/current_ride.h"
 #include "field/actors/floating.h"
 #include "field/actors/floors.h"
+#include "field/actors/map_change.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/props.h"
@@ -34,7 +37,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMapPictureMovement = 14, kPlaceholderType = 13, kSpecialType = 5;
+constexpr int kMapPictureMovement = 14;
 constexpr int kPictureShiftOffset = 100, kNoShadowOffset = 100, kMinSizePercent = 10;
 
 /// The flags in `gchr_flg` and `gchr_flg2` that each trait sets.
@@ -84,21 +87,24 @@ Position store_script_offset(GameLib& app, int num, const CharacterRecord& recor
     return offset;
 }
 
-/// Places the party when it arrives through a warp: at the warp's destination, not at the position
-/// in the record.
-void place_party_at_destination(GameLib& app, int num, Position& at, int& facing) {
-    set(app, saved::arrival_facing, facing);
-    if (app.worpPosX >= 0) {
-        facing = app.worpMuki;
-        chk_area_move(app, app.worpPosX, app.worpPosY);
-        at = {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
-        app.gchr_make_base_x[num] = app.map_move_ofs_x;
-        app.gchr_make_base_y[num] = app.map_move_ofs_y;
-    }
+/// Finishes the arrival of the party through a warp. `at` is its position and `record_facing` the
+/// facing in its record, which the warp may have changed.
+void finish_arrival(GameLib& app, Position at, int record_facing) {
     set(app, saved::arrival_x, at.x);
     set(app, saved::arrival_y, at.y);
-    if (app.worpFlg == 2 || app.worpFlg == 4) app.worpWalk = 0;
+    set(app, saved::arrival_facing, record_facing);
+    const auto entry = static_cast<MapEntry>(app.worpFlg);
+    if (entry == MapEntry::appear || entry == MapEntry::appear_with_name) app.worpWalk = 0;
     app.worpFlg = 0;
+}
+
+/// Returns the position of a warp's destination, with the offset that the script's positions have
+/// there. Stores that offset for the party.
+Position warp_destination(GameLib& app, int num) {
+    chk_area_move(app, app.worpPosX, app.worpPosY);
+    app.gchr_make_base_x[num] = app.map_move_ofs_x;
+    app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    return {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
 }
 
 void set_opacity(GameLib& app, int num, int opacity) {
@@ -106,16 +112,20 @@ void set_opacity(GameLib& app, int num, int opacity) {
         set_flags(app, num, character_flag::no_shadow);
         opacity -= kNoShadowOffset;
     }
-    const bool is_set = opacity >= 1 && opacity <= 100;
-    app.gchr_alpha[num] = static_cast<std::int8_t>(!is_set ? 100 : opacity == 1 ? 0 : opacity);
+    constexpr int kInvisible = 1, kOpaque = 100;
+    if (opacity < kInvisible || opacity > kOpaque) opacity = kOpaque;
+    app.gchr_alpha[num] = static_cast<std::int8_t>(opacity == kInvisible ? 0 : opacity);
 }
 
-void set_size_and_colour(GameLib& app, int num, int percent) {
-    const float size = percent >= kMinSizePercent ? static_cast<float>(percent) / 100 : 1;
+/// Sets a character's size and rotation from `CharacterRecord::turn_or_size`, and resets its
+/// colour.
+void set_size_and_turn(GameLib& app, int num, int turn_or_size) {
+    const bool is_size = turn_or_size >= kMinSizePercent;
+    const float size = is_size ? static_cast<float>(turn_or_size) / 100 : 1;
     app.gchr_scaleW[num] = app.gchr_make_scaleW[num] = size;
     app.gchr_scaleH[num] = app.gchr_make_scaleH[num] = size;
     app.gchr_color[num] = Colour(1);
-    const auto turn = static_cast<std::int8_t>(percent >= kMinSizePercent ? 0 : percent);
+    const auto turn = static_cast<std::int8_t>(is_size ? 0 : turn_or_size);
     app.gchr_ang[num] = app.gchr_make_ang[num] = turn;
 }
 
@@ -142,8 +152,8 @@ void reset_actions(GameLib& app, int num) {
 
 void start_traits(GameLib& app, int num, int traits) {
     if (traits & trait::jumps) {
-        constexpr int kMiddleHop = 2, kEndlessHops = 21;
-        app.gchr_old_z[num] = kEndlessHops;
+        constexpr int kMiddleHop = 2;
+        app.gchr_old_z[num] = hop_code(kMiddleHop, 1);
         app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kMiddleHop].speed;
         app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = 2;
     }
@@ -155,11 +165,11 @@ void start_traits(GameLib& app, int num, int traits) {
 bool can_start_at(GameLib& app, int num, PixelPosition position) {
     const PixelPosition middle = {(position.x + kCellSize / 2) / kCellSize,
                                   (position.y + kCellSize / 2) / kCellSize};
-    const int terrain = map_hit_get(app, num, middle.x, middle.y, true, -1);
+    const int terrain = map_hit_get(app, num, middle.x, middle.y, true);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
     const bool wall = !is_passable(app, terrain) && !isMapAtrHalf(app, terrain) && !app.map_hit_umi;
     const bool closed =
-        is_passable(app, terrain) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
+        is_passable(app, terrain) && map_dat_height_get(app, middle.x, middle.y) == kNoFloor;
     return !outside && !wall && !closed;
 }
 
@@ -179,10 +189,10 @@ PixelPosition start_position(GameLib& app, int num) {
 void store_entry_position(GameLib& app, int num, PixelPosition entry) {
     const auto is_hole_at = [&](PixelPosition at) {
         const int x = (at.x + kCellSize / 2) / kCellSize, y = (at.y + kCellSize / 2) / kCellSize;
-        return is_hole(app, map_hit_get(app, num, x, y, false, -1));
+        return is_hole(app, map_hit_get(app, num, x, y));
     };
     const bool is_valid = entry.x > 0 && entry.y > 0;
-    if (!is_valid || is_hole_at(entry) || !is_hole_at({app.gchr_x[num], app.gchr_y[num]})) return;
+    if (!is_valid || is_hole_at(entry) || !is_hole_at(position_of(app, num))) return;
     set(app, saved::pair_entry_x[num], entry.x);
     set(app, saved::pair_entry_y[num], entry.y);
 }
@@ -203,21 +213,19 @@ void restore_party_position(GameLib& app, int num) {
 
 /// Lets the party walk into the map: it starts one cell further back and walks to its position.
 void start_walk_in(GameLib& app, int num) {
-    if (app.worpWalk < 4) return;
+    if (app.worpWalk < kForcedSteps) return;
     app.worpWalk = 1;
-    const int x = app.gchr_x[num], y = app.gchr_y[num];
-    const Direction ahead = direction_of(app.gchr_muki[num] & 3);
-    set_character_position(app, num, x - ahead.x * kCellSize, y - ahead.y * kCellSize);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+    const PixelPosition goal = position_of(app, num);
+    const Direction ahead = direction_of(straight_facing(app.gchr_muki[num]));
+    set_character_position(app, num, goal.x - ahead.x * kCellSize, goal.y - ahead.y * kCellSize);
+    set_target(app, num, goal);
 }
 
 /// Places a vehicle where the party left it.
 void set_up_vehicle(GameLib& app, int num) {
-    const int vehicle = num - 1;
-    set_position_and_home(app, num, world_ride_pos_get(app, vehicle, 0),
-                          world_ride_pos_get(app, vehicle, 1));
-    set_facing(app, num, world_ride_pos_get(app, vehicle, 2));
+    const ParkingPlace place = world_ride_pos_get(app, static_cast<Vehicle>(num));
+    set_position_and_home(app, num, place.x, place.y);
+    set_facing(app, num, place.facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
     if (app.gchr_image_num[num] == image::airship) set_flags(app, num, character_flag::frozen);
@@ -280,17 +288,19 @@ void set_up_placeholder(GameLib& app, int num, int purpose) {
 void set_up_by_type(GameLib& app, int num, const CharacterRecord& record) {
     const int image = record.image, movement_type = app.gchr_move_type[num];
     if (num == app.plyIdx) return set_up_party(app, num);
-    if ((num == 1 && image == image::ship) || (num == 2 && image == image::airship))
+    if ((num == kShipCharacter && image == image::ship) ||
+        (num == kAirshipCharacter && image == image::airship))
         return set_up_vehicle(app, num);
     if (image == image::fine_box || image == image::plain_box)
         return set_up_box(app, num, record.box_location);
     if (app.gchr_char_type[num] == character_type::push_block) return set_up_block(app, num);
-    if (record.type == kPlaceholderType) return set_up_placeholder(app, num, movement_type);
+    if (record.type == character_type::placeholder)
+        return set_up_placeholder(app, num, movement_type);
     if (movement_type == movement::floor) return kotei_flo_req(app, num);
     if (movement_type == movement::companion) {
         // Companions never collide, starting with the first frame. Otherwise they would block the
         // path in a narrow passage.
-        app.gchr_flg2[num] |= character_flag2::no_collision;
+        set_flags2(app, num, character_flag2::no_collision);
         set_character_position(app, num, app.gchr_x[0], app.gchr_y[0]);
     }
     const bool was_restored = sp_chr_recall(app, num);
@@ -320,14 +330,13 @@ bool add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
 }
 
 void set_types(GameLib& app, int num, const CharacterRecord& record) {
+    constexpr int kFirstBlock = 5, kLastBlock = 6;  // values of `gchr_spc`
     int type = record.type, movement_type = record.movement;
-    app.gchr_spc[num] = -1;
-    if (type == kSpecialType) {
-        app.gchr_spc[num] = static_cast<std::int8_t>(movement_type);
-        if (movement_type == 5 || movement_type == 6) {
-            type = character_type::push_block;
-            movement_type = movement::stationary;
-        }
+    const bool is_special = type == character_type::special;
+    app.gchr_spc[num] = static_cast<std::int8_t>(is_special ? movement_type : -1);
+    if (is_special && movement_type >= kFirstBlock && movement_type <= kLastBlock) {
+        type = character_type::push_block;
+        movement_type = movement::stationary;
     }
     app.gchr_char_type[num] = static_cast<std::int8_t>(type);
     app.gchr_move_type[num] = static_cast<std::int8_t>(movement_type);
@@ -357,7 +366,7 @@ void update_placeholders(GameLib& app, int first, int count, const int* records)
     for (int i = 0; i < count && first + i < kFieldCharacters; ++i) {
         const int num = first + i;
         const bool empty = !has_flags(app, num, character_flag::in_use) ||
-                           (app.gchr_flg2[num] & static_cast<int>(character_flag2::placeholder));
+                           has_flags2(app, num, character_flag2::placeholder);
         if (empty && records[i] != 0) {
             app.gchr_flg[num] = app.gchr_flg2[num] = 0;
             CharacterRecord record = read_character(app, records[i]);
@@ -379,22 +388,30 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
         const std::size_t index = static_cast<std::size_t>(record_offset + offset);
         return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
     };
+    const auto number = [&](int offset) { return byte(offset) | byte(offset + 1) << 8; };
+    // Two bytes contain several values.
+    const int types = byte(3), more_traits = byte(11), options = byte(13);
+    constexpr int kAlwaysOnMapFlag = 1, kSitsFlag = 8, kSitsHighFlag = 16;
+
     CharacterRecord record;
-    record.image = byte(1) | (byte(13) >> 5 & 3) << 8;
+    record.image = byte(1) | (options >> 5 & 3) << 8;
     record.facing = byte(2);
-    record.type = byte(3) >> 4;
-    record.movement = (byte(3) & 15) | (byte(11) & 1) << 4;
-    record.x = byte(4) | byte(5) << 8;
-    record.y = byte(6) | byte(7) << 8;
+    record.type = types >> 4;
+    record.movement = (types & 15) | (more_traits & 1) << 4;
+    record.x = number(4);
+    record.y = number(6);
     record.special = byte(8);
     record.width = byte(9);
     record.height = byte(10);
-    constexpr int kSitsFlag = 8, kSitsHighFlag = 16;
-    record.picture_drop = byte(13) & kSitsFlag ? 10 : byte(13) & kSitsHighFlag ? -8 : 0;
     record.shift_x = byte(12);
-    record.is_always_on_map = byte(13) & 1;
+    record.is_always_on_map = options & kAlwaysOnMapFlag;
+    if (options & kSitsFlag) {
+        record.picture_drop = 10;
+    } else if (options & kSitsHighFlag) {
+        record.picture_drop = -8;
+    }
     record.shift_y = byte(14);
-    record.traits = byte(15) | byte(11) >> 1 << 8;
+    record.traits = byte(15) | more_traits >> 1 << 8;
     record.box_location = byte(16);
     record.event = byte(17);
     record.opacity = byte(18);
@@ -424,9 +441,16 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_flg2[num] = 0;
     const bool always_faces_down = record.facing == CharacterRecord::kAlwaysFacesDown;
     if (always_faces_down || character_sprite(record.image).isVecChr)
-        app.gchr_flg2[num] |= character_flag2::never_turns;
-    int facing = always_faces_down ? 3 : record.facing;
-    if (is_player && app.worpFlg) place_party_at_destination(app, num, at, facing);
+        set_flags2(app, num, character_flag2::never_turns);
+    int facing = always_faces_down ? facing::down : record.facing;
+    if (is_player && app.worpFlg) {
+        const int record_facing = facing;
+        if (app.worpPosX >= 0) {
+            at = warp_destination(app, num);
+            facing = app.worpMuki;
+        }
+        finish_arrival(app, at, record_facing);
+    }
 
     set_types(app, num, record);
     app.gchr_eve[num] = static_cast<std::int8_t>(record.event);
@@ -434,7 +458,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_image_num[num] = static_cast<std::int16_t>(record.image);
     reset_actions(app, num);
     apply_shift(app, num, record, at);
-    set_size_and_colour(app, num, record.turn_or_size);
+    set_size_and_turn(app, num, record.turn_or_size);
     set_position_and_home(app, num, at.x, at.y);
     set_facing(app, num, facing);
     app.gchr_make_muki[num] = app.gchr_muki[num];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "field/actors/behaviour.h"
+#include "field/actors/directions.h"
 
 namespace seirinki {
 struct GameLib;
@@ -14,7 +15,7 @@ struct CharacterRecord {
 
     int x = 0, y = 0;  ///< in cells
     int image = 0;
-    int facing = 3;
+    int facing = facing::down;
     int type = 0;
     int movement = movement::stationary;
     bool is_always_on_map = false;  ///< on the map even while this person travels with the party

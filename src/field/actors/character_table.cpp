@@ -10,6 +10,8 @@
 #include "field/actors/move_slots.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/treasure_boxes.h"
+#include "field/map/views.h"
+#include "menu/walk_mode.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -70,8 +72,7 @@ void gctrl_gchr_init(GameLib& app) {
     fukidasi_ctrl(app, kAllBalloons);
     ply_next_pos_init(app);
     reset_menu_state(app);
-    app.next_sroll_init = 2;
-    app.scr_x = app.scr_y = -9999;
+    jump_to_target(app);
     restore_harmful_floor(app);
 }
 
@@ -89,7 +90,7 @@ void gchr_Reset(GameLib& app, int num) {
 void set_character_position(GameLib& app, int num, int x, int y) {
     app.gchr_x[num] = app.gchr_object_x[num] = static_cast<std::int16_t>(x);
     app.gchr_y[num] = app.gchr_object_y[num] = static_cast<std::int16_t>(y);
-    if (num > 1) return;
+    if (!is_player_slot(num)) return;
     app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
     app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
 }
@@ -122,19 +123,18 @@ void gctrl_play_make(GameLib& app, int num) {
 }
 
 void gctrl_play_pos_set(GameLib& app, int num) {
-    if (num > 1) return;
+    if (!is_player_slot(num)) return;
     app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
     app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
     chr_height_set(app, num);
 }
 
 void gctrl_play_muki_set(GameLib& app, int num) {
-    if (num <= 1) app.ply_fmov_muki[num] = app.gchr_muki[num];
+    if (is_player_slot(num)) app.ply_fmov_muki[num] = app.gchr_muki[num];
 }
 
 bool isPlayerHoseiY(const GameLib& app, int num) {
-    return num == app.plyIdx && on_foot(app) && !on_world_map(app) &&
-           get(app, saved::option_move_mode) != 0;
+    return num == app.plyIdx && on_foot(app) && !on_world_map(app) && !taps_find_routes(app);
 }
 
 void ResetAtrSizePlayer(GameLib& app) {

@@ -7,6 +7,7 @@
 #include "field/actors/current_ride.h"
 #include "field/actors/terrain.h"
 #include "field/actors/warps.h"
+#include "field/map/map_file.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -30,9 +31,16 @@ int find_last_character(const GameLib& app, Test test) {
     return -1;
 }
 
+bool is_box_or_switch(int image) {
+    return image == image::fine_box || image == image::open_fine_box ||
+           (image >= image::plain_box && image <= image::switch_on);
+}
+
 bool is_on_water(const GameLib& app, int num) {
     const int mx = app.gchr_x[num] / kCellSize, my = app.gchr_y[num] / kCellSize;
-    const int terrain = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
+    const int terrain =
+        app.map_data[std::clamp(mx, 0, kMaxMapSize - 1)][std::clamp(my, 0, kMaxMapSize - 1)] &
+        0xfff;
     return terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea);
 }
 
@@ -52,7 +60,7 @@ bool can_collide(const GameLib& app, int num, int other) {
     if (num == second_player(app) && other == app.plyIdx) return false;
     return is_in_view(app, other, app.gchr_x[other], app.gchr_y[other], kCollisionMargin) &&
            !has_flags(app, other, character_flag::hidden) &&
-           !(app.gchr_flg2[other] & character_flag2::no_collision);
+           !has_flags2(app, other, character_flag2::no_collision);
 }
 
 /// Whether `num` collides with `other` at a point.
@@ -66,9 +74,8 @@ bool collides_at(const GameLib& app, int num, int other, PixelPosition at,
     const bool by_level =
         (app.gchr_flg2[num] | app.gchr_flg2[other]) & character_flag2::collides_on_own_level;
     if (by_level && !shares_a_level(app, num, other)) return false;
-    constexpr int kSolid = 3, kAirborneObstacle = 10;
-    return app.gchr_image_num[other] != 0 || type == kSolid || type == kAirborneObstacle ||
-           !is_on_water(app, other);
+    return app.gchr_image_num[other] != 0 || type == character_type::solid ||
+           type == character_type::airborne_obstacle || !is_on_water(app, other);
 }
 
 /// Returns the part of the map that a view shows.
@@ -91,15 +98,13 @@ int view_showing(const GameLib& app, int num) {
     return -1;
 }
 
-PixelPosition rect_centre(const PixelRect& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
-
 /// Whether a character that touches a flat object on the ground is close enough to use it. For the
 /// player, only the inner part of the object counts.
 bool reaches_flat_object(const GameLib& app, int num, int other) {
     const PixelRect object = body(app, other);
     const PixelPosition probe = {app.gchr_x[num] + kCellSize / 2, app.gchr_y[num] + kCellSize / 2};
-    if (num > 1) return object.contains(probe);
-    const PixelPosition centre = rect_centre(object);
+    if (!is_player_slot(num)) return object.contains(probe);
+    const PixelPosition centre = object.centre();
     // The parked airship can also be boarded from the cells around it.
     constexpr int kReach = 45;
     const bool is_airship = app.gchr_image_num[other] == image::airship;
@@ -112,7 +117,7 @@ bool reaches_flat_object(const GameLib& app, int num, int other) {
 /// the gap between two objects that are side by side.
 bool is_on_edge_of_flat_object(const GameLib& app, int num, int other) {
     const PixelRect object = body(app, other);
-    const PixelPosition centre = rect_centre(object);
+    const PixelPosition centre = object.centre();
     const int dx = std::abs(app.gchr_x[num] + kCellSize / 2 - centre.x);
     const int dy = std::abs(app.gchr_y[num] + kCellSize / 2 - centre.y);
     return (dx == object.w / 2 && dy <= object.h / 2) || (dy == object.h / 2 && dx <= object.w / 2);
@@ -126,20 +131,19 @@ int second_player(const GameLib& app) {
 }
 
 int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition at, const PointHitOptions& options) {
-    if (app.gchr_flg2[num] & character_flag2::no_collision) return -1;
-    const int first = 0,
-              end = app.gchr_move_type[num] == movement::turns_around ? 2 : app.eveChrCnt;
+    if (has_flags2(app, num, character_flag2::no_collision)) return -1;
+    // A character that turns around at obstacles only collides with the party.
+    const int end = app.gchr_move_type[num] == movement::turns_around ? 2 : app.eveChrCnt;
     int found = -1;
-    for (int n = first; n < end && found < 0; ++n) {
+    for (int n = 0; n < end && found < 0; ++n) {
         if (n == options.ignored_character || !can_collide(app, num, n)) continue;
         if (collides_at(app, num, n, at, options.flat_blocks_townspeople)) found = n;
     }
     if (found < 0) return -1;
     const int level = app.gchr_height[found][0];
     if (options.same_level_only && level != app.gchr_height[num][0] && level != kNoFloor) return -1;
-    constexpr int kAirborneObstacle = 10;
     const bool flies = num == app.plyIdx && in_airship(app) && app.air_ship_ofy > 0;
-    return flies && app.gchr_char_type[found] != kAirborneObstacle ? -1 : found;
+    return flies && app.gchr_char_type[found] != character_type::airborne_obstacle ? -1 : found;
 }
 
 int chr_hit_chk2(GameLib& app, int num, int x, int y) {
@@ -162,9 +166,7 @@ int chr_hit_chk3(GameLib& app, int num, int x, int y) {
 int chr_box_hit_chk(GameLib& app, int num, int x, int y) {
     const PixelRect cell = {x, y, kCellSize, kCellSize};
     return find_last_character(app, [&](int n) {
-        const int image = app.gchr_image_num[n];
-        const bool box = image == 49 || image == 50 || (image >= 53 && image <= 56);
-        return box && !is_excluded(app, num, n) &&
+        return is_box_or_switch(app.gchr_image_num[n]) && !is_excluded(app, num, n) &&
                cell.overlaps({app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize});
     });
 }
@@ -178,7 +180,7 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
         if (is_excluded(app, num, n) || has_flags(app, n, character_flag::hidden) ||
             (flat && !include_flat))
             continue;
-        if (app.gchr_flg2[n] & character_flag2::no_collision) continue;  // such as companions
+        if (has_flags2(app, n, character_flag2::no_collision)) continue;  // such as companions
         if (!is_in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
         const int level = app.gchr_height[n][0];
         if (level != app.gchr_height[num][0] && level != kNoFloor) continue;
@@ -197,7 +199,7 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
 
 bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size) {
     const Direction towards = direction_of(facing);
-    const bool all_sides = facing < 0 || facing > 7;
+    const bool all_sides = !is_facing(facing);
     const PixelRect own_body = body(app, num), target_body = body(app, other);
     const int left = own_body.x - (all_sides || towards.x < 0 ? size : 0);
     const int right = own_body.x + own_body.w - 1 + (all_sides || towards.x > 0 ? size : 0);
@@ -209,8 +211,8 @@ bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int s
 
 bool char_atr_chk(const GameLib& app, int num, int facing, int other) {
     if (app.gchr_act_cnt[num]) return false;
-    const int own_level = app.gchr_height[num][app.gchr_muki[num] & 3];
-    const int other_level = app.gchr_height[other][app.gchr_muki[other] & 3];
+    const int own_level = app.gchr_height[num][straight_facing(app.gchr_muki[num])];
+    const int other_level = app.gchr_height[other][straight_facing(app.gchr_muki[other])];
     return own_level == other_level &&
            (facing == kAnyFacing || chr_wid_range_chk(app, num, other, facing, kTalkReach));
 }
@@ -224,8 +226,8 @@ int rinsetu_chk(const GameLib& app, int num, int size) {
 int character_across_table(const GameLib& app) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const int special = app.gchr_spc_type[num];
-        if ((special == 1 || special == 2) && gchr_chk_life(app, num) &&
-            rinsetu_chk(app, num, kCellSize))
+        const bool talks_across_table = special == 1 || special == 2;
+        if (talks_across_table && gchr_chk_life(app, num) && rinsetu_chk(app, num, kCellSize))
             return num;
     }
     return -1;
@@ -240,7 +242,7 @@ bool map_over_chk(const GameLib& app, int num, int mx, int my) {
 
 bool is_in_view(const GameLib& app, int num, int x, int y, int margin) {
     if (has_flags(app, num, character_flag::always_visible) || num == app.ply_act_num) return true;
-    if (num < 2 && get(app, saved::no_save_area)) return true;
+    if (is_player_slot(num) && get(app, saved::no_save_area)) return true;
     PixelRect character_body = body_at(app, num, x, y);
     if (character_body.w < 1) character_body.w = character_body.h = kCellSize;
     const int m = margin + kCellSize;
@@ -254,49 +256,76 @@ bool is_in_view(const GameLib& app, int num, int x, int y, int margin) {
     return false;
 }
 
+namespace {
+
+/// Searches for what a character touches at a position.
+class TouchSearch {
+  public:
+    TouchSearch(const GameLib& game, int character, int x, int y, bool point_only)
+        : app(game), num(character), mover(body_at(game, character, x, y)) {
+        if (point_only) mover.w = mover.h = 1;
+    }
+
+    int find_touched(bool lowest_number_first) const {
+        const auto touches = [&](int n) { return is_touched(n); };
+        if (!lowest_number_first) return find_last_character(app, touches);
+        for (int n = 0; n < app.eveChrCnt; ++n) {
+            if (is_touched(n)) return n;
+        }
+        return -1;
+    }
+
+    /// Returns the second of two flat objects if the character is on the border between them, or
+    /// -1.
+    int find_at_border() const {
+        int edges = 0;
+        return find_last_character(app, [&](int n) {
+            return is_flat_candidate(n) && is_on_edge_of_flat_object(app, num, n) && ++edges == 2;
+        });
+    }
+
+    /// Returns a flat object that covers a whole warp, or -1.
+    int find_over_warp(int warp_character) const {
+        return find_last_character(app, [&](int n) {
+            return is_flat_candidate(n) && body(app, n).covers(body(app, warp_character));
+        });
+    }
+
+  private:
+    bool is_candidate(int n) const {
+        return n != num && n != app.ply_act_num && n != app.worp_chr_idx && is_present(app, n) &&
+               app.gchr_char_type[n] != character_type::intangible;
+    }
+    bool is_flat_candidate(int n) const {
+        return is_candidate(n) && is_flat_object(app.gchr_char_type[n]);
+    }
+    bool is_touched(int n) const {
+        if (!is_candidate(n)) return false;
+        if (app.gchr_move_type[n] == movement::floor)
+            return body(app, n).contains(body(app, num).centre());
+        if (is_flat_object(app.gchr_char_type[n])) return reaches_flat_object(app, num, n);
+        return mover.overlaps(body(app, n));
+    }
+
+    const GameLib& app;
+    const int num;
+    PixelRect mover;
+};
+
+}  // namespace
+
 int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOptions& options) {
     int warp = options.ignores_warps ? -1 : gctrl_worp_hit_chk(app, num, x, y);
     if (warp >= 0) {
         if (app.gchr_char_type[num] == character_type::townsperson) warp = kForbiddenWarp;
         if (isAirShipWorpType(app)) return warp;
     }
-    PixelRect mover = body_at(app, num, x, y);
-    if (options.point_only) mover.w = mover.h = 1;
-    const PixelPosition centre = rect_centre(body(app, num));
-    const auto is_candidate = [&](int n) {
-        return n != num && n != app.ply_act_num && n != app.worp_chr_idx && gchr_chk_life(app, n) &&
-               !has_flags(app, n, character_flag::hidden) &&
-               app.gchr_char_type[n] != character_type::intangible;
-    };
-    const auto is_touched = [&](int n) {
-        if (!is_candidate(n)) return false;
-        if (app.gchr_move_type[n] == movement::floor) return body(app, n).contains(centre);
-        if (is_flat_object(app.gchr_char_type[n])) return reaches_flat_object(app, num, n);
-        return mover.overlaps(body(app, n));
-    };
-    int found = -1;
-    if (options.lowest_number_first) {
-        for (int n = 0; n < app.eveChrCnt && found < 0; ++n) found = is_touched(n) ? n : -1;
-    } else {
-        found = find_last_character(app, is_touched);
-    }
-    if (found < 0 && num < 2) {
-        // On the border between two objects, the second one that is found counts.
-        int edges = 0;
-        const int last = find_last_character(app, [&](int n) {
-            return is_candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
-                   is_on_edge_of_flat_object(app, num, n) && ++edges == 2;
-        });
-        found = last;
-    }
+    const TouchSearch search(app, num, x, y, options.point_only);
+    int found = search.find_touched(options.lowest_number_first);
+    if (found < 0 && is_player_slot(num)) found = search.find_at_border();
     // If a flat object covers a whole warp, the object is found instead of the warp, even at the
     // edges of the warp.
-    if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
-        found = find_last_character(app, [&](int n) {
-            return is_candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
-                   body(app, n).covers(body(app, warp));
-        });
-    }
+    if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) found = search.find_over_warp(warp);
     if (found >= 0) return found;
     if (warp != -1) app.worp_ret = 1;
     return warp;

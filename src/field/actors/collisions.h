@@ -13,6 +13,11 @@ inline bool gchr_chk_life(const GameLib& app, int num) {
            character_flag::in_use;
 }
 
+/// Whether a character exists on the map and isn't hidden.
+inline bool is_present(const GameLib& app, int num) {
+    return gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
+}
+
 /// Returns the second character that the player controls, or -1. At present, this is always -1,
 /// because nothing sets `ply_sub_num`. The partner in pair.h is an ordinary character.
 int second_player(const GameLib& app);

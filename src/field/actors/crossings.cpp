@@ -39,7 +39,7 @@ void CreateMLCData(GameLib& app, std::span<const std::int8_t> file) {
 
 void HeightCreateMLCData(GameLib& app) {
     for (MLCData& crossing : app.sys->MLCDataTbl) {
-        crossing.height = std::max(0, map_dat_height_get(app, crossing.mapX, crossing.mapY, -1));
+        crossing.height = std::max(0, map_dat_height_get(app, crossing.mapX, crossing.mapY));
     }
 }
 
@@ -117,14 +117,16 @@ void gchr_hig_get(GameLib& app, int num, int x, int y) {
 int GetCharHeight(GameLib& app, int num, int x, int y) {
     const int left = std::max(x, 0), top = std::max(y, 0);
     const int stored_level = get(app, saved::crossing_level);
-    const int level = std::max(0, map_dat_height_get(app, left / kCellSize, top / kCellSize, -1));
+    const int level = std::max(0, map_dat_height_get(app, left / kCellSize, top / kCellSize));
     if (num == app.plyIdx && stored_level > 0) {
         const MLCData* crossing = GetMLCData(app, left, top, false);
         if (!crossing || stored_level >= crossing->height) return level;
         app.sys->m_IsMultiLevelCrossing = true;
-        return app.sys->m_HeiMultiLevelCrossing = stored_level;
+        app.sys->m_HeiMultiLevelCrossing = stored_level;
+        return stored_level;
     }
-    return x < 1 && y < 1 ? 1 : level;
+    const bool has_position = x > 0 || y > 0;
+    return has_position ? level : 1;
 }
 
 int GetGchrHeightLow(const GameLib& app, int num) {
@@ -137,7 +139,7 @@ bool IsGchrHeightStep(const GameLib& app, int num) {
 }
 
 void chr_height_set(GameLib& app, int num) {
-    if (app.gchr_flg2[num] & character_flag2::fixed_level) return;
+    if (has_flags2(app, num, character_flag2::fixed_level)) return;
     const PixelRect body = body_at(app, num, app.gchr_object_x[num], app.gchr_object_y[num]);
     for (int corner = 0; corner < 4; ++corner) {
         std::int8_t& level = app.gchr_height[num][corner];
@@ -147,13 +149,13 @@ void chr_height_set(GameLib& app, int num) {
         }
         const PixelPosition at = body.corner(corner);
         if (at.x <= -kCellSize || at.y <= -kCellSize) continue;
-        const int found = map_dat_height_get(app, at.x / kCellSize, at.y / kCellSize, -1);
+        const int found = map_dat_height_get(app, at.x / kCellSize, at.y / kCellSize);
         if (found >= 0) level = static_cast<std::int8_t>(found);
     }
 }
 
 bool CanMoveHeightUnderMLC(const GameLib& app, int level, int mx, int my) {
-    if (map_dat_height_get(app, mx, my, -1) < 0) return false;
+    if (map_dat_height_get(app, mx, my) < 0) return false;
     const int upper = app.map_dat_heightMLC[mx][my];
     return upper != kNoCrossing && upper >= level;
 }

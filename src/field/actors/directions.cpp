@@ -12,19 +12,16 @@
 namespace seirinki {
 namespace {
 
-// The facings, counter-clockwise from the right.
-constexpr std::array kFacings8{0, 4, 1, 5, 2, 6, 3, 7};
-constexpr std::array kFacings4{0, 1, 2, 3};
+/// The facings, counter-clockwise from the right.
+constexpr std::array<int, 8> kFacings8{facing::right,   facing::up_right,  facing::up,
+                                       facing::up_left, facing::left,      facing::down_left,
+                                       facing::down,    facing::down_right};
 
-// The index in these lists for each sector of a full turn. Diagonals cover three times as many
-// sectors as straight facings.
+// The index in this list and in `kStraightFacings` for each sector of a full turn. Diagonals cover
+// three times as many sectors as straight facings.
 constexpr std::array kSectors8{0, 1, 1, 1, 1, 1, 1, 2, 2, 3, 3, 3, 3, 3, 3, 4,
                                4, 5, 5, 5, 5, 5, 5, 6, 6, 7, 7, 7, 7, 7, 7, 0};
 constexpr std::array kSectors4{0, 1, 1, 2, 2, 3, 3, 0};
-
-constexpr int kGlances8[8][4] = {{4, 0, 7, 0}, {5, 1, 4, 1}, {6, 2, 5, 2}, {7, 3, 6, 3},
-                                 {1, 4, 0, 4}, {2, 5, 1, 5}, {3, 6, 2, 6}, {0, 7, 3, 7}};
-constexpr int kGlances4[4][4] = {{1, 0, 3, 0}, {2, 1, 0, 1}, {3, 2, 1, 2}, {0, 3, 2, 3}};
 
 constexpr int kMinMoveDistance = 13, kMaxFrontalGlanceFrames = 5;
 
@@ -32,7 +29,7 @@ bool has_eight_facings(const GameLib& app, int num) { return IsChrVec8(app.gchr_
 
 std::span<const int> GetVecTbl(const GameLib& app, int num) {
     if (has_eight_facings(app, num)) return kFacings8;
-    return kFacings4;
+    return kStraightFacings;
 }
 
 }  // namespace
@@ -52,31 +49,32 @@ int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, i
         return current;
     const int degrees = sub_deg_get(from_x, from_y, to_x, to_y);
     if (has_eight_facings(app, num)) return kFacings8[kSectors8[degrees * 4 / 45 % 32]];
-    return kFacings4[kSectors4[degrees / 45 % 8]];
+    return kStraightFacings[kSectors4[degrees / 45 % 8]];
 }
 
 int key_vect_get(const GameLib& app, std::int64_t keys) {
     const bool up = keys & kUp, down = keys & kDown, left = keys & kLeft, right = keys & kRight;
-    if (up && left) return 5;
-    if (left && down) return 6;
-    if (right && up) return 4;
-    if (right && down) return 7;
-    if (left) return 2;
-    if (right) return 0;
-    if (up) return 1;
-    if (down) return 3;
+    if (up && left) return facing::up_left;
+    if (left && down) return facing::down_left;
+    if (right && up) return facing::up_right;
+    if (right && down) return facing::down_right;
+    if (left) return facing::left;
+    if (right) return facing::right;
+    if (up) return facing::up;
+    if (down) return facing::down;
     return app.jidou_muki;
 }
 
 int move_muki_get(int from_x, int from_y, int to_x, int to_y) {
-    if (std::abs(to_x - from_x) < std::abs(to_y - from_y)) return from_y < to_y ? 3 : 1;
-    return to_x < from_x ? 2 : 0;
+    if (std::abs(to_x - from_x) < std::abs(to_y - from_y))
+        return from_y < to_y ? facing::down : facing::up;
+    return to_x < from_x ? facing::left : facing::right;
 }
 
 int GetFuruMuki(const GameLib& app, int num, int facing, int glance) {
-    const int facing_count = has_eight_facings(app, num) ? 8 : 4;
-    if (facing < 0 || facing >= facing_count || glance < 0 || IsFuruEnd(glance)) return facing;
-    return facing_count == 8 ? kGlances8[facing][glance] : kGlances4[facing][glance];
+    constexpr int kTurns[] = {1, 0, -1, 0};
+    if (glance < 0 || IsFuruEnd(glance)) return facing;
+    return GetMukiHokan(app, num, facing, kTurns[glance]);
 }
 
 bool IsChangeFuruMuki(const GameLib& app, int num) {

@@ -1,22 +1,40 @@
 #pragma once
 
+#include <array>
 #include "state/cell_size.h"
 #include "state/types.h"
 
 namespace seirinki {
 struct GameLib;
 
-// Eight facings: 0 = right, 1 = up, 2 = left, 3 = down, 4 = up-right, 5 = up-left, 6 = down-left,
-// 7 = down-right. Keys are a mask of the direction bits in input/keys.h.
+/// The directions in which a character can look or walk. Characters store these numbers, for
+/// example in `gchr_muki`. Keys are a mask of the direction bits in input/keys.h.
+namespace facing {
+enum : int { right, up, left, down, up_right, up_left, down_left, down_right };
+}
+inline constexpr std::array<int, 4> kStraightFacings{facing::right, facing::up, facing::left,
+                                                     facing::down};
+constexpr bool is_facing(int number) {
+    return number >= facing::right && number <= facing::down_right;
+}
+constexpr bool is_diagonal(int facing) { return facing >= facing::up_right; }
+/// Returns a straight facing unchanged, and replaces a diagonal one by a straight one beside it.
+constexpr int straight_facing(int facing) { return facing & 3; }
+/// Returns the straight facing after some quarter turns counter-clockwise.
+constexpr int turned_facing(int facing, int quarter_turns) { return (facing + quarter_turns) & 3; }
+constexpr int opposite_facing(int facing) { return turned_facing(facing, 2); }
 
 struct Direction {
     int x, y;
+    friend constexpr Direction operator*(int distance, Direction direction) {
+        return {distance * direction.x, distance * direction.y};
+    }
 };
 /// Returns a step of one pixel in the direction of a facing, or no step for other numbers.
 constexpr Direction direction_of(int facing) {
     constexpr Direction directions[8] = {{1, 0},  {0, -1},  {-1, 0}, {0, 1},
                                          {1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
-    return facing >= 0 && facing < 8 ? directions[facing] : Direction{0, 0};
+    return is_facing(facing) ? directions[facing] : Direction{0, 0};
 }
 
 /// Rounds a coordinate towards 0 to a multiple of `unit` pixels.

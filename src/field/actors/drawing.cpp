@@ -1,7 +1,6 @@
 #include "field/actors/drawing.h"
 
 #include <algorithm>
-#include <span>
 #include <vector>
 
 #include "data/tables/movement.h"
@@ -32,13 +31,9 @@ namespace {
 
 constexpr int kFirstInvisibleImage = 43, kFirstObjectImage = 49, kTopObjectImage = 80;
 constexpr int kVehicleSheet = 12, kAirshipShadowPattern = 517, kSmallAirshipShadowPattern = 518;
-constexpr int kLowFlightHeight = 37, kBelowMiddleLayerType = 15, kZoomMargin = 640;
+constexpr int kLowFlightHeight = 37, kZoomMargin = 640;
 
-constexpr bool is_facing_right(int facing) { return facing == 0 || facing == 4 || facing == 7; }
-
-bool has_flags2(const GameLib& app, int num, std::uint32_t bits) {
-    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & bits;
-}
+constexpr bool is_facing_right(int facing) { return direction_of(facing).x > 0; }
 
 /// Whether a character is drawn above the upper layer of the map.
 bool IsTopDispChar(const GameLib& app, int num) {
@@ -59,7 +54,7 @@ int zoom_margin(const GameLib& app) {
 int chr_pat_get_sub(const GameLib& app, int set, int facing, int count) {
     if (set & ChrPtnData::kFixed) return set & ~ChrPtnData::kFixed;
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at = (facing & 3) * 4 + count / 10;
+    const std::size_t at = straight_facing(facing) * 4 + count / 10;
     return at < pictures.size() ? pictures[at] : -1;
 }
 
@@ -69,9 +64,9 @@ int unsigned_pattern_set(const GameLib& app, int image) {
 
 /// Returns the offset from an image's patterns for straight facings to those for diagonal facings.
 int diagonal_pattern_offset(int image, int facing) {
-    if (facing < 4) return 0;
+    if (!is_diagonal(facing)) return 0;
     if (image == image::ship || image == image::airship) return 1;
-    if (image == 11 || image > 15) return 0;
+    if (!IsChrVec8(image)) return 0;
     return image >= 14 ? 16 : 24;
 }
 
@@ -179,7 +174,7 @@ int update_displayed_facing(GameLib& app, int num) {
     int facing = app.gchr_muki[num];
     if (app.gchr_talk_flg[num] != -1 && !looks_around) facing = app.gchr_talk_flg[num];
     const int middle = kCellSize / 2;
-    if (IsOnLadder(app, app.gchr_x[num] + middle, app.gchr_y[num] + middle)) facing = 1;
+    if (IsOnLadder(app, app.gchr_x[num] + middle, app.gchr_y[num] + middle)) facing = facing::up;
     return gchr_endless_rotate_ctrl(app, num, facing);
 }
 
@@ -197,7 +192,8 @@ CharacterSprite::Shadow shadow_of(const GameLib& app, int num) {
 int animation_count(const GameLib& app, int num) {
     constexpr int kPixelsPerPicture = 26, kPictureCount = 4, kTicksPerPicture = 10;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
-    const bool moves_vertically = app.gchr_muki[num] == 1 || app.gchr_muki[num] == 3;
+    const bool moves_vertically =
+        app.gchr_muki[num] == facing::up || app.gchr_muki[num] == facing::down;
     return (moves_vertically ? app.gchr_y[num] : app.gchr_x[num]) / kPixelsPerPicture %
            kPictureCount * kTicksPerPicture;
 }
@@ -256,10 +252,10 @@ void draw_person(GameLib& app, int num) {
 }
 
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
-/// `source_rect` is the part of the sheet that shows the figure: x, y, width, height. Returns false
-/// if it draws nothing: it only draws with the highest picture quality and on open ground.
+/// `source` is the part of the sheet that shows the figure. Returns false if it draws nothing: it
+/// only draws with the highest picture quality and on open ground.
 bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x, float ground,
-                            std::span<const short> source_rect) {
+                            const Cut& source) {
     constexpr int kUpsideDown = 2;
     constexpr float kHeightRatio = 0.42F, kOpacity = 0.34F, kFeetHeight = 3;
     if (sprite.shadow != CharacterSprite::Shadow::person || !sprite.has_silhouette_shadow ||
@@ -269,9 +265,8 @@ bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x
     const std::int8_t previous_flags = flip_flags;
     flip_flags = static_cast<std::int8_t>(previous_flags + kUpsideDown);
     const float centring_offset =
-        static_cast<float>(source_rect[3]) * (1 - kHeightRatio) / 2;  // scaling is centred
-    IdrawImageNumCut(app, sprite.image, x, ground + kFeetHeight - centring_offset,
-                     {source_rect[0], source_rect[1], source_rect[2], source_rect[3]},
+        static_cast<float>(source.h) * (1 - kHeightRatio) / 2;  // scaling is centred
+    IdrawImageNumCut(app, sprite.image, x, ground + kFeetHeight - centring_offset, source,
                      {.scale = {sprite.scale.x, sprite.scale.y * kHeightRatio},
                       .colour = {0.04F, 0.06F, 0.2F, 1},
                       .alpha = kOpacity * static_cast<float>(sprite.opacity) / 100});
@@ -311,61 +306,81 @@ bool can_be_covered(const GameLib& app, int num) {
            !has_flags(app, num, character_flag::blinking) && !IsTopDispChar(app, num);
 }
 
+/// Calls `draw(piece)` for each part of a rectangle that is in one half cell of the map.
+template <class Draw>
+void for_each_half_cell(const PixelRect& area, Draw draw) {
+    constexpr int kHalfCell = kCellSize / 2;
+    const int right = area.x + area.w, bottom = area.y + area.h;
+    for (int top = area.y, next_top; top < bottom; top = next_top) {
+        next_top = std::min(bottom, (top / kHalfCell + 1) * kHalfCell);
+        for (int left = area.x, next_left; left < right; left = next_left) {
+            next_left = std::min(right, (left / kHalfCell + 1) * kHalfCell);
+            draw(PixelRect{left, top, next_left - left, next_top - top});
+        }
+    }
+}
+
+/// Draws the parts of a character again that the map has covered, if they should be visible.
 void redraw_if_covered(GameLib& app, int num) {
     constexpr float kShowThroughAlpha = 0.4F;
     constexpr int kHalfCell = kCellSize / 2;
     if (!can_be_covered(app, num)) return;
     const CharacterSprite sprite = person_sprite(app, num, update_displayed_facing(app, num));
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    const auto pattern = character_pattern(app, sprite.pattern);
     const bool upright = app.trans_mode % kMirrored == 0 && sprite.scale == Vec2(1);
     const bool mirrored = app.trans_mode >= kMirrored;
     app.trans_mode = 0;
-    if (pattern_row.size() < 6 || !upright || sprite.opacity <= 0 || sprite.kneel_depth > 0) return;
-    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern_row[4];
+    if (!pattern || !upright || sprite.opacity <= 0 || sprite.kneel_depth > 0) return;
+    const Cut& source = pattern->area;
+    const int x = static_cast<int>(sprite.position.x) + app.scr_ofs_x - pattern->origin_x;
     const int y =
-        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern_row[5] + sprite.sink_depth;
+        static_cast<int>(sprite.position.y) + app.scr_ofs_y - pattern->origin_y + sprite.sink_depth;
     const int to_map_x = app.scr_x - app.scr_ofs_x + app.sys->screen_ofx;
     const int to_map_y = app.scr_y - app.scr_ofs_y + app.sys->screen_ofy;
-    const int left = x + to_map_x, top = y + to_map_y;
-    const int right = left + pattern_row[2], bottom = top + pattern_row[3] - sprite.sink_depth;
-    if (left < 0 || top < 0) return;
+    const PixelRect picture = {x + to_map_x, y + to_map_y, source.w, source.h - sprite.sink_depth};
+    if (picture.x < 0 || picture.y < 0) return;
     const int feet = app.gchr_y[num] + kHalfCell;
     // The leader only shows through if its upper body is hidden, not if just its legs are behind a
     // table.
     const bool shows_through =
         num == app.plyIdx &&
-        cover_at(app, (left + right) / 2, top + kHalfCell, feet) == Cover::in_front;
+        cover_at(app, picture.centre().x, picture.y + kHalfCell, feet) == Cover::in_front;
     app.sys->shared_data.sprite_hanten_flg = mirrored;
-    for (int row = top, next_row; row < bottom; row = next_row) {
-        next_row = std::min(bottom, (row / kHalfCell + 1) * kHalfCell);
-        for (int from = left, to; from < right; from = to) {
-            to = std::min(right, (from / kHalfCell + 1) * kHalfCell);
-            const Cover cover = cover_at(app, from, row, feet);
-            if (cover == Cover::none || (cover == Cover::in_front && !shows_through)) continue;
-            const int source_offset = mirrored ? right - to : from - left;
-            IdrawImageNumCut(app, sprite.image, static_cast<float>(from - to_map_x),
-                             static_cast<float>(row - to_map_y),
-                             {pattern_row[0] + source_offset, pattern_row[1] + row - top, to - from,
-                              next_row - row},
-                             {.colour = sprite.colour,
-                              .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
-                                       static_cast<float>(sprite.opacity) / 100});
-        }
-    }
+    for_each_half_cell(picture, [&](const PixelRect& piece) {
+        const Cover cover = cover_at(app, piece.x, piece.y, feet);
+        if (cover == Cover::none || (cover == Cover::in_front && !shows_through)) return;
+        const int left_offset = piece.x - picture.x,
+                  right_offset = picture.x + picture.w - (piece.x + piece.w);
+        IdrawImageNumCut(app, sprite.image, static_cast<float>(piece.x - to_map_x),
+                         static_cast<float>(piece.y - to_map_y),
+                         {source.x + (mirrored ? right_offset : left_offset),
+                          source.y + piece.y - picture.y, piece.w, piece.h},
+                         {.colour = sprite.colour,
+                          .alpha = (cover == Cover::behind ? 1 : kShowThroughAlpha) *
+                                   static_cast<float>(sprite.opacity) / 100});
+    });
     app.sys->shared_data.sprite_hanten_flg = 0;
 }
 
 /// Whether characters of this type are drawn first, because they are flat on the ground and never
 /// hide others.
-bool is_drawn_first(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
+bool is_drawn_first(int type) {
+    return type == character_type::floor_object || type == character_type::airborne ||
+           type == character_type::exit || type == character_type::intangible;
+}
 
 }  // namespace
 
+std::optional<CharacterPattern> character_pattern(const GameLib& app, int row) {
+    const auto values = pattern_lists(app).table("chr_ptn")[row];
+    if (values.size() < 6) return std::nullopt;
+    return CharacterPattern{{values[0], values[1], values[2], values[3]}, values[4], values[5]};
+}
+
 int height_above_cell(const GameLib& app, int num) {
-    const int row = chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0);
-    if (row < 0) return kPersonHeightAboveCell;
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[row];
-    return pattern_row.size() < 6 ? kPersonHeightAboveCell : pattern_row[5];
+    const auto pattern =
+        character_pattern(app, chr_pat_get(app, app.gchr_image_num[num], app.gchr_muki[num], 0));
+    return pattern ? pattern->origin_y : kPersonHeightAboveCell;
 }
 
 Vec2 screen_position(const GameLib& app, int x, int y) {
@@ -397,21 +412,22 @@ int chr_pat_get(const GameLib& app, int image, int facing, int count) {
 }
 
 void draw_chr(GameLib& app, const CharacterSprite& sprite) {
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    const auto pattern = character_pattern(app, sprite.pattern);
     const bool loaded = app.img_type_tbl[sprite.image] == 1;
-    if (pattern_row.size() < 6 || !loaded || sprite.opacity <= 0) return;
-    const int width = pattern_row[2], height = pattern_row[3];
-    const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern_row[4]);
-    const float y = sprite.position.y + static_cast<float>(app.scr_ofs_y - pattern_row[5]);
+    if (!pattern || !loaded || sprite.opacity <= 0) return;
+    const int height = pattern->area.h;
+    const float x = sprite.position.x + static_cast<float>(app.scr_ofs_x - pattern->origin_x);
+    const float y = sprite.position.y + static_cast<float>(app.scr_ofs_y - pattern->origin_y);
     const int hidden_height =
         std::clamp(std::max(sprite.sink_depth, sprite.kneel_depth), 0, height);
+    Cut visible_part = pattern->area;
+    visible_part.h -= hidden_height;
 
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
     flip_flags = app.trans_mode >= kMirrored;
     if (sprite.is_reflected && app.trans_mode % kMirrored == 0) {
         const int feet = static_cast<int>(y) + height + 2 * sprite.height;
-        CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset,
-                        {pattern_row[0], pattern_row[1], width, height - hidden_height},
+        CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
                         sprite.scale, SYSDAT::map_ref_tbl,
                         static_cast<float>(sprite.opacity) / 100);
     }
@@ -427,14 +443,13 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
         draw_chr(app, shadow);
         flip_flags = app.trans_mode >= kMirrored;
     } else if (sprite.shadow != CharacterSprite::Shadow::none &&
-               !draw_silhouette_shadow(app, sprite, x, ground, pattern_row)) {
-        draw_shadow(app, sprite, x, ground, width);
+               !draw_silhouette_shadow(app, sprite, x, ground, pattern->area)) {
+        draw_shadow(app, sprite, x, ground, pattern->area.w);
     }
     const float light = static_cast<float>(sprite.brightness) / 100;
     const Colour colour = {sprite.colour.r * light, sprite.colour.g * light,
                            sprite.colour.b * light, sprite.colour.a};
-    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(hidden_height),
-                     {pattern_row[0], pattern_row[1], width, height - hidden_height},
+    IdrawImageNumCut(app, sprite.image, x, y + static_cast<float>(hidden_height), visible_part,
                      {.scale = sprite.scale,
                       .colour = colour,
                       .alpha = sprite.colour.a * static_cast<float>(sprite.opacity) / 100});
@@ -473,7 +488,8 @@ void redraw_covered_people(GameLib& app) {
 
 void char_disp_sub2(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (app.gchr_char_type[num] == kBelowMiddleLayerType && is_present_near_view(app, num))
+        if (app.gchr_char_type[num] == character_type::below_middle_layer &&
+            is_present_near_view(app, num))
             gchr_disp(app, num);
     }
 }
@@ -483,7 +499,7 @@ void char_disp(GameLib& app) {
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
-        if (!is_present_near_view(app, num) || type == kBelowMiddleLayerType ||
+        if (!is_present_near_view(app, num) || type == character_type::below_middle_layer ||
             IsTopDispChar(app, num))
             continue;
         if (num == app.plyIdx && current_ride(app) == Ride::airship) continue;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "render/sprites.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -45,6 +48,13 @@ struct CharacterSprite {
 void draw_chr(GameLib& app, const CharacterSprite& sprite);
 inline constexpr int kMirrored = 4;  ///< added to `trans_mode` to mirror a picture
 
+/// A picture on a character sheet.
+struct CharacterPattern {
+    Cut area;
+    int origin_x, origin_y;  ///< the point in the picture that is drawn at the sprite's position
+};
+/// Returns the pattern in a row of "chr_ptn", or no value if there is none.
+std::optional<CharacterPattern> character_pattern(const GameLib& app, int row);
 /// Returns the row of "chr_ptn" for an image with this facing. `count` is the progress of the
 /// walking animation.
 int chr_pat_get(const GameLib& app, int image, int facing, int count);

@@ -24,7 +24,7 @@ bool map_fal_chk(GameLib& app, int num) {
     const PixelRect feet = body(app, num);
     return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
         const int mx = (feet.x + feet.w / 2) / kCellSize, my = (feet.y + y) / kCellSize;
-        return is_hole(app, map_hit_get(app, num, mx, my, false, -1));
+        return is_hole(app, map_hit_get(app, num, mx, my));
     });
 }
 
@@ -49,7 +49,7 @@ void land_below(GameLib& app, int num) {
     });
     efe_wait_set(app, iris_step::closing);
     if (found_pit != app.pits.end()) {
-        chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, 3);
+        chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, facing::down);
         return;
     }
     constexpr int kDamagePercent = 5, kHurtSound = 19;
@@ -60,7 +60,7 @@ void land_below(GameLib& app, int num) {
     // In an older save, the position where the party entered the map may be over a hole that was
     // added to the map later.
     if (is_hole(app, map_hit_get(app, num, return_position.x / kCellSize,
-                                 return_position.y / kCellSize, false, -1)))
+                                 return_position.y / kCellSize)))
         return_position = map_entrance(app, return_position);
     chara_worp(app, return_position.x, return_position.y, app.gchr_muki[num]);
 }

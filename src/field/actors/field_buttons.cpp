@@ -17,6 +17,7 @@
 #include "field/actors/field_menu.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/shoes.h"
+#include "field/actors/tap_walk.h"
 #include "field/actors/virtual_pad.h"
 #include "field/actors/walking_tutorial.h"
 #include "input/keys.h"
@@ -40,6 +41,7 @@ namespace {
 constexpr int kLockIcon = 74;
 constexpr int kEncounterBegins = 1, kBarAnimationFrames = 10;
 constexpr int kNoKey = 0;
+constexpr int kBarButtonSize = 72, kDimmed = 25;  ///< brightness of disabled buttons, in percent
 
 /// A button on the open menu bar. x is relative to the left edge of the closed bar.
 struct BarButton {
@@ -54,7 +56,7 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
-constexpr Box kToggleArea = {7, 287, 72, 50};  ///< opens the closed menu bar
+constexpr Box kToggleArea = {7, 287, kBarButtonSize, 50};  ///< opens the closed menu bar
 
 /// The closed menu bar: how far it is below the position that `bar_top_edge` returns, its width and
 /// height, and the height of the "bag is full" button below it.
@@ -97,9 +99,7 @@ bool bar_hides_character(const GameLib& app, int top) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const bool is_stationary =
             num != app.plyIdx && app.gchr_move_type[num] == movement::stationary;
-        if (!is_stationary || !gchr_chk_life(app, num) ||
-            has_flags(app, num, character_flag::hidden) || app.gchr_image_num[num] == 0)
-            continue;
+        if (!is_stationary || !is_present(app, num) || app.gchr_image_num[num] == 0) continue;
         if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCellSize, kCellSize, kExtraTop))
             return true;
     }
@@ -114,7 +114,8 @@ bool bar_hides_anything(const GameLib& app, int top) {
 /// has reached the edge of the map, it is also hidden while it would cover a character, because the
 /// view can't scroll any further to uncover that character.
 bool shows_full_bag_button(const GameLib& app) {
-    if (!is_bag_full(app) || app.menu_open_flg) return is_bag_full(app);
+    if (!is_bag_full(app)) return false;
+    if (app.menu_open_flg) return true;
     const int bag_button_top = app.sys->field_bar_top + kBagButtonHeight;
     const bool at_edge = screen_position(app, app.gchr_x[app.plyIdx], 0).x > kCentreX;
     return !bar_hides_door(app, bag_button_top) &&
@@ -125,8 +126,10 @@ bool shows_full_bag_button(const GameLib& app) {
 /// open.
 float open_fraction(const GameLib& app) {
     const int frames_left = app.menu_open_anime;
-    const auto eased = [](int t) {
-        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kBarAnimationFrames) / 98;
+    const auto eased = [](int frame) {
+        constexpr float kBase = 98;
+        if (frame == 0) return 0.0F;
+        return std::pow(kBase, static_cast<float>(frame) / kBarAnimationFrames) / kBase;
     };
     return app.menu_open_flg ? eased(kBarAnimationFrames - frames_left) : eased(frames_left);
 }
@@ -163,10 +166,10 @@ int bar_top_edge(const GameLib& app) {
 
 Box bar_area(const GameLib& app) {
     const float fraction = open_fraction(app);
-    const int added_width = static_cast<int>(84 * fraction),
+    const int added_width = static_cast<int>(kBarWidth * fraction),
               added_height = static_cast<int>(kOpenExtraHeight * fraction);
     return {bar_left_edge(*app.sys) - added_width, bar_top_edge(app) + kBarOffset - added_height,
-            84 + added_width, 154 + added_height};
+            kBarWidth + added_width, kBarHeight + added_height};
 }
 
 /// Returns the vertical position of a button's row, in pixels. While the menu bar opens downwards,
@@ -204,9 +207,9 @@ int active_key(const GameLib& app, int key) {
     return app.menu_open_anime > 0 || app.dialogFlg || is_repeated_press ? kNoKey : key;
 }
 
-void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
+void draw_icon(GameLib& app, int icon, int x, int y, int alpha, int brightness = 100) {
     draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y),
-                  {.alpha = alpha, .brightness = bright ? 100 : 25});
+                  {.alpha = alpha, .brightness = brightness});
 }
 
 /// Whether a button leads to something new: a reward, a finished quest or a gift.
@@ -218,7 +221,7 @@ bool has_news(const GameLib& app, FieldButton button) {
 
 void draw_news_icon(GameLib& app, int x, int y, int alpha) {
     constexpr int kNewsIcon = 203;
-    draw_icon(app, kNewsIcon, x + 48, y - 8, alpha, true);
+    draw_icon(app, kNewsIcon, x + 48, y - 8, alpha);
 }
 
 void draw_button(GameLib& app, const BarButton& button, int alpha) {
@@ -229,12 +232,13 @@ void draw_button(GameLib& app, const BarButton& button, int alpha) {
     const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == button_id;
     const int x = bar_left_edge(*app.sys) + button.x,
               y = bar_top_edge(app) + button_row_y(app, button);
-    const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, is_selected ? kWindowCellLit : kWindowCell,
-                          active_key(app, KEY_DIR_0 + button_id),
-                          {.alpha = alpha, .brightness = usable || is_selected ? 100 : 25});
-    draw_icon(app, button.icon, x + 2 + press_offset, y + 2 + press_offset, alpha, usable);
-    if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100, true);
+    const int press_offset = draw_win_cur_area(
+        app, x, y, kBarButtonSize, kBarButtonSize, is_selected ? kWindowCellLit : kWindowCell,
+        active_key(app, KEY_DIR_0 + button_id),
+        {.alpha = alpha, .brightness = usable || is_selected ? 100 : kDimmed});
+    draw_icon(app, button.icon, x + 2 + press_offset, y + 2 + press_offset, alpha,
+              usable ? 100 : kDimmed);
+    if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100);
     if (usable && has_news(app, button.button)) draw_news_icon(app, x, y, alpha);
     if (button.button == FieldButton::menu) draw_key_hint(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
@@ -245,14 +249,15 @@ void AirShipWindowDraw(GameLib& app) {
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
     const int alpha = get(app, saved::button_opacity) * app.cock_draw_alpha / 100;
-    draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
-    const int press_offset = draw_win_cur_area(
-        app, x, y, 72, 72, kWindowCell, active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
-    draw_icon(app, kAirship, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    draw_icon(app, kFrame, x - 12, y - 8, alpha);
+    const int press_offset =
+        draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize, kWindowCell,
+                          active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
+    draw_icon(app, kAirship, x + 2 + press_offset, y + 2 + press_offset, alpha);
     const int font = setFont(app, kFontSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, saved::map) < 1 ? "船内へ" : "フィールドへ",
-                   static_cast<float>(x + 36 + press_offset),
+                   static_cast<float>(x + kBarButtonSize / 2 + press_offset),
                    static_cast<float>(y + 50 + press_offset), kCentred | kOutlined);
     setFont(app, font);
     draw_key_hint(app, "Ｐ", "L3", x + 48, y + 2, alpha);
@@ -267,8 +272,8 @@ void draw_toggle_button(GameLib& app, int alpha) {
     const int press_offset =
         draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
                           active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});
-    draw_icon(app, open ? kCloseIcon : kOpenIcon, x + 2 + press_offset, y + 2 + press_offset, alpha,
-              true);
+    draw_icon(app, open ? kCloseIcon : kOpenIcon, x + 2 + press_offset, y + 2 + press_offset,
+              alpha);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news_icon(app, x, y, alpha);
     draw_key_hint(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
@@ -280,12 +285,12 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     constexpr int kPaleGold = 0xfff1c4;
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, {.alpha = alpha});
     const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
+        draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize, kWindowCell,
                           active_key(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
-    draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha, true);
+    draw_icon(app, icon, x + 2 + press_offset, y + 2 + press_offset, alpha);
     const int font = setFont(app, font_size);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, name, static_cast<float>(x + 36 + press_offset),
+    drawString_sub(app, name, static_cast<float>(x + kBarButtonSize / 2 + press_offset),
                    static_cast<float>(y + 54 + press_offset), kCentred | kOutlined);
     setFont(app, font);
 }
@@ -314,11 +319,10 @@ void FieldPadBtnDraw(GameLib& app, int alpha) {
     if (!app.key_pad_chg_draw) return;
     const int x = bar_left_edge(*app.sys) - 78, y = bar_top_edge(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kPadModeKey);
-    const int press_offset =
-        draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
-    const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
-    draw_icon(app, uses_pad ? kPadIcon : kTapIcon, x + 2 + press_offset, y + 2 + press_offset,
-              alpha, true);
+    const int press_offset = draw_win_cur_area(app, x, y, kBarButtonSize, kBarButtonSize,
+                                               kWindowCell, key, {.alpha = alpha});
+    draw_icon(app, uses_pad(app) ? kPadIcon : kTapIcon, x + 2 + press_offset, y + 2 + press_offset,
+              alpha);
 }
 
 /// Draws the name of the button under the cursor. It takes the place of the walking mode button,
@@ -340,7 +344,8 @@ void keep_touch_areas(GameLib& app) {
     const int left = bar_left_edge(*app.sys), top = bar_top_edge(app);
     const int menu = active_key(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
     if (menu == kNoKey) return;
-    sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, 72, 72);
+    sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, kBarButtonSize,
+                kBarButtonSize);
     sys_key_req(app, KEY_DIR_SOFT2, left + kToggleArea.x, top + kToggleArea.y, kToggleArea.width,
                 kToggleArea.height);
 }
@@ -368,14 +373,6 @@ void draw_bar(GameLib& app) {
     }
     if (!is_moving && shows_full_bag_button(app)) draw_full_bag_button(app, alpha);
     if (is_moving) setClipPop(app);
-}
-
-void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t index = 0) {
-    gameSystem& sys = *app.sys;
-    sys.tapCancelAreaX[index] = area.x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[index] = area.y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[index] = area.width;
-    sys.tapCancelAreaH[index] = area.height;
 }
 
 bool can_show_menu_bar(const GameLib& app) {
@@ -411,7 +408,7 @@ void FieldBtnDraw(GameLib& app) {
     const bool is_hidden = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                            app.gamPha != kPhaseField ||
                            app.encounter_transition_mode == kEncounterBegins;
-    setTapMoveCancelArea(app, {0, 0, 0, 0});
+    setTapMoveCancelArea(app, TapCancelArea::menu_bar);
     if (is_hidden) return;
     if (is_scene_running(app)) {
         if (is_chase_running(app)) VirtualPadDraw(app);
@@ -424,15 +421,19 @@ void FieldBtnDraw(GameLib& app) {
     app.key_pad_chg_draw = !get(app, saved::is_using_buttons);
     VirtualPadDraw(app);
     const bool has_cabin_button = IsAirShipWindowDrawChk(app);
-    setTapMoveCancelArea(
-        app, has_cabin_button ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0}, 4);
-    if (has_cabin_button) AirShipWindowDraw(app);
+    setTapMoveCancelArea(app, TapCancelArea::cabin_button);
+    if (has_cabin_button) {
+        setTapMoveCancelArea(app, TapCancelArea::cabin_button,
+                             {app.sys->screen_ofx + 940, 0, 196, 92});
+        AirShipWindowDraw(app);
+    }
     if (can_show_menu_bar(app)) {
         const bool bar_visible = is_menu_bar_visible(app);
         if (bar_visible || has_cabin_button) app.sys->field_bar_top = closed_bar_top_edge(app);
         // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
         // steers the party may move across its area.
-        if (bar_visible || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, menu_bar_area(app));
+        if (bar_visible || !touch_posi_ctrl(app))
+            setTapMoveCancelArea(app, TapCancelArea::menu_bar, menu_bar_area(app));
         bar_visible ? draw_bar(app) : keep_touch_areas(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;

@@ -31,7 +31,8 @@ struct Health {
 
 int health_colour(const Health& health) {
     const int percent = health.scaled_to(100);
-    return percent < 25 ? kRed : percent < 50 ? kAmber : kGreen;
+    if (percent < 25) return kRed;
+    return percent < 50 ? kAmber : kGreen;
 }
 
 void draw_member_health(GameLib& app, const Health& health, int x, int y) {

@@ -105,7 +105,9 @@ bool handle_menu_bar_key(GameLib& app) {
 bool update_key_cursor(GameLib& app) {
     if (!has_menu_bar_cursor(app) || app.sys->touch_start().is_set()) return false;
     const auto moved_index = [&](int index, std::int64_t back, std::int64_t on) {
-        const int step = app.joyCnt & back ? -1 : app.joyCnt & on ? 1 : 0;
+        int step = 0;
+        if (app.joyCnt & on) step = 1;
+        if (app.joyCnt & back) step = -1;
         return next_index(index, step, 2, is_only_repeat(app));
     };
     const bool is_flipped = menu_bar_opens_down(app);

@@ -11,6 +11,12 @@ constexpr float kFrameTime = 1.0f / 60, kCrestMargin = 1;
 constexpr float kMaxFloatHeight = FieldWork::AmpMaxHighGchrFloating,
                 kMinFloatHeight = FieldWork::AmpMinHighGchrFloating;
 
+/// Returns the lowest point of the up-and-down movement in a phase.
+float lowest_height(PhaseGchrFloating phase) {
+    if (phase == PhaseGchrFloating::Start) return -kMaxFloatHeight;
+    return phase == PhaseGchrFloating::Down ? 0 : kMinFloatHeight;
+}
+
 }  // namespace
 
 void ResetGchrFloating(GameLib& app, int num) {
@@ -46,8 +52,8 @@ void UpdateGchrFloating(GameLib& app, int num) {
     }
     float& time = app.sys->m_TimeGchrFloating[num];
     time += kFrameTime;
-    const float lowest = phase == Start ? -kMaxFloatHeight : phase == Down ? 0 : kMinFloatHeight;
-    float height = getAmplitude(app, lowest, kMaxFloatHeight, FieldWork::AmpTimeGchrFloating, time);
+    float height = getAmplitude(app, lowest_height(phase), kMaxFloatHeight,
+                                FieldWork::AmpTimeGchrFloating, time);
     const bool at_crest = height > kMaxFloatHeight - kCrestMargin;
     if (phase == Start && height <= 0) return;
     if (phase == Start && at_crest) phase = Active;

@@ -8,6 +8,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
+#include "field/actors/route.h"
 #include "field/actors/saved_objects.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/terrain.h"
@@ -29,11 +30,6 @@ bool is_on_grid(const GameLib& app, int num) {
            has_arrived(app, num);
 }
 
-PixelPosition body_centre(const GameLib& app, int num) {
-    const PixelRect feet = body(app, num);
-    return {feet.x + feet.w / 2, feet.y + feet.h / 2};
-}
-
 /// Whether a floor can carry a character. It doesn't carry characters that belong to the ground,
 /// such as a place that triggers an event.
 bool can_ride(const GameLib& app, int num) {
@@ -49,7 +45,7 @@ bool is_being_boarded(const GameLib& app, int floor) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ride(app, num) || !body(app, num).overlaps(ground)) continue;
         if (app.gchr_move_type[num] == movement::companion) continue;
-        if (!ground.contains(body_centre(app, num)) || !has_arrived(app, num)) return true;
+        if (!ground.contains(body(app, num).centre()) || !has_arrived(app, num)) return true;
     }
     return false;
 }
@@ -60,23 +56,23 @@ void shift_character(GameLib& app, int num, int dx, int dy) {
     shift(app.gchr_object_x[num], dx);
     shift(app.gchr_y[num], dy);
     shift(app.gchr_object_y[num], dy);
-    if (num < 2) gctrl_play_pos_set(app, num);
+    if (is_player_slot(num)) gctrl_play_pos_set(app, num);
 }
 
 /// Returns the end of the route to which a floor is travelling now. The floor's facing stores the
 /// direction: down = to the far end, up = back to the start.
 PixelPosition floor_target(const GameLib& app, int num, const MovingFloor& route) {
-    return app.gchr_muki[num] == 3 ? PixelPosition{route.to_x * kCellSize, route.to_y * kCellSize}
-                                   : PixelPosition{route.x * kCellSize, route.y * kCellSize};
+    return app.gchr_muki[num] == facing::down
+               ? PixelPosition{route.to_x * kCellSize, route.to_y * kCellSize}
+               : PixelPosition{route.x * kCellSize, route.y * kCellSize};
 }
 
 void move_floor(GameLib& app, int num, const MovingFloor& route) {
     if (route.flag && !get(app, saved::save_byte(route.flag))) return;
-    const PixelPosition at = {app.gchr_x[num], app.gchr_y[num]},
-                        goal = floor_target(app, num, route);
+    const PixelPosition at = position_of(app, num), goal = floor_target(app, num, route);
     if (at == goal) {
-        app.sys->route_map_num = -1;  // routes can lead across the floor now
-        app.gchr_muki[num] = app.gchr_muki[num] == 3 ? 1 : 3;
+        discard_route_map(app);  // routes can lead across the floor now
+        app.gchr_muki[num] = app.gchr_muki[num] == facing::down ? facing::up : facing::down;
         app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route.pause);
         return;
     }
@@ -86,15 +82,15 @@ void move_floor(GameLib& app, int num, const MovingFloor& route) {
     }
     const bool is_departing = is_on_grid(app, num);
     if (is_departing && is_being_boarded(app, num)) return;
-    if (is_departing) app.sys->route_map_num = -1;
+    if (is_departing) discard_route_map(app);
     const int dx = std::clamp(goal.x - at.x, -route.speed, route.speed);
     const int dy = std::clamp(goal.y - at.y, -route.speed, route.speed);
     const PixelRect ground = body(app, num);
     // Don't push a character that waits at the end of the floor's route.
     const auto is_ahead = [](int step, int remaining) { return step == 0 || step * remaining > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
-        const PixelPosition rider_position = {app.gchr_x[rider], app.gchr_y[rider]};
-        if (!can_ride(app, rider) || !ground.contains(body_centre(app, rider)) ||
+        const PixelPosition rider_position = position_of(app, rider);
+        if (!can_ride(app, rider) || !ground.contains(body(app, rider).centre()) ||
             !is_ahead(dx, goal.x - rider_position.x) || !is_ahead(dy, goal.y - rider_position.y))
             continue;
         // If the player is walking to a tapped place, end the walk: its route would lead back to
@@ -118,8 +114,8 @@ void fill_hole(GameLib& app, int num) {
 }
 
 bool is_over_hole(GameLib& app, int num) {
-    const PixelPosition at = body_centre(app, num);
-    return is_hole(app, map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, false, -1));
+    const PixelPosition at = body(app, num).centre();
+    return is_hole(app, map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize));
 }
 
 }  // namespace
@@ -127,7 +123,7 @@ bool is_over_hole(GameLib& app, int num) {
 void kotei_flo_req(GameLib& app, int num) {
     if (std::ranges::find(app.kotei_flo_num, num) != app.kotei_flo_num.end()) return;
     app.kotei_flo_num.push_back(static_cast<std::int16_t>(num));
-    app.sys->route_map_num = -1;
+    discard_route_map(app);
     const auto begins_here = [&](const MovingFloor& route) {
         return route.x * kCellSize == app.gchr_make_x[num] &&
                route.y * kCellSize == app.gchr_make_y[num];
@@ -137,12 +133,12 @@ void kotei_flo_req(GameLib& app, int num) {
     if (route == app.flo_thk_tbl.end()) return;
     app.gchr_think_val[num] = static_cast<std::int16_t>(route - app.flo_thk_tbl.begin() + 1);
     app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route->pause);
-    app.gchr_muki[num] = 3;
+    app.gchr_muki[num] = facing::down;
     sp_chr_req(app, num);
 }
 
 void kotei_flo_free(GameLib& app, int num) {
-    if (std::erase(app.kotei_flo_num, num)) app.sys->route_map_num = -1;
+    if (std::erase(app.kotei_flo_num, num)) discard_route_map(app);
 }
 
 bool kotei_flo_chk(const GameLib& app, int mx, int my) {
@@ -152,7 +148,7 @@ bool kotei_flo_chk(const GameLib& app, int mx, int my) {
 }
 
 int mov_flo_dis_chk(const GameLib& app, int num) {
-    const PixelPosition at = body_centre(app, num);
+    const PixelPosition at = body(app, num).centre();
     const auto under = std::ranges::find_if(app.kotei_flo_num, [&](int floor) {
         return floor != num && body(app, floor).contains(at);
     });

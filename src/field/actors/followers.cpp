@@ -30,7 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 12,
-              kLastTurnFrame = 19, kCooldownFrames = 3;
+              kFirstTurnFrame = 5, kLastTurnFrame = 19, kCooldownFrames = 3;
 constexpr int kTouchReach = 30;  // pixels
 constexpr int kRefusedSound = 25;
 
@@ -41,9 +41,8 @@ bool are_members_on_map(const GameLib& app) {
         const int record_offset = app.sys->script_entry_offset[num];
         if (app.gchr_char_type[num] == character_type::box)
             continue;  // boxes are created from another table
-        const bool is_present = record_offset != 0 && gchr_chk_life(app, num) &&
-                                !has_flags(app, num, character_flag::hidden);
-        if (is_present && read_character(app, record_offset).is_always_on_map) return true;
+        const bool is_shown = record_offset != 0 && is_present(app, num);
+        if (is_shown && read_character(app, record_offset).is_always_on_map) return true;
     }
     return false;
 }
@@ -121,8 +120,8 @@ bool TopChrChgCtrl(GameLib& app) {
         speed -= SYSDAT::pyon_spd_tbl[kHopSpeedIndex].gravity;
         height = std::max(0, height + speed);
     }
-    if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurnFrame) {
-        app.gchr_muki[player] = static_cast<std::int8_t>((app.gchr_muki[player] + 1) & 3);
+    if (frame % 2 == 1 && frame >= kFirstTurnFrame && frame <= kLastTurnFrame) {
+        app.gchr_muki[player] = static_cast<std::int8_t>(turned_facing(app.gchr_muki[player], 1));
     }
     if (app.top_chg_flg == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
     if (height == 0) {
@@ -219,10 +218,9 @@ bool extend_trail(GameLib& app) {
 }
 
 void walk_to(GameLib& app, int num, int x, int y, int speed) {
-    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+    set_target(app, num, {x, y});
     app.gchr_spd[num] = static_cast<std::int16_t>(speed);
-    app.gchr_flg2[num] |= character_flag2::no_collision;
+    set_flags2(app, num, character_flag2::no_collision);
     if (has_arrived(app, num)) return;
     set_facing(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
 }
@@ -236,7 +234,7 @@ bool is_companion(const GameLib& app, int num) {
 bool is_occupied(const GameLib& app, int num, PixelPosition at) {
     if (map_worp_chk(app, at.x, at.y) >= 0) return true;
     for (int other = 1; other < app.eveChrCnt; ++other) {
-        const PixelPosition goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
+        const PixelPosition goal = target_of(app, other);
         if (other != num && goal == at && is_companion(app, other)) return true;
     }
     const PixelPosition middle = {at.x + kCellSize / 2, at.y + kCellSize / 2};
@@ -255,12 +253,12 @@ bool is_in_party_column(const GameLib& app, PixelPosition at) {
 /// there. If no cell is free, returns the party's own cell.
 PixelPosition free_cell_beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
-    const PixelPosition party_position = {app.gchr_x[party], app.gchr_y[party]};
+    const PixelPosition party_position = position_of(app, party);
     PixelPosition found = party_position;
     int nearest = std::numeric_limits<int>::max();
     const auto is_open = [&](PixelPosition at, int facing) {
         const int terrain = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
-                                        (at.y + kCellSize / 2) / kCellSize, false, -1);
+                                        (at.y + kCellSize / 2) / kCellSize);
         return !is_hole(app, terrain) &&
                !is_blocked(app,
                            mov_hit_chk(app, party, at.x, at.y, facing, CollisionTest::check_only));
@@ -274,15 +272,13 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
         found = at;
     };
     const auto neighbour_cell = [&](int turn) {
-        const Direction direction = direction_of((app.gchr_muki[party] + turn) & 3);
-        return PixelPosition{party_position.x + kCellSize * direction.x,
-                             party_position.y + kCellSize * direction.y};
+        return party_position + kCellSize * direction_of(turned_facing(app.gchr_muki[party], turn));
     };
     for (const int turn : {2, 1, 3})
-        consider(neighbour_cell(turn), (app.gchr_muki[party] + turn) & 3);
+        consider(neighbour_cell(turn), turned_facing(app.gchr_muki[party], turn));
     if (found != party_position) return found;
     for (const int turn : {2, 1, 3, 0}) {
-        const int facing = (app.gchr_muki[party] + turn) & 3;
+        const int facing = turned_facing(app.gchr_muki[party], turn);
         const PixelPosition side_cell = neighbour_cell(turn),
                             next_side_cell = neighbour_cell(turn + 1);
         if (is_open(side_cell, facing))
@@ -290,7 +286,7 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
                       side_cell.y + next_side_cell.y - party_position.y},
                      facing);
     }
-    if (found == party_position) consider(neighbour_cell(0), app.gchr_muki[party] & 3);
+    if (found == party_position) consider(neighbour_cell(0), straight_facing(app.gchr_muki[party]));
     return found;
 }
 
@@ -311,7 +307,7 @@ void follow_trail(GameLib& app, int num, std::size_t trail_index, bool party_is_
     constexpr int kTeleportDistance = 4 * kCellSize, kMinTrailDistance = 3 * kCellSize / 2;
     PixelPosition to = {app.fairy_log_x[trail_index], app.fairy_log_y[trail_index]};
     if (party_is_still && distance_to(app, app.plyIdx, to.x, to.y) <= kMinTrailDistance) {
-        const PixelPosition at = {app.gchr_x[num], app.gchr_y[num]};
+        const PixelPosition at = position_of(app, num);
         const bool beside = is_beside_party(app, num);
         if (beside && !is_in_party_column(app, at) && !is_occupied(app, num, at)) return;
         // Update the party's height level now. A scene may have changed it, and the party would

@@ -1,6 +1,7 @@
 #include "field/actors/jumps.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "field/actors/character_table.h"
 #include "field/actors/collisions.h"
@@ -15,10 +16,20 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFacingDown = 3, kJumpAction = 6, kJumpSound = 31;
+constexpr int kJumpAction = 6, kJumpSound = 31;
 constexpr int kUpSpeed = 5, kDownSpeed = 10, kHorizontalSpeed = 16, kMaxJumpFrames = 40;
 
-int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
+int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my); }
+
+/// The player's jump: where it leads, and its highest point, which is 0 once the player is falling.
+struct LedgeJump {
+    std::int16_t &goal_x, &goal_y, &peak_y;
+};
+LedgeJump current_jump(GameLib& app) {
+    const int slot = 2 * app.plyIdx + 2;
+    return {app.ply_act_mov_pos[slot], app.ply_act_mov_pos[slot + 1],
+            app.ply_act_mov_sub[slot + 1]};
+}
 
 /// The ledge in front of a corner of the player's body.
 struct Ledge {
@@ -48,7 +59,7 @@ Ledge ledge_at(GameLib& app, PixelPosition at, int corner) {
     const int player = app.plyIdx, mx = at.x / kCellSize, my = at.y / kCellSize;
     if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
     const int level = app.gchr_height[player][corner], ground = ground_level(app, mx, my);
-    const int terrain = map_hit_get(app, player, mx, my, false, -1);
+    const int terrain = map_hit_get(app, player, mx, my);
     if (terrain > terrain_bound(app, kWall)) return {};
     if (level > ground && is_passable(app, terrain)) return {Ledge::lower, 1};
     if (level == ground || is_passable(app, terrain)) return {};
@@ -68,7 +79,7 @@ bool is_landing_occupied(const GameLib& app, PixelPosition cell) {
 }  // namespace
 
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
-    if (facing != kFacingDown || GetMLCData(app, x, y, false)) return 0;
+    if (facing != facing::down || GetMLCData(app, x, y, false)) return 0;
     const int player = app.plyIdx;
     const PixelRect feet = body_at(app, player, x, y);
     const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);
@@ -83,16 +94,14 @@ int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
 }
 
 void try_jump_down(GameLib& app, int x, int y) {
-    const int player = app.plyIdx, facing = app.gchr_muki[player] & 3;
-    if (is_jumping(app) || player > 1 || app.gchr_hp[player] == 0) return;
+    const int player = app.plyIdx, facing = straight_facing(app.gchr_muki[player]);
+    if (is_jumping(app) || !is_player_slot(player) || app.gchr_hp[player] == 0) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
-    const int slot = 2 * player + 2;
-    app.ply_act_mov_pos[slot] = app.gchr_object_x[player];
-    app.ply_act_mov_pos[slot + 1] =
-        static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
-    app.ply_act_mov_sub[slot + 1] =
-        static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
+    const LedgeJump jump = current_jump(app);
+    jump.goal_x = app.gchr_object_x[player];
+    jump.goal_y = static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
+    jump.peak_y = static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
     app.gchr_spd_y[player] = -kUpSpeed;
     app.gchr_muki[player] = static_cast<std::int8_t>(facing);
     app.ply_act_flg = kJumpAction;
@@ -108,18 +117,17 @@ bool is_off_ground(const GameLib& app) {
 }
 
 void update_jump(GameLib& app) {
-    const int player = app.plyIdx, slot = 2 * player + 2;
-    const int goal_x = app.ply_act_mov_pos[slot], goal_y = app.ply_act_mov_pos[slot + 1];
-    std::int16_t& peak_y = app.ply_act_mov_sub[slot + 1];
+    const int player = app.plyIdx;
+    const LedgeJump jump = current_jump(app);
+    const bool is_rising = jump.peak_y != 0;
     const bool is_overdue = ++app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
-    x += std::clamp(goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
-    if (peak_y != 0 && (is_overdue || y <= peak_y)) {
-        y = peak_y;
-        peak_y = 0;
+    x += std::clamp(jump.goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
+    if (is_rising && (is_overdue || y <= jump.peak_y)) {
+        y = std::exchange(jump.peak_y, 0);
         app.gchr_spd_y[player] = kDownSpeed;
-    } else if (peak_y == 0 && (is_overdue || y >= goal_y)) {
-        set_character_position(app, player, goal_x, goal_y);
+    } else if (!is_rising && (is_overdue || y >= jump.goal_y)) {
+        set_character_position(app, player, jump.goal_x, jump.goal_y);
         app.ply_act_flg = -1;
         clear_flags(app, player, character_flag::frozen);
         chr_height_set(app, player);

@@ -22,12 +22,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kForcedSteps = 4;
-
-/// One number stores a map and the part of that map. These functions return the two values.
-constexpr int map_from_code(int code) { return code >> 2 & 63; }
-constexpr int map_part_from_code(int code) { return code & 3; }
-
 /// Stores the name of the new place, and unlocks that place on the world map.
 void register_new_place(GameLib& app) {
     constexpr int kLastTown = 12;
@@ -70,13 +64,14 @@ void start_map_change(GameLib& app, int mode) {
     if (app.gchr_hp[app.plyIdx] == 0) return;
     efe_wait_set(app, iris_step::closing);
     app.worpPosX = -1;
-    app.worpFlg = mode == kWalkInMode ? 3 : 4;
+    app.worpFlg = static_cast<std::int8_t>(mode == kWalkInMode ? MapEntry::walk_in_with_name
+                                                               : MapEntry::appear_with_name);
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
     switch (app.makParCnt) {
         case 0:
-            app.worpMap = get(app, saved::map) * 4 + get(app, saved::map_part);
+            app.worpMap = map_code(get(app, saved::map), get(app, saved::map_part));
             break;
         case 1:
             if (!is_vehicle) app.worpMap = parameters[0];

@@ -3,6 +3,14 @@
 namespace seirinki {
 struct GameLib;
 
+// One number stores a map and the part of that map.
+constexpr int map_code(int map, int part) { return 4 * map + part; }
+constexpr int map_from_code(int code) { return code >> 2 & 63; }
+constexpr int map_part_from_code(int code) { return code & 3; }
+
+/// Value of `worpWalk` that makes the party walk into the next map.
+inline constexpr int kForcedSteps = 4;
+
 /// Starts a journey. The destination depends on the number of the event's parameters: 0 = this map
 /// again, 1 = a map, 3 = a position on this map, 4 = a position on another map. An iris transition
 /// first closes the screen. With `mode` 99, the party walks into the new map.

@@ -9,11 +9,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBlockingType = 3;
-
 std::int8_t* cell_level(GameLib& app, const ChrSpr& picture) {
     const int mx = picture.x / kCellSize, my = picture.y / kCellSize;
-    return map_dat_height_get(app, mx, my, -1) < 0 ? nullptr : &app.map_dat_height[mx][my];
+    return map_dat_height_get(app, mx, my) < 0 ? nullptr : &app.map_dat_height[mx][my];
 }
 
 }  // namespace
@@ -26,7 +24,7 @@ void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
     ChrSpr& stored = sys.memChrSpr[sys.ChrSprCnt++] = picture;
     std::int8_t* level = cell_level(app, picture);
     stored.map_high = level ? *level : 0;
-    if (level && picture.type == kBlockingType) *level = kNoFloor;
+    if (level && picture.type == character_type::solid) *level = kNoFloor;
 }
 
 void char_map_spr_finish(GameLib& app) {

@@ -28,20 +28,29 @@ void update_shiver(GameLib& app, int num) {
     app.gchr_add_pru[num] = !is_shifted && remaining ? 3 : 0;
 }
 
-/// Runs a spin on the spot. Kinds 1 and 2 end when the character is back at its initial facing, the
-/// others never end.
+/// Values of `gchr_rot_add`: how a character spins on the spot. It turns until it is back at its
+/// initial facing, or endlessly.
+enum Spin : int {
+    kNoSpin,
+    kClockwise,
+    kCounterClockwise,
+    kEndlessClockwise,
+    kEndlessCounterClockwise
+};
+
+/// Runs a spin on the spot.
 void update_spin(GameLib& app, int num) {
-    const int kind = app.gchr_rot_add[num];
-    if (kind == 0 || (facing_count(app, num) == 4 && app.sysTim % 2)) return;
+    const int spin = app.gchr_rot_add[num];
+    if (spin == kNoSpin || (facing_count(app, num) == 4 && app.sysTim % 2)) return;
     std::int8_t &wait = app.gchr_rot_add_frame[num], &elapsed = app.gchr_rot_add_frame_add[num];
     if (wait && ++elapsed < wait) return;
     elapsed = 0;
-    turn(app, num, kind == 1 || kind == 3 ? -1 : 1);
+    turn(app, num, spin == kClockwise || spin == kEndlessClockwise ? -1 : 1);
     if (app.gchr_muki[num] != app.gchr_rot_muki[num]) return;
     if (app.gchr_rot_add_cnt[num] >= 1) {
         --app.gchr_rot_add_cnt[num];
-    } else if (kind <= 2) {
-        app.gchr_rot_add[num] = 0;
+    } else if (spin <= kCounterClockwise) {
+        app.gchr_rot_add[num] = kNoSpin;
         wait = 0;
     }
 }
@@ -89,23 +98,20 @@ void update_look_around(GameLib& app, int num) {
 /// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is the
 /// height at which it floats.
 void finish_hop(GameLib& app, int num, int ground) {
-    int &hop_code = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
-    int bounces = hop_code % 10;
+    int &code = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
     app.gchr_z[num] = ground;
-    if (bounces > 1) {
+    if (hops_left(code) > 1) {
         app.gchr_object_z[num] = app.gchr_make_z[num];
-        --bounces;
+        --code;
     } else if (turns % facing_count(app, num) != 0) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
         app.gchr_object_z[num] = app.gchr_make_z[num];
         turns = (turns & 0xf) | kHopFinishedFlag;
-        bounces = 0;
+        code = hop_code(hop_kind(code), 0);
     } else {
-        hop_code = app.gchr_rot_add_frame_add[num] = 0;
-        return;
+        code = app.gchr_rot_add_frame_add[num] = 0;
     }
-    hop_code = hop_code / 10 * 10 + bounces;
 }
 
 void update_hop(GameLib& app, int num) {
@@ -124,7 +130,7 @@ void update_hop(GameLib& app, int num) {
         turns = (turns & kHopFinishedFlag) | ((turns + 1) & (facing_count(app, num) - 1));
     }
     if (turns < kHopFinishedFlag) {
-        app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[app.gchr_old_z[num] / 10].gravity;
+        app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[hop_kind(app.gchr_old_z[num])].gravity;
         app.gchr_z[num] += app.gchr_object_z[num];
     }
     const int ground = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
@@ -157,7 +163,7 @@ void turn_character(GameLib& app, int num, int facing) {
 void start_hops(GameLib& app, int num, int times) {
     constexpr int kHighHop = 3;
     if (num < 0 || num >= kFieldCharacters) return;
-    app.gchr_old_z[num] = 10 * kHighHop + times;
+    app.gchr_old_z[num] = hop_code(kHighHop, times);
     app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kHighHop].speed;
     app.gchr_bef_z[num] = 0;
     app.gchr_rot_add_frame[num] = 1;

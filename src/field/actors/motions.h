@@ -6,6 +6,12 @@ struct GameLib;
 // Animations on the spot that scripts start: hops, spins, shivers, turns, looking around and
 // rising.
 
+/// `gchr_old_z` stores which hops a character makes: their kind (a row of `pyon_spd_tbl`) and how
+/// many are left. 0 = none.
+constexpr int hop_code(int kind, int hops_left) { return 10 * kind + hops_left; }
+constexpr int hop_kind(int code) { return code / 10; }
+constexpr int hops_left(int code) { return code % 10; }
+
 /// Whether a character is in an animation on the spot.
 bool is_animating(const GameLib& app, int num);
 /// Ends all of a character's animations on the spot at once.

@@ -6,6 +6,7 @@
 #include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
 #include "field/actors/steps.h"
+#include "field/actors/vehicles.h"
 #include "field/map/map_file.h"
 #include "script/script_image.h"
 #include "state/event_kinds.h"
@@ -26,7 +27,6 @@ enum Code : int {
     kAirshipCode,
     kAirshipCode2,
 };
-constexpr int kShipCharacter = 1, kAirshipCharacter = 2, kThirdVehicle = 3;
 constexpr std::uint32_t kPoseFlags = character_flag::frozen | character_flag::keeps_facing;
 
 int moved_character(const GameLib& app) {
@@ -52,7 +52,7 @@ void request_step(GameLib& app, int facing) {
 
 /// Makes a character walk to the edge of the screen, while the view stays where it is.
 void walk_off_screen(GameLib& app) {
-    const int num = moved_character(app), facing = app.gchr_muki[num] & 3;
+    const int num = moved_character(app), facing = straight_facing(app.gchr_muki[num]);
     const int x = app.gchr_x[num], y = app.gchr_y[num];
     const auto rounded_to_cells = [](int pixels) {
         return (pixels + kCellSize - 1) / kCellSize * kCellSize;
@@ -83,7 +83,7 @@ void go_to_vehicle(GameLib& app, int vehicle) {
 
 /// Leaves a vehicle where it is, with the facing of its passenger.
 void leave_vehicle(GameLib& app, int vehicle, SavedValue facing, SavedValue stored_facing) {
-    const int muki = app.gchr_muki[moved_character(app)] & 3;
+    const int muki = straight_facing(app.gchr_muki[moved_character(app)]);
     set(app, facing, muki);
     set(app, stored_facing, muki);
     app.gchr_muki[vehicle] = static_cast<std::int8_t>(muki);
@@ -96,7 +96,7 @@ void use_vehicle(GameLib& app, int code) {
     else if (code == kShipCode)
         go_to_vehicle(app, kShipCharacter);
     else if (event == event_kind::board_third_vehicle)
-        leave_vehicle(app, kThirdVehicle, saved::third_vehicle_facing,
+        leave_vehicle(app, kThirdVehicleCharacter, saved::third_vehicle_facing,
                       saved::third_vehicle_stored_facing);
     else if (event == event_kind::leave_airship || event == event_kind::land_airship)
         leave_vehicle(app, kAirshipCharacter, saved::airship_facing, saved::airship_facing);
@@ -110,7 +110,7 @@ void use_vehicle(GameLib& app, int code) {
 bool try_finish_list(GameLib& app) {
     const int num = moved_character(app);
     if (!has_arrived(app, num)) return false;
-    if (app.chr_mov_ply) app.player_walk_end_flg = 7;
+    if (app.chr_mov_ply) app.player_walk_end_flg = walk_flag::all;
     clear_flags(app, num, kPoseFlags | character_flag::ignores_land);
     app.chr_mov_flg = idle;
     return true;
@@ -177,15 +177,12 @@ void start_listed_step(GameLib& app, int num) {
     if (!has_flags(app, num, character_flag::keeps_facing))
         app.gchr_muki[num] = app.gchr_move_muki[num];
     if (app.chr_mov_spd == 0 || app.chr_mov_cod & kTurnOnlyFlag) return;
-    const Direction direction = direction_of(facing);
-    const int x = app.gchr_x[num] + direction.x * app.chr_mov_dis;
-    const int y = app.gchr_y[num] + direction.y * app.chr_mov_dis;
+    const auto [x, y] = position_of(app, num) + app.chr_mov_dis * direction_of(facing);
     const int limit = 2 * kMaxMapSize * kCellSize;
     if (x < 0 || y < 0 || x >= limit || y >= limit) return;
-    if (num == app.plyIdx) app.player_walk_end_flg |= 2;
+    if (num == app.plyIdx) app.player_walk_end_flg |= walk_flag::pushed_or_scripted;
     app.gchr_old_move[num] = static_cast<std::int8_t>(facing);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+    set_target(app, num, {x, y});
     gchr_move_add(app, num);
 }
 

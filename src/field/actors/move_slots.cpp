@@ -106,7 +106,6 @@ void end_path_on_removal(GameLib& app, int num, bool for_one_scene) {
 }
 
 void end_party_actions(GameLib& app) {
-    constexpr int kFixedPointUnit = 4096;
     const int num = app.plyIdx;
     // End a nod, and make the leader stand up if a scene has seated it.
     app.gchr_kubifuri_cnt[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
@@ -116,7 +115,7 @@ void end_party_actions(GameLib& app) {
     move_chr_kill(app, num);
     stop_animations(app, num);
     EvePtnCtrl::Free(app, num);
-    if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kFixedPointUnit);
+    if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kFadeUnit);
 }
 
 bool catch_character(GameLib& app, int num) {
@@ -186,12 +185,10 @@ void chr_move_finish(GameLib& app, int frames) {
 }
 
 void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
-    constexpr int kFixedPointUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
-    if (!update_fade(fade))
-        app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background);
-    const auto now = static_cast<std::int8_t>(fade.now / kFixedPointUnit);
+    if (!update_fade(fade)) clear_flags2(app, num, character_flag2::fades_in_background);
+    const auto now = static_cast<std::int8_t>(fade.now / kFadeUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;
     } else {
@@ -202,8 +199,7 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
 
 bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only) {
     if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
-    return !blocking_only ||
-           !(app.gchr_flg2[num] & static_cast<int>(character_flag2::fades_in_background));
+    return !blocking_only || !has_flags2(app, num, character_flag2::fades_in_background);
 }
 
 }  // namespace seirinki

@@ -55,6 +55,8 @@ bool move_char_chk(GameLib& app, int num);
 /// Fast-forwards all paths by this number of frames.
 void chr_move_finish(GameLib& app, int frames);
 
+/// Values of a `MoveFade` are stored as multiples of this number.
+inline constexpr int kFadeUnit = 4096;
 /// Runs one frame of the fades of a character's opacity and glow.
 void move_char_exec(GameLib& app, MoveSlot& slot, int num);
 /// Whether a fade is running. With `blocking_only`, only counts fades for which the path waits.

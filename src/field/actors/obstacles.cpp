@@ -21,11 +21,11 @@ PixelPosition cell_of(PixelPosition at) { return {at.x / kCellSize, at.y / kCell
 PixelPosition cell_origin(PixelPosition cell) { return {cell.x * kCellSize, cell.y * kCellSize}; }
 
 int terrain_at(GameLib& app, int num, PixelPosition cell) {
-    return map_hit_get(app, num, cell.x, cell.y, false, -1);
+    return map_hit_get(app, num, cell.x, cell.y);
 }
 
 int level_at(const GameLib& app, PixelPosition cell) {
-    return map_dat_height_get(app, cell.x, cell.y, -1);
+    return map_dat_height_get(app, cell.x, cell.y);
 }
 
 bool is_stairs(const GameLib& app, int terrain) { return terrain < terrain_bound(app, kStairs); }
@@ -35,16 +35,17 @@ bool is_stairs(const GameLib& app, int terrain) { return terrain < terrain_bound
 int terrain_after_shape_test(const GameLib& app, int terrain, const CornerMove& move,
                              const PixelRect& body, PixelPosition cell) {
     if (terrain <= terrain_bound(app, kUnshapedTerrain) ||
-        terrain > terrain_bound(app, kLastQuarterWall))
+        terrain > terrain_bound(app, kLastPartialWall))
         return terrain;
     const PixelPosition at = cell_origin(cell);
-    const int hit = terrain <= terrain_bound(app, kLastEdgeWall) && app.atrCnt_hedge_hit > 0
-                        ? hedge_hit_chk(app, terrain, move, at)
-                    : terrain <= terrain_bound(app, kLastCornerWall) && app.atrCnt_L_hit > 0
-                        ? L_hit_chk(app, terrain, move, at)
-                    : app.atrCnt_blk_hit > 0 ? blk_hit_chk(app, terrain, body, at)
-                                             : terrain;
-    return hit == -1 ? 0 : hit;
+    const auto blocking_terrain = [&] {
+        if (terrain <= terrain_bound(app, kRightWall) && app.atrCnt_hedge_hit > 0)
+            return hedge_hit_chk(app, terrain, move, at);
+        if (terrain <= terrain_bound(app, kBottomRightWall) && app.atrCnt_L_hit > 0)
+            return L_hit_chk(app, terrain, move, at);
+        return app.atrCnt_blk_hit > 0 ? blk_hit_chk(app, terrain, body, at) : terrain;
+    };
+    return std::max(0, blocking_terrain());
 }
 
 /// Tests one step for collisions, corner by corner.
@@ -87,7 +88,7 @@ class StepTest {
     };
 
     int wall_terrain() const { return terrain_bound(app, kPassable); }
-    bool is_diagonal() const { return facing > 3; }
+    bool is_diagonal_step() const { return is_diagonal(facing); }
     bool is_below_crossing() const { return app.sys->m_IsMultiLevelCrossing; }
 
     int check_corner(Corner& corner) {
@@ -106,9 +107,10 @@ class StepTest {
             corner.level = land_level;
         }
         if (corner.level != land_level && app.gchr_move_type[num] != movement::turns_around) {
+            const PixelPosition start_cell = cell_of(start);
             terrain = corner.level > land_level
-                          ? step_down(corner, terrain, cell, land_level, cell_of(start))
-                          : step_up(corner, terrain, cell, land_level, cell_of(start));
+                          ? step_down(corner, terrain, cell, land_level, start_cell)
+                          : step_up(corner, terrain, cell, land_level, start_cell);
             base = app.map_hit_base;
             if (terrain & kObstacleFlag) return terrain;
         }
@@ -126,7 +128,8 @@ class StepTest {
 
     int corner_level(int corner, PixelPosition cell) const {
         if (is_below_crossing()) return app.sys->m_HeiMultiLevelCrossing;
-        const bool climbs_down = (facing == 6 || facing == 7) && is_between_levels;
+        const bool climbs_down =
+            (facing == facing::down_left || facing == facing::down_right) && is_between_levels;
         if (IsOnMLCData(app, cell.x, cell.y) || climbs_down) return GetGchrHeightLow(app, num);
         return app.gchr_height[num][corner];
     }
@@ -152,7 +155,7 @@ class StepTest {
         if (too_high) return wall_terrain();
         // A character can't climb a ledge diagonally, but it may still be able to move along the
         // ledge.
-        if (is_diagonal() && !app.sys->m_IsOnStairs && !is_below_crossing())
+        if (is_diagonal_step() && !app.sys->m_IsOnStairs && !is_below_crossing())
             return terrain | kObstacleFlag;
         return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
     }
@@ -167,9 +170,9 @@ class StepTest {
 
     int enter_below_crossing(const Corner& corner, int terrain, int land_level) {
         if (num != app.plyIdx) return terrain;
-        if (is_diagonal() && land_level == kNoFloor) return wall_terrain();
+        if (is_diagonal_step() && land_level == kNoFloor) return wall_terrain();
         enter_crossing(app, corner.level);
-        if (!is_diagonal() || (!is_between_levels && !app.sys->m_IsOnStairs)) return terrain;
+        if (!is_diagonal_step() || (!is_between_levels && !app.sys->m_IsOnStairs)) return terrain;
         gchr_hig_set(app, num, corner.level);
         return wall_terrain();
     }
@@ -177,7 +180,7 @@ class StepTest {
     /// Returns the terrain for a corner that is blocked by a wall. Also checks the other corner,
     /// which may touch a character or a warp.
     int terrain_at_wall(int terrain) {
-        const bool is_first_corner = count == 1 && !is_diagonal();
+        const bool is_first_corner = count == 1 && !is_diagonal_step();
         if (!is_first_corner || (terrain & kObstacleFlag) ||
             app.gchr_char_type[num] != character_type::person)
             return terrain;
@@ -214,27 +217,26 @@ class StepTest {
 int sliding_level(GameLib& app, int num, int corner, int terrain, PixelPosition cell,
                   int land_level, int facing) {
     const int level = app.gchr_height[num][corner];
-    const bool vertical = facing == 1 || facing == 3;
-    if (app.gchr_move_muki[num] < 4 || !vertical) return level;
+    const bool is_vertical = facing == facing::up || facing == facing::down;
+    if (!is_diagonal(app.gchr_move_muki[num]) || !is_vertical) return level;
     if (IsTotiKaidan(app, terrain, num, cell.x, cell.y)) {
         return std::abs(level - land_level) < 2 ? land_level : level;
     }
-    return IsGchrHeightStep(app, num) ? GetGchrHeightLow(app, num) + (facing == 1) : level;
+    return IsGchrHeightStep(app, num) ? GetGchrHeightLow(app, num) + (facing == facing::up) : level;
 }
 
 }  // namespace
 
 int mov_hit_chk(GameLib& app, int num, int x, int y, int facing, CollisionTest test) {
-    if (app.gchr_move_type[num] == movement::floor || facing < 0 || facing > 7) return 0;
+    if (app.gchr_move_type[num] == movement::floor || !is_facing(facing)) return 0;
     return StepTest(app, num, x, y, facing).run(test);
 }
 
-int land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
+bool land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
     const PixelRect to = body_at(app, num, x, y), from = body(app, num);
-    bool no_floor = false;
-    for (const int corner : GDAT::move_point_tbl2[app.gchr_move_muki[num] & 3]) {
+    for (const int corner : GDAT::move_point_tbl2[straight_facing(app.gchr_move_muki[num])]) {
         const PixelPosition at = to.corner(corner), start = from.corner(corner), cell = cell_of(at);
-        if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return 0;
+        if (at.x < 0 || at.y < 0 || map_over_chk(app, num, cell.x, cell.y)) return false;
         const int start_terrain = terrain_at(app, num, cell_of(start));
         int terrain = terrain_at(app, num, cell);
         const int cell_level = level_at(app, cell);
@@ -244,15 +246,14 @@ int land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing) {
         const int own_level =
             sliding_level(app, num, corner, terrain, cell, land_level, slide_facing);
         const bool on_stairs = is_stairs(app, start_terrain) || is_stairs(app, terrain);
-        if (!on_stairs && own_level != land_level) return 0;
-        if (land_level == kNoFloor && is_stairs(app, terrain)) return 0;
+        if (!on_stairs && own_level != land_level) return false;
+        if (land_level == kNoFloor && is_stairs(app, terrain)) return false;
         if (land_level < kNoFloor)
             terrain = terrain_after_shape_test(app, terrain, {corner, start, at}, to, cell);
         if (is_under_bridge && land_level < cell_level) terrain = 0;
-        if (!is_passable(app, terrain)) return 0;
-        no_floor = no_floor || land_level == kNoFloor;
+        if (!is_passable(app, terrain)) return false;
     }
-    return no_floor ? 2 : 1;
+    return true;
 }
 
 }  // namespace seirinki

@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/followers.h"
+#include "field/actors/map_change.h"
 #include "field/actors/saved_objects.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
@@ -25,7 +26,7 @@ namespace {
 
 constexpr int kNoCharacter = -1;
 
-SavedValue pair_separated_flag() { return saved::player_action_status[1]; }
+constexpr SavedValue pair_separated_flag = saved::player_action_status[1];
 
 int partner_character(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
@@ -56,7 +57,7 @@ constexpr int kWaitingIndex = 1;
 /// Returns the map on which a party member waits, or -1 if none does.
 int waiting_member_map(const GameLib& app) {
     const bool waits =
-        get(app, pair_separated_flag()) && get(app, saved::pair_map[kWaitingIndex]) != 0;
+        get(app, pair_separated_flag) && get(app, saved::pair_map[kWaitingIndex]) != 0;
     const bool is_in_party = hen_narabi_idx_get(app, get(app, saved::pair_waiting_member), -1) >= 0;
     return waits && is_in_party ? get(app, saved::pair_map[kWaitingIndex]) : -1;
 }
@@ -67,7 +68,7 @@ bool is_partner_on_other_map(const GameLib& app) {
 }
 
 void store_waiting_member(GameLib& app, int member, PixelPosition at) {
-    set(app, pair_separated_flag(), 1);
+    set(app, pair_separated_flag, 1);
     set(app, saved::pair_waiting_member, member);
     set(app, saved::pair_map[kWaitingIndex], app.mapNum);
     set(app, saved::pair_x[kWaitingIndex], at.x);
@@ -77,8 +78,7 @@ void store_waiting_member(GameLib& app, int member, PixelPosition at) {
 void make_partner_wait(GameLib& app, int num) {
     clear_flags(app, num, character_flag::hidden);
     sp_chr_keep(app, num);
-    store_waiting_member(app, app.gchr_image_num[num] - image::first_hero,
-                         {app.gchr_x[num], app.gchr_y[num]});
+    store_waiting_member(app, app.gchr_image_num[num] - image::first_hero, position_of(app, num));
 }
 
 /// If a scene has split the view, makes each half follow one of the two members.
@@ -90,7 +90,7 @@ void separate_partner(GameLib& app, int num) {
     const int player = app.plyIdx;
     set_character_position(app, num, app.gchr_x[player], app.gchr_y[player]);
     app.gchr_height[num] = app.gchr_height[player];
-    set_facing(app, num, 3);
+    set_facing(app, num, facing::down);
     avoid_leader_image(app, num);
     make_partner_wait(app, num);
     follow_in_split_view(app, player, num);
@@ -99,17 +99,16 @@ void separate_partner(GameLib& app, int num) {
 /// Continues with the other member, on the map where that member has waited. The current member now
 /// waits here.
 void switch_to_other_map(GameLib& app) {
-    constexpr int kFacingDown = 3;
     const int player = app.plyIdx, member = get(app, saved::pair_waiting_member);
     travel_to_map_code(
         app, get(app, saved::pair_map[kWaitingIndex]),
         {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])},
-        kFacingDown, MapEntry::appear);
+        facing::down, MapEntry::appear);
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
-        if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
+        if (SYSDAT::map_escape_tbl[i].map == map_from_code(app.worpMap))
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
     }
-    store_waiting_member(app, get(app, saved::leader), {app.gchr_x[player], app.gchr_y[player]});
+    store_waiting_member(app, get(app, saved::leader), position_of(app, player));
     set_leader(app, member);
 }
 
@@ -123,10 +122,8 @@ void update_crossing_level(GameLib& app) {
 }
 
 void jump_view_to_leader(GameLib& app) {
-    constexpr int kNowhere = -9999;
     gctrl_char_view_change(app, app.plyIdx);
-    app.next_sroll_init = 2;
-    app.scr_x = app.scr_y = kNowhere;
+    jump_to_target(app);
 }
 
 bool can_separate(const GameLib& app) {
@@ -138,12 +135,12 @@ bool can_separate(const GameLib& app) {
 }  // namespace
 
 bool is_pair_separated(const GameLib& app) {
-    return get(app, pair_separated_flag()) && partner_character(app) != kNoCharacter;
+    return get(app, pair_separated_flag) && partner_character(app) != kNoCharacter;
 }
 
 void set_up_partner(GameLib& app, int num, bool was_restored) {
     const bool elsewhere = is_partner_on_other_map(app);
-    if (elsewhere || (was_restored && !get(app, pair_separated_flag()))) {
+    if (elsewhere || (was_restored && !get(app, pair_separated_flag))) {
         set_flags(app, num, character_flag::hidden);
         sp_chr_keep(app, num);
         return follow_in_split_view(app, app.plyIdx);
@@ -168,7 +165,7 @@ void reunite_with_partner(GameLib& app) {
     const int num = partner_character(app);
     if (num == kNoCharacter) return;
     set_flags(app, num, character_flag::hidden);
-    set(app, pair_separated_flag(), 0);
+    set(app, pair_separated_flag, 0);
     follow_in_split_view(app, app.plyIdx);
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
@@ -176,7 +173,7 @@ void reunite_with_partner(GameLib& app) {
 
 void ply_main_chg(GameLib& app) {
     const int player = app.plyIdx, partner = partner_character(app);
-    if (partner == kNoCharacter || !get(app, pair_separated_flag())) return;
+    if (partner == kNoCharacter || !get(app, pair_separated_flag)) return;
     if (is_partner_on_other_map(app)) return switch_to_other_map(app);
     const int member = app.gchr_image_num[partner] - image::first_hero;
     set_member_image(app, partner, get(app, saved::leader));
@@ -210,7 +207,7 @@ bool separate_or_switch(GameLib& app) {
     if (partner == kNoCharacter) return false;
     if (!can_separate(app) || !has_arrived(app, app.plyIdx)) return true;
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    if (get(app, pair_separated_flag())) {
+    if (get(app, pair_separated_flag)) {
         ply_main_chg(app);
     } else {
         separate_partner(app, partner);
@@ -225,9 +222,9 @@ void update_pair_collision(GameLib& app) {
     // position. They don't collide until then.
     const bool is_overlapping = body(app, partner).overlaps(body(app, app.plyIdx));
     if (is_overlapping) {
-        app.gchr_flg2[partner] |= character_flag2::no_collision;
+        set_flags2(app, partner, character_flag2::no_collision);
     } else {
-        app.gchr_flg2[partner] &= ~character_flag2::no_collision;
+        clear_flags2(app, partner, character_flag2::no_collision);
     }
 }
 

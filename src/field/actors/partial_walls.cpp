@@ -14,7 +14,7 @@ bool is_up_to_kind(const GameLib& app, int terrain, int kind) {
 
 int hedge_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell) {
     for (int i = 0; i < 4; ++i) {
-        if (!is_up_to_kind(app, terrain, kFirstEdgeWall + i)) continue;
+        if (!is_up_to_kind(app, terrain, kTopWall + i)) continue;
         return wall_blocks(static_cast<Side>(i), move, cell, step_length(app)) ? terrain : -1;
     }
     return terrain;
@@ -22,17 +22,16 @@ int hedge_hit_chk(const GameLib& app, int terrain, const CornerMove& move, Pixel
 
 int L_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell) {
     const int step = step_length(app);
-    const bool has_top_wall = is_up_to_kind(app, terrain, kFirstCornerWall + 1);
-    if (!has_top_wall && !is_up_to_kind(app, terrain, kLastCornerWall)) return terrain;
+    const bool has_top_wall = is_up_to_kind(app, terrain, kTopRightWall);
+    if (!has_top_wall && !is_up_to_kind(app, terrain, kBottomRightWall)) return terrain;
     if (wall_blocks(has_top_wall ? Side::top : Side::bottom, move, cell, step)) return terrain;
-    const bool right =
-        terrain > terrain_bound(app, has_top_wall ? kFirstCornerWall : kFirstCornerWall + 2);
+    const bool right = terrain > terrain_bound(app, has_top_wall ? kTopLeftWall : kBottomLeftWall);
     return wall_blocks(right ? Side::right : Side::left, move, cell, step) ? terrain : -1;
 }
 
 int blk_hit_chk(const GameLib& app, int terrain, const PixelRect& body, PixelPosition cell) {
     for (int quarter = 0; quarter < 4; ++quarter) {
-        if (!is_up_to_kind(app, terrain, kFirstQuarterWall + quarter)) continue;
+        if (!is_up_to_kind(app, terrain, kTopLeftQuarter + quarter)) continue;
         return quarter_wall_blocks(quarter, body, cell, step_length(app)) ? terrain : -1;
     }
     return terrain;

@@ -44,6 +44,7 @@
 #include "input/touches.h"
 #include "menu/walk_mode.h"
 #include "platform/sound.h"
+#include "render/sprite_tables.h"
 #include "runtime/devices.h"
 #include "script/field_lock.h"
 #include "state/event_kinds.h"
@@ -53,7 +54,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTalkLockFrames = 5, kFacingUp = 1, kFacingLeft = 2;
+constexpr int kTalkLockFrames = 5;
 constexpr int kTalkCooldownFrames = 22, kRepeatedTalkFrames = 14;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -63,11 +64,6 @@ void count_down(T& value) {
 }
 
 int player_index(const GameLib& app) { return app.plyIdx; }
-PixelPosition position_of(const GameLib& app, int num) {
-    return {app.gchr_x[num], app.gchr_y[num]};
-}
-
-bool walks_by_touch(const GameLib& app) { return get(app, saved::option_move_mode) < 2; }
 
 /// Runs the timers that count down even while the player can't control the party. Also updates
 /// which character the player controls (`plyIdx`).
@@ -108,9 +104,10 @@ void turn_to_talker(GameLib& app, int character) {
     const PixelPosition from = position_of(app, player_index(app)),
                         to = nearest_cell_of(app, character, from);
     const bool is_large = std::max(body(app, character).w, body(app, character).h) > kCellSize;
-    const bool has_turned = talker_facing >= 0 && talker_facing < 4 && !is_large;
-    set_facing(app, player_index(app),
-               has_turned ? (talker_facing + 2) & 3 : move_muki_get(from.x, from.y, to.x, to.y));
+    const bool has_turned = is_facing(talker_facing) && !is_diagonal(talker_facing) && !is_large;
+    set_facing(
+        app, player_index(app),
+        has_turned ? opposite_facing(talker_facing) : move_muki_get(from.x, from.y, to.x, to.y));
 }
 
 void end_talk(GameLib& app) {
@@ -123,12 +120,9 @@ void end_talk(GameLib& app) {
 /// Whether two characters belong to the same switch. A switch may consist of two characters in the
 /// same position, one for each of its states.
 bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
-    constexpr int kOffImage = 55, kOnImage = 56;
-    if (a < 0 || b < 0) return false;
-    const int first_image = app.gchr_image_num[a], second_image = app.gchr_image_num[b];
-    return ((first_image == kOffImage && second_image == kOnImage) ||
-            (first_image == kOnImage && second_image == kOffImage)) &&
-           position_of(app, a) == position_of(app, b);
+    if (a < 0 || b < 0 || position_of(app, a) != position_of(app, b)) return false;
+    const auto [off, on] = std::minmax({app.gchr_image_num[a], app.gchr_image_num[b]});
+    return off == image::switch_off && on == image::switch_on;
 }
 
 /// Starts the event of the object that the player has stepped onto, once per arrival.
@@ -180,7 +174,8 @@ bool finish_step(GameLib& app) {
     // An event that appears under the party starts without a step. Otherwise a player who clicks
     // instead of walking would trigger it only later.
     const int event_below = app.m_MoveHitEve;
-    if (app.pshChr != -1 || !(app.player_walk_end_flg & 4 || event_below >= 0)) return false;
+    const bool has_ended = app.player_walk_end_flg & walk_flag::arrived || event_below >= 0;
+    if (!has_ended || app.pshChr != -1) return false;
     app.player_walk_end_flg = 0;
     if (app.worpWalk > 0) --app.worpWalk;
     update_ambient_sound(app);
@@ -201,29 +196,37 @@ bool finish_step(GameLib& app) {
     // ends the chase.
     if (app.scr_msg_wait) return character == app.worp_chr_idx && give_up_chase(app);
     if (start_touched_event(app, character)) return true;
-    if (++app.not_srip_cnt >= 5) {
+    constexpr int kMaxStepsOffSlipperyGround = 5;
+    if (++app.not_srip_cnt >= kMaxStepsOffSlipperyGround) {
         app.not_srip_cnt = 0;
-        spc_key_set(app, 0, 0, SlideKeyAction::clear);
+        spc_key_init(app);
     }
     return false;
+}
+
+/// Returns the character directly ahead of the party, or -1.
+int character_ahead(GameLib& app) {
+    const int num = player_index(app);
+    const auto [x, y] = position_of(app, num);
+    const int ahead = talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTarget::characters);
+    if (ahead >= 0) return ahead;
+    return talk_chk(app, num, x, y, app.gchr_muki[num], TalkTarget::characters);
 }
 
 /// Returns the character to which the party could speak. If there is none, returns the ship beside
 /// the party, or -1. Also updates the vehicle button.
 int update_character_ahead(GameLib& app) {
-    const int num = player_index(app);
     app.gchr_rinsetu_idx = character_across_table(app);
     if (app.gchr_rinsetu_idx != -1) return app.gchr_rinsetu_idx;
-    const PixelPosition at = position_of(app, num);
-    int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTarget::characters);
-    if (ahead < 0)
-        ahead = talk_chk(app, num, at.x, at.y, app.gchr_muki[num], TalkTarget::characters);
-    const bool nobody = ahead < 0;
-    if (nobody && on_world_map(app))
-        ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTarget::vehicles);
-    const int ship = ahead < 0 && on_world_map(app) ? adjacent_ship(app) : -1;
-    ship_btn_ctrl(app, std::max(ahead, ship));
-    return nobody ? ship : ahead;
+    const int num = player_index(app), character = character_ahead(app);
+    int vehicle = -1, ship = -1;
+    if (character < 0 && on_world_map(app)) {
+        vehicle = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
+                           TalkTarget::vehicles);
+        if (vehicle < 0) ship = adjacent_ship(app);
+    }
+    ship_btn_ctrl(app, std::max({character, vehicle, ship}));
+    return std::max(character, ship);
 }
 
 /// Whether the party has reached a tapped character, so that the conversation can start. Usually
@@ -232,26 +235,25 @@ int update_character_ahead(GameLib& app) {
 /// still walking. This doesn't apply if a finger that steers the party has only passed over the
 /// companion.
 bool is_tapped_character_in_reach(GameLib& app) {
-    constexpr int kStandFrames = 2;  // frames
+    constexpr int kStandFrames = 2;
     const int character = app.ply_next_talk_id;
-    if (character <= 0 || character >= kFieldCharacters) return false;
+    if (!is_tapped_character(character)) return false;
     const bool was_tapped = app.sys->route.touch_start.is_set();
     const bool is_tapped_companion =
         app.gchr_move_type[character] == movement::companion && was_tapped;
     if (!is_tapped_companion && app.cntPlayMoveStop < kStandFrames) return false;
     const PixelPosition at = position_of(app, player_index(app));
-    constexpr int kSides[] = {0, 1, 2, 3};
     return !is_flat_object(app.gchr_char_type[character]) &&
-           std::ranges::any_of(
-               kSides, [&](int side) { return talking_distance(app, at, side, character) >= 0; });
+           std::ranges::any_of(kStraightFacings, [&](int facing) {
+               return talking_distance(app, at, facing, character) >= 0;
+           });
 }
 
 /// Whether the walk to a tapped character is over, because the player can speak to that character
 /// now.
 bool has_reached_tapped_character(GameLib& app, int ahead) {
-    const bool walks_straight = get(app, saved::option_move_mode) == 1;
-    const bool met = walks_straight && ((ahead > 0 && ahead == app.ply_next_talk_id) ||
-                                        is_tapped_character_in_reach(app));
+    const bool met = taps_lead_straight(app) && ((ahead > 0 && ahead == app.ply_next_talk_id) ||
+                                                 is_tapped_character_in_reach(app));
     return app.sys->route.has_reached_character || met;
 }
 
@@ -303,7 +305,7 @@ bool start_conversation(GameLib& app, int character) {
 /// Whether a character is a floor plate, or another object that reacts to what is put on it, such
 /// as a basin for water.
 bool is_plate(const GameLib& app, int num) {
-    return num > 0 && num < kFieldCharacters && app.gchr_move_type[num] == movement::floor_plate;
+    return is_tapped_character(num) && app.gchr_move_type[num] == movement::floor_plate;
 }
 
 /// Handles the player speaking to a character: lifts it, reunites it with its partner, or starts a
@@ -311,10 +313,17 @@ bool is_plate(const GameLib& app, int num) {
 /// false if nothing happens.
 bool interact_with(GameLib& app, int character) {
     if (character < 0 || !on_foot(app)) return board_or_leave_vehicle(app);
-    if (app.gchr_spc_type[character] == kCarriableType) return lift_character(app, character), true;
-    if (app.gchr_spc_type[character] == kPartnerType) return reunite_with_partner(app), true;
-    app.gchr_rinsetu_idx = -1;
-    return ignore_repeated_talk(app, character) || start_conversation(app, character);
+    switch (app.gchr_spc_type[character]) {
+        case kCarriableType:
+            lift_character(app, character);
+            return true;
+        case kPartnerType:
+            reunite_with_partner(app);
+            return true;
+        default:
+            app.gchr_rinsetu_idx = -1;
+            return ignore_repeated_talk(app, character) || start_conversation(app, character);
+    }
 }
 
 /// Speaks to a character beside the party that is only partly ahead of it. Called if no character
@@ -406,7 +415,7 @@ bool handle_instant_actions(GameLib& app) {
     if (is_tap_on_carried(app, tap)) {
         // If there is a floor plate above the leader, the player wants to put the character on it,
         // but the character hides the plate. So turn towards the plate first.
-        if (is_plate(app, tap_target_at(app, tap))) set_facing(app, player_index(app), kFacingUp);
+        if (is_plate(app, tap_target_at(app, tap))) set_facing(app, player_index(app), facing::up);
         store_touch_start(app);
         put_down_carried(app);
         return true;
@@ -425,7 +434,7 @@ bool handle_instant_actions(GameLib& app) {
 /// tapped place, or -1 if there is none.
 int handle_walk_input(GameLib& app, int speed) {
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
-    if (walks_by_touch(app)) {
+    if (!uses_pad(app)) {
         std::int64_t keys = app.joy & kDirections;
         touch_pos_chg_key(app, keys, speed);
         if (app.ply_next_pos_key) {
@@ -478,7 +487,7 @@ bool turn_before_walking(GameLib& app, int direction) {
 /// Ends a straight walk to a tapped place if the player hasn't moved for some frames.
 void update_straight_walk_timeout(GameLib& app) {
     constexpr int kGiveUpFrames = 6;
-    if (get(app, saved::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGiveUpFrames) {
+    if (taps_lead_straight(app) && ++app.ply_next_move_not_cnt >= kGiveUpFrames) {
         ply_next_pos_init(app);
     }
 }
@@ -488,11 +497,9 @@ void update_straight_walk_timeout(GameLib& app) {
 bool stop_before_harmful_ground(GameLib& app, int direction, int step) {
     const bool tapped = app.ply_next_pos_key != 0;
     const bool is_automatic = !(app.joy & kDirections) && !app.worpWalk && on_foot(app) &&
-                              (!tapped || get(app, saved::option_move_mode) == 1);
+                              (!tapped || taps_lead_straight(app));
     const PixelPosition from = position_of(app, player_index(app));
-    const Direction towards = direction_of(direction);
-    if (!is_automatic ||
-        !is_step_into_harm(app, from, {from.x + step * towards.x, from.y + step * towards.y}))
+    if (!is_automatic || !is_step_into_harm(app, from, from + step * direction_of(direction)))
         return false;
     const PixelPosition goal = {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y};
     if (tapped && should_avoid(app, {goal.x + kCellSize / 2, goal.y + kCellSize / 2})) return false;
@@ -520,14 +527,16 @@ bool stop_at_hole_edge(GameLib& app, int direction, int step, PixelPosition befo
 }
 
 void count_standstill(GameLib& app, bool moved) {
+    constexpr int kMiniMapDelay = 16, kLevelUpdateFrame = 4;
     int& stopped_frames = app.cntPlayMoveStop;
     if (moved) {
         stopped_frames = 0;
-        app.mini_map_wait = 16;
+        app.mini_map_wait = kMiniMapDelay;
         return;
     }
-    spc_key_set(app, 0, 0, SlideKeyAction::shorten);
-    if (stopped_frames < 4 && ++stopped_frames == 4) chr_height_set(app, player_index(app));
+    shorten_slide_press(app);
+    if (stopped_frames < kLevelUpdateFrame && ++stopped_frames == kLevelUpdateFrame)
+        chr_height_set(app, player_index(app));
     update_straight_walk_timeout(app);
 }
 
@@ -541,24 +550,23 @@ void push_through_door(GameLib& app, int direction, int step, int speed) {
     const int door = map_worp_chk(app, at.x, at.y);
     if (door < 0) {
         const bool is_horizontal = direction_of(direction).x != 0;
-        const int adjacent_door = map_worp_chk(app, at.x - !is_horizontal, at.y - is_horizontal);
+        const int adjacent_door =
+            is_horizontal ? map_worp_chk(app, at.x, at.y - 1) : map_worp_chk(app, at.x - 1, at.y);
         if (adjacent_door < 0 || app.worp_muki[adjacent_door] != direction ||
             !has_arrived(app, num))
             return;
-        return gctrl_gchr_move(app, num, is_horizontal ? kFacingUp : kFacingLeft, step, speed);
+        return gctrl_gchr_move(app, num, is_horizontal ? facing::up : facing::left, step, speed);
     }
     if (app.now_hit_worp_idx < 0 || app.worp_muki[door] != direction) return;
     app.now_hit_worp_idx = -1;
-    app.player_walk_end_flg |= 4;
+    app.player_walk_end_flg |= walk_flag::arrived;
 }
 
 void store_slippery_push(GameLib& app, int direction, int step) {
     const int num = player_index(app);
     const int terrain =
         terrain_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
-    if (terrain <= terrain_bound(app, kSea) || terrain > terrain_bound(app, kSlipperyGround))
-        return;
-    spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step, SlideKeyAction::push);
+    if (is_slippery(app, terrain)) spc_key_set(app, app.joy & kDirections, 2 * kCellSize / step);
 }
 
 void walk_party(GameLib& app) {
@@ -579,7 +587,7 @@ void walk_party(GameLib& app) {
     if (is_auto_walk_enabled(app) && !app.ply_next_pos_key) {
         app.jidou_muki = static_cast<std::int8_t>(direction);
     }
-    app.player_walk_end_flg |= 1;
+    app.player_walk_end_flg |= walk_flag::walked;
     ply_pos_correct(app, num, speed);
     step = step_length(app);
     speed = chr_mov_spd_get(app);
@@ -673,7 +681,7 @@ void update_player_actions(GameLib& app) {
 void end_route_on_key(GameLib& app) {
     const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (on_the_way && (app.joy | app.joyTrg | bar_and_map_keys(app))) ply_next_pos_init(app);
-    if (walks_by_touch(app) && app.joy & kDirections && is_long_touch(app))
+    if (!uses_pad(app) && app.joy & kDirections && is_long_touch(app))
         app.sys->nowTapMoveCancelArea = true;
 }
 
@@ -712,7 +720,7 @@ void update_player_control(GameLib& app) {
 void align_to_route_grid(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
-    if (!after_event || app.game_load_tap || get(app, saved::option_move_mode) != 0) return;
+    if (!after_event || app.game_load_tap || !taps_find_routes(app)) return;
     const int num = player_index(app), cell = route_cell_size(app);
     if (!has_arrived(app, num) || is_carried_by_floor(app, num)) return;
     // Prefers the corner ahead, because going back would trigger the same event again.
@@ -724,8 +732,7 @@ void align_to_route_grid(GameLib& app) {
         if (!can_stand(app, num, corner) ||
             is_blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num])))
             continue;
-        app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
-        app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
+        set_target(app, num, corner);
         return;
     }
 }

@@ -7,7 +7,6 @@
 #include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
 #include "field/actors/motions.h"
-#include "render/pattern_tables.h"
 #include "render/shapes.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
@@ -47,6 +46,8 @@ Vec2 body_scale(int image) {
     return found == kBodySizes.end() ? Vec2(1, 1) : found->size;
 }
 
+bool is_facing_away(int facing) { return straight_facing(facing) == facing::up; }
+
 CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop, int facing,
                             int count) {
     sprite.image = character_sprite(prop).img;
@@ -59,11 +60,11 @@ CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop
 /// Draws a costume over a figure, scaled to the size of its wearer and at the same ground level.
 void draw_costume(GameLib& app, int num, const CharacterSprite& wearer, int costume, int facing) {
     CharacterSprite sprite = prop_sprite(app, wearer, costume, facing, 0);
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
-    if (pattern_row.size() < 6) return;
+    const auto pattern = character_pattern(app, sprite.pattern);
+    if (!pattern) return;
     const Vec2 size = body_scale(app.gchr_image_num[num]);
     sprite.position.y +=
-        (static_cast<float>(pattern_row[3]) / 2 - 1) * (1 - size.y) * sprite.scale.y;
+        (static_cast<float>(pattern->area.h) / 2 - 1) * (1 - size.y) * sprite.scale.y;
     if (costume != kKneelingPose) sprite.position.y += static_cast<float>(wearer.kneel_depth);
     sprite.scale = {sprite.scale.x * size.x, sprite.scale.y * size.y};
     draw_chr(app, sprite);
@@ -78,12 +79,12 @@ void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, 
     // move.
     const int count = character_sprite(prop).is_side_view ? 0 : app.gchr_ptn_cnt[num];
     CharacterSprite sprite = prop_sprite(app, carrier, prop, 2, count);
-    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
-    if (pattern_row.size() < 6) return;
-    if (pattern_row[2] > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
+    const auto pattern = character_pattern(app, sprite.pattern);
+    if (!pattern) return;
+    if (pattern->area.w > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
     const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
     sprite.position =
-        sprite.position + kHandOffsets[facing & 3] +
+        sprite.position + kHandOffsets[straight_facing(facing)] +
         Vec2(0,
              hand_offset + static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth)));
     sprite.sink_depth = 0;
@@ -110,9 +111,9 @@ void draw_and_advance_thrown_object(GameLib& app, ThrownObject& object) {
     const Vec2 at = flight_position(object);
     CharacterSprite sprite;
     sprite.position = screen_position(app, static_cast<int>(at.x), static_cast<int>(at.y));
-    constexpr int kFacingLeft = 2, kCountsPerCycle = 40;
+    constexpr int kCountsPerCycle = 40;
     sprite =
-        prop_sprite(app, sprite, object.image, kFacingLeft, 2 * object.frame % kCountsPerCycle);
+        prop_sprite(app, sprite, object.image, facing::left, 2 * object.frame % kCountsPerCycle);
     const bool to_the_right = object.to_x > object.from_x;
     app.trans_mode = character_sprite(object.image).is_side_view && to_the_right ? kMirrored : 0;
     draw_chr(app, sprite);
@@ -162,11 +163,9 @@ int throw_object(GameLib& app, int num, const MoveStep& step) {
         object.to_y = step.throw_y;
     } else {
         constexpr int kThrowDistance = 14 * kCellSize, kThrowHeight = 8 * kCellSize;
-        const int facing = app.gchr_muki[num] & 3;
-        object.to_x = object.from_x + (facing == 0   ? kThrowDistance
-                                       : facing == 2 ? -kThrowDistance
-                                                     : 0);
-        object.to_y = object.from_y + (facing == 3 ? kThrowDistance : -kThrowHeight);
+        const Direction direction = direction_of(straight_facing(app.gchr_muki[num]));
+        object.to_x = object.from_x + direction.x * kThrowDistance;
+        object.to_y = object.from_y + (direction.y > 0 ? kThrowDistance : -kThrowHeight);
     }
     constexpr int kMinFlightFrames = 16, kPixelsPerFrame = 14;
     const double distance = std::hypot(object.to_x - object.from_x, object.to_y - object.from_y);
@@ -206,17 +205,15 @@ int displayed_image(const GameLib& app, int num) {
 bool is_kneeling(const GameLib& app, int num) { return app.gchr_pose[num] == kKneelingPose; }
 
 void draw_props_behind(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
-    constexpr int kFacingAway = 1;
-    if (app.gchr_carried[num] && (facing & 3) == kFacingAway)
+    if (app.gchr_carried[num] && is_facing_away(facing))
         draw_carried_object(app, num, sprite, facing);
 }
 
 void draw_props_in_front(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
-    constexpr int kFacingAway = 1;
     if (is_kneeling(app, num)) draw_costume(app, num, sprite, kKneelingPose, facing);
     if (app.gchr_worn[num])
         draw_costume(app, num, sprite, app.gchr_worn[num] % kPermanentCostume, facing);
-    if (app.gchr_carried[num] && (facing & 3) != kFacingAway)
+    if (app.gchr_carried[num] && !is_facing_away(facing))
         draw_carried_object(app, num, sprite, facing);
 }
 

@@ -14,6 +14,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kNoRail = -1;
+constexpr float kRailScale = 10'000;  ///< saves contain the progress as a multiple of this
 
 const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->RailMoveDataTbl; }
 
@@ -52,7 +53,6 @@ void SetPosRailMove(GameLib& app, int facing) {
 }
 
 void store_rail(GameLib& app) {
-    constexpr int kRailScale = 10'000;
     set(app, saved::rail_id, app.rail + 1);
     set(app, saved::rail_progress, static_cast<int>(std::lround(app.rail_progress * kRailScale)));
 }
@@ -100,7 +100,6 @@ bool UpdateRailMove(GameLib& app) {
 }
 
 void LoadRailMode(GameLib& app) {
-    constexpr float kRailScale = 10'000;
     const int rail = get(app, saved::rail_id) - 1;
     if (rail < 0 || rail >= std::ssize(rails(app))) return get_off_rail(app);
     app.rail = rail;

@@ -46,8 +46,6 @@ enum : std::int16_t {
     kHarmful = 16
 };
 constexpr int kLevelBits = 5;
-/// The level of stairs, which connect all levels.
-constexpr int kAnyLevel = -1;
 
 /// The half cells that each shape of wall blocks: top left, top right, bottom left, bottom right.
 constexpr bool kBlockedQuarters[12][4] = {
@@ -58,8 +56,8 @@ constexpr bool kBlockedQuarters[12][4] = {
 PixelPosition cell_position(RouteCell cell) { return {cell.x * kHalfCell, cell.y * kHalfCell}; }
 
 void fill_route_cell(GameLib& app, int mx, int my) {
-    const int level = std::max(0, map_dat_height_get(app, mx, my, -1));
-    const int terrain = map_hit_get(app, app.plyIdx, mx, my, false, -1);
+    const int level = std::max(0, map_dat_height_get(app, mx, my));
+    const int terrain = map_hit_get(app, app.plyIdx, mx, my);
     const bool has_floor = level != kNoFloor, has_stairs = toti_kaidan_chk(app, terrain);
     const int shape = has_floor ? map_hit_grp_chk(app, terrain) : -1;
     const bool is_firm = !is_hole(app, terrain) || kotei_flo_chk(app, mx, my);
@@ -92,7 +90,7 @@ void update_route_map(GameLib& app) {
 }
 
 bool is_avoided(const GameLib& app, int num) {
-    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::avoided;
+    return has_flags2(app, num, character_flag2::avoided);
 }
 
 /// Search data of the half cells. A search visits only a few cells of a large map, so nothing is
@@ -115,11 +113,14 @@ struct SearchData {
     std::array<std::vector<int>, kMaxStepCost + 1> queue;  ///< half cells to visit, by cost
 };
 
+/// Whether a route may lead into the doorway in which the tapped character stands.
+enum class TargetDoorway { closed, open };
+
 /// Searches for routes on the half cells of a map. Cells below a bridge exist twice: on the bridge
 /// and below it.
 class RouteSearch {
   public:
-    RouteSearch(GameLib& game, int target, bool into_doorway, bool avoid_harm = false)
+    RouteSearch(GameLib& game, int target, TargetDoorway doorway, bool avoid_harm = false)
         : app(game),
           avoids_harm(avoid_harm),
           width(std::min(game.map_size_x * 2, kMaxHalfCells)),
@@ -134,7 +135,7 @@ class RouteSearch {
         if (search_data.nodes.size() < 2 * size) search_data.nodes.resize(2 * size);
         ++search_data.search_id;
         block_characters();
-        block_doors(target, into_doorway);
+        block_doors(target, doorway);
         mark_flat_objects();
     }
 
@@ -171,6 +172,7 @@ class RouteSearch {
 
   private:
     static constexpr int kNoNode = -1;
+    static constexpr int kStepAway = 2;            ///< half cells
     static constexpr std::uint32_t kNoSearch = 0;  ///< no search has this number
     static constexpr std::array<RouteCell, 8> kNeighbours{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
@@ -215,16 +217,15 @@ class RouteSearch {
                 half_cells[index({x, y})] = search_id;
         }
     }
-    /// Blocks all doors for the route, except a tapped door, the door in which the tapped character
-    /// stands, and the door in which the player stands.
-    void block_doors(int target, bool into_doorway) {
-        const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    /// Blocks all doors for the route, except a tapped door, the door in which the player stands
+    /// and, if `doorway` is open, the one in which the tapped character stands.
+    void block_doors(int target, TargetDoorway doorway) {
+        const PixelPosition from = position_of(app, app.plyIdx);
         const int current_door = map_worp_chk(app, from.x, from.y);
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
             if (!app.worp_flg[i] || i == current_door || target == kTappedWarp + i) continue;
-            const PixelRect door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
-                                    app.worp_atr_size_y[i]};
-            if (!into_doorway || !door.overlaps(body(app, target))) block(door);
+            const PixelRect door = warp_area(app, i);
+            if (doorway == TargetDoorway::closed || !door.overlaps(body(app, target))) block(door);
         }
     }
     /// Blocks the positions of all solid characters. Characters at the player's own position, such
@@ -235,10 +236,9 @@ class RouteSearch {
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
             const bool is_solid = num != app.plyIdx && num != app.ply_act_num &&
-                                  gchr_chk_life(app, num) &&
-                                  !has_flags(app, num, character_flag::hidden) &&
-                                  !is_flat_object(type) && type != character_type::intangible &&
-                                  !(app.gchr_flg2[num] & character_flag2::no_collision);
+                                  is_present(app, num) && !is_flat_object(type) &&
+                                  type != character_type::intangible &&
+                                  !has_flags2(app, num, character_flag2::no_collision);
             if (!is_solid) continue;
             block(body(app, num));
             if (!player_body.overlaps(body(app, num))) nearby_bodies.push_back(body(app, num));
@@ -256,9 +256,7 @@ class RouteSearch {
     }
     void mark_flat_objects() {
         for (int num = 0; num < app.eveChrCnt; ++num) {
-            const bool is_flat = is_flat_object(app.gchr_char_type[num]) &&
-                                 gchr_chk_life(app, num) &&
-                                 !has_flags(app, num, character_flag::hidden);
+            const bool is_flat = is_flat_object(app.gchr_char_type[num]) && is_present(app, num);
             if (!is_flat) continue;
             mark_cells(is_avoided(app, num) ? search_data.avoided : search_data.covered,
                        body(app, num), search_data.search_id);
@@ -337,34 +335,37 @@ class RouteSearch {
     /// Starts the search at the corners of the grid around the player, who may be between them.
     void start() {
         for (auto& nodes : search_data.queue) nodes.clear();
-        const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
-        const RouteCell upper_left = {from.x / kHalfCell, from.y / kHalfCell};
+        const PixelPosition from = position_of(app, app.plyIdx);
         if (app.rail >= 0) return start_on_rail(from);
-        const bool below = app.sys->m_IsMultiLevelCrossing;
         // A scene may have left the party against the corner of a table. In that case, the route
-        // starts with a step away from it. A straight step is preferred, because a diagonal step
-        // can't get the party out of a wall.
-        constexpr int kStepAway = 2, kAwkwardCost = 30;
+        // starts with a step away from it.
+        if (!start_within(1, from)) start_within(kStepAway, from);
+    }
+
+    /// Starts the search in all half cells that are less than `distance` half cells away from the
+    /// player and have room for it. Returns false if there are none.
+    bool start_within(int distance, PixelPosition from) {
+        constexpr int kAwkwardCost = 30;
+        const RouteCell upper_left = {from.x / kHalfCell + 1 - distance,
+                                      from.y / kHalfCell + 1 - distance};
         bool has_started = false;
-        for (int step = 1; step <= kStepAway && !has_started; ++step) {
-            for (int i = 0; i < 4 * step * step; ++i) {
-                SearchPosition position{{upper_left.x + 1 - step + i % (2 * step),
-                                         upper_left.y + 1 - step + i / (2 * step)}};
-                if (below) position.level = app.sys->m_HeiMultiLevelCrossing;
-                const PixelPosition distance = {std::abs(cell_position(position.cell).x - from.x),
-                                                std::abs(cell_position(position.cell).y - from.y)};
-                if (std::max(distance.x, distance.y) >= step * kHalfCell || !find_room(position))
-                    continue;
-                const bool is_diagonal = step == kStepAway && distance.x && distance.y;
-                const bool is_awkward =
-                    is_diagonal || is_behind_character(cell_position(position.cell));
-                add_candidate(position,
-                              (distance.x + distance.y) * kStraightCost / kHalfCell +
-                                  (is_awkward ? kAwkwardCost : 0),
-                              kNoNode);
-                has_started = true;
-            }
+        for (int i = 0; i < 4 * distance * distance; ++i) {
+            SearchPosition position{
+                {upper_left.x + i % (2 * distance), upper_left.y + i / (2 * distance)}};
+            if (app.sys->m_IsMultiLevelCrossing) position.level = app.sys->m_HeiMultiLevelCrossing;
+            const PixelPosition at = cell_position(position.cell);
+            const int dx = std::abs(at.x - from.x), dy = std::abs(at.y - from.y);
+            if (std::max(dx, dy) >= distance * kHalfCell || !find_room(position)) continue;
+            // A straight step away is preferred, because a diagonal one can't get the party out of
+            // a wall.
+            const bool is_diagonal_step_away = distance == kStepAway && dx && dy;
+            const bool is_awkward = is_diagonal_step_away || is_behind_character(at);
+            add_candidate(position,
+                          (dx + dy) * kStraightCost / kHalfCell + (is_awkward ? kAwkwardCost : 0),
+                          kNoNode);
+            has_started = true;
         }
+        return has_started;
     }
 
     /// Starts the search at the ends of a rail, because the party can only get off there.
@@ -405,8 +406,11 @@ class RouteSearch {
             const int belt = belt_direction(app, cell_centre(position.cell));
             if (belt < 0 && !(slides_on_ice && is_ice(app, cell_centre(position.cell)))) break;
             if (belt >= 0) direction = {direction_of(belt).x, direction_of(belt).y};
-            const auto next_line = [](int at, int by) {
-                return by > 0 ? (at / 2 + 1) * 2 : by < 0 ? (at + 1) / 2 * 2 - 2 : (at + 1) / 2 * 2;
+            // Ice and belts move the player to the next line between two cells.
+            const auto next_line = [](int half_cells, int by) {
+                if (by > 0) return (half_cells / 2 + 1) * 2;
+                const int nearest_line = (half_cells + 1) / 2 * 2;
+                return by < 0 ? nearest_line - 2 : nearest_line;
             };
             SearchPosition next{
                 {next_line(position.cell.x, direction.x), next_line(position.cell.y, direction.y)},
@@ -557,19 +561,18 @@ std::vector<RouteCell> route_into(RouteSearch& search, const PixelRect& area) {
 /// Whether a character is a shopkeeper: customers speak to it across a counter, with no other
 /// character between.
 bool is_behind_counter(GameLib& app, int character) {
-    constexpr int kFacingUp = 1, kCounterDistance = 20, kMaxDistance = 3 * kCellSize;
+    constexpr int kCounterDistance = 20, kMaxDistance = 3 * kCellSize;
     const PixelRect keeper = body(app, character);
     const PixelRect between = {keeper.x, keeper.y + keeper.h, keeper.w, kMaxDistance - keeper.h};
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool is_present =
-            num != character && gchr_chk_life(app, num) &&
-            !has_flags(app, num, character_flag::hidden) &&
-            !(app.gchr_flg2[num] & character_flag2::no_collision);  // such as companions
-        if (is_present && body(app, num).overlaps(between)) return false;
+        const bool is_other =
+            num != character && is_present(app, num) &&
+            !has_flags2(app, num, character_flag2::no_collision);  // such as companions
+        if (is_other && body(app, num).overlaps(between)) return false;
     }
     for (int distance = kCellSize; distance <= kMaxDistance; distance += kHalfCell) {
         const PixelPosition customer_position{keeper.x, keeper.y + distance};
-        if (talking_distance(app, customer_position, kFacingUp, character) >= kCounterDistance)
+        if (talking_distance(app, customer_position, facing::up, character) >= kCounterDistance)
             return true;
     }
     return false;
@@ -583,7 +586,7 @@ std::vector<RouteCell> route_to_character(GameLib& app, RouteSearch& search, int
         app.gchr_image_num[character] > 0 && is_behind_counter(app, character);
     return search.search([&](RouteCell c) {
         int nearest = kUnreachable;
-        for (int facing = 0; facing < 4; ++facing) {
+        for (const int facing : kStraightFacings) {
             const int distance = talking_distance(app, cell_position(c), facing, character);
             if (distance >= 0) nearest = std::min(nearest, distance);
         }
@@ -604,38 +607,36 @@ std::vector<RouteCell> route_to_block(RouteSearch& search, PixelPosition block) 
     });
 }
 
+/// Returns the route to what was tapped (see `tap_target_at`).
+std::vector<RouteCell> route_to_target(GameLib& app, PixelPosition position, int target,
+                                       bool avoids_harm) {
+    RouteSearch search(app, target, TargetDoorway::closed, avoids_harm);
+    if (const int warp = tapped_warp(target); warp >= 0 && warp < app.worp_chr_cnt)
+        return route_into(search, warp_area(app, warp));
+    if (!is_tapped_character(target)) return route_to_ground(app, search, position);
+    const int type = app.gchr_char_type[target];
+    const bool puts_object_on_plate =
+        app.gchr_move_type[target] == movement::floor_plate && is_carrying(app);
+    if (puts_object_on_plate || type == character_type::push_block)
+        return route_to_block(search, position_of(app, target));
+    if (is_flat_object(type)) return route_into(search, body(app, target));
+    std::vector<RouteCell> route = route_to_character(app, search, target);
+    if (!route.empty()) return route;
+    RouteSearch into_doorway(app, target, TargetDoorway::open, avoids_harm);
+    return route_to_character(app, into_doorway, target);
+}
+
 }  // namespace
 
 bool next_map_posi_get(GameLib& app, PixelPosition position, int target, HarmfulGround harm) {
     if (app.sys->route_key_wait > 0) return false;
     update_route_map(app);
-    const bool is_character = target > 0 && target < kFieldCharacters;
+    const bool is_character = is_tapped_character(target);
+    const bool is_ground = !is_character && tapped_warp(target) < 0;
     const bool harm_is_target =
-        is_character ? is_avoided(app, target)
-                     : (target <= 0 || target == kTappedWall) && is_harmful(app, position);
+        (is_character && is_avoided(app, target)) || (is_ground && is_harmful(app, position));
     const bool avoids_harm = !harm_is_target && harm == HarmfulGround::avoid;
-    RouteSearch search(app, target, false, avoids_harm);
-    std::vector<RouteCell> route;
-    if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
-        const int i = target - kTappedWarp;
-        route = route_into(
-            search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
-    } else if (is_character && app.gchr_move_type[target] == movement::floor_plate &&
-               is_carrying(app)) {
-        route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
-    } else if (is_character && is_flat_object(app.gchr_char_type[target])) {
-        route = route_into(search, body(app, target));
-    } else if (is_character && app.gchr_char_type[target] == character_type::push_block) {
-        route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
-    } else if (is_character) {
-        route = route_to_character(app, search, target);
-        if (route.empty()) {
-            RouteSearch into_doorway(app, target, true, avoids_harm);
-            route = route_to_character(app, into_doorway, target);
-        }
-    } else {
-        route = route_to_ground(app, search, position);
-    }
+    std::vector<RouteCell> route = route_to_target(app, position, target, avoids_harm);
     if (route.empty()) return false;
     app.sys->route.waypoints = std::move(route);
     return true;
@@ -660,7 +661,7 @@ bool is_walkable_ground(GameLib& app, PixelPosition position) {
 std::vector<PixelPosition> reachable_positions(GameLib& app) {
     update_route_map(app);
     std::vector<PixelPosition> ground;
-    RouteSearch(app, kTappedGround, false).search([&](RouteCell c) {
+    RouteSearch(app, kTappedGround, TargetDoorway::closed).search([&](RouteCell c) {
         ground.push_back(cell_position(c));
         return kUnreachable;
     });
@@ -671,9 +672,11 @@ void route_ctrl_init(GameLib& app, RouteReset reset) {
     app.sys->route.waypoints.clear();
     if (reset == RouteReset::route) return;
     app.sys->buffered_input.buttons = 0;
-    app.sys->route_map_num = -1;
+    discard_route_map(app);
     app.sys->route_key_wait = kKeyWaitFrames;
 }
+
+void discard_route_map(GameLib& app) { app.sys->route_map_num = -1; }
 
 void route_ctrl_exec(GameLib& app) {
     if (app.sys->route_key_wait > 0) --app.sys->route_key_wait;

@@ -31,6 +31,9 @@ std::vector<PixelPosition> reachable_positions(GameLib& app);
 /// goal for a few frames.
 enum class RouteReset { route, all };
 void route_ctrl_init(GameLib& app, RouteReset reset);
+/// Call when the ground has changed, for example when a floor has moved, so that routes take the
+/// new ground into account.
+void discard_route_map(GameLib& app);
 /// Counts down the waiting times of the search. Call once per frame.
 void route_ctrl_exec(GameLib& app);
 

@@ -20,6 +20,7 @@
 #include "field/actors/player.h"
 #include "field/actors/props.h"
 #include "field/actors/saved_objects.h"
+#include "field/actors/steps.h"
 #include "field/actors/treasure_boxes.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
@@ -49,12 +50,12 @@ bool travels_with_party(const GameLib& app, int record_offset) {
 /// Makes the event of a newly created character start if the party is already standing on it. Only
 /// characters with a certain trait do this.
 void start_event_underfoot(GameLib& app, int num, int traits) {
-    constexpr int kStartsUnderfoot = 4, kArrivedFlag = 4;
+    constexpr int kStartsUnderfoot = 4;
     const bool is_underfoot =
         traits & kStartsUnderfoot && body(app, num).overlaps(body(app, app.plyIdx));
     if (!is_underfoot) return;
     app.m_MoveHitEve = num;
-    app.player_walk_end_flg |= kArrivedFlag;
+    app.player_walk_end_flg |= walk_flag::arrived;
     app.now_hit_chr_num = -1;
     app.bk_talk_id = -1;
 }
@@ -81,24 +82,24 @@ bool ends_scripted_path(GameLib& app, int num, int from, int to) {
 void update_character_slot(GameLib& app, int num, int record_offset) {
     if (num != app.plyIdx && travels_with_party(app, record_offset)) record_offset = 0;
     int& source_record = app.sys->script_entry_offset[num];
+    const bool was_on_map = has_flags(app, num, character_flag::in_use),
+               is_removed = record_offset == 0;
     const bool changed = source_record != 0 && record_offset != source_record;
-    if (changed && record_offset != 0 && has_flags(app, num, character_flag::in_use) &&
-        positions_differ(app, source_record, record_offset)) {
+    const bool is_replaced = changed && !is_removed;
+    if (is_replaced && was_on_map && positions_differ(app, source_record, record_offset)) {
         const CharacterRecord new_record = read_character(app, record_offset);
         ImageEffect::FadeOver(app, num, new_record.x * kCellSize, new_record.y * kCellSize);
     }
     // A character that returns at another position doesn't continue its previous path.
-    if (changed && record_offset != 0 &&
-        (!has_flags(app, num, character_flag::in_use) ||
-         ends_scripted_path(app, num, source_record, record_offset)))
+    if (is_replaced && (!was_on_map || ends_scripted_path(app, num, source_record, record_offset)))
         move_chr_kill(app, num);
-    if (has_flags(app, num, character_flag::in_use) && (record_offset == 0 || changed)) {
+    if (was_on_map && (is_removed || changed)) {
         kotei_flo_free(app, num);
-        if (record_offset == 0 || is_for_one_scene(app, source_record))
+        if (is_removed || is_for_one_scene(app, source_record))
             end_path_on_removal(app, num, is_for_one_scene(app, source_record));
         app.gchr_flg[num] = 0;
     }
-    if (!has_flags(app, num, character_flag::in_use) && record_offset != 0) {
+    if (!has_flags(app, num, character_flag::in_use) && !is_removed) {
         gchr_Chara(app, num, read_character(app, record_offset));
         source_record = record_offset;
         start_event_underfoot(app, num, get_byte_code(app, record_offset + kTraitsByte));
@@ -167,17 +168,22 @@ void char_make_ctrl(GameLib& app) {
 }
 
 int gchr_idx_chg(const GameLib& app, int number) {
-    constexpr int kFirstPartyNumber = 246, kSubject = 255, kUnset = 99;
+    // 246 to 254 are the members of the party in reverse order: 254 = the first one. 255 is the
+    // character that an event is about, and 256 is also the first member.
+    constexpr int kLastMember = 246, kFirstMember = 254, kSubject = 255, kFirstMemberAgain = 256;
+    constexpr int kReorderedMembers = 5, kUnset = 99;
     if (number == kSubject) return app.wk_scr_gosub_chr;
-    if (number < kFirstPartyNumber || number > kSubject + 1) return number;
-    int slot = kSubject - 1 - number;  // 246 = slot 8, and so on up to 254 = slot 0, the leader
-    if (number == kSubject + 1) slot = 0;
-    if (slot <= 4) {
-        const int chosen = get(app, saved::script_party_order[slot]);
-        if (chosen == 0 && slot >= 2) return 0;
-        if (chosen != kUnset) slot = chosen;
+    if (number < kLastMember || number > kFirstMemberAgain) return number;
+
+    int member = number == kFirstMemberAgain ? 0 : kFirstMember - number;
+    if (member < kReorderedMembers) {
+        // Scripts can choose another order for the first members. From the third one on, 0 means
+        // that there is no such member.
+        const int chosen = get(app, saved::script_party_order[member]);
+        if (chosen == 0 && member >= 2) return 0;
+        if (chosen != kUnset) member = chosen;
     }
-    const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
+    const int row = member < SYSDAT::HenChrIdxChgTbl.size() ? member : 0;
     return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][0]));
 }
 

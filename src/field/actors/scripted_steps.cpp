@@ -12,6 +12,7 @@
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/props.h"
+#include "field/actors/steps.h"
 #include "field/actors/terrain.h"
 #include "field/map/map_music.h"
 #include "field/map/map_names.h"
@@ -28,7 +29,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kKeepFacing = 127, kSlowTurnFlag = 0x10, kNoFacing = -1;
-constexpr int kBackgroundFadeOffset = 100, kFadeUnit = 4096;
+/// Bits of `MoveStep::flg2_clr` that aren't character flags, but the direction of a turn.
+constexpr int kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
+constexpr int kBackgroundFadeOffset = 100;
 
 template <class T>
 void assign(T& field, int value) {
@@ -47,12 +50,12 @@ void show_balloon(GameLib& app, int num, const MoveStep& step) {
     assign(app.gchr_fuk_move_cnt[num], kAppearFrames);
 }
 
-/// How a step starts and ends: the first step of a path starts slowly, the last one ends slowly.
-enum MoveEase { kLinear = 0, kEaseInOut = 5, kEaseIn = 6, kEaseOut = 7 };
+/// The first step of a path starts slowly, and the last one ends slowly.
 MoveEase ease_of(const MoveSlot& slot) {
     const int count = static_cast<int>(slot.steps.size());
     if (count == 1) return kEaseInOut;
-    return slot.pos_idx == 1 ? kEaseIn : slot.pos_idx == count ? kEaseOut : kLinear;
+    if (slot.pos_idx == 1) return kEaseIn;
+    return slot.pos_idx == count ? kEaseOut : kLinear;
 }
 
 void start_move(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
@@ -93,11 +96,12 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     // behind the leader, and scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
-    const PixelPosition from = {app.gchr_x[num], app.gchr_y[num]};
+    const PixelPosition from = position_of(app, num);
     set_character_position(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
-    if (step.jmp == 1) {
+    const bool view_follows = step.jmp == 1;
+    if (view_follows) {
         const bool is_followed = get(app, saved::view_characters[0]) == num;
         if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
         if (is_player) {
@@ -109,7 +113,7 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
             app.map_bgm_req_flg = true;
         }
     }
-    if (step.jmp != 1) glide_to_character(app, num, from);
+    if (!view_follows) glide_to_character(app, num, from);
     if (is_player) update_area_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
@@ -117,23 +121,26 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
 /// Returns the direction in which a character turns around on the spot: 1 = counter-clockwise,
 /// -1 = clockwise. It turns away from walls, or else towards a character beside it.
 int free_turn_direction(GameLib& app, int num, int facing) {
-    const bool is_horizontal = facing % 2 == 0;  // looks left or right, so check above and below
-    const int sign = facing < 2 ? 1 : -1;
-    for (int cells = 1; cells <= 3; ++cells) {
-        const Direction away = is_horizontal ? Direction{0, cells} : Direction{cells, 0};
-        const int x = app.gchr_x[num], y = app.gchr_y[num];
-        const auto has_wall = [&](int side) {
-            return spc_land_hit_chk(app, x / kCellSize + side * away.x,
-                                    y / kCellSize + side * away.y) != 0;
-        };
-        const auto has_character = [&](int side) {
-            return chr_hit_chk2(app, num, x + side * away.x * kCellSize,
-                                y + side * away.y * kCellSize) != -1;
-        };
-        if (has_wall(1)) return sign;
-        if (has_wall(-1)) return -sign;
-        if (has_character(1)) return -sign;
-        if (has_character(-1)) return sign;
+    constexpr int kMaxCells = 3;
+    const bool is_horizontal = facing == facing::right || facing == facing::left;
+    // Check the cells in this direction and in the opposite one.
+    const Direction side = direction_of(is_horizontal ? facing::down : facing::right);
+    const int turn_away = facing == facing::right || facing == facing::up ? 1 : -1;
+    const PixelPosition from = position_of(app, num),
+                        cell = {from.x / kCellSize, from.y / kCellSize};
+    const auto has_wall = [&](int cells) {
+        const PixelPosition at = cell + cells * side;
+        return spc_land_hit_chk(app, at.x, at.y) != 0;
+    };
+    const auto has_character = [&](int cells) {
+        const PixelPosition at = from + cells * kCellSize * side;
+        return chr_hit_chk2(app, num, at.x, at.y) != -1;
+    };
+    for (int cells = 1; cells <= kMaxCells; ++cells) {
+        if (has_wall(cells)) return turn_away;
+        if (has_wall(-cells)) return -turn_away;
+        if (has_character(cells)) return -turn_away;
+        if (has_character(-cells)) return turn_away;
     }
     return 1;
 }
@@ -143,9 +150,11 @@ int free_turn_direction(GameLib& app, int num, int facing) {
 bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
     const int talk_facing = app.gchr_talk_flg[num];
     const int current_facing = talk_facing != kNoFacing ? talk_facing : app.gchr_muki[num];
-    const bool on_the_spot = !step.jmp && is_at_target(step, {app.gchr_x[num], app.gchr_y[num]});
-    if (!on_the_spot || std::abs(current_facing - step.muki) != 2 || current_facing > 3 ||
-        !get(app, saved::turns_round_sideways) || app.gchr_object_muki[num] != kNoFacing)
+    const bool on_the_spot = !step.jmp && is_at_target(step, position_of(app, num));
+    const bool turns_around =
+        !is_diagonal(current_facing) && std::abs(current_facing - step.muki) == 2;
+    if (!on_the_spot || !turns_around || !get(app, saved::turns_round_sideways) ||
+        app.gchr_object_muki[num] != kNoFacing)
         return false;
     assign(app.gchr_object_muki[num], step.muki);
     assign(app.gchr_object_muki_wait[num], get(app, saved::about_turn_frames));
@@ -155,9 +164,8 @@ bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
 }
 
 void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition from) {
-    const bool can_turn =
-        !has_flags(app, num, character_flag::keeps_facing) ||
-        (app.gchr_flg2[num] & static_cast<int>(character_flag2::scripts_can_turn));
+    const bool can_turn = !has_flags(app, num, character_flag::keeps_facing) ||
+                          has_flags2(app, num, character_flag2::scripts_can_turn);
     if (!can_turn) return;
     if (step.muki == kKeepFacing) {
         // The facing of a block determines whether it can be pushed.
@@ -171,8 +179,9 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
         facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
                              app.gchr_y[other], app.gchr_muki[num]);
     if (step.muki & kSlowTurnFlag) {
-        constexpr int kForwards = 0x40000, kBackwards = 0x80000;
-        const int direction = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
+        int direction = 0;
+        if (step.flg2_clr & kTurnBackwards) direction = -1;
+        if (step.flg2_clr & kTurnForwards) direction = 1;
         if (SetMukiHokan(app, num, facing, step.muki_wait, direction)) return;
     } else if (start_about_turn(app, num, step)) {
         return;
@@ -181,9 +190,9 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
 }
 
 void change_flags(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kTurnBits = 0xc0000;  // bits for the direction of a turn, not character flags
     app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
-    app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kTurnBits);
+    app.gchr_flg2[num] =
+        (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~(kTurnForwards | kTurnBackwards));
     if (step.flg2_set & static_cast<int>(character_flag2::floats)) StartGchrFloating(app, num);
     if (step.flg2_clr & static_cast<int>(character_flag2::floats))
         ChangePhaseGchrFloating(app, num, PhaseGchrFloating::End);
@@ -194,7 +203,7 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
     if (step.pyon_cnt) {
         if (IsEnableGchrFloating(app, num))
             ChangePhaseGchrFloating(app, num, PhaseGchrFloating::Pause);
-        const int speed = SYSDAT::pyon_spd_tbl[step.pyon_cnt / 10].speed;
+        const int speed = SYSDAT::pyon_spd_tbl[hop_kind(step.pyon_cnt)].speed;
         app.gchr_old_z[num] = step.pyon_cnt;
         app.gchr_make_z[num] = app.gchr_object_z[num] = speed;
         app.gchr_bef_z[num] = step.pyon_rot;
@@ -204,10 +213,10 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
         app.gchr_muki_cnt[num] = 0;
         if (talk_facing != kNoFacing) assign(app.gchr_muki[num], talk_facing);
     } else if (step.pyon_rot) {
-        constexpr int kNoSpin = 5;
+        constexpr int kEndSpin = 5;
         if (talk_facing != kNoFacing) assign(app.gchr_muki[num], talk_facing);
         assign(app.gchr_rot_add_cnt[num], step.pyon_rot_cnt);
-        assign(app.gchr_rot_add[num], step.pyon_rot == kNoSpin ? 0 : step.pyon_rot);
+        assign(app.gchr_rot_add[num], step.pyon_rot == kEndSpin ? 0 : step.pyon_rot);
         app.gchr_rot_muki[num] = app.gchr_muki[num];
         assign(app.gchr_rot_add_frame[num], step.pyon_rot_frame);
         assign(app.gchr_rot_add_frame_add[num], step.pyon_rot_frame);
@@ -266,7 +275,7 @@ bool start_fade(GameLib& app, int num, MoveFade& fade, int from, int to, int fra
     fade = {};
     if (frames <= 1) return false;
     if (frames > kBackgroundFadeOffset) {
-        app.gchr_flg2[num] |= static_cast<int>(character_flag2::fades_in_background);
+        set_flags2(app, num, character_flag2::fades_in_background);
         frames %= kBackgroundFadeOffset;
     }
     fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, frames)};
@@ -286,22 +295,24 @@ void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step)
     assign(app.gchr_blend_add_num[num], step.blend_add);
 }
 
-/// Starts the transition that a step requests. The order of its parameters depends on the kind of
-/// transition.
+/// Starts the transition that a step requests. Its parameters are single bytes, so larger numbers
+/// are divided into several parameters.
 void begin_transition(GameLib& app, const MoveStep& step) {
-    const auto& [kind, time, speed, colour, key_wait, high, higher] = step.efe_para;
+    const auto& [kind, time, first, second, key_wait, third, fourth] = step.efe_para;
     if (!kind || get(app, saved::scene_fast_forward) == 2) return;
     const auto byte = [](int value) { return value & 0xff; };
     switch (kind) {
         case kIrisOpen:
-        case kIrisClose:
-            return efe_set(app, kind, time, high << 8 | byte(speed), higher << 8 | byte(colour),
-                           key_wait);
-        case kPulse:
-            return efe_set(app, kind, time, speed,
-                           byte(higher) << 16 | byte(high) << 8 | byte(colour), key_wait);
+        case kIrisClose: {
+            const int x = third << 8 | byte(first), y = fourth << 8 | byte(second);
+            return efe_set(app, kind, time, x, y, key_wait);
+        }
+        case kPulse: {
+            const int colour = byte(fourth) << 16 | byte(third) << 8 | byte(second);
+            return efe_set(app, kind, time, first, colour, key_wait);
+        }
         default:
-            return efe_set(app, kind, time, speed, colour, key_wait);
+            return efe_set(app, kind, time, first, second, key_wait);
     }
 }
 
@@ -328,7 +339,7 @@ void apply_step_effects(GameLib& app, const MoveStep& step) {
 }
 
 void begin_step(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
-    const PixelPosition from = {app.gchr_x[num], app.gchr_y[num]};
+    const PixelPosition from = position_of(app, num);
     start_move(app, slot, num, step);
     animate_size_and_colour(app, num, step);
     if (step.jmp) teleport(app, slot, num, step);
@@ -387,8 +398,9 @@ void clearEffectMoveChar(GameLib& app, int num) {
                     character_flag::shivers | character_flag::spins_forwards |
                     character_flag::spins_backwards | character_flag::no_shadow |
                     character_flag::jumps);
-    app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background |
-                                            character_flag2::above_map | character_flag2::mirrored);
+    clear_flags2(app, num,
+                 character_flag2::fades_in_background | character_flag2::above_map |
+                     character_flag2::mirrored);
     gchr_hig_set(app, num, 1);
     ResetGchrFloating(app, num);
 }

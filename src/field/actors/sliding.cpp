@@ -3,6 +3,8 @@
 #include "field/actors/steps.h"
 #include "field/actors/terrain.h"
 #include "field/actors/warps.h"
+#include "field/map/views.h"
+#include "menu/walk_mode.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -12,23 +14,25 @@ namespace {
 /// Returns the positions to try when a character slides along a wall. Each step length has its own
 /// list.
 const Table<SlideProbe>& slide_table(const GameLib& app) {
-    constexpr int kRunning = 6, kOnWorldMap = 12;
-    const int frames = app.sys->cel_move_cnt;
-    return frames == kRunning      ? GDAT::nuru_chk_tbl_dash
-           : frames == kOnWorldMap ? GDAT::nuru_chk_tbl_world
-                                   : GDAT::nuru_chk_tbl_base;
+    switch (app.sys->cel_move_cnt) {
+        case frames_per_cell::running:
+            return GDAT::nuru_chk_tbl_dash;
+        case frames_per_cell::on_world_map:
+            return GDAT::nuru_chk_tbl_world;
+        default:
+            return GDAT::nuru_chk_tbl_base;
+    }
 }
 
-constexpr bool is_marker(const SlideProbe& probe) { return probe.x == -1; }
-constexpr bool ends_first_try(const SlideProbe& probe) { return probe.y == -2; }
-constexpr bool ends_row(const SlideProbe& probe) { return probe.y == -1; }
+/// Whether an entry of the list is the special entry after a group of positions.
+constexpr bool ends_group(const SlideProbe& probe) { return probe.x == -1; }
 
 bool can_slide(GameLib& app, int num, int facing) {
     if (app.sys->m_IsLockNuruMoveCheck) {
         app.sys->m_IsLockNuruMoveCheck = false;
-        if (facing < 4) return false;
+        if (!is_diagonal(facing)) return false;
     }
-    const bool follows_route = get(app, saved::option_move_mode) == 0 && app.ply_next_pos_x != -1;
+    const bool follows_route = taps_find_routes(app) && app.ply_next_pos_x != -1;
     return !follows_route && app.gchr_char_type[num] == character_type::person &&
            !has_flags(app, num, character_flag::knocked_back | character_flag::ignores_land) &&
            app.worpWalkOld <= 0;
@@ -39,8 +43,8 @@ enum class SlideTest { blocked, free, ends_search, ends_at_talker };
 /// Whether the character can continue from a position beside the wall.
 SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
     const int facing = app.gchr_move_muki[num], unit = step_length(app);
-    const Direction ahead = facing < 4 ? direction_of(facing) : Direction{0, 0};
-    const PixelPosition at = {slide.target.x + ahead.x * unit, slide.target.y + ahead.y * unit};
+    const Direction ahead = is_diagonal(facing) ? Direction{0, 0} : direction_of(facing);
+    const PixelPosition at = slide.target + unit * ahead;
     if (!land_hit_chk(app, num, at.x, at.y, slide.facing)) return SlideTest::blocked;
     const int other = squ_hit_chk(app, num, at.x, at.y);
     if (other < 0)
@@ -59,37 +63,33 @@ SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
 SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     const int unit = step_length(app);
     if (unit == 0 || !can_slide(app, num, facing)) return {};
-    const auto row = slide_table(app)[facing];
-    const bool fast = speed > unit;
-    SlideResult slide;
-    bool free = false;
-    // A fast character first tries to continue by a single unit.
-    for (int i = fast ? 0 : 2; i + 1 < row.size(); ++i) {
-        const SlideProbe probe = row[i], next = row[i + 1];
-        if (!free) {
-            slide.target = {round_down(app.gchr_x[num] + probe.x, unit),
-                            round_down(app.gchr_y[num] + probe.y, unit)};
-            slide.facing = probe.direction;
-        }
-        if (!free && i > 0) {
-            const SlideTest result = test_slide_position(app, num, slide);
-            if (result == SlideTest::ends_search) return {};
-            if (result == SlideTest::ends_at_talker) {
+    const auto slide_to = [&](const SlideProbe& probe) {
+        return SlideResult{.found = SlideResult::Found::yes,
+                           .target = {round_down(app.gchr_x[num] + probe.x, unit),
+                                      round_down(app.gchr_y[num] + probe.y, unit)},
+                           .facing = probe.direction};
+    };
+    const auto probes = slide_table(app)[facing];
+    if (speed > unit) {  // a fast character first tries to continue by a single unit
+        const SlideResult ahead = slide_to(probes[0]);
+        if (!is_blocked(app, mov_hit_chk(app, num, ahead.target.x, ahead.target.y, facing)))
+            return ahead;
+    }
+    constexpr int kFirstPositionBesideWall = 2;
+    for (int i = kFirstPositionBesideWall; i < probes.size(); ++i) {
+        if (ends_group(probes[i])) continue;
+        SlideResult slide = slide_to(probes[i]);
+        switch (test_slide_position(app, num, slide)) {
+            case SlideTest::free:
+                return slide;
+            case SlideTest::ends_at_talker:
                 slide.found = SlideResult::Found::talker;
                 return slide;
-            }
-            free = result == SlideTest::free;
+            case SlideTest::ends_search:
+                return {};
+            case SlideTest::blocked:
+                break;
         }
-        if (!is_marker(next)) continue;
-        if (ends_first_try(next)) {
-            free = !is_blocked(app, mov_hit_chk(app, num, slide.target.x, slide.target.y, facing));
-        }
-        if (free) {
-            slide.found = SlideResult::Found::yes;
-            return slide;
-        }
-        if (ends_row(next)) return {};
-        ++i;
     }
     return {};
 }

@@ -14,6 +14,7 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/terrain.h"
 #include "input/keys.h"
+#include "menu/walk_mode.h"
 #include "party/gold_and_statistics.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
@@ -30,9 +31,6 @@ constexpr int sign(int value) { return (value > 0) - (value < 0); }
 PixelPosition exact_position(const GameLib& app, int num) {
     return {app.ply_fmov_x[num], app.ply_fmov_y[num]};
 }
-PixelPosition target(const GameLib& app, int num) {
-    return {app.gchr_object_x[num], app.gchr_object_y[num]};
-}
 
 /// Returns the speed along each axis. On diagonals it is three quarters of the normal speed.
 int exact_speed(const GameLib& app, int speed, PixelPosition remaining) {
@@ -45,16 +43,15 @@ int exact_speed(const GameLib& app, int speed, PixelPosition remaining) {
 void update_steps_since_slippery_ground(GameLib& app, int num, PixelPosition at) {
     if (terrain_bound(app, kSlipperyGround) < 1) return;
     const int terrain = terrain_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
-    if (terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround))
-        app.not_srip_cnt = 0;
+    if (is_slippery(app, terrain)) app.not_srip_cnt = 0;
 }
 
 /// Returns the facing in which the player still wants to walk, from the keys or the route to a
 /// tapped place, or -1 if there is none.
 int wanted_direction(GameLib& app, int num) {
     if (has_flags(app, num, character_flag::knocked_back)) return -1;
-    const bool keys = get(app, saved::option_move_mode) > 1 || (app.joy & kDirections);
-    if (!keys) return key_vect_get(app, ply_next_pos_key_get(app));
+    const bool has_keys = uses_pad(app) || (app.joy & kDirections);
+    if (!has_keys) return key_vect_get(app, ply_next_pos_key_get(app));
     ply_next_pos_init(app);
     return key_vect_get(app, app.joy);
 }
@@ -105,17 +102,16 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
     }
     app.gchr_x[num] = static_cast<std::int16_t>(exact.x / kSubpixels);
     app.gchr_y[num] = static_cast<std::int16_t>(exact.y / kSubpixels);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
-    app.player_walk_end_flg &= ~4;
+    set_target(app, num, goal);
+    app.player_walk_end_flg &= ~walk_flag::arrived;
     update_steps_since_slippery_ground(app, num, next);
     return MoveProgress::moving;
 }
 
 MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition moved) {
-    app.player_walk_end_flg |= 4;
+    app.player_walk_end_flg |= walk_flag::arrived;
     if (!is_scene_running(app)) app.dmg_yuka_chk = 1;
-    const PixelPosition goal = target(app, num), exact = exact_position(app, num);
+    const PixelPosition goal = target_of(app, num), exact = exact_position(app, num);
     if (exact != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
         const auto progress = continue_walk(app, num, moved);
         if (progress && *progress == MoveProgress::moving) return *progress;
@@ -124,7 +120,7 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
         if (progress) return *progress;
     }
     if (arrival == Arrival::resets_slip) {
-        update_steps_since_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        update_steps_since_slippery_ground(app, num, position_of(app, num));
     }
     return MoveProgress::arrived;
 }
@@ -132,10 +128,10 @@ MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition move
 /// Moves the player by one frame. Its exact position may go past the target, but the position at
 /// which it is drawn may not.
 MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
-    const PixelPosition goal = target(app, num), exact = exact_position(app, num);
+    const PixelPosition goal = target_of(app, num), exact = exact_position(app, num);
     const PixelPosition remaining = {goal.x * kSubpixels - exact.x, goal.y * kSubpixels - exact.y};
     const int max_step = exact_speed(app, speed, remaining);
-    const bool follows_route = get(app, saved::option_move_mode) == 0;
+    const bool follows_route = taps_find_routes(app);
     const auto limited_step = [&](int distance, int route_target) {
         return follows_route && route_target != -1 && std::abs(distance) < max_step
                    ? distance
@@ -151,7 +147,7 @@ MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     app.gchr_x[num] = static_cast<std::int16_t>(displayed.x / kSubpixels);
     app.gchr_y[num] = static_cast<std::int16_t>(displayed.y / kSubpixels);
     if (displayed != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
-        update_steps_since_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        update_steps_since_slippery_ground(app, num, position_of(app, num));
         return MoveProgress::moving;
     }
     if (arrival == Arrival::exact) {
@@ -164,13 +160,13 @@ MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
 
 /// Moves a character by one frame, in whole pixels.
 MoveProgress advance_linearly(GameLib& app, int num, int speed) {
-    const PixelPosition goal = target(app, num);
+    const PixelPosition goal = target_of(app, num);
     const auto limited_step = [&](int distance) {
         return static_cast<std::int16_t>(std::clamp(distance, -speed, speed));
     };
     app.gchr_x[num] += limited_step(goal.x - app.gchr_x[num]);
     app.gchr_y[num] += limited_step(goal.y - app.gchr_y[num]);
-    if (num < 2) {
+    if (is_player_slot(num)) {
         app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
         app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
     }
@@ -182,11 +178,11 @@ float eased_progress(const GameLib& app, int num) {
     const auto duration = static_cast<float>(app.gchr_curve_time[num]);
     const float fraction = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / duration);
     switch (app.gchr_curve_mode[num]) {
-        case 5:
+        case kEaseInOut:
             return Easing::SineInOut(fraction, 1, 0, 1);
-        case 6:
+        case kEaseIn:
             return Easing::SineIn(fraction, 1, 0, 1);
-        case 7:
+        case kEaseOut:
             return Easing::SineOut(fraction, 1, 0, 1);
         default:
             return fraction;
@@ -196,7 +192,7 @@ float eased_progress(const GameLib& app, int num) {
 /// Moves a character by one frame along a scripted path. Scripts can request moves that start and
 /// end slowly. If the player skips the scene, the character reaches its target at once.
 MoveProgress advance_on_path(GameLib& app, int num, const MoveSlot& slot) {
-    const PixelPosition goal = target(app, num);
+    const PixelPosition goal = target_of(app, num);
     if (is_path_skipped(app, slot)) {
         set_character_position(app, num, goal.x, goal.y);
         return MoveProgress::arrived;
@@ -210,8 +206,7 @@ MoveProgress advance_on_path(GameLib& app, int num, const MoveSlot& slot) {
     };
     set_character_position(app, num, interpolate(app.gchr_start_x[num], goal.x),
                            interpolate(app.gchr_start_y[num], goal.y));
-    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
+    set_target(app, num, goal);
     return has_arrived(app, num) ? MoveProgress::arrived : MoveProgress::moving;
 }
 
@@ -227,9 +222,9 @@ bool skip_pushed_frame(GameLib& app, int num) {
 
 MoveProgress gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
     int speed = app.gchr_spd[num];
-    if (num < 2 && app.ply_spd_chg[num]) speed = app.ply_spd_chg[num];
+    if (is_player_slot(num) && app.ply_spd_chg[num]) speed = app.ply_spd_chg[num];
     if (skip_pushed_frame(app, num)) return MoveProgress::moving;
-    if (num != app.plyIdx || num > 1) return advance_linearly(app, num, speed);
+    if (num != app.plyIdx || !is_player_slot(num)) return advance_linearly(app, num, speed);
     app.sys->player_old_mov = 2;
     return advance_player(app, num, speed, arrival);
 }
@@ -240,7 +235,8 @@ MoveProgress gchr_move_add(GameLib& app, int num) {
     const MoveProgress result = slot && !has_arrived(app, num)
                                     ? advance_on_path(app, num, *slot)
                                     : advance_linearly(app, num, app.gchr_spd[num]);
-    if (num == app.plyIdx && result == MoveProgress::arrived) app.player_walk_end_flg |= 4;
+    if (num == app.plyIdx && result == MoveProgress::arrived)
+        app.player_walk_end_flg |= walk_flag::arrived;
     return result;
 }
 

@@ -64,37 +64,32 @@ int round_in_direction(int from, int to, int unit) {
 }
 
 void choose_target(const GameLib& app, StepPlan& step, PixelPosition start) {
-    const Direction direction = direction_of(step.facing);
-    step.target = {start.x + step.size * direction.x, start.y + step.size * direction.y};
+    step.target = start + step.size * direction_of(step.facing);
     const int unit = step_length(app);
     if (has_flags(app, step.num, character_flag::on_grid | character_flag::knocked_back)) {
         step.target = {round_in_direction(start.x, step.target.x, unit),
                        round_in_direction(start.y, step.target.y, unit)};
     }
-    if (step.num < 2 && app.ply_spd_chg[step.num] && step.speed % unit != 0) {
+    if (is_player_slot(step.num) && app.ply_spd_chg[step.num] && step.speed % unit != 0) {
         step.target = {round_up(step.target.x, unit), round_up(step.target.y, unit)};
     }
-}
-
-bool is_slippery(const GameLib& app, int terrain) {
-    return terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround);
 }
 
 /// Returns the terrain of the position one unit ahead of a character.
 int terrain_one_unit_ahead(GameLib& app, int num, int facing) {
     const int unit = step_length(app);
-    const Direction direction = direction_of(facing);
-    return mov_hit_chk(app, num, round_down(app.gchr_x[num] + direction.x * unit, unit),
-                       round_down(app.gchr_y[num] + direction.y * unit, unit), facing);
+    const PixelPosition ahead = position_of(app, num) + unit * direction_of(facing);
+    return mov_hit_chk(app, num, round_down(ahead.x, unit), round_down(ahead.y, unit), facing);
 }
 
 /// Whether a character walks straight up to another one. In that case it wants to speak to the
 /// other character, and doesn't slide past.
 bool walks_up_to_somebody(const GameLib& app, const StepPlan& step, const SlideResult& slide) {
     constexpr int kSlidePastDistance = 24;
-    const int offset = step.facing % 2 ? slide.target.x - app.gchr_x[step.num]
-                                       : slide.target.y - app.gchr_y[step.num];
-    return (step.terrain & kObstacleFlag) && step.facing < 4 &&
+    const bool is_vertical = step.facing == facing::up || step.facing == facing::down;
+    const int offset =
+        is_vertical ? slide.target.x - app.gchr_x[step.num] : slide.target.y - app.gchr_y[step.num];
+    return (step.terrain & kObstacleFlag) && !is_diagonal(step.facing) &&
            std::abs(offset) > kSlidePastDistance;
 }
 
@@ -120,11 +115,11 @@ void resolve_step(GameLib& app, StepPlan& step, int standing_terrain) {
         return;
     }
     step.target = slide.target;
-    if (num < 2 && step.speed > unit) step.arrival = Arrival::exact;
+    if (is_player_slot(num) && step.speed > unit) step.arrival = Arrival::exact;
     if (!has_flags(app, num,
                    character_flag::on_grid | character_flag::keeps_facing |
                        character_flag::knocked_back)) {
-        app.gchr_muki[num] = static_cast<std::int8_t>(slide.facing & 3);
+        app.gchr_muki[num] = static_cast<std::int8_t>(straight_facing(slide.facing));
     }
     step.terrain = 0;
     if (slide.found == SlideResult::Found::talker) {
@@ -136,8 +131,7 @@ void resolve_step(GameLib& app, StepPlan& step, int standing_terrain) {
 void start_step(GameLib& app, const StepPlan& step) {
     const int num = step.num;
     app.gchr_old_move[num] = static_cast<std::int8_t>(step.facing);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(step.target.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(step.target.y);
+    set_target(app, num, step.target);
     chr_height_set(app, num);
     gctrl_gchr_move_add_sub(app, num, step.arrival);
 }
@@ -150,27 +144,21 @@ void count_blocked(GameLib& app, int num) {
 void stop_character(GameLib& app, int num) {
     app.gchr_move_type[num] = movement::stationary;
     app.gchr_hp[num] = 0;
-    clear_flags(app, num, character_flag::keeps_facing | 0x2000000);
+    clear_flags(app, num, character_flag::keeps_facing | character_flag::stops_when_blocked);
 }
 
 /// Moves a character to the far end of its line: away from the wall, cell by cell, up to the edge
 /// of the map.
 void restart_from_map_edge(GameLib& app, int num) {
-    const Direction back = direction_of((app.gchr_move_muki[num] + 2) & 3);
-    int x = app.gchr_object_x[num], y = app.gchr_object_y[num];
-    const auto on_map = [&](int at_x, int at_y) {
-        return at_x >= 0 && at_y >= 0 && at_x < app.map_size_x * kCellSize &&
-               at_y < app.map_size_y * kCellSize;
-    };
-    while (on_map(x + back.x * kCellSize, y + back.y * kCellSize)) {
-        x += back.x * kCellSize;
-        y += back.y * kCellSize;
-    }
-    set_character_position(app, num, round_down(x, kCellSize), round_down(y, kCellSize));
+    const Direction back = direction_of(opposite_facing(app.gchr_move_muki[num]));
+    const PixelRect map = {0, 0, app.map_size_x * kCellSize, app.map_size_y * kCellSize};
+    PixelPosition to = target_of(app, num);
+    while (map.contains(to + kCellSize * back)) to = to + kCellSize * back;
+    set_character_position(app, num, round_down(to.x, kCellSize), round_down(to.y, kCellSize));
 }
 
 void turn_back(GameLib& app, int num) {
-    app.gchr_move_muki[num] = static_cast<std::int8_t>((app.gchr_move_muki[num] + 2) & 3);
+    app.gchr_move_muki[num] = static_cast<std::int8_t>(opposite_facing(app.gchr_move_muki[num]));
 }
 
 /// Handles an obstacle in front of a character that walks straight ahead, depending on its
@@ -194,7 +182,7 @@ void handle_player_at_wall(GameLib& app, const StepPlan& step) {
     app.movKey = 0;
     if (app.worpWalk != 0) {
         app.worpWalk = app.worpWalkOld = 1;
-        app.player_walk_end_flg |= 4;
+        app.player_walk_end_flg |= walk_flag::arrived;
         return;
     }
     constexpr int kFramesBeforeJump = 2;
@@ -219,8 +207,9 @@ void handle_land_obstacle(GameLib& app, const StepPlan& step) {
 void knock_aside(GameLib& app, int character) {
     const bool is_standing = app.gchr_stp_cnt[character] == 0 || app.gchr_out_cnt[character] != 0;
     if (is_standing || app.gchr_move_type[character] == movement::never_steps_aside) return;
-    const int turn = srnd(app) % 2 ? 1 : 3;
-    app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[app.plyIdx] + turn) & 3);
+    const int quarter_turns = srnd(app) % 2 ? 1 : 3;
+    app.gchr_muki[character] =
+        static_cast<std::int8_t>(turned_facing(app.gchr_muki[app.plyIdx], quarter_turns));
     set_flags(app, character, character_flag::knocked_back);
     app.gchr_stp_cnt[character] = 0;
 }
@@ -232,11 +221,9 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
     const int num = step.num, unit = step_length(app);
     const int speed = std::min({step.speed, unit, kCellSize / frames_per_cell::walking});
     const Direction direction = direction_of(step.facing);
-    const PixelPosition block_position = {app.gchr_x[block], app.gchr_y[block]};
-    const PixelPosition next = {block_position.x + speed * direction.x,
-                                block_position.y + speed * direction.y};
-    const PixelPosition end = {block_position.x + kCellSize * direction.x,
-                               block_position.y + kCellSize * direction.y};
+    const PixelPosition block_position = position_of(app, block);
+    const PixelPosition next = block_position + speed * direction;
+    const PixelPosition end = block_position + kCellSize * direction;
     if (is_blocked(app, mov_hit_chk(app, block, next.x, next.y, step.facing)) ||
         is_blocked(app,
                    mov_hit_chk(app, block, end.x, end.y, step.facing, CollisionTest::check_only)))
@@ -247,8 +234,7 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
     const PixelPosition own_position = {
         is_horizontal ? app.gchr_x[num] + speed * direction.x : next.x,
         is_horizontal ? block_position.y : app.gchr_y[num] + speed * direction.y};
-    PixelPosition goal = {app.gchr_x[num] + kCellSize * direction.x,
-                          app.gchr_y[num] + kCellSize * direction.y};
+    PixelPosition goal = position_of(app, num) + kCellSize * direction;
     if (is_horizontal) {
         goal.y = block_position.y;
     } else {
@@ -257,8 +243,7 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
     }
     const auto start_pushing = [&](int character, PixelPosition at, PixelPosition to) {
         set_character_position(app, character, at.x, at.y);
-        app.gchr_object_x[character] = static_cast<std::int16_t>(to.x);
-        app.gchr_object_y[character] = static_cast<std::int16_t>(to.y);
+        set_target(app, character, to);
         app.gchr_old_move[character] = static_cast<std::int8_t>(step.facing);
         app.gchr_think_cnt[character] = 1;
         app.gchr_spd[character] = static_cast<std::int16_t>(speed);
@@ -266,7 +251,7 @@ void push_block(GameLib& app, const StepPlan& step, int block) {
     };
     start_pushing(num, own_position, goal);
     start_pushing(block, next, end);
-    app.player_walk_end_flg |= 2;
+    app.player_walk_end_flg |= walk_flag::pushed_or_scripted;
     app.pshChr = block;
     if (app.pshCnt < 0) app.pshCnt = speed > 0 ? kCellSize / speed : 1;
 }
@@ -287,7 +272,7 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
     }
     const bool can_be_pushed = !is_carrying(app) &&
                                app.gchr_char_type[other] == character_type::push_block &&
-                               app.gchr_muki[other] != 0 && step.facing < 4;
+                               app.gchr_muki[other] != 0 && !is_diagonal(step.facing);
     if (can_be_pushed && stop_automatic_walk(app)) return;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
         push_block(app, step, other);
@@ -324,10 +309,10 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
 void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
 
 void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
-    if (num < 2 && app.chr_ptn_lock_wait[num] == -1)
+    if (is_player_slot(num) && app.chr_ptn_lock_wait[num] == -1)
         app.chr_ptn_lock_wait[num] = kPatternLockFrames;
     StepPlan step{num, facing, size, speed};
-    PixelPosition start = {app.gchr_x[num], app.gchr_y[num]};
+    PixelPosition start = position_of(app, num);
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
         // The step leads to the next line of the grid, even if the character starts between two
@@ -343,14 +328,14 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
 
     const int mx = (start.x + kCellSize / 2) / kCellSize,
               my = (start.y + kCellSize / 2) / kCellSize;
-    const int standing_terrain = map_hit_get(app, num, mx, my, false, -1);
+    const int standing_terrain = map_hit_get(app, num, mx, my);
     app.sys->m_IsOnStairs = IsTotiKaidan(app, standing_terrain, num, mx, my);
     app.now_worp_hit = 0;
     if (is_player(app, num)) app.now_worp_hit = is_blocked_by_warp(app, num, start.x, start.y);
 
     fit_to_grid(app, step, on_route);
     app.gchr_spd[num] = static_cast<std::int16_t>(step.speed);
-    if (num < 2) app.ply_fmov_muki[num] = static_cast<std::int8_t>(facing);
+    if (is_player_slot(num)) app.ply_fmov_muki[num] = static_cast<std::int8_t>(facing);
     if (!has_flags(app, num, character_flag::keeps_facing))
         app.gchr_muki[num] = static_cast<std::int8_t>(facing);
     if (step.speed == 0) return;

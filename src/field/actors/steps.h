@@ -7,6 +7,19 @@ namespace seirinki {
 // A walk consists of steps. Each step tests the next position and makes it the target. Then the
 // character moves there frame by frame, at its speed.
 
+/// Bits of `player_walk_end_flg`: what the player has done since the last step was handled.
+namespace walk_flag {
+enum : int {
+    walked = 1,
+    pushed_or_scripted = 2,
+    arrived = 4,  ///< a step has ended; the event or warp at its end hasn't been checked yet
+    all = 7       ///< a move list has ended (move_lists.h)
+};
+}
+
+/// Values of `gchr_curve_mode`: how a scripted move starts and ends.
+enum MoveEase : int { kLinear = 0, kEaseInOut = 5, kEaseIn = 6, kEaseOut = 7 };
+
 /// Tests a step to (x, y). Returns the terrain of what is in the way; pass it to `is_blocked` to
 /// find out whether the step is possible. `CollisionTest::store_levels` also stores the height
 /// levels that the leading corners reach.
@@ -14,9 +27,8 @@ enum class CollisionTest { store_levels, check_only };
 int mov_hit_chk(GameLib& app, int num, int x, int y, int facing,
                 CollisionTest test = CollisionTest::store_levels);
 
-/// Returns whether the land lets a character slide to a position: 0 = no, 1 = yes, 2 = yes, but a
-/// corner has no floor.
-int land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing);
+/// Whether the land lets a character slide to a position.
+bool land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing);
 
 /// The position to which a blocked character can slide: beside the wall or person, where it can
 /// continue.

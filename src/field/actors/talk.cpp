@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdlib>
 #include <limits>
+#include <ranges>
 
 #include "data/tables/movement.h"
 #include "field/actors/behaviour.h"
@@ -19,11 +20,9 @@
 namespace seirinki {
 namespace {
 
-PixelPosition centre_of(const PixelRect& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
-
 /// Returns the distance between two bodies: half the sum of their distances along both axes.
 int distance(const PixelRect& a, const PixelRect& b) {
-    const PixelPosition from = centre_of(a), to = centre_of(b);
+    const PixelPosition from = a.centre(), to = b.centre();
     return (std::abs(from.x - to.x) + std::abs(from.y - to.y)) / 2;
 }
 
@@ -78,7 +77,7 @@ bool ground_object_responds(const GameLib& app, int num, int other) {
     }
     if (other != app.worp_chr_idx || !app.worp_ret) return true;
     const PixelRect warp = target_body(app, other);
-    const PixelPosition from = centre_of(body(app, num)), to = centre_of(warp);
+    const PixelPosition from = body(app, num).centre(), to = warp.centre();
     return std::abs(from.x - to.x) <= warp.w / 2 && std::abs(from.y - to.y) <= warp.h / 2;
 }
 
@@ -99,8 +98,7 @@ bool has_object_at(const GameLib& app, PixelPosition at) {
 bool can_listen(const GameLib& app, int character) {
     const int type = app.gchr_char_type[character];
     return character != app.plyIdx && character != app.worp_chr_idx &&
-           character != app.ply_act_num && gchr_chk_life(app, character) &&
-           !has_flags(app, character, character_flag::hidden) && !is_flat_object(type) &&
+           character != app.ply_act_num && is_present(app, character) && !is_flat_object(type) &&
            type != character_type::intangible && type != character_type::push_block;
 }
 
@@ -119,7 +117,7 @@ bool is_usable_from_side(const GameLib& app, int character) {
 int distance_beside(GameLib& app, int character) {
     constexpr int kMinAhead = kCellSize / 4, kMaxGap = 20;
     const Direction direction = direction_of(app.gchr_muki[app.plyIdx]);
-    const PixelPosition at = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    const PixelPosition at = position_of(app, app.plyIdx);
     const PixelPosition nearest_cell = nearest_cell_of(
         app, character, {at.x + direction.x * kMinAhead, at.y + direction.y * kMinAhead});
     const int x = nearest_cell.x - at.x, y = nearest_cell.y - at.y;
@@ -158,7 +156,7 @@ int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
     constexpr int kMaxGap = 40, kAcrossCounter = 100, kMaxSideDistance = 40, kCounterCost = 20;
     const PixelRect own_body = body_at(app, app.plyIdx, at.x, at.y), other_body = body(app, other);
     const Direction direction = direction_of(facing);
-    const PixelPosition from = centre_of(own_body), to = centre_of(other_body);
+    const PixelPosition from = own_body.centre(), to = other_body.centre();
     const int contact_distance =
         (direction.x ? own_body.w + other_body.w : own_body.h + other_body.h) / 2;
     const int half_overhang = ((direction.x ? other_body.h : other_body.w) - kCellSize) / 2;
@@ -180,12 +178,12 @@ int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
 
 int find_listener(GameLib& app) {
     const int player = app.plyIdx, facing = app.gchr_muki[player];
-    const PixelPosition at = {app.gchr_x[player], app.gchr_y[player]};
+    const PixelPosition at = position_of(app, player);
     int found = -1, nearest = std::numeric_limits<int>::max();
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!can_listen(app, num)) continue;
         const Direction towards = direction_of(facing);
-        for (int side = 0; side < 4; ++side) {
+        for (const int side : kStraightFacings) {
             const Direction direction = direction_of(side);
             // A player with a diagonal facing can speak to characters on both sides.
             if (direction.x * towards.x + direction.y * towards.y <= 0) continue;
@@ -212,16 +210,15 @@ int find_listener_beside(GameLib& app) {
 }
 
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTarget target) {
-    if (facing < 0 || facing > 7) return -1;
+    if (!is_facing(facing)) return -1;
     const bool seeks_characters = target == TalkTarget::characters;
-    const Direction direction = direction_of(facing);
     const int step = seeks_characters ? app.gchr_spd[num] : 0;
-    const PixelRect probe = body_at(app, num, x + direction.x * step, y + direction.y * step);
+    const PixelPosition ahead = PixelPosition{x, y} + step * direction_of(facing);
+    const PixelRect probe = body_at(app, num, ahead.x, ahead.y);
     app.worp_ret = 0;
     NearestSearch nearest(body(app, num));
-    int corners = seeks_characters && facing > 3 ? 3 : 2;
-    for (const int corner : GDAT::move_point_tbl[facing]) {
-        if (corners-- == 0) break;
+    const std::size_t corner_count = seeks_characters && is_diagonal(facing) ? 3 : 2;
+    for (const int corner : GDAT::move_point_tbl[facing] | std::views::take(corner_count)) {
         const PixelPosition at = probe.corner(corner);
         if (at.x <= -kCellSize || at.y <= -kCellSize) continue;
         const int other = seeks_characters
@@ -238,76 +235,87 @@ int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTarget target)
 }
 
 int terrain_ahead(GameLib& app, int num, int x, int y, int facing) {
+    constexpr int kWaterReach = kCellSize / 2, kOrdinaryGroundReach = 16;
     const PixelRect own_body = body_at(app, num, x, y);
+    const PixelPosition feet = {own_body.centre().x, own_body.centre().y + own_body.h / 4};
+    const auto are_feet_near = [&](const PixelRect& cell, int reach) {
+        return std::abs(cell.centre().x - feet.x) <= reach &&
+               std::abs(cell.centre().y - feet.y) <= reach;
+    };
     // Use the highest of these terrains, because many tile sheets don't have all three kinds of
     // land.
     const int last = std::max({terrain_bound(app, kSea), terrain_bound(app, kSlipperyGround),
                                terrain_bound(app, kOrdinaryGround)});
-    const PixelPosition feet = {own_body.x + own_body.w / 2,
-                                own_body.y + own_body.h / 2 + own_body.h / 4};
-    const int reach = kCellSize / 2;
-    constexpr int kOrdinaryGroundReach = 16;
     NearestSearch nearest(body(app, num));
     int water_corners = 0, slippery_corners = 0;
-    bool first = true;
-    for (const int corner : GDAT::move_point_tbl2[app.gchr_muki[num] & 3]) {
+    const auto corners = GDAT::move_point_tbl2[straight_facing(app.gchr_muki[num])];
+    for (const int corner : corners) {
         const PixelPosition at = own_body.corner(corner),
                             cell = {at.x / kCellSize, at.y / kCellSize};
-        const bool is_first_corner = first;
-        first = false;
-        if (map_dat_height_get(app, cell.x, cell.y, -1) < 0) continue;
-        const int terrain = map_hit_get(app, num, cell.x, cell.y, false, -1);
+        if (map_dat_height_get(app, cell.x, cell.y) < 0) continue;
+        const int terrain = map_hit_get(app, num, cell.x, cell.y);
         if (terrain < 1 || terrain < terrain_bound(app, kWater) || terrain > last) continue;
-        const PixelRect cell_area = {cell.x * kCellSize, cell.y * kCellSize, kCellSize, kCellSize};
-        const int dx = std::abs(centre_of(cell_area).x - feet.x),
-                  dy = std::abs(centre_of(cell_area).y - feet.y);
+        const PixelRect area = {cell.x * kCellSize, cell.y * kCellSize, kCellSize, kCellSize};
         if (terrain <= terrain_bound(app, kSea)) {
-            if (water_corners == 0 && (dx > reach || dy > reach)) continue;
+            if (water_corners == 0 && !are_feet_near(area, kWaterReach)) continue;
             ++water_corners;
-        } else if (terrain <= terrain_bound(app, kSlipperyGround)) {
-            if (slippery_corners == 0 && !is_first_corner) continue;
+        } else if (is_slippery(app, terrain)) {
+            if (slippery_corners == 0 && corner != corners[0]) continue;
             ++slippery_corners;
-        } else if (dx > kOrdinaryGroundReach || dy > kOrdinaryGroundReach) {
+        } else if (!are_feet_near(area, kOrdinaryGroundReach)) {
             continue;
         }
-        nearest.add(terrain, cell_area);
+        nearest.add(terrain, area);
         if (terrain > terrain_bound(app, kSlipperyGround)) break;
     }
-    const int found = nearest.found;
-    const bool is_slippery =
-        found > terrain_bound(app, kSea) && found <= terrain_bound(app, kSlipperyGround);
-    const bool sideways = facing == 0 || facing == 2;
-    return is_slippery && slippery_corners < (sideways ? 4 : 2) ? -1 : found;
+    const int needed_corners = facing == facing::right || facing == facing::left ? 4 : 2;
+    const bool is_partly_ahead =
+        is_slippery(app, nearest.found) && slippery_corners < needed_corners;
+    return is_partly_ahead ? -1 : nearest.found;
 }
 
-void switch_on_chr_chk(GameLib& app, int num) {
-    constexpr int kInitialised = 1, kPartyOnPlate = 2, kObjectOnPlate = 4;
-    const int previous_flags = app.plate_flags[num];
+namespace {
+
+/// Bits of `plate_flags`.
+enum : int { kPlateChecked = 1, kPartyOnPlate = 2, kObjectOnPlate = 4 };
+bool is_plate_pressed(int flags) { return flags & (kPartyOnPlate | kObjectOnPlate); }
+
+bool can_press_plate(const GameLib& app, int num) {
+    const int type = app.gchr_char_type[num];
+    return num != app.worp_chr_idx && num != app.ply_act_num && is_present(app, num) &&
+           !is_flat_object(type) && type != character_type::intangible;
+}
+
+/// Returns the flags for what is on a floor plate now.
+int current_plate_flags(const GameLib& app, int num) {
     const PixelRect plate = body(app, num);
     // A character on the plate may move a little before it counts as having left.
-    const int margin = previous_flags > kInitialised ? -8 : 8;
+    const int margin = is_plate_pressed(app.plate_flags[num]) ? -8 : 8;
     const PixelRect ground = {plate.x + margin, plate.y + margin, plate.w - 2 * margin,
                               plate.h - 2 * margin};
-    int flags = kInitialised;
+    int flags = kPlateChecked;
     for (int other = 0; other < app.eveChrCnt; ++other) {
-        const int type = app.gchr_char_type[other];
-        const bool presses_plate = other != num && other != app.worp_chr_idx &&
-                                   other != app.ply_act_num && gchr_chk_life(app, other) &&
-                                   !has_flags(app, other, character_flag::hidden) &&
-                                   !is_flat_object(type) && type != character_type::intangible;
-        if (!presses_plate) continue;
-        if (ground.contains(centre_of(body(app, other))))
+        if (other == num || !can_press_plate(app, other)) continue;
+        if (ground.contains(body(app, other).centre()))
             flags |= other == app.plyIdx ? kPartyOnPlate : kObjectOnPlate;
     }
-    const bool changed = (flags > kInitialised) != (previous_flags > kInitialised);
+    return flags;
+}
+
+}  // namespace
+
+void switch_on_chr_chk(GameLib& app, int num) {
+    const int previous_flags = app.plate_flags[num], flags = current_plate_flags(app, num);
+    const bool changed = is_plate_pressed(flags) != is_plate_pressed(previous_flags);
     if (flags == previous_flags || (changed && !has_arrived(app, app.plyIdx))) return;
     const bool is_first_update = previous_flags == 0;
     // Another plate may have started its event in the same frame. In that case, this plate's change
     // is handled after that event.
     if (changed && !is_first_update && (is_event_running(app) || is_off_ground(app))) return;
     app.plate_flags[num] = static_cast<std::int8_t>(flags);
-    if (!is_first_update ? changed : (flags & kPartyOnPlate) != 0)
-        set(app, saved::switch_pressed[app.plyIdx + 1], (flags & kPartyOnPlate) != 0);
+    const bool has_party = flags & kPartyOnPlate;
+    if (is_first_update ? has_party : changed)
+        set(app, saved::switch_pressed[app.plyIdx + 1], has_party);
     // If something is already on the plate when the party enters the map, no event starts.
     if (!changed || is_first_update) return;
     constexpr int kSwitchChanged = 1, kReachedGoal = 3;

@@ -19,6 +19,7 @@
 #include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "input/touches.h"
+#include "menu/walk_mode.h"
 #include "runtime/devices.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -30,14 +31,7 @@ constexpr int kTapWaitFrames = 8, kMaxStuckFrames = 5, kMaxPushFrames = 20, kNon
               kUnreachableMarkerFrames = 40;
 constexpr int kMaxDetours = 20;
 
-enum class TapMode { route, straight };
-TapMode tap_mode(const GameLib& app) {
-    return get(app, saved::option_move_mode) == 1 ? TapMode::straight : TapMode::route;
-}
-
-PixelPosition player_position(const GameLib& app) {
-    return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
-}
+PixelPosition player_position(const GameLib& app) { return position_of(app, app.plyIdx); }
 
 bool has_target(const GameLib& app) {
     return app.ply_next_pos_x != kNone || app.ply_next_pos_y != kNone;
@@ -112,8 +106,7 @@ std::optional<PixelPosition> new_tap_position(const GameLib& app) {
 }
 
 bool is_block(const GameLib& app, int num) {
-    return num > 0 && num < kFieldCharacters &&
-           app.gchr_char_type[num] == character_type::push_block;
+    return is_tapped_character(num) && app.gchr_char_type[num] == character_type::push_block;
 }
 
 /// Whether a position is visible ground on which the player can stand, with no tall object drawn
@@ -143,19 +136,16 @@ int character_at(GameLib& app, PixelPosition at) {
         if (found <= 0) found = find_character(x_offset, 0);
     }
     if (found > 0) {
-        const int person_in_front =
-            app.gchr_image_num[found] < 1 ? find_character(0, kHairOffset) : -1;
-        return person_in_front > 0 && app.gchr_image_num[person_in_front] > 0 &&
-                       !is_block(app, person_in_front)
-                   ? person_in_front
-                   : found;
+        if (app.gchr_image_num[found] > 0) return found;
+        const int in_front = find_character(0, kHairOffset);
+        const bool is_person =
+            in_front > 0 && app.gchr_image_num[in_front] > 0 && !is_block(app, in_front);
+        return is_person ? in_front : found;
     }
     const int below = find_character(0, kHeadOffset);
     if (below > 0 && !is_block(app, below) && picture_reaches_up_to(app, below, at)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool is_present = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
-                                !has_flags(app, num, character_flag::hidden);
-        if (!is_present) continue;
+        if (num == app.worp_chr_idx || !is_present(app, num)) continue;
         const int type = app.gchr_char_type[num];
         if (is_flat_object(type) && body(app, num).contains(at)) return num;
         // Companions don't collide, so the search above ignores them, but the player can speak to
@@ -163,7 +153,7 @@ int character_at(GameLib& app, PixelPosition at) {
         const bool is_tapped =
             body(app, num).contains(at) || (body(app, num).contains({at.x, at.y + kHeadOffset}) &&
                                             picture_reaches_up_to(app, num, at));
-        if (is_tapped && app.gchr_flg2[num] & character_flag2::no_collision &&
+        if (is_tapped && has_flags2(app, num, character_flag2::no_collision) &&
             type != character_type::intangible &&
             Scr_event_go_chk_sub(app, num, EventMode::check_only))
             return num;
@@ -178,9 +168,8 @@ int object_near(GameLib& app, PixelPosition at) {
     const int x_margin = on_world_map(app) ? kCellSize : kCellSize / 2,
               y_margin = on_world_map(app) ? 2 * x_margin : x_margin;
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool is_invisible = app.gchr_image_num[num] < 1 && num != app.worp_chr_idx &&
-                                  gchr_chk_life(app, num) &&
-                                  !has_flags(app, num, character_flag::hidden);
+        const bool is_invisible =
+            app.gchr_image_num[num] < 1 && num != app.worp_chr_idx && is_present(app, num);
         if (!is_invisible || app.gchr_char_type[num] == character_type::intangible) continue;
         const PixelRect feet = body(app, num);
         const PixelRect picture = {feet.x - x_margin, feet.y - y_margin, feet.w + 2 * x_margin,
@@ -195,8 +184,8 @@ int object_near(GameLib& app, PixelPosition at) {
 /// objects.
 bool has_floor(GameLib& app, PixelPosition at) {
     const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    return is_passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1)) &&
-           map_dat_height_get(app, mx, my, -1) != kNoFloor;
+    return is_passable(app, map_hit_get(app, app.plyIdx, mx, my)) &&
+           map_dat_height_get(app, mx, my) != kNoFloor;
 }
 
 constexpr int kMaxObjectHeight = 3;  ///< height of the tallest objects, in cells above their foot
@@ -205,8 +194,7 @@ constexpr int kMaxObjectHeight = 3;  ///< height of the tallest objects, in cell
 /// its foot, so the search goes down from the tapped position.
 int tall_object_at(GameLib& app, PixelPosition at) {
     for (int up = 0; up <= kMaxObjectHeight; ++up, at.y += kCellSize) {
-        const int land =
-            map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize, false, -1);
+        const int land = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
         if (up > 0 && is_passable(app, land)) break;
         if (const int object = object_near(app, at); object > 0) return object;
     }
@@ -242,8 +230,7 @@ int warp_in_doorway(const GameLib& app, PixelPosition at) {
                                   doorway.width + kCellSize, doorway.height + kCellSize};
         int found = -1, nearest = 0;
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
-            const PixelRect door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
-                                    app.worp_atr_size_y[i]};
+            const PixelRect door = warp_area(app, i);
             if (!app.worp_flg[i] || !around.overlaps(door)) continue;
             const int distance = std::abs(door.x + door.w / 2 - at.x);
             if (found >= 0 && distance >= nearest) continue;
@@ -269,7 +256,7 @@ int door_at(const GameLib& app, PixelPosition at) {
         // A door at the side of a room is drawn beyond the area of its warp, and an exit at the
         // bottom continues below that area.
         const Direction direction =
-            on_world_map(app) ? Direction{} : direction_of(app.worp_muki[i] & 3);
+            on_world_map(app) ? Direction{} : direction_of(straight_facing(app.worp_muki[i]));
         const int left = side_margin + (direction.x < 0 ? kCellSize : 0),
                   right = side_margin + (direction.x > 0 ? kCellSize : 0);
         const int below = direction.y > 0 ? 2 * kCellSize : 0;
@@ -289,14 +276,12 @@ int door_at(const GameLib& app, PixelPosition at) {
 /// Returns the character that stands in a door or in front of it and so blocks the party, or -1 if
 /// there is none.
 int character_blocking_door(GameLib& app, int door) {
-    const PixelRect door_area = {app.worp_x[door], app.worp_y[door], app.worp_atr_size_x[door],
-                                 app.worp_atr_size_y[door]};
+    const PixelRect door_area = warp_area(app, door);
     for (const int margin : {0, kCellSize / 2}) {
         const PixelRect search_area = {door_area.x - margin, door_area.y - margin,
                                        door_area.w + 2 * margin, door_area.h + 2 * margin};
         for (int num = 1; num < app.eveChrCnt; ++num) {
-            const bool is_solid = num != app.worp_chr_idx && gchr_chk_life(app, num) &&
-                                  !has_flags(app, num, character_flag::hidden) &&
+            const bool is_solid = num != app.worp_chr_idx && is_present(app, num) &&
                                   !is_flat_object(app.gchr_char_type[num]);
             if (is_solid && search_area.overlaps(body(app, num)) &&
                 Scr_event_go_chk_sub(app, num, EventMode::check_only))
@@ -316,8 +301,7 @@ bool is_underfoot(const GameLib& app, int num) {
 
 /// Returns where the map marks the goal: at the tapped character, or at the end of the route.
 PixelPosition marker_position(const GameLib& app, int target, PixelPosition end) {
-    if (target <= 0 || target >= kFieldCharacters) return end;
-    return {app.gchr_x[target], app.gchr_y[target]};
+    return is_tapped_character(target) ? position_of(app, target) : end;
 }
 
 void go_to_next_corner(GameLib& app) {
@@ -335,9 +319,31 @@ bool is_straight_walk_forced(const GameLib& app) {
 
 /// Whether the ground at a position moves the player: by a fall, by sliding or by a belt.
 bool ground_moves_player(GameLib& app, PixelPosition at) {
-    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize, false, -1);
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
     return is_hole(app, terrain) || belt_direction(app, at) >= 0 ||
            (slips_on_ice(app) && is_ice(app, at));
+}
+
+/// Whether the player reaches the moving ground at a distance of (`dx`, `dy`) by a horizontal step
+/// and not by a vertical one.
+bool should_step_horizontally(GameLib& app, int dx, int dy) {
+    const PixelPosition from = player_position(app);
+    const PixelPosition middle = {from.x + kCellSize / 2, from.y + kCellSize / 2};
+    const int step_x = std::clamp(dx, -kCellSize, kCellSize),
+              step_y = std::clamp(dy, -kCellSize, kCellSize);
+    const bool by_horizontal_step = ground_moves_player(app, {middle.x + step_x, middle.y});
+    const bool by_vertical_step = ground_moves_player(app, {middle.x, middle.y + step_y});
+    if (by_horizontal_step != by_vertical_step) return by_horizontal_step;
+    return std::abs(dx) > std::abs(dy);
+}
+
+/// Whether the player is already as close to the tapped place as the route leads.
+bool is_at_route_end(const GameLib& app) {
+    const std::vector<RouteCell>& corners = app.sys->route.waypoints;
+    if (corners.empty()) return true;
+    const PixelPosition from = player_position(app);
+    return std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
+           std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2;
 }
 
 /// If the tapped ground moves the player (`ground_moves_player`) and the player is beside it or
@@ -347,26 +353,16 @@ bool step_onto_moving_ground(GameLib& app, PixelPosition at) {
     if (!on_foot(app) || !ground_moves_player(app, at)) return false;
     const PixelPosition from = player_position(app);
     const int dx = round_down(at.x, kCellSize) - from.x, dy = round_down(at.y, kCellSize) - from.y;
-    const int distance_x = std::abs(dx), distance_y = std::abs(dy);
-    const auto ahead = [&](bool sideways) {
-        const int x = sideways ? std::clamp(dx, -kCellSize, kCellSize) : 0;
-        const int y = sideways ? 0 : std::clamp(dy, -kCellSize, kCellSize);
-        return PixelPosition{from.x + x + kCellSize / 2, from.y + y + kCellSize / 2};
-    };
-    bool is_horizontal = distance_x > distance_y;
-    if (!ground_moves_player(app, ahead(is_horizontal)) &&
-        ground_moves_player(app, ahead(!is_horizontal)))
-        is_horizontal = !is_horizontal;
-    const bool beside = std::max(distance_x, distance_y) <= kCellSize &&
-                        std::min(distance_x, distance_y) <= kCellSize / 2;
-    const std::vector<RouteCell>& corners = app.sys->route.waypoints;
-    const bool is_closest =
-        corners.empty() || (std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
-                            std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2);
-    if (!beside && !is_closest) return false;
+    const auto [shorter, longer] = std::minmax({std::abs(dx), std::abs(dy)});
+    const bool is_beside = longer <= kCellSize && shorter <= kCellSize / 2;
+    if (!is_beside && !is_at_route_end(app)) return false;
     app.sys->route.waypoints.clear();
     force_straight_walk(app);
-    set_next_point(app, from.x + (is_horizontal ? dx : 0), from.y + (is_horizontal ? 0 : dy));
+    if (should_step_horizontally(app, dx, dy)) {
+        set_next_point(app, from.x + dx, from.y);
+    } else {
+        set_next_point(app, from.x, from.y + dy);
+    }
     return true;
 }
 
@@ -376,10 +372,8 @@ void reenter_door(GameLib& app) {
     std::vector<RouteCell>& corners = app.sys->route.waypoints;
     const std::vector<RouteCell> door = corners;
     const PixelPosition from = player_position(app);
-    for (int facing = 0; facing < 4; ++facing) {
-        const Direction direction = direction_of(facing);
-        const PixelPosition outside{from.x + direction.x * kCellSize,
-                                    from.y + direction.y * kCellSize};
+    for (const int facing : kStraightFacings) {
+        const PixelPosition outside = from + kCellSize * direction_of(facing);
         const PixelPosition middle{outside.x + kCellSize / 2, outside.y + kCellSize / 2};
         if (map_worp_chk(app, outside.x, outside.y) >= 0 ||
             !next_map_posi_get(app, middle, kTappedGround))
@@ -403,7 +397,7 @@ void start_route(GameLib& app, PixelPosition at, int target) {
     const PixelPosition marker =
         marker_position(app, target, {end.x * kCellSize / 2, end.y * kCellSize / 2});
     set_goal(app, marker.x, marker.y, target);
-    const bool is_in_door = target >= kTappedWarp && player_position(app) == marker;
+    const bool is_in_door = tapped_warp(target) >= 0 && player_position(app) == marker;
     if (is_in_door) reenter_door(app);
     if (target != kTappedGround || !step_onto_moving_ground(app, at)) go_to_next_corner(app);
 }
@@ -415,13 +409,15 @@ void handle_tap(GameLib& app, PixelPosition at) {
     app.ply_next_pos_set_wait = kTapWaitFrames;
     RouteWork& route = app.sys->route;
     bool has_route = next_map_posi_get(app, at, target);
-    const bool is_character = target > 0 && target < kFieldCharacters;
-    if (const int door = has_route || !is_character ? -1 : door_at(app, at); door >= 0) {
-        target = kTappedWarp + door;  // the character in front of the door can't be reached
-        has_route = next_map_posi_get(app, at, target);
+    if (!has_route && is_tapped_character(target)) {
+        // The character can't be reached, so the tap may be meant for the door behind it.
+        if (const int door = door_at(app, at); door >= 0) {
+            target = kTappedWarp + door;
+            has_route = next_map_posi_get(app, at, target);
+        }
     }
-    if (!has_route && target >= kTappedWarp) {
-        if (const int blocker = character_blocking_door(app, target - kTappedWarp); blocker > 0) {
+    if (const int door = tapped_warp(target); !has_route && door >= 0) {
+        if (const int blocker = character_blocking_door(app, door); blocker > 0) {
             target = blocker;
             has_route = next_map_posi_get(app, at, target);
         }
@@ -457,6 +453,15 @@ bool step_onto_tapped_belt(GameLib& app) {
            step_onto_moving_ground(app, tapped_position);
 }
 
+/// Turns the party's vehicle towards the tapped position, where the party may want to go ashore.
+void look_at_landing_place(GameLib& app) {
+    const RouteWork& route = app.sys->route;
+    const PixelPosition from = player_position(app),
+                        to = {route.target_x - kCellSize / 2, route.target_y - kCellSize / 2};
+    if (std::abs(to.x - from.x) + std::abs(to.y - from.y) > kCellSize / 2)
+        set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, to.x, to.y));
+}
+
 /// Handles the end of the route. The player turns to the tapped character, and speaks to it in the
 /// next frame.
 void handle_route_end(GameLib& app) {
@@ -464,18 +469,10 @@ void handle_route_end(GameLib& app) {
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_tapped_block(app, target);
     if (target == kTappedGround && step_onto_tapped_belt(app)) return;
-    const PixelPosition from = player_position(app);
-    if (const RouteWork& route = app.sys->route; !on_foot(app)) {  // look towards the landing place
-        const PixelPosition tapped_position = {route.target_x - kCellSize / 2,
-                                               route.target_y - kCellSize / 2};
-        if (std::abs(tapped_position.x - from.x) + std::abs(tapped_position.y - from.y) >
-            kCellSize / 2)
-            set_facing(app, app.plyIdx,
-                       move_muki_get(from.x, from.y, tapped_position.x, tapped_position.y));
-    }
-    if (target <= 0 || target >= kFieldCharacters || app.sys->route.has_reached_character)
+    if (!on_foot(app)) look_at_landing_place(app);
+    if (!is_tapped_character(target) || app.sys->route.has_reached_character)
         return ply_next_pos_init(app);
-    const PixelPosition nearest = nearest_cell_of(app, target, from);
+    const PixelPosition from = player_position(app), nearest = nearest_cell_of(app, target, from);
     set_facing(app, app.plyIdx, move_muki_get(from.x, from.y, nearest.x, nearest.y));
     app.sys->route.has_reached_character = true;
 }
@@ -526,11 +523,10 @@ std::int64_t route_keys(const GameLib& app) {
 /// Whether the tapped character is directly beside the player, and therefore in reach. With keys,
 /// the player can get closer to a character than on any route.
 bool is_target_in_reach(GameLib& app, int target) {
-    if (target <= 0 || target >= kFieldCharacters || is_block(app, target)) return false;
+    if (!is_tapped_character(target) || is_block(app, target)) return false;
     const PixelPosition at = player_position(app);
-    constexpr std::array kSides{0, 1, 2, 3};
-    return std::ranges::any_of(kSides, [&](int side) {
-        return talk_chk(app, app.plyIdx, at.x, at.y, side, TalkTarget::characters) == target;
+    return std::ranges::any_of(kStraightFacings, [&](int facing) {
+        return talk_chk(app, app.plyIdx, at.x, at.y, facing, TalkTarget::characters) == target;
     });
 }
 
@@ -545,7 +541,8 @@ void reroute_if_stuck(GameLib& app, std::int64_t keys) {
     if (app.ply_next_key_dir_cnt <
         (is_straight_walk_forced(app) ? kMaxPushFrames : kMaxStuckFrames))
         return;
-    is_target_in_reach(app, app.ply_next_talk_id) ? handle_route_end(app) : reroute(app);
+    if (is_target_in_reach(app, app.ply_next_talk_id)) return handle_route_end(app);
+    reroute(app);
 }
 
 /// Returns the keys towards the goal, along both axes at once. With `clear_reached`, clears the
@@ -594,30 +591,46 @@ void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& ke
     app.ply_next_pos_key = has_target(app) ? keys : 0;
 }
 
-}  // namespace
+/// Returns what was tapped (see `tap_target_at`) in the mode that walks straight ahead.
+int straight_walk_target(GameLib& app, PixelPosition at) {
+    const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
+    if (on_foot(app)) {
+        const int character = character_at(app, at);
+        if (is_underfoot(app, character)) return kTappedGround;
+        if (character > 0) return character;
+        if (const int door = map_worp_chk(app, cell.x, cell.y); door >= 0)
+            return kTappedWarp + door;
+    }
+    return is_passable(app, terrain) ? kTappedGround : kTappedWall;
+}
 
-int tap_target_at(GameLib& app, PixelPosition at) {
-    const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    const bool is_land_passable = is_passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
-    const bool is_route_mode = tap_mode(app) == TapMode::route;
-    const int wall_target = is_route_mode ? kTappedGround : kTappedWall;
-    if (!on_foot(app)) return is_land_passable ? kTappedGround : wall_target;
-    int character =
-        is_route_mode ? chr_box_hit_chk(app, app.plyIdx, mx * kCellSize, my * kCellSize) : -1;
+/// Returns what was tapped (see `tap_target_at`) in the mode that searches for routes.
+int route_target(GameLib& app, PixelPosition at) {
+    if (!on_foot(app)) return kTappedGround;
+    const PixelPosition cell = {round_down(at.x, kCellSize), round_down(at.y, kCellSize)};
+    int character = chr_box_hit_chk(app, app.plyIdx, cell.x, cell.y);
     if (character < 0) character = character_at(app, at);
     if (is_underfoot(app, character)) return kTappedGround;
     if (character > 0) return character;
-    const int exact = map_worp_chk(app, mx * kCellSize, my * kCellSize);
-    int door = exact;
-    if (door < 0 && is_route_mode) door = warp_in_doorway(app, at);
-    const bool floor = has_floor(app, at);
-    if (door < 0 && is_route_mode && !floor) door = door_at(app, at);
+
+    int door = map_worp_chk(app, cell.x, cell.y);
+    if (door < 0) door = warp_in_doorway(app, at);
+    if (door < 0 && !has_floor(app, at)) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
-    if (is_land_passable && (floor || !is_route_mode)) return kTappedGround;
+
     // The tapped half of the cell may be open ground beside an object.
-    if (!is_route_mode || is_open_ground(app, at)) return wall_target;
-    const int object = is_land_passable ? tall_object_in_front(app, at) : tall_object_at(app, at);
-    return object > 0 ? object : wall_target;
+    if (has_floor(app, at) || is_open_ground(app, at)) return kTappedGround;
+    const int terrain = map_hit_get(app, app.plyIdx, at.x / kCellSize, at.y / kCellSize);
+    const int object =
+        is_passable(app, terrain) ? tall_object_in_front(app, at) : tall_object_at(app, at);
+    return object > 0 ? object : kTappedGround;
+}
+
+}  // namespace
+
+int tap_target_at(GameLib& app, PixelPosition at) {
+    return taps_lead_straight(app) ? straight_walk_target(app, at) : route_target(app, at);
 }
 
 PixelPosition map_position(const GameLib& app, int x, int y) {
@@ -632,6 +645,15 @@ PixelPosition map_position(const GameLib& app, int x, int y) {
     const int view = right_half ? 1 : 0;
     return {app.v2_scr_x[view] - app.v2_scr_ofs_x[view] + unzoomed(x, sys.screen_ofx, kCanvasWidth),
             app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, kCanvasHeight)};
+}
+
+void setTapMoveCancelArea(GameLib& app, TapCancelArea area, const Box& box) {
+    gameSystem& sys = *app.sys;
+    const auto i = static_cast<std::size_t>(area);
+    sys.tapCancelAreaX[i] = box.x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[i] = box.y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[i] = box.width;
+    sys.tapCancelAreaH[i] = box.height;
 }
 
 bool is_over_button(const GameLib& app, Point at) {
@@ -660,7 +682,7 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     if (has_second_finger(app)) return;  // the party waits, because this may be a pinch
     const auto tap = new_tap_position(app);
     if (tap) accept_taps_elsewhere(app);
-    if (tap_mode(app) == TapMode::straight) {
+    if (taps_lead_straight(app)) {
         walk_straight(app, tap, keys, speed);
     } else {
         walk_route(app, tap, keys);
@@ -668,37 +690,36 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
 }
 
 std::int64_t ply_next_pos_key_get(GameLib& app) {
-    if (tap_mode(app) == TapMode::route) return route_keys(app);
-    return straight_keys(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), false);
+    if (taps_lead_straight(app))
+        return straight_keys(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), false);
+    return route_keys(app);
 }
 
 void ply_next_pos_init(GameLib& app) {
     clear_target(app);
-    if (tap_mode(app) == TapMode::route) route_ctrl_init(app, RouteReset::route);
+    if (!taps_lead_straight(app)) route_ctrl_init(app, RouteReset::route);
 }
 
 bool touch_mov_cel_chk(const GameLib& app, int num) {
-    return num < 2 && get(app, saved::option_move_mode) == 0 && app.scr_msg_wait == 0 &&
+    return is_player_slot(num) && taps_find_routes(app) && app.scr_msg_wait == 0 &&
            app.ply_next_pos_x != kNone && app.ply_next_pos_y != kNone;
 }
 
 void resume_route(GameLib& app) {
-    if (tap_mode(app) != TapMode::route) return ply_next_pos_init(app);
+    if (taps_lead_straight(app)) return ply_next_pos_init(app);
     if (has_target(app)) reroute(app);
 }
 
 bool restart_tap_walk(GameLib& app, PixelPosition at, int target) {
-    const bool is_character = target > 0 && target < kFieldCharacters;
-    const bool is_gone = is_character && (!gchr_chk_life(app, target) ||
-                                          has_flags(app, target, character_flag::hidden));
+    const bool is_gone = is_tapped_character(target) && !is_present(app, target);
     const bool has_route =
-        !is_gone && tap_mode(app) == TapMode::route && next_map_posi_get(app, at, target);
+        !is_gone && !taps_lead_straight(app) && next_map_posi_get(app, at, target);
     if (has_route) start_route(app, at, target);
     return has_route;
 }
 
 void route_search_loop(GameLib& app, int dx, int dy) {
-    if (tap_mode(app) != TapMode::route || !has_target(app)) return;
+    if (taps_lead_straight(app) || !has_target(app)) return;
     RouteWork& route = app.sys->route;
     route.target_x += dx;
     route.target_y += dy;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "field/actors/character_flags.h"
@@ -13,12 +14,21 @@ namespace seirinki {
 /// What was tapped: a character (its number), ground, a wall, or a warp (its number +
 /// `kTappedWarp`).
 inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
+constexpr bool is_tapped_character(int target) { return target > 0 && target < kFieldCharacters; }
+/// Returns the number of the tapped warp, or -1 if something else was tapped.
+constexpr int tapped_warp(int target) {
+    return target >= kTappedWarp && target != kTappedWall ? target - kTappedWarp : -1;
+}
 
 /// Returns what is at a position on the map: the number of a character, or one of the values above.
 int tap_target_at(GameLib& app, PixelPosition position);
 /// Converts a position on the screen to a position on the map.
 PixelPosition map_position(const GameLib& app, int x, int y);
 
+/// Areas of the screen in which taps don't make the party walk.
+enum class TapCancelArea : std::size_t { menu_bar = 0, mini_map = 3, cabin_button = 4 };
+/// Sets the position of such an area on the virtual screen. Without `box`, removes the area.
+void setTapMoveCancelArea(GameLib& app, TapCancelArea area, const Box& box = {0, 0, 0, 0});
 /// Whether a button covers the map at a position on the screen.
 bool is_over_button(const GameLib& app, Point position);
 /// Whether the finger is pressing a button or the pad, and therefore not the map behind it.

@@ -31,7 +31,7 @@ int terrain_for_ship(const GameLib& app, int terrain) {
     if (terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea))
         return move_ok_hit_get(app);
     if (app.map_hit_umi && terrain > terrain_bound(app, kSea) &&
-        terrain <= terrain_bound(app, kLastQuarterWall)) {
+        terrain <= terrain_bound(app, kLastPartialWall)) {
         return map_toti_hanten(app, terrain);
     }
     if (terrain < pass || (terrain > pass && !app.map_hit_umi)) return pass;
@@ -43,60 +43,63 @@ int terrain_for_player(const GameLib& app, int terrain, bool on_foot) {
     return in_airship(app) ? move_ok_hit_get(app) : terrain_for_ship(app, terrain);
 }
 
-/// Returns the terrain of a floor that covers a hole. This is
-/// the highest passable terrain or, if that is a hole itself, the one just below the terrains of
-/// holes.
+/// Returns the terrain of a floor that covers a hole. This is the highest passable terrain or, if
+/// that is a hole itself, the one just below the terrains of holes.
 int floor_terrain(const GameLib& app) {
     const int last = move_ok_hit_get(app);
     return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
 }
 
-/// A cell next to a cell that is on another level than the character. `is_on_level`: whether this
-/// neighbour is on the character's level; `has_stairs`: whether it has stairs.
-struct Neighbour {
-    bool is_on_level, has_stairs;
-};
+enum : int { kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8 };
 
-Neighbour neighbour(GameLib& app, int mx, int my, int height) {
-    const bool level = map_dat_height_get(app, mx, my, height) == height;
-    return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
-}
-
-/// Returns the terrain of the wall between a cell on another level and its
-/// neighbours on the character's level. `neighbours` is a bit mask of these neighbours.
+/// Returns the terrain of the wall between a cell on another level and its neighbours on the
+/// character's level. `neighbours` is a bit mask of these neighbours.
 int wall_at_level_change(const GameLib& app, int neighbours) {
-    constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
-    const int shape = shapes[neighbours];
-    return shape && app.atrWlkCnt[shape] > 0 ? terrain_bound(app, shape)
-                                             : terrain_bound(app, kPassable);
+    const auto wall_kind = [&] {
+        switch (neighbours) {
+            case kFromAbove:
+                return kTopWall;
+            case kFromBelow:
+                return kBottomWall;
+            case kFromLeft:
+                return kLeftWall;
+            case kFromRight:
+                return kRightWall;
+            case kFromAbove | kFromLeft:
+                return kTopLeftWall;
+            case kFromAbove | kFromRight:
+                return kTopRightWall;
+            case kFromBelow | kFromLeft:
+                return kBottomLeftWall;
+            case kFromBelow | kFromRight:
+                return kBottomRightWall;
+            default:
+                return kPassable;
+        }
+    };
+    const TerrainKind kind = wall_kind();
+    return terrain_bound(app, app.atrWlkCnt[kind] > 0 ? kind : kPassable);
 }
 
-/// Returns the terrain of a passable cell on another level: passable next to
-/// stairs, else a wall on the side where the level changes.
+/// Returns the terrain of a passable cell on another level: passable next to stairs, else a wall on
+/// the sides where the level changes.
 int terrain_across_levels(GameLib& app, int terrain, int mx, int my, int height) {
-    constexpr int kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8;
-    const Neighbour left = neighbour(app, mx - 1, my, height);
-    const Neighbour right = neighbour(app, mx + 1, my, height);
-    const Neighbour above = neighbour(app, mx, my - 1, height);
-    const Neighbour below = neighbour(app, mx, my + 1, height);
-
-    // `has_plain`: one of the neighbours on the character's level has no stairs; `has_stairs`: one
-    // of them has stairs.
-    int mask = (left.is_on_level ? kFromLeft : 0);
-    bool has_stairs = left.is_on_level && left.has_stairs, has_plain = false;
-    if (!has_stairs && (left.is_on_level || right.is_on_level)) {
-        if (right.is_on_level) mask |= kFromRight;
-        has_plain = !right.has_stairs;
-        has_stairs = right.has_stairs;
+    struct Neighbour {
+        int x, y, side;
+    };
+    int sides_on_level = 0;  // the neighbours on the character's level
+    bool is_beside_stairs = false;
+    for (const auto& [x, y, side] : {Neighbour{mx - 1, my, kFromLeft},
+                                     {mx + 1, my, kFromRight},
+                                     {mx, my - 1, kFromAbove},
+                                     {mx, my + 1, kFromBelow}}) {
+        if (map_dat_height_get(app, x, y, height) == height) sides_on_level |= side;
+        // Stairs only count if this neighbour or an earlier one is on the character's level.
+        const bool has_stairs = toti_kaidan_chk(app, map_data_get(app, x, y));
+        if (sides_on_level != 0 && has_stairs) is_beside_stairs = true;
     }
-    if ((!has_stairs && above.is_on_level) || has_plain) {
-        if (!has_stairs && above.is_on_level) mask |= kFromAbove;
-        has_plain = !above.has_stairs;
-        has_stairs = has_stairs || above.has_stairs;
-    }
-    if (!has_stairs && below.is_on_level) mask |= kFromBelow;
-    if (below.has_stairs || (!has_plain && (has_stairs || !below.is_on_level))) return terrain;
-    return wall_at_level_change(app, mask);
+    if (sides_on_level == 0 || is_beside_stairs) return terrain;
+    return wall_at_level_change(app, sides_on_level);
 }
 
 }  // namespace
@@ -112,6 +115,10 @@ bool is_hole(const GameLib& app, int terrain) {
     return app.atrWlkCnt[kSea] > 0 && is_passable(app, terrain) && terrain >= app.atrWlkSta[kSea] &&
            terrain <= terrain_bound(app, kSea);
 }
+bool is_slippery(const GameLib& app, int terrain) {
+    return terrain > terrain_bound(app, kSea) && terrain <= terrain_bound(app, kSlipperyGround);
+}
+
 int move_ok_hit_get(const GameLib& app) { return std::max(0, terrain_bound(app, kPassable) - 1); }
 
 bool toti_kaidan_chk(const GameLib& app, int terrain) {
@@ -123,12 +130,12 @@ bool toti_kaidan_chk(const GameLib& app, int terrain) {
 
 bool IsTotiKaidan(GameLib& app, int terrain, int num, int mx, int my) {
     if (toti_kaidan_chk(app, terrain)) return true;
-    if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1, false, -1))) return false;
-    return map_dat_height_get(app, mx, my + 1, -1) + 1 == map_dat_height_get(app, mx, my, -1);
+    if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1))) return false;
+    return map_dat_height_get(app, mx, my + 1) + 1 == map_dat_height_get(app, mx, my);
 }
 
 bool isMapAtrHalf(const GameLib& app, int terrain) {
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
         const int first = app.atrWlkSta[kind];
         if (terrain >= first && terrain < first + app.atrWlkCnt[kind]) return true;
     }
@@ -142,9 +149,9 @@ bool isMapAtrIgnore(const GameLib& app, int terrain) {
 
 int map_hit_grp_chk(const GameLib& app, int terrain) {
     if (terrain <= terrain_bound(app, kUnshapedTerrain)) return -1;
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
         if (terrain <= terrain_bound(app, kind) && app.atrWlkCnt[kind] > 0)
-            return kind - kFirstEdgeWall;
+            return kind - kFirstPartialWall;
     }
     return -1;
 }
@@ -153,9 +160,19 @@ int map_toti_hanten(const GameLib& app, int terrain) {
     struct OppositeKind {
         int kind, opposite;
     };
-    constexpr OppositeKind opposites[] = {{22, 1},  {8, 9},   {9, 8},   {10, 11}, {11, 10},
-                                          {12, 19}, {13, 18}, {14, 17}, {15, 16}, {16, 15},
-                                          {17, 14}, {18, 13}, {19, 12}};
+    constexpr OppositeKind opposites[] = {{kUnshapedTerrain, kPassable},
+                                          {kTopWall, kBottomWall},
+                                          {kBottomWall, kTopWall},
+                                          {kLeftWall, kRightWall},
+                                          {kRightWall, kLeftWall},
+                                          {kTopLeftWall, kBottomRightQuarter},
+                                          {kTopRightWall, kBottomLeftQuarter},
+                                          {kBottomLeftWall, kTopRightQuarter},
+                                          {kBottomRightWall, kTopLeftQuarter},
+                                          {kTopLeftQuarter, kBottomRightWall},
+                                          {kTopRightQuarter, kBottomLeftWall},
+                                          {kBottomLeftQuarter, kTopRightWall},
+                                          {kBottomRightQuarter, kTopLeftWall}};
     for (const OppositeKind entry : opposites) {
         if (app.atrWlkCnt[entry.kind] > 0 && terrain <= terrain_bound(app, entry.kind)) {
             return terrain_bound(app, entry.opposite);
@@ -199,7 +216,8 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
     int terrain = map_data_get(app, mx, my);
     if (kotei_flo_chk(app, mx, my)) terrain = floor_terrain(app);
     if (num == app.plyIdx) terrain = terrain_for_player(app, terrain, on_foot);
-    if (height == -1 || !is_passable(app, terrain) || toti_kaidan_chk(app, terrain)) return terrain;
+    if (height == kAnyLevel || !is_passable(app, terrain) || toti_kaidan_chk(app, terrain))
+        return terrain;
     if (map_dat_height_get(app, mx, my, height) == height) return terrain;
     return terrain_across_levels(app, terrain, mx, my, height);
 }
@@ -207,14 +225,15 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
 int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
     if (!is_on_map(app, mx, my)) return -1;
     const int level = app.map_dat_height[mx][my] & 0xf, lower_level = app.map_dat_heightMLC[mx][my];
-    return height == -1 || height == level || lower_level == kNoCrossing ? level : lower_level;
+    return height == kAnyLevel || height == level || lower_level == kNoCrossing ? level
+                                                                                : lower_level;
 }
 
 int get_ply_height(const GameLib& app) { return get(app, saved::crossing_level); }
 
 int spc_land_hit_chk(GameLib& app, int mx, int my) {
-    if (map_dat_height_get(app, mx, my, -1) == kNoFloor) return 2;
-    return is_passable(app, map_hit_get(app, 0, mx, my, true, -1)) ? 0 : 1;
+    if (map_dat_height_get(app, mx, my) == kNoFloor) return 2;
+    return is_passable(app, map_hit_get(app, 0, mx, my, true)) ? 0 : 1;
 }
 
 }  // namespace seirinki

@@ -15,22 +15,36 @@ struct GameLib;
 enum TerrainKind : int {
     kGround = 0,
     kPassable = 1,  ///< terrains below the last one of this kind can be walked on
+    kUnusedAfterGround = 2,
     kSea = 3,
+    kUnusedAfterSea = 4,
     kSlipperyGround = 5,  ///< slippery ground: the terrains after the last sea
+    kUnusedAfterSlipperyGround = 6,
     kOrdinaryGround = 7,  ///< ordinary ground: the terrains after the last slippery ground
-    kFirstEdgeWall =
-        8,  ///< first of four kinds: a wall at the top, bottom, left or right of the cell
-    kLastEdgeWall = 11,     ///< last of these four kinds
-    kFirstCornerWall = 12,  ///< walls along two sides
-    kLastCornerWall = 15,
-    kFirstQuarterWall = 16,  ///< a piece of wall in one corner of the cell
-    kLastQuarterWall = 19,
+
+    // Walls that fill only part of their cell: along one side, along two sides, or in one corner.
+    kTopWall = 8,
+    kBottomWall,
+    kLeftWall,
+    kRightWall,
+    kTopLeftWall,
+    kTopRightWall,
+    kBottomLeftWall,
+    kBottomRightWall,
+    kTopLeftQuarter,
+    kTopRightQuarter,
+    kBottomLeftQuarter,
+    kBottomRightQuarter,
+    kFirstPartialWall = kTopWall,
+    kLastPartialWall = kBottomRightQuarter,
+
     kWall = 20,
     kWater = 21,            ///< water for ships: from its own last terrain to the last sea
-    kUnshapedTerrain = 22,  ///< terrains after these have a shape (walls that fill part of a cell)
+    kUnshapedTerrain = 22,  ///< terrains after these are walls that fill part of their cell
     kStairs = 23,
     kBaseLayerOnly = 24,  ///< ignored on the upper layers: the base layer is used
-    kSeeThrough = 33      ///< ignored on an upper layer: the layer below it is used
+    kUnusedBeforeSeeThrough = 25,
+    kSeeThrough = 33  ///< ignored on an upper layer: the layer below it is used
 };
 
 /// Added to a terrain if a character or a warp blocks the cell, and not the land itself.
@@ -38,6 +52,8 @@ inline constexpr int kObstacleFlag = 0x2000;
 
 /// Height level of cells without a floor.
 inline constexpr int kNoFloor = 15;
+/// Stands for all height levels.
+inline constexpr int kAnyLevel = -1;
 
 /// Returns the last terrain of a kind. For ground and stairs, returns the one after it. For
 /// `kPassable`, returns the first terrain that blocks.
@@ -49,9 +65,9 @@ bool is_blocked(const GameLib& app, int terrain);
 /// Returns a terrain that is always passable.
 int move_ok_hit_get(const GameLib& app);
 
-/// Whether `terrain` is a hole or deep water. Characters can step into it, and
-/// fall.
+/// Whether `terrain` is a hole or deep water. Characters can step into it, and fall.
 bool is_hole(const GameLib& app, int terrain);
+bool is_slippery(const GameLib& app, int terrain);
 
 /// Whether `terrain` is stairs. Also returns true if the cell that was looked up last
 /// has stairs on its base layer.
@@ -78,13 +94,14 @@ int getMapExDataHit(const GameLib& app, int mx, int my);
 int getMapExData(const GameLib& app, int mx, int my, int first, int last);
 
 /// Returns the terrain of a cell for a character. If the player is in a ship or airship, the
-/// terrain shows where that vehicle can go, unless `on_foot` is set. If `height` isn't -1, cells on
+/// terrain shows where that vehicle can go, unless `on_foot` is set. With a `height`, cells on
 /// other levels count as walls, unless stairs lead there.
-int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height);
+int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot = false,
+                int height = kAnyLevel);
 
 /// Returns the height level of a cell, or -1 outside the map. At a crossing, returns the lower
-/// level, unless `height` is -1 or the upper level.
-int map_dat_height_get(const GameLib& app, int mx, int my, int height);
+/// level, unless `height` is `kAnyLevel` or the upper level.
+int map_dat_height_get(const GameLib& app, int mx, int my, int height = kAnyLevel);
 
 /// Returns whether a cell can be walked on: 0 = yes, 1 = blocked on foot, 2 = no floor.
 int spc_land_hit_chk(GameLib& app, int mx, int my);

@@ -199,13 +199,14 @@ void tbox_chr_make(GameLib& app) {
         app.itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
         const Position cell = GetTboxPos(app, box);
-        const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
+        constexpr int kNone = 255;
+        const bool has_position = cell.x > 0 && cell.y > 0 && cell.x != kNone && cell.y != kNone;
         if (!has_position) continue;
         CharacterRecord record;
         record.x = cell.x;
         record.y = cell.y;
         record.image = image::plain_box;
-        record.facing = 3;
+        record.facing = facing::down;
         record.type = character_type::box;
         record.movement = movement::stationary;
         record.special = GetMapTboxIdx(map, box);
@@ -220,7 +221,7 @@ void tbx_open_set(GameLib& app, int num) {
     int image = is_valid ? open_box_image(app.sys->itemNumTbxTbl[box]) : 0;
     const int current_image = app.gchr_image_num[num];
     if (!image && (current_image == image::plain_box || current_image == image::fine_box))
-        image = current_image + 1;
+        image = current_image == image::plain_box ? image::open_plain_box : image::open_fine_box;
     app.gchr_image_num[num] = static_cast<std::int16_t>(image);
     set_flags(app, num, character_flag::no_event);
 }

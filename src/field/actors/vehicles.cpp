@@ -29,9 +29,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kCruisingHeight = 96, kAscentSpeed = 6, kDescentSpeed = -6;
-constexpr int kShipIndex = 1, kAirshipIndex = 2;
 
-VehicleVariables parking_variables(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
+VehicleVariables parking_variables(Vehicle vehicle) {
+    return SYSDAT::world_ride_pos_idx_tbl[static_cast<int>(vehicle) - 1];
+}
 
 /// While an object of this class exists, the party counts as travelling by `ride`, so that land is
 /// checked by the rules for that vehicle.
@@ -76,13 +77,13 @@ bool blocks_landing(const GameLib& app, int num) {
 }
 
 /// Parks a vehicle at the party's position.
-void park_vehicle(GameLib& app, int vehicle, int character) {
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+void park_vehicle(GameLib& app, Vehicle vehicle) {
+    const int character = static_cast<int>(vehicle);
+    const int facing = straight_facing(app.gchr_muki[app.plyIdx]);
+    const auto [x, y] = position_of(app, app.plyIdx);
     set_position_and_home(app, character, x, y);
-    world_ride_pos_set(app, vehicle, 0, x);
-    world_ride_pos_set(app, vehicle, 1, y);
-    world_ride_pos_set(app, vehicle, 2, app.gchr_muki[app.plyIdx] & 3);
-    set_facing(app, character, app.gchr_muki[app.plyIdx] & 3);
+    set_facing(app, character, facing);
+    world_ride_pos_set(app, vehicle, {x, y, facing});
 }
 
 void start_ascent(GameLib& app) {
@@ -97,20 +98,23 @@ void board_vehicle(GameLib& app) {
     const int ahead = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
                                TalkTarget::vehicles);
     app.mini_map_draw_time = 20;
-    if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
+    if (ahead == kThirdVehicleCharacter && world_flg_ride_map_get(app, Vehicle::third)) {
         request_event(app, event_kind::call_third_vehicle);
         start_ascent(app);
-    } else if (ahead == kAirshipIndex && world_flg_ride_map_get(app, Vehicle::airship)) {
+    } else if (ahead == kAirshipCharacter && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, event_kind::board_airship);
         start_ascent(app);
         bgm_req(app, 0);
     }
 }
 
+bool can_land(GameLib& app) {
+    return airship_oriru_chk(app, true) != Landing::none &&
+           airship_oriru_chk(app, false) != Landing::none;
+}
+
 void start_landing(GameLib& app) {
-    if (airship_oriru_chk(app, true) == Landing::none ||
-        airship_oriru_chk(app, false) == Landing::none)
-        return;
+    if (!can_land(app)) return;
     const int num = app.plyIdx;
     const auto cell = [](int at, int size) {
         return static_cast<std::int16_t>(round_down(at + size / 2, kCellSize));
@@ -124,10 +128,10 @@ void start_landing(GameLib& app) {
 }
 
 void perform_ship_action(GameLib& app) {
-    const ShipAction action = ship_oriru_chk(app);
-    if (action == ShipAction::none) return;
+    const VehicleAction action = ship_oriru_chk(app);
+    if (action == VehicleAction::none) return;
     app.jidou_muki = -1;
-    if (action == ShipAction::take_off) {
+    if (action == VehicleAction::take_off) {
         set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
         start_ascent(app);
         bgm_req(app, 0);
@@ -135,23 +139,36 @@ void perform_ship_action(GameLib& app) {
     }
     if (current_ride(app) != Ride::ship) return;
     request_event(app, event_kind::leave_ship);
-    park_vehicle(app, 0, kShipIndex);
+    park_vehicle(app, Vehicle::ship);
     app.mini_map_draw_time = 10;
 }
 
-/// Moves the airship one step along an axis towards its landing place. Returns true until it has
-/// arrived.
-bool slide_to_landing_cell(GameLib& app, std::int16_t& goal, bool is_horizontal) {
-    if (goal == 0) return false;
-    const int num = app.plyIdx, step = step_length(app);
-    const int at = is_horizontal ? app.gchr_x[num] : app.gchr_y[num], distance = goal - at;
-    const int to = std::abs(distance) <= step ? goal : at + (distance > 0 ? step : -step);
-    if (distance != 0)
-        set_facing(app, num, is_horizontal ? (distance < 0 ? 2 : 0) : (distance < 0 ? 1 : 3));
-    set_character_position(app, num, is_horizontal ? to : app.gchr_x[num],
-                           is_horizontal ? app.gchr_y[num] : to);
-    if (to != goal) return true;
-    goal = 0;
+/// Moves a coordinate one step towards its goal.
+int next_coordinate(const GameLib& app, int from, int goal) {
+    const int step = step_length(app);
+    return from + std::clamp(goal - from, -step, step);
+}
+
+/// Moves the airship one step towards the cell where it lands: first sideways, then up or down.
+/// Returns false if it is already there.
+bool slide_to_landing_cell(GameLib& app) {
+    std::int16_t &goal_x = app.air_ship_obj_x, &goal_y = app.air_ship_obj_y;
+    const int num = app.plyIdx;
+    const PixelPosition from = position_of(app, num);
+    if (goal_x != 0) {
+        const int x = next_coordinate(app, from.x, goal_x);
+        if (x != from.x) set_facing(app, num, x < from.x ? facing::left : facing::right);
+        set_character_position(app, num, x, from.y);
+        if (x != goal_x) return true;
+        goal_x = 0;
+    }
+    if (goal_y != 0) {
+        const int y = next_coordinate(app, from.y, goal_y);
+        if (y != from.y) set_facing(app, num, y < from.y ? facing::up : facing::down);
+        set_character_position(app, num, app.gchr_x[num], y);
+        if (y != goal_y) return true;
+        goal_y = 0;
+    }
     return false;
 }
 
@@ -165,7 +182,7 @@ void finish_landing(GameLib& app) {
     app.air_ship_addy = 0;
     if (landing == Landing::land) {
         request_event(app, event_kind::leave_airship);
-        park_vehicle(app, 1, kAirshipIndex);
+        park_vehicle(app, Vehicle::airship);
     }
     {
         const RideOverride walking(app, Ride::none);
@@ -188,42 +205,41 @@ void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked) {
     if (flag != -1) set(app, saved::save_byte(flag), parked);
 }
 
-int world_ride_pos_get(const GameLib& app, int vehicle, int axis) {
+ParkingPlace world_ride_pos_get(const GameLib& app, Vehicle vehicle) {
     const VehicleVariables at = parking_variables(vehicle);
-    if (axis == 2) return get(app, saved::save_byte(at.direction));
-    return get(app, saved::save16(axis == 0 ? at.x : at.y));
+    return {get(app, saved::save16(at.x)), get(app, saved::save16(at.y)),
+            get(app, saved::save_byte(at.direction))};
 }
 
-void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
-    const VehicleVariables values = parking_variables(vehicle);
-    if (axis == 2) return set(app, saved::save_byte(values.direction), at);
-    set(app, saved::save16(axis == 0 ? values.x : values.y), at);
+void world_ride_pos_set(GameLib& app, Vehicle vehicle, const ParkingPlace& place) {
+    const VehicleVariables at = parking_variables(vehicle);
+    set(app, saved::save16(at.x), place.x);
+    set(app, saved::save16(at.y), place.y);
+    set(app, saved::save_byte(at.direction), place.facing);
 }
 
 int adjacent_ship(const GameLib& app) {
     constexpr int kMaxDistance = 3 * kCellSize / 2, kSailHeight = 2 * kCellSize;
     if (!on_foot(app) || !world_flg_ride_map_get(app, Vehicle::ship)) return -1;
-    const int dx = app.gchr_x[kShipIndex] - app.gchr_x[app.plyIdx],
-              dy = app.gchr_y[kShipIndex] - app.gchr_y[app.plyIdx];
-    const Direction direction = direction_of(app.gchr_muki[app.plyIdx] & 3);
+    const int dx = app.gchr_x[kShipCharacter] - app.gchr_x[app.plyIdx],
+              dy = app.gchr_y[kShipCharacter] - app.gchr_y[app.plyIdx];
+    const Direction direction = direction_of(straight_facing(app.gchr_muki[app.plyIdx]));
     const bool is_facing_ship = dx * direction.x + dy * direction.y > kCellSize / 2;
-    return is_facing_ship && std::abs(dx) <= kMaxDistance && dy <= kSailHeight &&
-                   dy >= -kMaxDistance
-               ? kShipIndex
-               : -1;
+    const bool is_near = std::abs(dx) <= kMaxDistance && dy <= kSailHeight && dy >= -kMaxDistance;
+    return is_facing_ship && is_near ? kShipCharacter : -1;
 }
 
-ShipAction ship_oriru_chk(GameLib& app) {
+VehicleAction ship_oriru_chk(GameLib& app) {
     const int num = app.plyIdx;
     const Direction ahead = direction_of(app.gchr_muki[num]);
-    const int x = app.gchr_x[num] + ahead.x * kCellSize, y = app.gchr_y[num] + ahead.y * kCellSize;
+    const auto [x, y] = position_of(app, num) + kCellSize * ahead;
     app.ship_chk_cancel = 1;
-    const bool has_land = land_hit_chk(app, num, x, y, -1) != 0;
+    const bool has_land = land_hit_chk(app, num, x, y, -1);
     app.ship_chk_cancel = 0;
     const bool is_free = has_land && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
                          !is_shore_blocked(app, x / kCellSize, y / kCellSize);
-    if (is_free) return ShipAction::go_ashore;
-    return has_reached(app, StoryPoint::ship_rises) ? ShipAction::take_off : ShipAction::none;
+    if (is_free) return VehicleAction::leave;
+    return has_reached(app, StoryPoint::ship_rises) ? VehicleAction::take_off : VehicleAction::none;
 }
 
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
@@ -235,9 +251,9 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
     }
     const int mx = x / kCellSize, my = y / kCellSize;
     const RideOverride walking(app, Ride::none);
-    if (land_hit_chk(app, num, x, y, -1) == 0) {
+    if (!land_hit_chk(app, num, x, y, -1)) {
         const RideOverride flying(app, Ride::airship);
-        const bool can_fly_over = land_hit_chk(app, num, x, y, -1) != 0;
+        const bool can_fly_over = land_hit_chk(app, num, x, y, -1);
         if (!can_fly_over) return Landing::none;
         if (IsSeaParts(app, mx, my)) return Landing::sea;
     }
@@ -252,17 +268,15 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
 }
 
 void ship_btn_ctrl(GameLib& app, int ahead) {
-    app.ship_btn_ctrl_typ = 0;
-    if (!on_world_map(app)) return;
-    if (on_foot(app)) {
-        if (ahead == 1 || ahead == 3) app.ship_btn_ctrl_typ = 3;
-        if (ahead == 2) app.ship_btn_ctrl_typ = 2;
-    } else if (in_airship(app)) {
-        app.ship_btn_ctrl_typ = airship_oriru_chk(app, true) != Landing::none &&
-                                airship_oriru_chk(app, false) != Landing::none;
-    } else {
-        app.ship_btn_ctrl_typ = static_cast<int>(ship_oriru_chk(app));
-    }
+    const auto vehicle_action = [&] {
+        using enum VehicleAction;
+        if (!on_world_map(app)) return none;
+        if (in_airship(app)) return can_land(app) ? leave : none;
+        if (!on_foot(app)) return ship_oriru_chk(app);
+        if (ahead == kAirshipCharacter) return take_off;  // it rises as soon as the party is aboard
+        return ahead == kShipCharacter || ahead == kThirdVehicleCharacter ? board : none;
+    };
+    app.ship_btn_ctrl_typ = static_cast<int>(vehicle_action());
 }
 
 void GetOffShipCtrl(GameLib& app) {
@@ -279,17 +293,15 @@ void changeCharAirShipWorp2Char(GameLib& app) {
         if (landing.map == get(app, saved::map))
             at = {landing.cell.x * kCellSize, landing.cell.y * kCellSize};
     }
-    world_ride_pos_set(app, 1, 0, at.x);
-    world_ride_pos_set(app, 1, 1, at.y);
+    const int facing = world_ride_pos_get(app, Vehicle::airship).facing;
+    world_ride_pos_set(app, Vehicle::airship, {at.x, at.y, facing});
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     fairy_init(app);
 }
 
 bool update_airship(GameLib& app) {
     if (!app.air_ship_addy && !app.air_ship_obj_x && !app.air_ship_obj_y) return false;
-    if (slide_to_landing_cell(app, app.air_ship_obj_x, true) ||
-        slide_to_landing_cell(app, app.air_ship_obj_y, false))
-        return true;
+    if (slide_to_landing_cell(app)) return true;
     app.air_ship_ofy = static_cast<std::int16_t>(app.air_ship_ofy + app.air_ship_addy);
     if (app.air_ship_ofy >= kCruisingHeight) {
         app.air_ship_ofy = kCruisingHeight;

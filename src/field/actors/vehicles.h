@@ -8,31 +8,40 @@ struct GameLib;
 // A ship and an airship travel on the world map. While the party isn't aboard, they are field
 // characters 1 and 2 there.
 
-/// The vehicles, with the numbers that `world_flg_ride_map_set` uses.
+/// The vehicles. On the world map, each is also the field character with this number.
 enum class Vehicle : int { ship = 1, airship = 2, third = 3 };
+inline constexpr int kShipCharacter = static_cast<int>(Vehicle::ship),
+                     kAirshipCharacter = static_cast<int>(Vehicle::airship),
+                     kThirdVehicleCharacter = static_cast<int>(Vehicle::third);
+
+/// Whether a vehicle is parked on the world map.
 bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
 void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked);
 
-/// Return or set where a vehicle was left. `vehicle`: 0 = ship, 1 = airship. `axis`: 0 = x, 1 = y,
-/// 2 = facing.
-int world_ride_pos_get(const GameLib& app, int vehicle, int axis);
-void world_ride_pos_set(GameLib& app, int vehicle, int axis, int value);
+/// Where a vehicle was left, in pixels.
+struct ParkingPlace {
+    int x, y, facing;
+};
+ParkingPlace world_ride_pos_get(const GameLib& app, Vehicle vehicle);
+void world_ride_pos_set(GameLib& app, Vehicle vehicle, const ParkingPlace& place);
 
 /// Returns the ship if the party stands beside its picture and looks at it, else -1. Because of the
 /// sail, the picture extends far above the ship's own position.
 int adjacent_ship(const GameLib& app);
-/// Returns what the ship can do when the player presses the confirm button: `go_ashore` = the party
-/// goes ashore ahead, `take_off` = the party can't go ashore there, but the ship takes off and
-/// becomes the airship.
-enum class ShipAction { none, go_ashore, take_off };
-ShipAction ship_oriru_chk(GameLib& app);
+
+/// Values of `ship_btn_ctrl_typ`: what the confirm button does with a vehicle.
+enum class VehicleAction : int { none, leave, take_off, board };
+
+/// Returns what the ship can do: `leave` = the party goes ashore ahead, `take_off` = the party
+/// can't go ashore there, but the ship takes off and becomes the airship.
+VehicleAction ship_oriru_chk(GameLib& app);
 /// Returns what the airship could land on, at its own position or at the nearest cell, or `none` if
 /// it can't land there.
 enum class Landing { none, land, sea };
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
 
-/// Stores what the confirm button would do now. `ahead` is the vehicle in front of the party, or
-/// -1.
+/// Stores what the confirm button would do with a vehicle now. `ahead` is the field character in
+/// front of the party, or -1.
 void ship_btn_ctrl(GameLib& app, int ahead);
 /// Handles the confirm key: boards the airship, lands it or goes ashore from the ship. The party
 /// boards the ship through an event.

@@ -5,7 +5,9 @@
 #include "data/engine/keys.h"
 #include "field/actors/character_flags.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/vehicles.h"
 #include "input/keys.h"
+#include "menu/walk_mode.h"
 #include "platform/records.h"
 #include "render/sprites.h"
 #include "state/game_system.h"
@@ -18,7 +20,7 @@ enum Picture : int { kButton = 0, kButtonPressed = 1, kPad = 2, kPadSize = 2 };
 constexpr int kButtonSize = 128, kEncounter = 1;
 
 bool is_pad_visible(const GameLib& app) {
-    return get(app, saved::option_move_mode) > 1 && !get(app, saved::is_using_buttons);
+    return uses_pad(app) && !get(app, saved::is_using_buttons);
 }
 
 /// Returns the opacity of the pad and the confirm button. Both fade while the party walks.
@@ -113,8 +115,14 @@ void draw_confirm_button(GameLib& app, ConfirmAction button, int alpha) {
 }  // namespace
 
 int pad_size_percent(const GameLib& app) {
-    const int mode = get(app, saved::option_move_mode);
-    return mode == 3 ? 120 : mode == 4 ? 80 : 100;
+    switch (get(app, saved::option_move_mode)) {
+        case walk_mode::large_pad:
+            return 120;
+        case walk_mode::small_pad:
+            return 80;
+        default:
+            return 100;
+    }
 }
 
 void key_pos_chg(GameLib& app, int x, int y) {
@@ -131,15 +139,18 @@ void key_pos_save(GameLib& app) {
 }
 
 ConfirmAction select_btn_typ_get(const GameLib& app) {
-    using enum ConfirmAction;
-    const ConfirmAction default_action = is_pad_visible(app) ? confirm : none;
-    const int action_code = app.ship_btn_ctrl_typ;
-    if (in_airship(app)) return action_code == 1 ? leave : default_action;
-    if (current_ride(app) == Ride::moored_ship) return action_code == 1 ? leave : take_off;
-    if (!on_foot(app))
-        return action_code == 1 ? leave : action_code == 2 ? take_off : default_action;
-    if (action_code == 2) return take_off;  // the airship rises as soon as the party is aboard
-    return action_code == 3 ? board : default_action;
+    switch (static_cast<VehicleAction>(app.ship_btn_ctrl_typ)) {
+        case VehicleAction::leave:
+            return ConfirmAction::leave;
+        case VehicleAction::board:
+            return ConfirmAction::board;
+        case VehicleAction::take_off:
+            if (!in_airship(app)) return ConfirmAction::take_off;
+            break;  // the ship has taken off in this frame
+        case VehicleAction::none:
+            if (current_ride(app) == Ride::moored_ship) return ConfirmAction::take_off;
+    }
+    return is_pad_visible(app) ? ConfirmAction::confirm : ConfirmAction::none;
 }
 
 void VirtualPadDraw(GameLib& app) {

@@ -58,13 +58,13 @@ void extend_slide_press(GameLib& app, int step) {
 
 int walking_direction(GameLib& app, std::int64_t pressed) {
     const std::int64_t held_keys = app.joy & kDirections;
-    int direction;
     if (!pressed && held_keys && held_keys == (app.mov_joy_old & kDirections)) {
         return app.mov_vec != -1 ? app.mov_vec : key_vect_get(app, app.joy);
     }
     const std::int64_t combined_keys = (app.joy & app.mov_joy_old & kDirections) | pressed;
-    direction = combined_keys ? key_vect_get(app, combined_keys) : -1;
-    if (direction < 4) direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
+    int direction = combined_keys ? key_vect_get(app, combined_keys) : -1;
+    if (!is_diagonal(direction))
+        direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
     app.mov_joy_old = app.joy;
     app.mov_vec = direction;
     return direction;
@@ -77,14 +77,13 @@ bool stop_automatic_walk(GameLib& app) {
 }
 
 bool can_stand(GameLib& app, int num, PixelPosition at) {
-    constexpr int kFacingUp = 1, kFacingDown = 3;
     const PixelRect to = body_at(app, num, at.x, at.y);
     const int mx = (to.x + to.w / 2) / kCellSize, my = (to.y + to.h * 3 / 4) / kCellSize;
-    return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
+    return !is_hole(app, map_hit_get(app, num, mx, my)) &&
            !is_blocked(app,
-                       mov_hit_chk(app, num, at.x, at.y, kFacingUp, CollisionTest::check_only)) &&
+                       mov_hit_chk(app, num, at.x, at.y, facing::up, CollisionTest::check_only)) &&
            !is_blocked(app,
-                       mov_hit_chk(app, num, at.x, at.y, kFacingDown, CollisionTest::check_only));
+                       mov_hit_chk(app, num, at.x, at.y, facing::down, CollisionTest::check_only));
 }
 
 int chr_mov_spd_get(GameLib& app) {
@@ -127,21 +126,16 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     set_character_position(app, num, previous_position.x, previous_position.y);
 }
 
-void spc_key_set(GameLib& app, std::int64_t key, int frames, SlideKeyAction action) {
+void spc_key_set(GameLib& app, std::int64_t key, int frames) {
     const int step = step_length(app);
-    if (action == SlideKeyAction::clear || step == 0) return spc_key_init(app);
+    if (step == 0) return spc_key_init(app);
     const SlidePress press = slide_press(app);
-    if (action == SlideKeyAction::shorten) {
-        if (press.frames > 0) press.frames = 1;
-        return;
-    }
     if (press.frames <= 0) return restart_slide_press(app, key, frames);
     if (!(key & kDirections)) return;
     const int speed = get(app, saved::slide_fast) > 0 ? step * 2 : step;
     app.ply_spd_chg[app.plyIdx] =
         static_cast<std::int16_t>(press.frames < max_press_frames(step) - 2 ? speed / 2 : speed);
     if (key == press.key) return extend_slide_press(app, step);
-
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
     if (key != press.last_key) {
@@ -152,6 +146,11 @@ void spc_key_set(GameLib& app, std::int64_t key, int frames, SlideKeyAction acti
     }
 }
 
+void shorten_slide_press(GameLib& app) {
+    const SlidePress press = slide_press(app);
+    press.frames = std::min<std::int64_t>(press.frames, 1);
+}
+
 void spc_key_init(GameLib& app) {
     app.ply_spd_chg.fill(0);
     app.sys->spc_key_buff[0].fill(0);
@@ -159,16 +158,17 @@ void spc_key_init(GameLib& app) {
 
 int talk_dir_chk(const GameLib& app, int num, int other) {
     const int image = app.gchr_image_num[num];
-    const bool exempt = image >= 39 && IsReigaiTalkChr(image);
-    const bool never =
-        static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::never_turns;
-    if (has_flags(app, num, character_flag::keeps_facing) || exempt || never) return -1;
+    const bool never_turns = has_flags(app, num, character_flag::keeps_facing) ||
+                             has_flags2(app, num, character_flag2::never_turns) ||
+                             (image != 0 && IsReigaiTalkChr(image));
+    if (never_turns) return -1;
     const bool one_cell =
         app.gchr_atr_size_x[num] == kCellSize && app.gchr_atr_size_y[num] == kCellSize;
     if (!one_cell) return app.gchr_muki[num];
     const int dx = app.gchr_x[num] - app.gchr_x[other], dy = app.gchr_y[num] - app.gchr_y[other];
-    if (std::abs(dx) > std::abs(dy)) return dx > 0 ? 2 : 0;
-    return dy > 0 ? 1 : dy < 0 ? 3 : -1;
+    if (std::abs(dx) > std::abs(dy)) return dx > 0 ? facing::left : facing::right;
+    if (dy == 0) return -1;
+    return dy > 0 ? facing::up : facing::down;
 }
 
 }  // namespace seirinki

@@ -30,8 +30,12 @@ void ply_pos_correct(GameLib& app, int num, int speed);
 
 // On slippery ground, a press of the direction keys stays stored for some frames and changes the
 // player's speed during that time. Only one press is stored at a time.
-enum class SlideKeyAction { push, shorten, clear };
-void spc_key_set(GameLib& app, std::int64_t key, int frames, SlideKeyAction action);
+
+/// Stores a press. A press in the stored direction extends the stored one.
+void spc_key_set(GameLib& app, std::int64_t key, int frames);
+/// Lets the stored press expire in the next frame.
+void shorten_slide_press(GameLib& app);
+/// Removes the stored press.
 void spc_key_init(GameLib& app);
 
 /// Returns the facing in which a character looks at `other`, or -1 if it never turns.

@@ -32,7 +32,7 @@ std::string walking_hint(const GameLib& app) {
     if (get(app, saved::is_using_buttons) && uses_gamepad(app))
         return message::walk_with_stick(is_confirm_on_right(app) ? "右" : "下");
     if (get(app, saved::is_using_buttons)) return message::walk_with_keys;
-    if (get(app, saved::option_move_mode) >= kFirstPadMode) return message::walk_with_ring;
+    if (uses_pad(app)) return message::walk_with_ring;
     return message::walk_by_press;
 }
 

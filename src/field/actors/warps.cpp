@@ -33,13 +33,10 @@ namespace {
 constexpr int kFromScript = 1, kFromFile = 8;
 constexpr int kThisMap = 207;  ///< map number in a script's warp that leads to the same map
 constexpr int kAirshipWarpCode = 216;
+/// Added to the facing of a warp that lets the player in only while a direction key is held.
+constexpr int kNeedsKey = 4;
 constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
 constexpr int kTouchMargin = 15, kIgnoredKeyFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
-
-PixelRect warp_area(const GameLib& app, int warp) {
-    return {app.worp_x[warp], app.worp_y[warp], app.worp_atr_size_x[warp],
-            app.worp_atr_size_y[warp]};
-}
 
 bool warp_exists(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
@@ -69,56 +66,103 @@ constexpr Extent extent(int cells) {
     return {cells * kCellSize, 0};
 }
 
-void create_warp_from_script(GameLib& app, int i, int record) {
-    const auto byte = [&](int at) {
-        const std::size_t index = static_cast<std::size_t>(record + at);
-        return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
-    };
-    const auto number = [&](int at) { return byte(at) | byte(at + 1) << 8; };
-    const auto rounded = [&](int at) { return byte(at) / 15 * 15; };
-    const int offset_x = app.map_move_ofs_x, offset_y = app.map_move_ofs_y;
-    chk_area_move(app, number(4) * kCellSize, number(6) * kCellSize);
-    const int mx = number(4) + app.map_move_ofs_x / kCellSize;
-    const int my = number(6) + app.map_move_ofs_y / kCellSize;
-    app.map_move_ofs_x = static_cast<std::int16_t>(offset_x);
-    app.map_move_ofs_y = static_cast<std::int16_t>(offset_y);
+/// A warp in a map's script.
+struct ScriptWarp {
+    explicit ScriptWarp(std::span<const std::int8_t> record) : bytes(record) {}
 
-    const Extent horizontal = extent(byte(8)), vertical = extent(byte(9));
+    int facing() const { return byte(2); }
+    bool is_for_airship() const { return byte(3) == kAirshipWarpCode; }
+    PixelPosition cell() const { return {number(4), number(6)}; }
+    Extent width() const { return extent(byte(8)); }
+    Extent height() const { return extent(byte(9)); }
+    /// Returns the destination in pixels. Its offset within a cell is a multiple of 15 pixels.
+    PixelPosition destination() const {
+        return {number(10) * kCellSize + round_down(byte(16), 15),
+                number(12) * kCellSize + round_down(byte(17), 15)};
+    }
+    int destination_facing() const { return byte(14); }
+    int destination_map() const { return byte(15); }
+    int location() const { return byte(18); }
+    int warp_point() const { return byte(19); }
+
+  private:
+    int byte(std::size_t at) const {
+        return at < bytes.size() ? static_cast<std::uint8_t>(bytes[at]) : 0;
+    }
+    int number(std::size_t at) const { return byte(at) | byte(at + 1) << 8; }
+
+    std::span<const std::int8_t> bytes;
+};
+
+/// Returns the offset that the script's positions have at a cell (see "offset area" in
+/// script/triggers.h). Doesn't change the current offset.
+PixelPosition script_offset_at(GameLib& app, PixelPosition cell) {
+    const auto previous_x = app.map_move_ofs_x, previous_y = app.map_move_ofs_y;
+    chk_area_move(app, cell.x * kCellSize, cell.y * kCellSize);
+    return {std::exchange(app.map_move_ofs_x, previous_x),
+            std::exchange(app.map_move_ofs_y, previous_y)};
+}
+
+void create_warp_from_script(GameLib& app, int i, int record) {
+    const std::size_t start = std::min(static_cast<std::size_t>(record), app.scr_data.size());
+    const ScriptWarp warp(std::span(app.scr_data).subspan(start));
+    const PixelPosition offset = script_offset_at(app, warp.cell());
+    const int mx = warp.cell().x + offset.x / kCellSize, my = warp.cell().y + offset.y / kCellSize;
+    const Extent width = warp.width(), height = warp.height();
     app.worp_flg[i] = kFromScript;
-    app.worp_x[i] = static_cast<std::int16_t>(mx * kCellSize + horizontal.shift);
-    app.worp_y[i] = static_cast<std::int16_t>(my * kCellSize + vertical.shift);
-    app.worp_atr_size_x[i] = horizontal.size;
-    app.worp_atr_size_y[i] = vertical.size;
-    app.worp_muki[i] = static_cast<std::int8_t>(byte(2));
-    app.worp_type[i] = byte(3) == kAirshipWarpCode;
-    app.worp_height[i] = static_cast<std::int8_t>(std::max(0, map_dat_height_get(app, mx, my, -1)));
-    app.worp_para[i] = {number(10) * kCellSize + rounded(16), number(12) * kCellSize + rounded(17),
-                        static_cast<std::int8_t>(byte(14)), byte(15)};
-    app.worp_para_cnt[i] = byte(15) == kThisMap ? kSamePlaceValues : kOtherMapValues;
-    app.worp_map_name[i] = static_cast<std::int8_t>(byte(18));
-    app.worp_bit_num[i] = static_cast<std::int8_t>(byte(19));
+    app.worp_x[i] = static_cast<std::int16_t>(mx * kCellSize + width.shift);
+    app.worp_y[i] = static_cast<std::int16_t>(my * kCellSize + height.shift);
+    app.worp_atr_size_x[i] = width.size;
+    app.worp_atr_size_y[i] = height.size;
+    app.worp_muki[i] = static_cast<std::int8_t>(warp.facing());
+    app.worp_type[i] = warp.is_for_airship();
+    app.worp_height[i] = static_cast<std::int8_t>(std::max(0, map_dat_height_get(app, mx, my)));
+    app.worp_para[i] = {warp.destination().x, warp.destination().y,
+                        static_cast<std::int8_t>(warp.destination_facing()),
+                        warp.destination_map()};
+    app.worp_para_cnt[i] = warp.destination_map() == kThisMap ? kSamePlaceValues : kOtherMapValues;
+    app.worp_map_name[i] = static_cast<std::int8_t>(warp.location());
+    app.worp_bit_num[i] = static_cast<std::int8_t>(warp.warp_point());
     app.worp_target_atr_size_x[i] = app.worp_target_atr_size_y[i] = kCellSize;
 }
 
+/// Bytes of a warp in a map's file. Positions have two bytes, and all lengths are in cells.
+enum WarpByte : std::size_t {
+    kWarpX = 0,
+    kWarpY = 2,
+    kWarpFacing = 4,
+    kWarpWidth,
+    kWarpHeight,
+    kWarpLevel,
+    kDestinationX = 8,
+    kDestinationY = 10,
+    kDestinationWidth = 13,
+    kDestinationHeight,
+};
+
 void create_warp_from_file(GameLib& app, int i, int record) {
     const auto& row = app.map_worp[record];
-    const auto number = [&](int at) {
-        return static_cast<std::uint8_t>(row[at]) | static_cast<std::uint8_t>(row[at + 1]) << 8;
+    const auto position = [&](WarpByte at) {
+        const int cells =
+            static_cast<std::uint8_t>(row[at]) | static_cast<std::uint8_t>(row[at + 1]) << 8;
+        return cells * kCellSize;
     };
-    const auto middle = [](int cells) { return cells < 1 ? 0 : (cells - 1) * kCellSize / 2; };
+    const auto size = [&](WarpByte at) { return row[at] * kCellSize; };
+    const auto middle = [](int length) { return std::max(0, (length - kCellSize) / 2); };
     app.worp_flg[i] = kFromFile;
-    app.worp_x[i] = static_cast<std::int16_t>(number(0) * kCellSize);
-    app.worp_y[i] = static_cast<std::int16_t>(number(2) * kCellSize);
+    app.worp_x[i] = static_cast<std::int16_t>(position(kWarpX));
+    app.worp_y[i] = static_cast<std::int16_t>(position(kWarpY));
     app.worp_map_name[i] = app.worp_bit_num[i] = app.worp_type[i] = 0;
-    app.worp_muki[i] = row[4];
-    app.worp_atr_size_x[i] = row[5] * kCellSize;
-    app.worp_atr_size_y[i] = row[6] * kCellSize;
-    app.worp_height[i] = row[7];
-    app.worp_para[i] = {number(8) * kCellSize + middle(row[13]),
-                        number(10) * kCellSize + middle(row[14]), row[4], 0};
+    app.worp_muki[i] = row[kWarpFacing];
+    app.worp_atr_size_x[i] = size(kWarpWidth);
+    app.worp_atr_size_y[i] = size(kWarpHeight);
+    app.worp_height[i] = row[kWarpLevel];
+    app.worp_target_atr_size_x[i] = size(kDestinationWidth);
+    app.worp_target_atr_size_y[i] = size(kDestinationHeight);
+    app.worp_para[i] = {position(kDestinationX) + middle(size(kDestinationWidth)),
+                        position(kDestinationY) + middle(size(kDestinationHeight)),
+                        row[kWarpFacing], 0};
     app.worp_para_cnt[i] = kSamePlaceValues;
-    app.worp_target_atr_size_x[i] = row[13] * kCellSize;
-    app.worp_target_atr_size_y[i] = row[14] * kCellSize;
 }
 
 /// Whether the player's middle is inside a warp, not only at its edge. If two warps are side by
@@ -133,29 +177,28 @@ bool worp_area_in_chk(const GameLib& app, int num, int warp) {
 /// Moves the destination out of the area at the other end of the warp, so that the player arrives
 /// beside that area.
 void move_destination_out(GameLib& app, int warp, int facing) {
-    const int size =
-        facing % 2 ? app.worp_target_atr_size_y[warp] : app.worp_target_atr_size_x[warp];
-    const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
     const Direction towards = direction_of(facing);
+    const int size =
+        towards.x ? app.worp_target_atr_size_x[warp] : app.worp_target_atr_size_y[warp];
+    const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
     app.makParDat[0] += towards.x * distance;
     app.makParDat[1] += towards.y * distance;
 }
 
 /// Whether a one-way gate blocks the warp at a position. This only happens while the party rides a
-/// vehicle and `saved::slide_fast` is set. The gate's facing determines which directions are
-/// blocked.
+/// vehicle and `saved::slide_fast` is set. The gate lets the party through only in the direction of
+/// its own facing, or sideways.
 bool is_gate_closed(const GameLib& app, PixelPosition at) {
     constexpr int kGate = 2;
-    constexpr int kBlockedFacings[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
     if (on_foot(app) || get(app, saved::slide_fast) <= 0) return false;
     for (int num = app.eveChrCnt - 1; num >= 2; --num) {
-        const bool is_gate = app.gchr_spc[num] == kGate && gchr_chk_life(app, num) &&
-                             !has_flags(app, num, character_flag::hidden) &&
-                             body(app, num).contains(at);
+        const bool is_gate =
+            app.gchr_spc[num] == kGate && is_present(app, num) && body(app, num).contains(at);
         if (!is_gate) continue;
-        const auto& blocked_facings = kBlockedFacings[app.gchr_muki[num] & 3];
-        return std::ranges::find(blocked_facings, app.gchr_move_muki[app.plyIdx]) !=
-               std::end(blocked_facings);
+        const Direction gate = direction_of(straight_facing(app.gchr_muki[num])),
+                        movement = direction_of(app.gchr_move_muki[app.plyIdx]);
+        const bool is_against_gate = gate.x * movement.x + gate.y * movement.y < 0;
+        return is_against_gate;
     }
     return false;
 }
@@ -163,7 +206,7 @@ bool is_gate_closed(const GameLib& app, PixelPosition at) {
 /// Gives the warp character the position and the destination of a warp.
 void set_up_warp_character(GameLib& app, int warp) {
     const int character = app.worp_chr_idx;
-    const int facing = app.worp_muki[warp] % 4;
+    const int facing = app.worp_muki[warp] % kNeedsKey;
     app.worp_hit_idx = warp;
     app.gchr_flg[character] = character_flag::in_use;
     set_position_and_home(app, character, app.worp_x[warp], app.worp_y[warp]);
@@ -174,17 +217,12 @@ void set_up_warp_character(GameLib& app, int warp) {
 
     app.makParCnt = app.worp_para_cnt[warp];
     std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
-    if (app.makParDat[2] > 3) app.makParDat[2] -= 4;
+    if (app.makParDat[2] >= kNeedsKey) app.makParDat[2] -= kNeedsKey;
     if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, app.makParDat[2]);
     if (app.worp_map_name[warp] > 0) {
         app.worp_name_bk = static_cast<std::int8_t>(app.worp_map_name[warp] - 1);
     }
     if (app.worp_bit_num[warp] > 0) app.worp_bit_bk = app.worp_bit_num[warp];
-}
-
-void reset_scroll(GameLib& app) {
-    app.next_sroll_init = 2;
-    app.scr_x = app.scr_y = -9999;
 }
 
 /// Moves the view along with the player, and resets what depended on the old view. Also returns
@@ -231,6 +269,11 @@ void worp_make_ctrl(GameLib& app) {
     app.worp_chr_cnt = script_count + file_count;
 }
 
+PixelRect warp_area(const GameLib& app, int warp) {
+    return {app.worp_x[warp], app.worp_y[warp], app.worp_atr_size_x[warp],
+            app.worp_atr_size_y[warp]};
+}
+
 int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
     const bool is_townsperson = app.gchr_char_type[num] == character_type::townsperson;
     if (num != app.plyIdx && !is_townsperson) {
@@ -265,7 +308,8 @@ int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y) {
 bool is_blocked_by_warp(const GameLib& app, int num, int x, int y) {
     if (app.now_worp_hit || (app.joy & kDirections)) return false;
     const int warp = gctrl_worp_idx_search(app, num, x, y);
-    return warp >= 0 && app.worp_muki[warp] > 3 && app.ply_next_talk_id != kTappedWarp + warp;
+    return warp >= 0 && app.worp_muki[warp] >= kNeedsKey &&
+           app.ply_next_talk_id != kTappedWarp + warp;
 }
 
 int map_worp_chk(const GameLib& app, int x, int y) {
@@ -359,9 +403,9 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
     chk_area_move(app, x, y);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
-    reset_scroll(app);
+    jump_to_target(app);
     set_character_position(app, num, x, y);
-    if (app.gchr_muki[num] == 1 && facing == 3) {
+    if (app.gchr_muki[num] == facing::up && facing == facing::down) {
         app.reverse_warp_delete_move_key_flg = true;
         app.reverse_warp_delete_move_key_time = kReverseFrames;
     }

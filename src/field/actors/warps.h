@@ -5,11 +5,14 @@
 namespace seirinki {
 struct GameLib;
 struct PixelPosition;
+struct PixelRect;
 
 // A warp is an area that leads to another place. One character, the warp character, represents the
 // warp that the player touches: it takes over that warp's position and destination, and its event
 // starts the journey.
 
+/// Returns the area of a warp, in pixels.
+PixelRect warp_area(const GameLib& app, int warp);
 /// Collects the warps of the script and of the map's file. Runs each time the script updates the
 /// map's characters. Warps of the script can appear and disappear, those of the file always stay.
 void worp_make_ctrl(GameLib& app);

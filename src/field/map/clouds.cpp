@@ -5,6 +5,7 @@
 #include "common/random.h"
 #include "data/engine/world.h"
 #include "effects/bloom.h"
+#include "field/actors/current_ride.h"
 #include "field/map/tiles.h"
 #include "field/map/views.h"
 #include "render/images.h"
@@ -22,10 +23,8 @@ constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
 /// What is drawn over the map. Clouds drift across it; banks of fog grow and shrink in place.
 enum SkyObject : int8_t { kNoObject = -1, kClouds = 0, kFogBanks = 2 };
 
-bool on_world(const GameLib& app) { return get(app, saved::map) <= 0; }
-
 SkyObject sky_object(const GameLib& app) {
-    if (on_world(app)) return kClouds;
+    if (on_world_map(app)) return kClouds;
     const List<int> sky_areas = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
     const int area = GetMapStopAreaView(app);
     const bool here = sky_areas.size() > 1 &&
@@ -93,7 +92,7 @@ void map_top_obj_chk(GameLib& app) {
 void map_top_obj_draw(GameLib& app) {
     const bool hidden = get(app, saved::tile_animation_off) || app.rireki_disp_flg;
     if (!app.map_top_obj_on || hidden) return;
-    const int interval = on_world(app) ? kFramesOnWorld : kFramesOnMaps;
+    const int interval = on_world_map(app) ? kFramesOnWorld : kFramesOnMaps;
     const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % interval == 0;
     if (due && !get(app, saved::clouds_off)) map_top_obj_make(app, sky_object(app));
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {

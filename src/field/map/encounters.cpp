@@ -13,6 +13,7 @@
 #include "field/actors/current_ride.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
+#include "menu/walk_mode.h"
 #include "party/formations.h"
 #include "party/gold_and_statistics.h"
 #include "platform/sound.h"
@@ -56,6 +57,9 @@ int encounter_distance_percent(const GameLib& app) {
     return kDefaultPercent * (5 + std::clamp(levels, 0, 5)) / 5;
 }
 
+/// Values of `option_encounter_rate` and `lure_encounter_rate`.
+enum RateSetting : int { kRateOff, kRateHalf, kRateNormal, kRateDouble, kRateTriple };
+
 /// How fast the encounter countdown runs. It depends on the options, the lure setting, and the
 /// party's equipment.
 struct EncounterRate {
@@ -67,16 +71,17 @@ struct EncounterRate {
 EncounterRate encounter_rate(const GameLib& app, int area) {
     EncounterRate rate;
     const int option = get(app, saved::option_encounter_rate);
-    rate.is_halved = option == 1 || IsKyozetuShoesHalfOn(app);
-    if (!rate.is_halved && option == 3) rate.step *= 2;
+    rate.is_halved = option == kRateHalf || IsKyozetuShoesHalfOn(app);
+    if (!rate.is_halved && option == kRateDouble) rate.step *= 2;
     if (JinkeiKoukaChk(app, -1, Formation::no_encounters)) rate.step /= 2;
 
     const int lure = area < 0 ? -1 : GDAT::mayose_table[area][0];
     if (lure == -1) return rate;
     const int setting = get(app, saved::lure_encounter_rate[lure]);
-    rate.is_off = setting == 0;
-    if (setting == 1) rate.is_halved = true;
-    if (setting == 3 || setting == 4) rate.step *= setting - 1;
+    rate.is_off = setting == kRateOff;
+    if (setting == kRateHalf) rate.is_halved = true;
+    if (setting == kRateDouble) rate.step *= 2;
+    if (setting == kRateTriple) rate.step *= 3;
     return rate;
 }
 
@@ -114,7 +119,7 @@ void attract_enemies(GameLib& app) {
     for (const SavedValue& countdown :
          {saved::encounter_grace_steps, saved::encounter_countdown, saved::encounter_period})
         set(app, countdown, 0);
-    if (get(app, saved::option_move_mode) == 0) app.ippoEncWait = 1;
+    if (taps_find_routes(app)) app.ippoEncWait = 1;
 }
 
 /// Whether the party still has steps without encounters. It gets a few of them if a save is loaded
@@ -178,8 +183,10 @@ bool start_due_battle(GameLib& app, int& steps) {
 
     const WalkedDistance walked = walked_distance(app);
     if (area < 0 && !at_sea(app)) {
+        constexpr int kMaxOutsideSteps = 16;
         const int outside_steps = get(app, saved::steps_outside_areas);
-        if (outside_steps <= 15) set(app, saved::steps_outside_areas, outside_steps + walked.steps);
+        if (outside_steps < kMaxOutsideSteps)
+            set(app, saved::steps_outside_areas, outside_steps + walked.steps);
         steps = walked.steps;
         return false;
     }
@@ -291,7 +298,9 @@ void encounter_init(GameLib& app) {
                                    ? GDAT::sea_encount_hosuu_tbl[0]
                                    : GDAT::encount_hosuu_tbl[std::max(0, get(app, saved::map))];
     const int percent = encounter_distance_percent(app);
-    const int random_cells = (at_sea(app) ? 21 : on_world_map(app) ? 15 : 19) * percent / 100;
+    int random_cells = on_world_map(app) ? 15 : 19;
+    if (at_sea(app)) random_cells = 21;
+    random_cells = random_cells * percent / 100;
     const int min_cells = row.lower * percent / 100;
     const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % random_cells);
     const int point = min_cells + srnd(app) % std::max(1, cells - min_cells);

@@ -109,8 +109,7 @@ void stop_ground_movement(GameLib& app, int num, std::uint32_t flags) {
 void start_ground_movement(GameLib& app, int num, PixelPosition to, int direction,
                            std::uint32_t flags) {
     app.gchr_move_muki[num] = static_cast<std::int8_t>(direction);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(to.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(to.y);
+    set_target(app, num, to);
     app.gchr_spd[num] = static_cast<std::int16_t>(2 * step_length(app));
     app.ground_direction[num] = static_cast<std::int8_t>(direction + 1);
     set_flags(app, num, flags);
@@ -136,9 +135,8 @@ void move_on_belt(GameLib& app, int num) {
         if (is_moving) stop_ground_movement(app, num, kOnBelt);
         return;
     }
-    if (aligned != PixelPosition{app.gchr_x[num], app.gchr_y[num]}) {
-        app.gchr_object_x[num] = static_cast<std::int16_t>(aligned.x);
-        app.gchr_object_y[num] = static_cast<std::int16_t>(aligned.y);
+    if (aligned != position_of(app, num)) {
+        set_target(app, num, aligned);
         return;
     }
     start_ground_movement(app, num, to, direction, kOnBelt);
@@ -169,7 +167,7 @@ void update_slide(GameLib& app, int num) {
     for (const Direction ahead :
          {Direction{slide_direction.x, 0}, Direction{0, slide_direction.y}}) {
         if (!ahead.x && !ahead.y) continue;
-        const int direction = ahead.x ? 1 - ahead.x : 2 + ahead.y;
+        const int direction = move_muki_get(0, 0, ahead.x, ahead.y);
         const PixelPosition to = {next_cell(app.gchr_x[num], ahead.x),
                                   next_cell(app.gchr_y[num], ahead.y)};
         if (is_blocked(app,
@@ -229,8 +227,7 @@ bool is_harmful(const GameLib& app, PixelPosition at) {
 
 bool should_avoid(const GameLib& app, PixelPosition at) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool is_avoided =
-            static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::avoided;
+        const bool is_avoided = has_flags2(app, num, character_flag2::avoided);
         if (is_avoided && gchr_chk_life(app, num) && body(app, num).contains(at)) return true;
     }
     return is_harmful(app, at);
@@ -248,8 +245,7 @@ void DamageYukaCtrl(GameLib& app) {
     if (!app.dmg_yuka_chk || app.mnuFlg) return;
     app.dmg_yuka_chk = 0;
     if (app.map_png_idx < 0) return reset_damage_cell(app);
-    const std::array<PixelPosition, 4> feet =
-        foot_points({app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]});
+    const std::array<PixelPosition, 4> feet = foot_points(position_of(app, app.plyIdx));
     const auto* harmful_point =
         std::ranges::find_if(feet, [&](PixelPosition at) { return is_harmful(app, at); });
     if (harmful_point == feet.end()) return reset_damage_cell(app);

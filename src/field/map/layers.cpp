@@ -5,6 +5,7 @@
 
 #include "data/tables/map_files.h"
 #include "field/actors/crossings.h"
+#include "field/actors/terrain.h"
 #include "field/map/map_file.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
@@ -157,17 +158,20 @@ void map_emy_tbl_get(GameLib& app, MapId map) {
 }
 
 void gctrl_map_height_get(GameLib& app, MapId map) {
-    constexpr int kNoFloorByte = 255, kNoFloorLevel = 15;
+    constexpr int kNoFloorByte = 255;
+    // Crossings with the levels 0 and 1, 1 and 2, 2 and 3, and 3 and 4.
+    constexpr int kFirstCrossing = 11, kLastCrossing = 14;
     MapFile file = map_data_read(app, kHeights, map);
     for (auto& column : app.map_dat_height) column.fill(0);
     for (auto& column : app.map_dat_heightMLC) column.fill(kNoCrossing);
     const Size size = file.exists() ? read_size(file, 1) : Size{};
     for_each_cell(size, [&](int x, int y) {
         const int byte = file.u8();
-        const int value = byte == kNoFloorByte ? kNoFloorLevel : byte;
-        const bool crossing = value >= 11 && value <= 14;
-        app.map_dat_height[x][y] = static_cast<int8_t>(crossing ? value - 10 : value);
-        if (crossing) app.map_dat_heightMLC[x][y] = static_cast<int8_t>(value - 11);
+        const int value = byte == kNoFloorByte ? kNoFloor : byte;
+        const bool is_crossing = value >= kFirstCrossing && value <= kLastCrossing;
+        const int lower_level = value - kFirstCrossing;
+        app.map_dat_height[x][y] = static_cast<int8_t>(is_crossing ? lower_level + 1 : value);
+        if (is_crossing) app.map_dat_heightMLC[x][y] = static_cast<int8_t>(lower_level);
     });
     HeightCreateMLCData(app);
     app.mini_map_sisetu_data_idx = 0;

@@ -6,6 +6,7 @@
 #include "effects/bloom.h"
 #include "field/actors/character_table.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/map_change.h"
 #include "field/actors/saved_objects.h"
 #include "field/actors/vehicles.h"
 #include "field/map/clouds.h"
@@ -76,7 +77,9 @@ void continue_visit(GameLib& app) {
 /// Resets the saved values that are only valid for one visit to a map. Not called after loading a
 /// save.
 void clear_visit_values(GameLib& app) {
-    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < saved::map_visit_values.count; ++i)
+    constexpr int kKeptValues = 2;
+    const int first = app.niku_reset_cancel_flg ? kKeptValues : 0;
+    for (int i = first; i < saved::map_visit_values.count; ++i)
         set(app, saved::map_visit_values[i], 0);
     app.encounter_init_flg = 1;
     sp_chr_init(app);
@@ -117,7 +120,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     const int map = get(app, saved::map), part = get(app, saved::map_part);
     const bool map_changed = load_map_resources(app, map, part);
     app.map_cel_size = kCellSize;
-    app.mapNum = part + 4 * map;
+    app.mapNum = map_code(map, part);
     gctrl_gchr_init(app);
     app.sys->host_load_pha = 2;
     const bool is_loading_save = app.continue_flg;

@@ -6,6 +6,7 @@
 #include "effects/map_lights.h"
 #include "effects/map_overrides.h"
 #include "effects/map_weather.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/current_ride.h"
 #include "field/map/map_file.h"
 #include "render/water.h"
@@ -19,11 +20,28 @@ namespace {
 
 constexpr int kRecordBytes = 13;  ///< bytes
 
+/// An effect in a map's file. What the fields from `to_x` to `b` and `flag` contain depends on the
+/// kind of effect.
 struct MapEffectRecord {
     map_effect_kind::Kind kind;
     int x, y, width, height, to_x, to_y, a, b;
     int from, until;  ///< quest numbers plus 1; 0 = no limit
     int flag;
+
+    Colour tint() const {
+        return {static_cast<float>(to_x) / 255, static_cast<float>(to_y) / 255,
+                static_cast<float>(a) / 255, static_cast<float>(tint_opacity()) / 100};
+    }
+    int tint_opacity() const { return b; }  ///< in percent
+    bool is_additive_tint() const { return flag != 0; }
+
+    /// The area of a light or a doorway, in pixels. It is stored in half cells, and `to_x` and
+    /// `to_y` are the high bytes of its position.
+    PixelRect half_cell_area() const {
+        constexpr int kHalfCell = kCellSize / 2;
+        return {(x + 256 * to_x) * kHalfCell, (y + 256 * to_y) * kHalfCell, width * kHalfCell,
+                height * kHalfCell};
+    }
 };
 
 MapEffectRecord read_map_effect(MapFile& file) {
@@ -49,16 +67,9 @@ MapLightCtrl::Zone pixel_area(const MapEffectRecord& effect) {
             effect.height * kCellSize};
 }
 
-/// Adds a tint. Its colour is stored in the fields that contain a destination for other kinds of
-/// effects.
 void add_tint(GameLib& app, const MapEffectRecord& effect) {
-    const Colour colour(static_cast<float>(effect.to_x) / 255,
-                        static_cast<float>(effect.to_y) / 255, static_cast<float>(effect.a) / 255,
-                        static_cast<float>(effect.b) / 100);
-    MapAtmosphere::add_tint(app, pixel_area(effect), colour, effect.flag != 0);
+    MapAtmosphere::add_tint(app, pixel_area(effect), effect.tint(), effect.is_additive_tint());
 }
-
-constexpr int kHalfCellSize = kCellSize / 2;
 
 void add_light(GameLib& app, const MapEffectRecord& effect) {
     // With `flag`, the effect is the dark area around a floor, which no light crosses. The walls to
@@ -66,10 +77,11 @@ void add_light(GameLib& app, const MapEffectRecord& effect) {
     // many pixels wider on both sides.
     constexpr int kWallInset = 7;
     const int margin = effect.flag ? kWallInset : 0;
-    MapLightCtrl::Create(app, {effect.a, (effect.x + 256 * effect.to_x) * kHalfCellSize - margin,
-                               (effect.y + 256 * effect.to_y) * kHalfCellSize,
-                               effect.width * kHalfCellSize + 2 * margin,
-                               effect.height * kHalfCellSize, effect.b != 0});
+    const PixelRect area = effect.half_cell_area();
+    const int light_kind = effect.a;
+    const bool breathes = effect.b != 0;
+    MapLightCtrl::Create(
+        app, {light_kind, area.x - margin, area.y, area.w + 2 * margin, area.h, breathes});
 }
 
 void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
@@ -102,12 +114,11 @@ void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
         case map_effect_kind::soft:
             return add_surface(app, {effect.x, effect.y, effect.width, effect.height, effect.b,
                                      effect.a, effect.flag != 0});
-        case map_effect_kind::doorway:
-            app.sys->route.doorways.push_back({(effect.x + 256 * effect.to_x) * kHalfCellSize,
-                                               (effect.y + 256 * effect.to_y) * kHalfCellSize,
-                                               effect.width * kHalfCellSize,
-                                               effect.height * kHalfCellSize});
+        case map_effect_kind::doorway: {
+            const auto [x, y, width, height] = effect.half_cell_area();
+            app.sys->route.doorways.push_back({x, y, width, height});
             return;
+        }
         case map_effect_kind::hidden:
         case map_effect_kind::secret:
         case map_effect_kind::floating:
@@ -157,8 +168,8 @@ void add_town_tints(GameLib& app) {
                 y < effect.height)
                 town_tint = effect;
         }
-        if (town_tint.b < kMinOpacity || town_tint.flag) continue;
-        const int opacity = town_tint.b;
+        const int opacity = town_tint.tint_opacity();
+        if (opacity < kMinOpacity || town_tint.is_additive_tint()) continue;
         for (int ring = 1; ring <= kRingCount;
              ++ring) {  // where tints overlap, the last one is used
             const int radius = kInnerRadius + kRingWidth * (kRingCount - ring);

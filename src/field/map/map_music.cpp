@@ -19,7 +19,7 @@ namespace {
 PixelPosition party_position(const GameLib& app) {
     if (app.continue_flg) return {get(app, saved::player_x), get(app, saved::player_y)};
     if (app.worpFlg && app.worpPosX >= 0) return {app.worpPosX, app.worpPosY};
-    return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    return position_of(app, app.plyIdx);
 }
 
 int map_bgm_no_get(const GameLib& app) {

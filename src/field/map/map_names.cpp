@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/travel.h"
 #include "data/engine/maps.h"
 #include "data/texts/names.h"
 #include "field/map/views.h"
@@ -32,7 +33,9 @@ int area_in_view(const GameLib& app) {
 }
 
 void check_for_new_place(GameLib& app) {
-    if (Scr_lock_chk(app) || app.worpFlg == 1 || app.worpFlg == 2) return;
+    const auto entry = static_cast<MapEntry>(app.worpFlg);
+    const bool enters_without_name = entry == MapEntry::walk_in || entry == MapEntry::appear;
+    if (Scr_lock_chk(app) || enters_without_name) return;
     map_savplace2_chk(app);
     const int place = get(app, saved::location), floor = get(app, saved::floor);
     // Between two scroll areas `floor` is 0, although the party hasn't changed floors.

@@ -9,6 +9,8 @@
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
 #include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/tap_walk.h"
 #include "field/actors/treasure_boxes.h"
 #include "field/actors/warps.h"
 #include "field/map/map_names.h"
@@ -40,8 +42,6 @@ int cell_count(int pixels) { return (pixels + kCellSize - 1) / kCellSize; }
 int left_edge(const gameSystem& sys) {
     return (sys.kadomaruFlg ? kRoundCornerInset : 0) - sys.screen_ofx;
 }
-
-bool shows_world(const GameLib& app) { return get(app, saved::map) <= 0; }
 
 /// The part of the map that is shown, in pixels of the mini map, and its place on the screen.
 struct MapFrame {
@@ -80,9 +80,8 @@ void draw_exits(GameLib& app, const MapFrame& frame) {
         draw_exit(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
                   app.worp_atr_size_y[i]);
     }
-    constexpr int kDoorType = 12;
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != kDoorType) continue;
+        if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != character_type::exit) continue;
         draw_exit(app, frame, app.gchr_x[num], app.gchr_y[num], app.gchr_atr_size_x[num],
                   app.gchr_atr_size_y[num]);
     }
@@ -131,20 +130,20 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
 /// Marks characters whose speech balloon shows that they have something new to say, or the door
 /// that such a character is behind.
 void draw_news_marks(GameLib& app, const MapFrame& frame) {
-    constexpr int kPersonIcon = 144, kSilentBalloon = 4, kNoBalloon = -1, kHeightScale = 4096;
+    constexpr int kPersonIcon = 144, kSilentBalloon = 4, kNoBalloon = -1;
     std::vector<int> doors;
     const auto mark = [&](int x, int y) {
         draw_icon(app, frame, kPersonIcon, kMiniCellSize * (x / kCellSize) + 2,
                   kMiniCellSize * (y / kCellSize) + 2, 60);
     };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
+        if (!is_present(app, num)) continue;
         if (app.gchr_image_num[num] < 0) continue;
         const int balloon = check_up_ptn(app, num);
         if (balloon == kNoBalloon || balloon == kSilentBalloon) continue;
         const int area = map_stop_area_chk2(app, app.gchr_x[num], app.gchr_y[num]);
         if (area < 0 || area == GetMapStopAreaView(app)) {
-            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kHeightScale);
+            mark(app.gchr_x[num], app.gchr_y[num] - app.gchr_z[num] / kHeightUnit);
             continue;
         }
         if (doors.empty()) doors = doors_to_areas(app);
@@ -229,7 +228,7 @@ struct MapSize {
 MapSize draw_whole_area(GameLib& app, const MapFrame& area) {
     constexpr int kPartyColour = 0xff432e, kWorldFrame = kMaxWorldWidth + 2;
     app.isMini44DrawArea = true;
-    if (shows_world(app)) {
+    if (on_world_map(app)) {
         menu_world_map_draw(app, area.x, 0, kMaxWorldWidth, opacity(app));
         window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel,
                     {.part = WindowPart::frame, .alpha = opacity(app)});
@@ -259,7 +258,7 @@ MapSize draw_surroundings(GameLib& app, const MapFrame& area, int size) {
     visible_part.width = std::min(area.width, width);
     visible_part.height = std::min(area.height, height);
     app.isMini44DrawArea = area.width < width && area.height < height;
-    if (shows_world(app)) {
+    if (on_world_map(app)) {
         world_mini_map_write(app, visible_part);
         return {std::min(visible_part.width, kMaxWorldWidth), visible_part.height};
     }
@@ -272,16 +271,12 @@ MapSize draw_surroundings(GameLib& app, const MapFrame& area, int size) {
 /// mini map instead of making the party walk there.
 void register_touch(GameLib& app, const MapSize& size) {
     constexpr int kTapKey = 27;
-    constexpr std::size_t kAreaIndex = 3;
-    gameSystem& sys = *app.sys;
+    const gameSystem& sys = *app.sys;
     const int x = left_edge(sys), y = -sys.screen_ofy;
     const int width = std::max(8 * cell_count(sys.screen_width), size.width);
     const int height = std::max(8 * cell_count(sys.screen_height), size.height);
     sys_key_req(app, kTapKey, x, y, width, height);
-    sys.tapCancelAreaX[kAreaIndex] = x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[kAreaIndex] = y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[kAreaIndex] = width;
-    sys.tapCancelAreaH[kAreaIndex] = height;
+    setTapMoveCancelArea(app, TapCancelArea::mini_map, {x, y, width, height});
 }
 
 /// Whether the mini map can be shown. It is hidden in menus, shops and events, except for the short

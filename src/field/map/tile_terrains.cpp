@@ -16,32 +16,32 @@ constexpr int kVariantBit = 0x4000, kAssignedBit = 0x8000;
 /// The kinds in the order of their terrains.
 constexpr int kOrder[] = {kStairs,
                           kGround,
-                          2,
+                          kUnusedAfterGround,
                           kWater,
                           kSea,
-                          4,
+                          kUnusedAfterSea,
                           kSlipperyGround,
-                          6,
+                          kUnusedAfterSlipperyGround,
                           kOrdinaryGround,
                           kPassable,
                           kWall,
                           kUnshapedTerrain,
-                          kFirstEdgeWall,
-                          9,
-                          10,
-                          kLastEdgeWall,
-                          kFirstCornerWall,
-                          13,
-                          14,
-                          kLastCornerWall,
-                          kFirstQuarterWall,
-                          17,
-                          18,
-                          kLastQuarterWall,
+                          kTopWall,
+                          kBottomWall,
+                          kLeftWall,
+                          kRightWall,
+                          kTopLeftWall,
+                          kTopRightWall,
+                          kBottomLeftWall,
+                          kBottomRightWall,
+                          kTopLeftQuarter,
+                          kTopRightQuarter,
+                          kBottomLeftQuarter,
+                          kBottomRightQuarter,
                           kBaseLayerOnly,
-                          25,
-                          26,
-                          27,
+                          kUnusedBeforeSeeThrough,
+                          kUnusedBeforeSeeThrough + 1,
+                          kUnusedBeforeSeeThrough + 2,
                           kSeeThrough};
 
 void assign_terrains_of_kind(GameLib& app, int kind, int& terrain) {
@@ -98,20 +98,22 @@ void set_missing_land_bounds(GameLib& app) {
         if (count[kWater] == 0 && last_terrain[kGround] < last_terrain[kWater])
             last_terrain[kWater] = last_terrain[kGround];
     }
-    if (last_terrain[2] == 0) last_terrain[2] = last_terrain[kPassable];
+    if (last_terrain[kUnusedAfterGround] == 0)
+        last_terrain[kUnusedAfterGround] = last_terrain[kPassable];
 }
 
 void set_missing_wall_bounds(GameLib& app) {
     auto& last_terrain = app.atrWlk;
-    if (last_terrain[kLastCornerWall] < last_terrain[kFirstCornerWall]) {
-        const int16_t highest = std::max({last_terrain[kFirstCornerWall], last_terrain[13],
-                                          last_terrain[14], last_terrain[kLastCornerWall]});
-        for (int kind = kFirstCornerWall; kind <= kLastCornerWall; ++kind) {
+    if (last_terrain[kBottomRightWall] < last_terrain[kTopLeftWall]) {
+        const int16_t highest =
+            std::max({last_terrain[kTopLeftWall], last_terrain[kTopRightWall],
+                      last_terrain[kBottomLeftWall], last_terrain[kBottomRightWall]});
+        for (int kind = kTopLeftWall; kind <= kBottomRightWall; ++kind) {
             if (last_terrain[kind] == 0) last_terrain[kind] = highest;
         }
     }
     int16_t previous = static_cast<int16_t>(last_terrain[kUnshapedTerrain] + 1);
-    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+    for (int kind = kFirstPartialWall; kind <= kLastPartialWall; ++kind) {
         if (last_terrain[kind] == 0) last_terrain[kind] = previous;
         previous = last_terrain[kind];
     }
@@ -139,9 +141,9 @@ void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds) {
         if (tile < -1) tile = static_cast<int16_t>(tile & ~kAssignedBit);
     }
     set_missing_wall_bounds(app);
-    app.atrCnt_hedge_hit = count_tiles_of_kinds(app, kFirstEdgeWall, kFirstCornerWall);
-    app.atrCnt_L_hit = count_tiles_of_kinds(app, kFirstCornerWall, kFirstQuarterWall);
-    app.atrCnt_blk_hit = count_tiles_of_kinds(app, kFirstQuarterWall, kWall);
+    app.atrCnt_hedge_hit = count_tiles_of_kinds(app, kTopWall, kTopLeftWall);
+    app.atrCnt_L_hit = count_tiles_of_kinds(app, kTopLeftWall, kTopLeftQuarter);
+    app.atrCnt_blk_hit = count_tiles_of_kinds(app, kTopLeftQuarter, kWall);
 }
 
 }  // namespace seirinki

@@ -162,7 +162,7 @@ void view_scrl_ctrl(GameLib& app) {
 
 bool return_view(GameLib& app) {
     constexpr int kFrames = 40, kMinSpeed = 6;
-    const PixelPosition party = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const PixelPosition party = position_of(app, app.v2_scr_chr);
     const bool same_area = map_stop_area_chk(app, party.x, party.y) ==
                            map_stop_area_chk(app, view_centre(app).x, view_centre(app).y);
     const bool is_visible = same_area && !get(app, saved::screen_fill) && !app.mes_worp_flg;
@@ -188,8 +188,7 @@ bool return_view(GameLib& app) {
 
 void CreateResetEventViewMove(GameLib& app) {
     const PixelPosition now = {app.scr_now_x, app.scr_now_y};
-    const PixelPosition home =
-        centred_view(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
+    const PixelPosition home = centred_view(app, position_of(app, app.v2_scr_chr));
     app.sys->m_ViewMoveX = now.x - home.x;
     app.sys->m_ViewMoveY = now.y - home.y;
     app.view_x = now.x;

@@ -24,6 +24,7 @@ constexpr int kWrapBand = 540;
 constexpr int kMaxGlideDistance = 300, kScriptedSpeed = 600;
 /// Marks a view that has to jump to its target instead of gliding there.
 constexpr int kJumpToTarget = -9999;
+constexpr int kJumpFrames = 4;  ///< frames in which the view jumps after the views have changed
 
 bool has_two_views(const GameLib& app) { return get(app, saved::split_view) != 0; }
 
@@ -112,7 +113,7 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
     app.v2_scr_chr = get(app, saved::view_characters[view]);
     // If a scene shows another room, use the edges and the zoom of that room.
-    const PixelPosition followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const PixelPosition followed = position_of(app, app.v2_scr_chr);
     const PixelPosition seen = IsViewScroll(app) ? view_centre(app) : followed;
     gctrl_map_stop_set(app, seen.x, seen.y);
 }
@@ -132,8 +133,7 @@ void show_views(GameLib& app, int first, int second) {
     set(app, saved::split_view, two);
     gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
     if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
-    app.scr_x = kJumpToTarget;
-    app.next_sroll_init = 4;
+    app.next_sroll_init = kJumpFrames;
     v2_scr_push(app, 0);
 }
 
@@ -147,13 +147,15 @@ void fit_views(GameLib& app) {
         const bool free = has_free_scroll(app);
         const bool more_left = free || left > app.v2_scr_min_x[view];
         const bool more_right = free || left + size < app.v2_scr_max_x[view];
-        const int by = (size - width) * (1 + more_left - more_right) / 2;
+        int by = (size - width) / 2;
+        if (more_left && !more_right) by = size - width;
+        if (more_right && !more_left) by = 0;
         if (view == 0) shift_view(app, by);
         left += by;
         size = width;
         app.v2_scr_ofs_x[view] = view * width;
     }
-    app.next_sroll_init = 4;
+    app.next_sroll_init = kJumpFrames;
     v2_scr_push(app, 0);
 }
 
@@ -190,6 +192,8 @@ void glide_to_target(GameLib& app) {
                            std::abs(x - app.scr_x) > kMaxGlideDistance ||
                            std::abs(y - app.scr_y) > kMaxGlideDistance;
     const bool is_gliding = app.next_sroll_init < 0 && !must_jump && !IsViewScroll(app);
+    // A negative `next_sroll_init` is the number of frames for which the view still glides, a
+    // positive one the number of frames in which it jumps.
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int frames_left = -app.next_sroll_init++;
@@ -212,6 +216,12 @@ void glide_to_target(GameLib& app) {
     app.scr_y = move_towards(app.scr_y, y, step);
 }
 
+void jump_to_target(GameLib& app) {
+    constexpr int kFrames = 2;
+    app.next_sroll_init = kFrames;
+    app.scr_x = app.scr_y = kJumpToTarget;
+}
+
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
     if (has_two_views(app)) {
@@ -224,7 +234,7 @@ void gctrl_char_view_change(GameLib& app, int num) {
 
 void glide_to_character(GameLib& app, int num, PixelPosition from) {
     constexpr int kFrames = 14;
-    const PixelPosition position = {app.gchr_x[num], app.gchr_y[num]};
+    const PixelPosition position = position_of(app, num);
     const bool follows = !has_two_views(app) && get(app, saved::view_characters[0]) == num;
     // The party can walk on immediately after sitting down or getting up, and the view has to keep
     // up with it.
@@ -325,18 +335,14 @@ bool zoom_to_default(GameLib& app, int frames) {
 }
 
 void CelMoveCntSet(GameLib& app) {
-    const bool flying = in_airship(app);
-    const bool world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
-    const bool is_running = IsDashShoesOn(app);
-    gameSystem& sys = *app.sys;
-    sys.fairy_move_ofs = world && !flying ? 12 : 10;
-    if (world && flying) {
-        sys.cel_move_cnt = frames_per_cell::flying;
-    } else {
-        sys.cel_move_cnt = is_running ? frames_per_cell::running
-                           : world    ? frames_per_cell::on_world_map
-                                      : frames_per_cell::walking;
-    }
+    const bool is_on_world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
+    const bool flies_over_world = is_on_world && in_airship(app);
+    int normal_frames = frames_per_cell::walking;
+    if (is_on_world) normal_frames = frames_per_cell::on_world_map;
+    if (flies_over_world) normal_frames = frames_per_cell::flying;
+    const bool is_running = IsDashShoesOn(app) && !flies_over_world;
+    app.sys->cel_move_cnt = is_running ? frames_per_cell::running : normal_frames;
+    app.sys->fairy_move_ofs = normal_frames;  // followers are one cell behind each other
 }
 
 }  // namespace seirinki

@@ -34,6 +34,8 @@ PixelPosition centred_view(const GameLib& app, PixelPosition cell);
 /// something or the view has to jump.
 void glide_to_target(GameLib& app);
 
+/// Makes the current view jump to its target in the next frame, instead of gliding there.
+void jump_to_target(GameLib& app);
 /// Makes the view follow the character `num` and jump to that character. If there are two views,
 /// only a view that already follows `num` jumps.
 void gctrl_char_view_change(GameLib& app, int num);

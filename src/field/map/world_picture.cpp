@@ -4,6 +4,7 @@
 
 #include "data/engine/world.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/vehicles.h"
 #include "render/patterns.h"
 #include "state/cell_size.h"
 #include "state/game_system.h"
@@ -32,9 +33,9 @@ struct WorldMapFrame {
     void draw_mark(int pattern, const WorldPointData& point) const {
         draw_mark(pattern, point.PosX, point.PosY);
     }
-    void draw_mark_if_set(int pattern, SavedValue px, SavedValue py) const {
-        const int at_x = get(app, px), at_y = get(app, py);
-        if (at_x != -1 && at_y != -1) draw_mark(pattern, at_x / kCellSize, at_y / kCellSize);
+    /// Draws a marker at a position in map pixels, unless a coordinate is -1.
+    void draw_mark_if_set(int pattern, int map_x, int map_y) const {
+        if (map_x != -1 && map_y != -1) draw_mark(pattern, map_x / kCellSize, map_y / kCellSize);
     }
 };
 
@@ -59,10 +60,10 @@ void draw_warp_points(const WorldMapFrame& world) {
 }
 
 /// Marks the position of a parked vehicle on the world map.
-void draw_vehicle(const WorldMapFrame& world, int vehicle, int pattern) {
-    if (!get(world.app, saved::save_byte(SYSDAT::world_ride_map_flg_idx_tbl[vehicle]))) return;
-    const VehicleVariables at = SYSDAT::world_ride_pos_idx_tbl[vehicle - 1];
-    world.draw_mark_if_set(pattern, saved::save16(at.x), saved::save16(at.y));
+void draw_vehicle(const WorldMapFrame& world, Vehicle vehicle, int pattern) {
+    if (!world_flg_ride_map_get(world.app, vehicle)) return;
+    const ParkingPlace place = world_ride_pos_get(world.app, vehicle);
+    world.draw_mark_if_set(pattern, place.x, place.y);
 }
 
 void draw_goals(const WorldMapFrame& world) {
@@ -88,9 +89,10 @@ void menu_world_map_draw(GameLib& app, int x, int y, int size, int alpha) {
     const WorldMapFrame world{app, x, y, size, alpha};
     draw_picture(world);
     draw_warp_points(world);
-    world.draw_mark_if_set(kPartyMark, saved::map_marker_x, saved::map_marker_y);
-    if (!in_ship(app)) draw_vehicle(world, 1, kShipMark);
-    if (!in_airship(app)) draw_vehicle(world, 2, kAirshipMark);
+    world.draw_mark_if_set(kPartyMark, get(app, saved::map_marker_x),
+                           get(app, saved::map_marker_y));
+    if (!in_ship(app)) draw_vehicle(world, Vehicle::ship, kShipMark);
+    if (!in_airship(app)) draw_vehicle(world, Vehicle::airship, kAirshipMark);
     draw_goals(world);
 }
 

@@ -33,6 +33,17 @@ constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kPlainStride = 82, kPla
 constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kOasis = 7, kDunes = 54, kLastCacti = 57,
               kCrag = 59;
 
+/// A range of tiles of the same kind.
+struct TileRange {
+    int first, last;
+    constexpr bool contains(int tile) const { return tile >= first && tile <= last; }
+};
+constexpr TileRange kFirs{1, 3}, kBroadLeavedTrees{4, 6}, kSnowyTrees{8, 10};
+constexpr TileRange kGreenMountains{11, 14}, kDesertMountains{15, 16}, kSnowyMountains{17, 18};
+constexpr TileRange kSnowTiles{20, 29}, kSnowEdges{70, kShore - 1}, kDesertTiles{41, 58};
+constexpr TileRange kGreenPlains{30, 38}, kSingleTrees{35, 38}, kDunesAndCacti{kDunes, kLastCacti};
+constexpr int kPlainSnow = 25, kPlainSand = 45;
+
 enum Climate { kGreen, kDesert, kSnow, kNoLand };
 
 int tile_at(const GameLib& app, int x, int y) {
@@ -48,35 +59,36 @@ bool is_sea(int tile) {
 bool is_hill(int tile) { return tile == kHills || tile == kSnowHills; }
 
 Climate mountain_climate(int tile) {
-    if (tile >= 11 && tile <= 14) return kGreen;
-    if (tile == 15 || tile == 16) return kDesert;
-    return tile == 17 || tile == 18 ? kSnow : kNoLand;
+    if (kGreenMountains.contains(tile)) return kGreen;
+    if (kDesertMountains.contains(tile)) return kDesert;
+    return kSnowyMountains.contains(tile) ? kSnow : kNoLand;
 }
 
 /// Returns the climate of a land tile, based on the same tile numbers that select the battle
 /// background (`world_ptn_btl_btbg_tbl`).
 Climate ground_climate(int tile) {
-    if (tile >= 41 && tile <= 58) return kDesert;
-    if (tile == 15 || tile == 16 || tile == 7) return kDesert;
-    const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
-                      (tile >= 20 && tile <= 29) || (tile >= 70 && tile < kShore);
-    return snow ? kSnow : kGreen;
+    if (kDesertTiles.contains(tile) || kDesertMountains.contains(tile) || tile == kOasis)
+        return kDesert;
+    const bool is_snowy =
+        std::ranges::any_of(std::array{kSnowyTrees, kSnowyMountains, kSnowTiles, kSnowEdges},
+                            [&](const TileRange& range) { return range.contains(tile); });
+    return is_snowy ? kSnow : kGreen;
 }
 
 /// Returns the type of wood: 0 = firs, 1 = broad-leaved trees, 2 = trees in snow, -1 = not a wood.
 int wood_type(int tile) {
-    if (tile >= 1 && tile <= 3) return 0;
-    if (tile >= 4 && tile <= 6) return 1;
-    return tile >= 8 && tile <= 10 ? 2 : -1;
+    if (kFirs.contains(tile)) return 0;
+    if (kBroadLeavedTrees.contains(tile)) return 1;
+    return kSnowyTrees.contains(tile) ? 2 : -1;
 }
 
 /// Returns the climate of a tile that has no border between two land types, or `kNoLand` for other
 /// tiles. Cells with a climate get plain ground, and trees and mountains are drawn over it.
 Climate plain_climate(int tile) {
     if (wood_type(tile) >= 0) return ground_climate(tile);
-    if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
-    if (tile == 45 || tile == kOasis || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
-    if (tile == 25 || tile == kSnowHills) return kSnow;
+    if (kGreenPlains.contains(tile) || tile == kHills) return kGreen;
+    if (kDunesAndCacti.contains(tile) || tile == kPlainSand || tile == kOasis) return kDesert;
+    if (tile == kPlainSnow || tile == kSnowHills) return kSnow;
     return mountain_climate(tile);
 }
 
@@ -107,7 +119,7 @@ Climate cell_climate(const GameLib& app, int x, int y) {
 int single_sprite(int tile, unsigned bits) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982,
                   kVariantCount = 3;
-    if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
+    if (kSingleTrees.contains(tile)) return kLoneTrees + tile - kSingleTrees.first;
     const int variant = static_cast<int>(bits / 3 % kVariantCount);
     if (!is_hill(tile)) return -1;
     const bool white = tile == kSnowHills;
@@ -120,6 +132,15 @@ unsigned cell_random(int x, int y) {
     const unsigned bits =
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) * 2654435761U;
     return bits >> 16;
+}
+
+/// Returns a number from 0 to 1 that is made of three bits of a random number.
+float random_fraction(unsigned bits, int first_bit) {
+    return static_cast<float>(bits >> first_bit & 7) / 7;
+}
+/// Returns an offset from -16 to 15 pixels that is made of five bits of a random number.
+float random_offset(unsigned bits, int first_bit) {
+    return static_cast<float>(bits >> first_bit & 31) - 16;
 }
 
 /// Returns what `find` computes for a cell, and caches it in `cache`.
@@ -326,45 +347,73 @@ class Relief {
                    zoom);
     }
 
+    /// The sides on which a mountain range ends at a cell.
+    struct RangeEdges {
+        bool left, right, behind, front;
+        bool is_narrow;  ///< the range is only one or two cells wide
+    };
+    bool has_mountain(int x, int y) const {
+        return mountain_climate(tile_at(app_, x, y)) != kNoLand;
+    }
+    RangeEdges range_edges(int x, int y) const {
+        const bool left = !has_mountain(x - 1, y), right = !has_mountain(x + 1, y);
+        const bool is_two_wide = left != right && !has_mountain(left ? x + 2 : x - 2, y);
+        return {left, right, !has_mountain(x, y - 1), !has_mountain(x, y + 1),
+                (left && right) || is_two_wide};
+    }
+
+    float small_mountain_size(const RangeEdges& edges, int x, int y, unsigned bits) const {
+        const bool is_row = edges.behind && edges.front;
+        const bool is_single = is_row && edges.left && edges.right;
+        float size = 1;
+        if (is_single && !has_beach_behind(x, y)) {
+            size = 1.05F;
+        } else if (edges.behind) {
+            size = 0.7F;
+        } else if (edges.is_narrow) {
+            size = 0.85F;
+        }
+        const float variation = random_fraction(bits, 7);
+        if (edges.left || edges.right)
+            size *= 0.85F + (edges.is_narrow ? 0.35F : 0.15F) * variation;
+        if (is_row) size *= 0.85F + 0.35F * variation;
+        return size;
+    }
+
+    /// Returns by how many pixels a small mountain is shifted to the right. `edge_offset` is the
+    /// shift that keeps it within its cell at the left edge of a range.
+    float small_mountain_shift(const RangeEdges& edges, int x, int y, float edge_offset,
+                               unsigned bits) const {
+        if (edges.is_narrow) {
+            // A narrow range is a ridge. Its mountains overlap, and each row is shifted the other
+            // way, so that they don't look stacked.
+            const float shift = static_cast<float>(cell_random(0, y) % 5) + 5;
+            return y % 2 ? -shift : shift;
+        }
+        const float shift = random_offset(bits, 5);
+        if (edges.left) return edge_offset + std::abs(shift) / 2;
+        if (edges.right) return -edge_offset - std::abs(shift) / 2;
+        // Make room for the mountains at the edge, which are shifted into the range.
+        const bool is_near_left = !has_mountain(x - 2, y), is_near_right = !has_mountain(x + 2, y);
+        if (is_near_left && is_near_right) return 0;
+        if (is_near_left) return std::abs(shift);
+        return is_near_right ? -std::abs(shift) : shift;
+    }
+
     /// Adds a small mountain to a cell. At the edge of a range it stays within its cell. Otherwise
     /// characters walking beside the range would seem to walk over the mountain.
     void add_small_mountain(Climate land, int x, int y, unsigned bits) {
         constexpr int kPeaks = 952;
-        constexpr float kHalfWidth = 50, kRoom = 32, kLowSize = 0.7F;
-        const auto open = [&](int dx, int dy) {
-            return mountain_climate(tile_at(app_, x + dx, y + dy)) == kNoLand;
-        };
-        const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
-        // In a range that is two cells wide, both mountains are shifted the same way, so that they
-        // don't lean towards each other.
-        const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
-        const bool narrow = pair || (left && right);
-        const float varied = static_cast<float>(bits >> 7 & 7) / 7;
-        // A range that is one or two cells wide is a ridge. Its mountains overlap and are shifted
-        // alternately to the left and right, so that they don't look stacked.
-        const bool alone = left && right && behind && open(0, 1) && !has_beach_behind(x, y);
-        float size = alone ? 1.05F : behind ? kLowSize : narrow ? 0.85F : 1;
-        if (left || right) size *= 0.85F + (narrow ? 0.35F : 0.15F) * varied;
-        // A range with a single row is a ridge too.
-        const bool row = behind && open(0, 1);
-        if (row) size *= 0.85F + 0.35F * varied;
-        const float back = row ? static_cast<float>(bits >> 1 & 15) : 0;
-        const float max_offset = std::max(0.0F, size * kHalfWidth - kRoom);
-        float offset = static_cast<float>(bits >> 5 & 31) - 16;
-        if (narrow) {
-            offset = static_cast<float>(cell_random(0, y) % 5) + 5;
-            if (y % 2) offset = -offset;
-        } else if (left) {
-            offset = max_offset + std::abs(offset) / 2;
-        } else if (right) {
-            offset = -max_offset - std::abs(offset) / 2;
-        } else if (open(-2, 0) || open(2, 0)) {
-            // Make room for the mountains at the edge, which are shifted into the range.
-            offset =
-                open(-2, 0) == open(2, 0) ? 0 : std::copysign(offset, open(2, 0) ? -1.0F : 1.0F);
-        }
-        const Vec2 moved = keep_inland(x, y, {offset, static_cast<float>(bits >> 10 & 3) - back},
-                                       std::max(16.0F, size * kHalfWidth - kRoom + 6));
+        constexpr float kHalfWidth = 50, kRoom = 32;
+        const RangeEdges edges = range_edges(x, y);
+        const float size = small_mountain_size(edges, x, y, bits);
+        const float overhang = size * kHalfWidth - kRoom;
+        // Mountains in a single row are shifted back by different distances.
+        const bool is_row = edges.behind && edges.front;
+        const float back = is_row ? static_cast<float>(bits >> 1 & 15) : 0;
+        const Vec2 offset(small_mountain_shift(edges, x, y, std::max(0.0F, overhang), bits),
+                          static_cast<float>(bits >> 10 & 3) - back);
+        const Vec2 moved = keep_inland(x, y, offset, std::max(16.0F, overhang + 6));
         const Vec2 foot = Vec2(kCellSize / 2, kCellSize) + keep_behind_edge(land, x, y, moved);
         add_sprite(kPeaks + 4 * land + 2 * static_cast<int>(bits >> 4 & 1), 2,
                    cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size, size);
@@ -376,7 +425,7 @@ class Relief {
         row_.clear();
         for (int x = left; x < right; ++x) {
             add_beach_stones(x, y);
-            add_trees(x, y);
+            add_trees_or_hill(x, y);
             add_mountain(x, y);
             add_rocks(x, y);
         }
@@ -409,9 +458,8 @@ class Relief {
         const int tile = tile_at(app_, x, y);
         const unsigned bits = cell_random(x, y);
         constexpr float kHalfHeap = 12;
-        const Vec2 offset = keep_inland(
-            x, y, {static_cast<float>(bits & 31) - 16, static_cast<float>(bits >> 5 & 31) - 16},
-            kHalfHeap);
+        const Vec2 offset =
+            keep_inland(x, y, {random_offset(bits, 0), random_offset(bits, 5)}, kHalfHeap);
         const auto peak = [&](int dx, int dy) {
             const int beside = tile_at(app_, x + dx, y + dy);
             return beside == kCrag || mountain_climate(beside) != kNoLand;
@@ -430,51 +478,57 @@ class Relief {
     /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
     /// map has tiles with single trees, but there are no such tiles for snow.
     bool has_single_trees(int x, int y, unsigned bits) const {
-        constexpr int kSnow = 25, kNothing = -1;
+        constexpr int kNothing = -1;
         const auto snowy = [&](int dx, int dy) {
             return wood_type(tile_at(app_, x + dx, y + dy)) == 2;
         };
-        return tile_at(app_, x, y) == kSnow && bits % 5 < 3 && app_.map_ex_data[x][y] == kNothing &&
+        return tile_at(app_, x, y) == kPlainSnow && bits % 5 < 3 &&
+               app_.map_ex_data[x][y] == kNothing &&
                (snowy(-1, 0) || snowy(1, 0) || snowy(0, -1) || snowy(0, 1));
     }
 
-    void add_trees(int x, int y) {
+    void add_trees_or_hill(int x, int y) {
         constexpr int kSnowTrees = 1012;
         const unsigned bits = cell_random(x, y);
-        const int tile = tile_at(app_, x, y), kind = wood_type(tile);
-        const int single_tree = has_single_trees(x, y, bits)
-                                    ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
-                                    : single_sprite(tile, bits);
-        const bool hill = is_hill(tile);
+        const int tile = tile_at(app_, x, y);
+        if (is_hill(tile)) return add_hill(x, y, bits);
+        if (wood_type(tile) >= 0) return add_wood(x, y, bits);
+        const int trees = has_single_trees(x, y, bits)
+                              ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
+                              : single_sprite(tile, bits);
+        if (trees >= 0) add_single_trees(trees, x, y, bits);
+    }
+
+    void add_hill(int x, int y, unsigned bits) {
         // Where hills are close together, leave some cells between them empty.
-        if (hill && bits % 2 == 0 &&
-            is_hill(tile_at(app_, x - 1, y)) + is_hill(tile_at(app_, x + 1, y)) +
-                    is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
-                2)
-            return;
+        const auto hill = [&](int dx, int dy) { return is_hill(tile_at(app_, x + dx, y + dy)); };
+        const int neighbours = hill(-1, 0) + hill(1, 0) + hill(0, -1) + hill(0, 1);
+        if (neighbours >= 2 && bits % 2 == 0) return;
         // Skip hills behind a wood or a mountain, because only their tops would be visible.
-        const auto hidden = [&](int dx) {
-            const int before = tile_at(app_, x + dx, y + 1);
-            return wood_type(before) >= 0 || mountain_climate(before) != kNoLand;
-        };
-        if (single_tree >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
-            const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
-            const bool beach = !hill && (sea(-1, 0) || sea(1, 0) || sea(0, 1));
-            const float from_sea = beach ? 14 : 8;
-            // Shift every other row, because hills in a regular grid would look artificial.
-            const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0;
-            const float deep = static_cast<float>(bits >> 5 & 15) - 8;
-            // The trees are at the back of their cell, so that a character in the cell appears in
-            // front of them and not on top of them.
-            const float back = sea(0, -1) ? deep : 0.7F * deep - 13;
-            const Vec2 moved = keep_inland(
-                x, y, {static_cast<float>(bits & 31) - 16 + row, hill ? 2 * deep : back}, from_sea);
-            const float varied = static_cast<float>(bits >> 9 & 7) / 7;
-            const float size = beach ? 0.72F + 0.2F * varied : 0.8F + 0.45F * varied;
-            const Vec2 foot(kCellSize / 2, kCellSize);
-            add_sprite(single_tree, 1, cell_position(x, y) + moved + foot * (1 - size), size);
+        for (const int column : {x - 1, x, x + 1}) {
+            if (wood_type(tile_at(app_, column, y + 1)) >= 0 || has_mountain(column, y + 1)) return;
         }
-        if (kind < 0) return;
+        // Shift every other row, because hills in a regular grid would look artificial.
+        const float row_shift = y % 2 ? 12 : -12;
+        const Vec2 offset(random_offset(bits, 0) + row_shift, 2 * random_depth(bits));
+        add_small_sprite(single_sprite(tile_at(app_, x, y), bits), x, y,
+                         keep_inland(x, y, offset, 8), 0.8F + 0.45F * random_fraction(bits, 9));
+    }
+
+    void add_single_trees(int sprite, int x, int y, unsigned bits) {
+        const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
+        const bool beach = sea(-1, 0) || sea(1, 0) || sea(0, 1);
+        // The trees are at the back of their cell, so that a character in the cell appears in front
+        // of them and not on top of them.
+        const float depth = random_depth(bits);
+        const Vec2 offset(random_offset(bits, 0), sea(0, -1) ? depth : 0.7F * depth - 13);
+        const float variation = random_fraction(bits, 9);
+        add_small_sprite(sprite, x, y, keep_inland(x, y, offset, beach ? 14 : 8),
+                         beach ? 0.72F + 0.2F * variation : 0.8F + 0.45F * variation);
+    }
+
+    /// Adds a clump of trees to a cell of a wood.
+    void add_wood(int x, int y, unsigned bits) {
         constexpr float kHalfWood = 22;
         Vec2 offset = keep_inland(
             x, y, {static_cast<float>(bits >> 2 & 15) - 8, static_cast<float>(bits >> 6 & 7) - 4},
@@ -490,7 +544,7 @@ class Relief {
             size -= 0.07F * static_cast<float>(bits >> 9 & 3);
             offset.x += (left ? 1 - size : size - 1) * kCellSize;
         }
-        add_sprite(kTrees + 4 * kind + 2 * static_cast<int>(bits & 1), 2,
+        add_sprite(kTrees + 4 * wood_type(tile_at(app_, x, y)) + 2 * static_cast<int>(bits & 1), 2,
                    cell_position(x, y) + offset + Vec2(kCellSize / 2, kCellSize) -
                        Vec2(kCellSize, 2 * kCellSize) * size,
                    size);
@@ -512,6 +566,12 @@ class Relief {
     void add_sprite(int tile, int size, Vec2 at, float zoom = 1) {
         row_.push_back({at.y + static_cast<float>(size * kCellSize) * zoom, tile, size, at, zoom});
     }
+    /// Adds a sprite of one tile. It stands on the lower edge of its cell, moved by `offset`.
+    void add_small_sprite(int tile, int x, int y, Vec2 offset, float size) {
+        const Vec2 foot(kCellSize / 2, kCellSize);
+        add_sprite(tile, 1, cell_position(x, y) + offset + foot * (1 - size), size);
+    }
+    static float random_depth(unsigned bits) { return static_cast<float>(bits >> 5 & 15) - 8; }
     static Vec2 cell_position(int x, int y) { return {x * kCellSize, y * kCellSize}; }
 
     /// Whether a high and wide sprite in this cell would cover a beach beside or behind it.
@@ -561,7 +621,7 @@ class Relief {
         if (left && right) size = 0.6F;
         // Neighbouring rocks are shifted less, so that they don't overlap.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
-        const float offset = (static_cast<float>(bits >> 5 & 31) - 16) * (beside ? 0.5F : 1);
+        const float offset = random_offset(bits, 5) * (beside ? 0.5F : 1);
         const Vec2 moved =
             keep_inland(x, y, {offset, 0}, kHalfWidth * size - kCellSize / 2 + kBeachMargin);
         const Vec2 foot(kCellSize / 2 + moved.x, kCellSize + step);

@@ -177,7 +177,7 @@ TEST_F(Ailments, BossesRecoverSoonerAndMetalEnemiesAreImmune) {
 TEST_F(Ailments, DefeatClearsTemporaryStates) {
     app.btl_chr_flg[0] = battler_flag::will_revive_partly | battler_flag::counterattacks;
     app.btl_chr_flg2[0] = battler_flag2::summoned | battler_flag2::berserk;
-    BtlChangeParameterClear(app, 0, true);
+    BtlChangeParameterClear(app, 0, PersistentStates::keep);
     EXPECT_EQ(app.btl_chr_flg[0], battler_flag::will_revive_partly);
     EXPECT_EQ(app.btl_chr_flg2[0], battler_flag2::summoned);
 }

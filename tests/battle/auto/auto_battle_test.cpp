@@ -141,9 +141,9 @@ TEST_F(AutoBattle, GroupHealingItemsAreUsedLast) {
     for (int idx = 0; idx < 2; ++idx) app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 100;
     item_set(app, kPlain, 1);
     item_set(app, kForAll, 1);
-    EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kPlain);
+    EXPECT_EQ(best_heel_item_get(app, 0, 30, RestoredPoints::hp), kPlain);
     item_set(app, kPlain, 0);
-    EXPECT_EQ(best_heel_item_get(app, 0, 30, false), kForAll);
+    EXPECT_EQ(best_heel_item_get(app, 0, 30, RestoredPoints::hp), kForAll);
 }
 
 TEST_F(AutoBattle, SupportersHealTheWeakestMember) {
