@@ -6,7 +6,10 @@
 namespace seirinki {
 
 Action current_action(const GameLib& app) {
-    return {acting_battler(app), app.btl_com_dat, app.selectSkillIdx, app.tag_set_idx_max};
+    return {.actor = acting_battler(app),
+            .command = app.btl_com_dat,
+            .skill = app.selectSkillIdx,
+            .target_count = app.tag_set_idx_max};
 }
 
 }  // namespace seirinki

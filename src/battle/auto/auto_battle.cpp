@@ -1,6 +1,7 @@
 #include "battle/auto/auto_battle.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "battle/action.h"
 #include "battle/actions/damage_requests.h"
@@ -61,7 +62,7 @@ void prepare_skill(GameLib& app, int skill, int target, BattleArea area) {
 /// Picks one of the actions that a character's tactics allow, at random by weight.
 int pick_random_action(GameLib& app, CharacterId character) {
     const int total = GetSakusenTypeTblTotalValue(app, character), percent_per_weight = 100 / total;
-    const bool is_sealed = IsBtlSkillLock(app, -1);
+    const bool is_sealed = IsBtlSkillLock(app, acting_battler(app));
     for (int rolls = 1; rolls < kMaxRolls; ++rolls) {
         const int roll = srnd(app) % (percent_per_weight * total);
         int sum = 0;
@@ -113,9 +114,9 @@ std::vector<int> skills_by_rating(GameLib& app, int idx, int target,
     std::vector<std::pair<double, int>> rated;
     for (const int skill : skills) {
         const double rating = attack_rating(app, idx, skill, best_area(app, skill, idx, target));
-        if (rating > 0) rated.emplace_back(-rating, skill);
+        if (rating > 0) rated.emplace_back(rating, skill);
     }
-    std::ranges::stable_sort(rated, {}, &std::pair<double, int>::first);
+    std::ranges::stable_sort(rated, std::greater{}, &std::pair<double, int>::first);
     std::vector<int> sorted;
     for (const auto& [rating, skill] : rated) sorted.push_back(skill);
     return sorted;
@@ -405,7 +406,7 @@ void auto_brain_set(GameLib& app, int idx) {
     const int character = GetCharaID(app, idx);
     app.selectSkillIdx = 0;
     BtlTargetReset(app);
-    if (!IsBtlSkillLock(app, -1)) {
+    if (!IsBtlSkillLock(app, acting_battler(app))) {
         if (rescue_members(app, idx, character) || cure_members(app, idx, character)) return;
     }
     if (defend_if_threatened(app, idx)) return;

@@ -46,6 +46,7 @@ void start_or_advance_chain(GameLib& app) {
         const bool is_precious = actual_group >= kFirstPreciousLure;
         start_chain(app, is_precious ? 1 : kLureBattles);
     } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
+        // the first battle of an arena series, or a new attempt at the series
         set(app, saved::chain_group, group);
         start_chain(app, kArenaSeriesBattles);
     } else if (app.mayose_btl_flg) {  // the next battle of the chain

@@ -39,8 +39,11 @@ bool plan_matches_warning(const GameLib& app, int idx, int script_owner,
 bool is_warning_valid(const GameLib& app, int script_owner, const BehaviourEntry& entry) {
     const int speaker = speaker_of(app, script_owner, entry.argument);
     if (!is_speaker_alive(app, speaker)) return false;
+    // A warning without a speaker describes what the party sees, so it applies to every enemy with
+    // such a plan. A spoken one only applies to the enemies that had the plan when it was shown.
+    const bool describes_every_enemy = speaker < 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        if ((speaker < 0 || is_announced(app, idx)) &&
+        if ((describes_every_enemy || is_announced(app, idx)) &&
             plan_matches_warning(app, idx, script_owner, entry))
             return true;
     }

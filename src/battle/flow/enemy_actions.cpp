@@ -61,7 +61,8 @@ void list_skills(GameLib& app, int enemy_index) {
 /// skills.
 int next_cycled_index(GameLib& app, int enemy_index, int skill_count) {
     std::int8_t& next = app.btl_emy_skl_tbl_no[enemy_index];
-    const int index = next++;
+    const int index = next;
+    ++next;
     if (next >= skill_count) next = 0;
     return index;
 }
@@ -258,7 +259,10 @@ void BtlEmyActionSet(GameLib& app, int idx, bool is_out_of_turn) {
         app.btlAction = action::attack;
         return;
     }
-    if (app.skill_fore_use_flg[enemy_index] || app.skill_two_use_flg[enemy_index]) {
+    // Some enemies always use two particular skills one after the other.
+    const bool is_second_skill_due =
+        app.skill_fore_use_flg[enemy_index] || app.skill_two_use_flg[enemy_index];
+    if (is_second_skill_due) {
         return BtlEmyUseSkillSet(app, idx, action_code::any_skill);
     }
     bool is_fleeing = (app.btl_chr_flg2[idx] & battler_flag2::metal_body) &&
@@ -300,6 +304,8 @@ bool IsBtlEmyEscapeKinsi(const GameLib& app) {
 }
 
 void BtlEmyKeepActionSet(GameLib& app, int idx) {
+    // The enemy's next turn is acted out in order to find out what the enemy will do. At the end of
+    // this function, `saved_state` and `saved_fields` undo the changes that this makes.
     const StateRestorer<Timeline, BattlerPositions, BattlerStats, OneAction, OneTurn, OneBattle>
         saved_state(app);
     const FieldRestorer saved_fields(app.btl_chr_kisuu_turn_cnt, app.btlAction);

@@ -286,9 +286,10 @@ int final_area(const GameLib& app, int slot, int enemy_index, int enemy_count) {
 
 /// Returns the strength of the enemies in percent. In arenas, it increases with the rank.
 int arena_strength_percent(const GameLib& app) {
+    constexpr int kPercentPerRank = 8;
     const bool is_arena =
         get(app, saved::arena_battle) && get(app, saved::monster_group) != kFinalBattleGroup;
-    return is_arena ? 100 + 8 * get(app, saved::arena_rank) : 100;
+    return is_arena ? 100 + kPercentPerRank * get(app, saved::arena_rank) : 100;
 }
 
 void prepare_chest(GameLib& app, int idx, int enemy_index) {

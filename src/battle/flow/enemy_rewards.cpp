@@ -125,20 +125,22 @@ int BtlEmyExpRateGet(const GameLib& app, int idx) {
 
 int BtlEmySpGet(const GameLib& app, int idx) {
     constexpr int kStoryBattleBonus = 15;
+    constexpr int kLargeFactor = 4, kRapidFactor = 2, kVariantFactor = 2;
+    constexpr int kHardPercent = 120, kVeryHardPercent = 140;
     const int level = app.btl_chr_lv[idx];
     int points = points_by_trait(enemy_traits(app, idx), level);
     if (!points) {
         points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
                                    : level / 4 + kStoryBattleBonus;
     }
-    if (is_large(app, idx)) points *= 4;
-    if (is_rapid(app, idx)) points *= 2;
-    if (is_variant(app, idx)) points *= 2;
+    if (is_large(app, idx)) points *= kLargeFactor;
+    if (is_rapid(app, idx)) points *= kRapidFactor;
+    if (is_variant(app, idx)) points *= kVariantFactor;
     switch (get(app, saved::difficulty)) {
         case kVeryHard:
-            return percent_of(points, 140);
+            return percent_of(points, kVeryHardPercent);
         case kHard:
-            return percent_of(points, 120);
+            return percent_of(points, kHardPercent);
         default:
             return points;
     }

@@ -34,12 +34,13 @@ int next_to_act(const GameLib& app) {
 }
 
 /// Returns a random living battler in a row of the party, or `kNoBattler`. Each battler after the
-/// first replaces the previous one with a probability of 50 %.
+/// first may replace the previous one, so later ones are more likely.
 int random_member_in_row(GameLib& app, int row) {
+    constexpr int kReplacementChance = 50;
     int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || app.btl_chr_pos[idx] != row) continue;
-        if (found == kNoBattler || srnd(app) % 100 < 50) found = idx;
+        if (found == kNoBattler || srnd(app) % 100 < kReplacementChance) found = idx;
     }
     return found;
 }

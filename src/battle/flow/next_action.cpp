@@ -139,8 +139,9 @@ bool try_regular_second_action(GameLib& app, int idx) {
 void hasten_neighbours(GameLib& app, int idx) {
     const int gear_percent = soubi_kouka_chk(app, idx, GearEffect::neighbour_haste);
     const int companion_percent =
-        is_summoned(app, idx) ? soubi_kouka_chk(app, -1, GearEffect::neighbour_haste_by_companions)
-                              : 0;
+        is_summoned(app, idx)
+            ? soubi_kouka_chk(app, kAllMembers, GearEffect::neighbour_haste_by_companions)
+            : 0;
     if (!gear_percent && !companion_percent) return;
     const int turn_length = average_turn_length(app);
     for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {

@@ -192,6 +192,8 @@ bool start_outcome_if_decided(GameLib& app) {
         return true;
     }
     if (!BtlWinChk(app)) return false;
+    // `BtlWinChk` relies on counters. If they were wrong, `IsBtlEmyZenmetu` corrects them, and the
+    // outcome is checked again in the next frame.
     if (IsBtlEmyZenmetu(app) || app.battle_kyousei_end_flg) start_victory(app);
     return true;
 }

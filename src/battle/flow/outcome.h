@@ -6,7 +6,8 @@ struct GameLib;
 // Victory, defeat, and the end of a battle.
 
 /// Whether the battle is won or lost after this action. If so, starts the victory or defeat. Also
-/// true while a victory waits for the last enemies to disappear.
+/// true if the counters of the enemies were wrong. They are correct in the next frame, in which
+/// this has to be called again.
 bool start_outcome_if_decided(GameLib& app);
 
 /// Run one frame of the party's victory (phase `victory`), and of its defeat (phase `defeat`).

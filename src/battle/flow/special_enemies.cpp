@@ -32,8 +32,10 @@ int add_random_enemies(GameLib& app, std::vector<std::int16_t>& members, int tri
 
 void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
     constexpr int kBaseChance = 15, kOreChance = 10, kMaxKinds = 4;
-    const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::chest_chance);
-    const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::rock_chance);
+    const int chest_chance =
+        kBaseChance + soubi_kouka_chk(app, kAllMembers, GearEffect::chest_chance);
+    const int rock_chance =
+        kBaseChance + soubi_kouka_chk(app, kAllMembers, GearEffect::rock_chance);
     // A monster that is alone stays alone, unless the party's equipment guarantees a chest or rock.
     const bool has_several = members.size() > 1;
     const bool can_add_chests = has_several || chest_chance >= 100,

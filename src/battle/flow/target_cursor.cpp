@@ -245,8 +245,8 @@ void BtlFastTargetSet(GameLib& app, BattleSide side, int range) {
 
 void BtlFastTargetSet_2(GameLib& app, BattleSide side) {
     const int skill = app.selectSkillIdx;
-    const int range =
-        IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
+    const int range = IsBtlSkillUse(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app))
+                                         : int{range_code::single};
     BtlFastTargetSet(app, side, range);
 }
 

@@ -134,8 +134,9 @@ OpeningChances opening_chances(const GameLib& app) {
         app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_instant_win(app);
     OpeningChances chances{};
     if (is_random) {
-        chances = {.first_strike = 8 + soubi_kouka_chk(app, -1, GearEffect::first_strike_chance),
-                   .surprised = 3};
+        chances = {
+            .first_strike = 8 + soubi_kouka_chk(app, kAllMembers, GearEffect::first_strike_chance),
+            .surprised = 3};
     }
     const bool is_protected = get(app, saved::difficulty) == kEasy || app.big_emy_flg ||
                               player_num_get(app) != kCharacters ||
@@ -273,7 +274,7 @@ TurnWait BtlActQueTimeWaitGet(const GameLib& app, int idx, const Turn& turn) {
     const bool can_change_wait = !(app.other_flg & action_flag::no_wait_change);
     SkillWait added_wait = skill_wait(app, idx, turn);
     if (IsBtlEnemy(app, idx))
-        added_wait.actual_percent += soubi_kouka_chk(app, -1, GearEffect::enemy_delay);
+        added_wait.actual_percent += soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_delay);
     TurnWait wait{average_turn_length(app), 0};
     const bool has_merged = idx == app.btl_union_target[0];  // with another enemy, in this turn
     if (can_change_wait || has_merged) {

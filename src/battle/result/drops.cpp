@@ -44,7 +44,9 @@ struct DefeatedEnemy {
     Tier tier_if_available(Tier tier) const { return has_drop(tier) ? tier : none; }
     bool is_gear(int tier) const { return IsWeapon(drop(tier)) || IsArmor(drop(tier)); }
     int roll() const { return srnd(app) % 100; }
-    int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
+    int party_gear_bonus(GearEffect effect) const {
+        return soubi_kouka_chk(app, kAllMembers, effect);
+    }
     bool has_flag(int flag) const { return app.btl_chr_flg2[idx] & flag; }
 };
 

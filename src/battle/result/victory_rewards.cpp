@@ -41,7 +41,7 @@ int clamped(std::int64_t amount, int max) {
 /// Applies the three formations that trade one kind of reward for another.
 void apply_formation(const GameLib& app, RewardTotals& rewards) {
     if (app.player_max < kPartyBattlers) return;
-    const int percent = jinkei_kouka_up_chk(app, -1, 50);
+    const int percent = jinkei_kouka_up_chk(app, kAllMembers, 50);
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::battle_chain:
             rewards.exp.add_percent(percent);
@@ -61,7 +61,9 @@ void apply_formation(const GameLib& app, RewardTotals& rewards) {
 }
 
 void apply_gear_and_items(GameLib& app, RewardTotals& rewards) {
-    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, -1, effect); };
+    const auto gear_bonus = [&](GearEffect effect) {
+        return soubi_kouka_chk(app, kAllMembers, effect);
+    };
     rewards.exp.add_percent(gear_bonus(GearEffect::experience_bonus));
     rewards.gold.add_percent(gear_bonus(GearEffect::gold_bonus));
     rewards.points.bonus += gear_bonus(GearEffect::skill_point_bonus);

@@ -186,13 +186,15 @@ void update_target_range(GameLib& app, const TargetGrid& grid) {
 }
 
 void draw_range(GameLib& app, const TargetGrid& grid) {
+    constexpr int kMinCursorAlpha = 40, kCursorPulse = 40, kRangeAlpha = 100;
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
         const int coverage = app.selAreaPtnID[cell];
         if (coverage == area_coverage::none || cell % grid.width >= grid.column_count) continue;
-        const int alpha =
-            coverage == area_coverage::cursor ? 40 + static_cast<int>(40 * wave) : 100;
+        const int alpha = coverage == area_coverage::cursor
+                              ? kMinCursorAlpha + static_cast<int>(kCursorPulse * wave)
+                              : kRangeAlpha;
         window_draw(app, grid.x(cell), grid.y(cell), grid.icon_size, grid.icon_size,
                     kWindowLit | kWindowThin, {.alpha = alpha});
     }
@@ -205,11 +207,12 @@ bool is_tappable(GameLib& app, int idx) {
 }
 
 void register_cells(GameLib& app, const TargetGrid& grid) {
+    constexpr int kLeftMargin = 4, kTopMargin = 1;  // cells are larger than the icons in them
     for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
         if (cell % grid.width >= grid.column_count) continue;
         if (!grid.is_enemy_side && !is_tappable(app, member_in_cell(app, cell))) continue;
-        sys_key_req(app, grid.first_key + cell, grid.x(cell) - 4, grid.y(cell) - 1,
-                    std::abs(grid.row_step), grid.column_step);
+        sys_key_req(app, grid.first_key + cell, grid.x(cell) - kLeftMargin,
+                    grid.y(cell) - kTopMargin, std::abs(grid.row_step), grid.column_step);
     }
 }
 
