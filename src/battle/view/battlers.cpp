@@ -18,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBandCount = 6, kMaxDepthLayer = 36;
+constexpr int kBandCount = 6, kLayersPerBand = 6, kMaxDepthLayer = kBandCount * kLayersPerBand;
 
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
@@ -55,7 +55,7 @@ void ObjectSortingLayerCtrl(GameLib& app) {
     });
     int layer = 0;
     for (const BattlerDepth& battler : battlers) {
-        const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBandCount + 1;
+        const int first = ObjectSortingLayerLineIdxGet(battler.z) * kLayersPerBand + 1;
         layer = std::min(std::max(layer + 1, first), kMaxDepthLayer);
         set_draw_order(app, BtlChrObjIdxGet(app, battler.idx), layer, draw_order::figure);
         set_draw_order(app, BtlChrObjIdxGetKage(app, battler.idx), layer, draw_order::shadow);
@@ -73,8 +73,9 @@ Vec2 screen_fraction(const GameLib& app, int idx, const rt::Camera& camera) {
     if (const rt::Object* model = model_object(app, slot)) {
         return Vec2(camera.to_viewport(model->position()));
     }
+    constexpr Vec2 kTopLeft{0, 1};
     const bool is_enemy = idx >= app.btl_ply_max;
-    if (is_enemy && app.btl_chr_area[idx] < kFirstEnemyArea) return {0, 1};
+    if (is_enemy && app.btl_chr_area[idx] < kFirstEnemyArea) return kTopLeft;
     const Point2 position =
         GDAT::cpos_tbl[is_enemy ? app.btl_chr_area[idx] - kFirstEnemyArea : idx];
     return {position.x, position.y};

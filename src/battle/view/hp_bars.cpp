@@ -242,6 +242,8 @@ void draw_plate_tip(GameLib& app, int idx, int left, int top, int width) {
 }
 
 void BtlEmyStatusDraw(GameLib& app, int idx) {
+    constexpr int kGaugeBorder = 1;  // is drawn outside the position of the gauge
+    constexpr int kGaugeMargin = 4, kElementSize = 80, kElementMargin = 2;
     const Plate plate = plate_of(app, idx);
     const int icons = icon_count(app, idx), icons_in_row = std::min(icons, kIconsPerRow);
     const int bar_y = plate.y + kPadding,
@@ -255,10 +257,12 @@ void BtlEmyStatusDraw(GameLib& app, int idx) {
     draw_plate_tip(app, idx, plate.x, plate.y, plate.width);
     const bool is_hp_hidden = app.btl_chr_flg2[idx] & battler_flag2::doomed ||
                               app.btl_chr_flg[idx] & battler_flag::chest_opened;
-    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx], plate.x + kPadding + 1,
-               bar_y + 1, plate.width - 2 * kPadding - 4);
+    draw_gauge(app, idx, is_hp_hidden ? 0 : app.btl_chr_hp_write[idx],
+               plate.x + kPadding + kGaugeBorder, bar_y + kGaugeBorder,
+               plate.width - 2 * kPadding - kGaugeMargin);
     if (!plate.row_width) return;
-    draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left, element_y + 2, 80);
+    draw_element_icon(app, app.btl_emy_zoku[idx - app.btl_ply_max], row_left,
+                      element_y + kElementMargin, kElementSize);
     if (has_visible_plan(app, idx)) draw_intent(app, idx, row_left + kElementWidth, element_y);
     BtlChangeStatusDraw(app, idx, icons_left + icons_in_row * kIconWidth / 2, icon_y);
 }
