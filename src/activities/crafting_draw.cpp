@@ -106,10 +106,11 @@ std::string price_text(const GachaPrice& price) {
 /// room. If there might be too many weapons, returns the first of all weapons, and the same for
 /// armour.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
-    int gear_counts[2]{};
-    int prize = 0;
-    for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
-        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
+    int gear_counts[2]{};  // indexed by `GearKind`
+    const auto prizes = GDAT::gatya_box_table[kBox];
+    for (int prize = 0; prize < prizes.size(); ++prize) {
+        const BoxPrize& row = prizes[prize];
+        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize));
         if (IsWeapon(row.item) || IsArmor(row.item)) {
             gear_counts[static_cast<int>(gear_kind(row.item))] += max_copies;
         } else if (max_copies > bag_room(app, row.item)) {

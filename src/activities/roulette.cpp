@@ -82,10 +82,11 @@ int stop_angle(int position) { return GDAT::rlt_stop_arrow_tbl[position].stop; }
 int GetRouletteCursor(int angle) {
     for (int position = 0; position < GDAT::rlt_stop_arrow_tbl.size(); ++position) {
         const WheelPanel panel = GDAT::rlt_stop_arrow_tbl[position];
-        const int wrapped_angle = panel.first < 0 ? angle - 360 : angle;
-        if ((angle >= panel.first && angle <= panel.last) ||
-            (wrapped_angle >= panel.first && wrapped_angle <= panel.last))
-            return position;
+        const auto contains = [&](int value) {
+            return value >= panel.first && value <= panel.last;
+        };
+        const bool extends_across_0 = panel.first < 0;
+        if (contains(angle) || (extends_across_0 && contains(angle - 360))) return position;
     }
     return 0;
 }

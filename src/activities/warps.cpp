@@ -28,10 +28,10 @@ constexpr int kWorld = 0, kFacingDown = 3;
 constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
-    constexpr int kOpensIris = 2;
-    app.worpMap = 4 * map;
+    constexpr int kOpensIris = 2, kPartsPerMap = 4;
+    app.worpMap = kPartsPerMap * map;  // the first part of the map
     set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
-    app.fldNum = -1;
+    app.fldNum = -1;  // load the map even if it is the current one
     app.worp_name_bk = app.worp_bit_bk = -1;
     set(app, saved::warp_kind, kOpensIris);
 }
@@ -145,9 +145,10 @@ bool IsNotWarpQuest(int row) {
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
     const int replacement = RuraMapChgChk(app, client.place - 1);
-    const int destination = replacement < 0 ? client.place - 1 : replacement;
+    const bool is_redirected = replacement >= 0;
+    const int destination = is_redirected ? replacement : client.place - 1;
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
-    const bool is_reachable = replacement < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
+    const bool is_reachable = !is_redirected && !IsSubQuestRuraSeigen(app, entrance.map);
     const Position cell = is_reachable ? client.cell : entrance.cell;
     set(app, saved::location, destination + 1);
     set_map_pos(app, destination + 1);

@@ -70,12 +70,19 @@ void add_vehicle_markers(const GameLib& app, std::vector<MapMarker>& markers) {
 
 std::vector<WorldMapRow> GetWorldMapPlace(const GameLib& app) {
     std::vector<WorldMapRow> places;
+    const auto remove_empty_group = [&] {
+        if (!places.empty() && places.back().is_heading()) places.pop_back();
+    };
     for (const int row : SYSDAT::mini_map_draw_narabi_tbl) {
-        if (row >= 0 && !get(app, saved::open_warp_points[row])) continue;
-        if (row < 0 && !places.empty() && places.back().is_heading()) places.pop_back();
-        places.push_back(row < 0 ? group_heading(row) : destination_row(app, row));
+        const bool is_heading = row < 0;
+        if (is_heading) {
+            remove_empty_group();
+            places.push_back(group_heading(row));
+        } else if (get(app, saved::open_warp_points[row])) {
+            places.push_back(destination_row(app, row));
+        }
     }
-    if (places.back().is_heading()) places.pop_back();
+    remove_empty_group();
     return places;
 }
 
