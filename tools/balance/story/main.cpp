@@ -308,6 +308,8 @@ void print_fight(const StoryFight& battle, FightFunction fight, int repetitions,
 }  // namespace
 }  // namespace seirinki::balance
 
+/// Arguments, all optional: a part of the battles' names, the number of repetitions, by how many
+/// levels to lower the party's level, then any of the words "aloud", "hard" and "harder".
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
     const char* name_filter = argc > 1 ? argv[1] : "";
