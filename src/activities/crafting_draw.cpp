@@ -90,6 +90,7 @@ GachaPrice gacha_price(const GameLib& app, bool is_tenfold_draw) {
     const int ticket_price = is_tenfold_draw ? 10 : 1;
     if (tickets >= ticket_price)
         return {.prize_count = ticket_price, .amount = ticket_price, .uses_tickets = true};
+    // Star stones for ten draws give an additional prize.
     if (is_tenfold_draw) return {.prize_count = 11, .amount = 1000, .uses_tickets = false};
     return {.prize_count = 1, .amount = 100, .uses_tickets = false};
 }

@@ -80,8 +80,8 @@ RewardResult MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {
     if (std::ranges::any_of(missions, find_shared_reward)) transaction.emplace(app);
     std::vector<ItemCount> rewards;
     for (const int mission : missions) {
-        const PanelMission goal = GDAT::panelMissionData[mission];
-        const ItemCount reward{goal.item, goal.count};
+        const PanelMission data = GDAT::panelMissionData[mission];
+        const ItemCount reward{data.item, data.count};
         while (is_reward_available(app, mission) && has_room_for(app, reward)) {
             give_reward(app, reward, kRewardGearLevel);
             record_claimed_reward(app, mission);

@@ -58,7 +58,7 @@ RouletteResult SetRouletteItem(GameLib& app) {
     result.was_given = has_room_for(app, prize);
     if (result.was_given) give_reward(app, prize);
     count_action(app, CountedAction::played_roulette);
-    return transaction.commit() ? result : RouletteResult{};
+    return transaction.commit() ? result : RouletteResult{};  // prize -1: the turn wasn't stored
 }
 
 std::string GetRouletDialogText(const RouletteResult& result) {

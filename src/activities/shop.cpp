@@ -284,7 +284,8 @@ int max_trade_count(const GameLib& app, const HaveItem& entry) {
     if (SellMode(app)) return entry.Amount;
     if (is_sold(app, entry)) return 0;
     const int room = std::max(0, ItemGetEmpty(app, entry.ItemId));
-    return entry.ShopHensu >= 0 ? std::min(room, 1) : room;
+    const bool is_sold_once = entry.ShopHensu >= 0;
+    return is_sold_once ? std::min(room, 1) : room;
 }
 
 void change_money(GameLib& app, int amount) {
@@ -360,6 +361,7 @@ BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
     }
     const bool coins = shop_currency(app) == ShopCurrency::coins;
     const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    // The party's money after the sale of everything else in the basket.
     const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
     const std::int64_t capacity = (coins ? kMaxEnergyElements : kMaxGold) - balance;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(capacity / row.Price, 0, row.Max)

@@ -129,8 +129,9 @@ std::vector<ItemCount> KaitouStart(GameLib& app) {
 int GetKasokuTicketCount(const GameLib& app) { return std::max(0, get(app, kThawTickets) - 1); }
 
 bool grant_initial_tickets(GameLib& app) {
-    if (get(app, kThawTickets)) return false;
-    set(app, kThawTickets, 1 + kInitialTickets);
+    const bool has_received_tickets = get(app, kThawTickets) != 0;
+    if (has_received_tickets) return false;
+    set(app, kThawTickets, 1 + kInitialTickets);  // the stored number is one higher
     store_system_record(app);
     return true;
 }

@@ -25,14 +25,15 @@ namespace seirinki {
 namespace {
 
 constexpr int kWorld = 0, kFacingDown = 3;
-constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
+constexpr int kCabin = 43;                     ///< number of this place
+constexpr int kCabinDestination = kCabin - 1;  ///< its number as a destination of warps
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kOpensIris = 2, kPartsPerMap = 4;
     app.worpMap = kPartsPerMap * map;  // the first part of the map
     set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
-    app.fldNum = -1;  // load the map even if it is the current one
-    app.worp_name_bk = app.worp_bit_bk = -1;
+    app.fldNum = -1;                          // load the map even if it is the current one
+    app.worp_name_bk = app.worp_bit_bk = -1;  // the caller has already set `saved::location`
     set(app, saved::warp_kind, kOpensIris);
 }
 
@@ -171,7 +172,7 @@ void enter_cabin(GameLib& app) {
     set(app, saved::location, kCabin);
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 1);
-    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
+    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabinDestination];
     start_map_change(app, cabin.map, cabin.cell.x, cabin.cell.y, kFacingLeft);
 }
 

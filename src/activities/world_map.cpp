@@ -40,14 +40,15 @@ WorldMapRow group_heading(int group) {
 }
 
 WorldMapRow destination_row(const GameLib& app, int destination) {
-    const bool shrine =
+    const bool has_shrine_goal =
         std::ranges::any_of(SYSDAT::mokutekiChkHensuuTbl2, [&](const ShrineMark& shrine_mark) {
             return shrine_mark.point == destination && is_shrine_goal(app, shrine_mark);
         });
-    return {destination, std::string(MSTR::mini_map_str[destination]),
-            SYSDAT::world_point_table[destination].ListIcon,
-            shrine || get(app, saved::next_destination) == destination,
-            has_request(app, destination)};
+    return {.destination = destination,
+            .name = std::string(MSTR::mini_map_str[destination]),
+            .icon = SYSDAT::world_point_table[destination].ListIcon,
+            .is_goal = has_shrine_goal || get(app, saved::next_destination) == destination,
+            .has_quest = has_request(app, destination)};
 }
 
 void add_marker(std::vector<MapMarker>& markers, MapMarker::Kind kind, int destination) {

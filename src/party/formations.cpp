@@ -169,10 +169,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
 }
 
 bool JinkeiKoukaChk(const GameLib& app, BattlerIndex battler, Formation formation) {
-    const bool is_complete = app.battle_flg
-                                 ? app.player_max >= kCharacters && battler < app.btl_ply_max
-                                 : tairetu_num_get(app) >= kCharacters;
-    return is_complete && Formation{GetJinkeiState(app)} == formation;
+    const int party_size = app.battle_flg ? app.player_max : tairetu_num_get(app);
+    const bool is_enemy = app.battle_flg && battler >= app.btl_ply_max;
+    return party_size >= kCharacters && !is_enemy && Formation{GetJinkeiState(app)} == formation;
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate) {

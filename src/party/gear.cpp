@@ -263,9 +263,9 @@ int get_now_gear_max(const GameLib& app, GearKind gear) {
 
 int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted) {
     const KindData& kind = kind_data(gear);
+    const int bag_count = bag_piece_count(app, kind);
     int count = 0;
-    for (int i = bag_piece_count(app, kind) - 1; i >= 0; --i)
-        count += gear_piece_at(app, gear, i).item == item;
+    for (int i = 0; i < bag_count; ++i) count += gear_piece_at(app, gear, i).item == item;
     if (counted == CountedGear::in_bag_and_equipped)
         for_each_equipped(app, kind,
                           [&](int equipped_item, SavedValue) { count += equipped_item == item; });
@@ -296,7 +296,7 @@ void set_stock_gear(GameLib& app, GearKind gear, int stock_slot, int item, int l
     if (stock_slot < 0 || stock_slot >= kStockSlots) return;
     const KindData& kind = kind_data(gear);
     const int data_id = kPartyGearDataCount + 1 + stock_slot;
-    const int open_slots = gear == GearKind::weapon ? 2 : 0;
+    const int open_slots = gear == GearKind::weapon ? 2 : 0;  // all slots of armour are locked
     init_gear_data(app, gear, data_id, std::array{level}, open_slots);
     set(app, kind.entries[kBagSlots + stock_slot], pack_entry(kind, item, data_id));
 }

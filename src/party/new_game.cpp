@@ -78,9 +78,10 @@ void equip_starting_gear(GameLib& app, CharacterId character, const StartingMemb
         equip_new_item(app, equip_slot::weapon, start.weapon & kItemIdMask, character);
     if (start.armour >= 0)
         equip_new_item(app, equip_slot::armour, start.armour & kItemIdMask, character);
-    for (int i = 0; i < 3; ++i) {
-        const int item = start.accessories[i];
-        if (item >= 0) equip_new_item(app, equip_slot::accessory1 + i, item, character);
+    int slot = equip_slot::accessory1;
+    for (const int item : start.accessories) {
+        if (item >= 0) equip_new_item(app, slot, item, character);
+        ++slot;
     }
 }
 
@@ -122,7 +123,7 @@ void init_character(GameLib& app, CharacterId character) {
 }  // namespace
 
 void game_data_init(GameLib& app) {
-    static_cast<SavedGame&>(app) = {};
+    static_cast<SavedGame&>(app) = {};  // clears all saved values
     store_game_start_time(app);
     story_notify_init(app);
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
@@ -157,7 +158,8 @@ void game_data_init(GameLib& app) {
     // All saves share `review_done`.
     set(app, saved::review_opened, get(app, saved::review_done) != 0);
     JinkeiDataInit(app);
-    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, grid_cell(app, c));
+    constexpr int kStandard = static_cast<int>(Formation::standard);
+    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, kStandard, c, grid_cell(app, c));
 
     update_ticket_items(app);
     for (const StartingItem& gift : kStartingItems) AddItem(app, gift.item, gift.count);

@@ -8,7 +8,8 @@
 namespace seirinki {
 
 void store_clear_data(GameLib& app, int count) {
-    // Change the game only for the copy, and restore it afterwards.
+    // `remember_last_saved_game` makes the copy. These changes are only for the copy, so restore
+    // the running game afterwards.
     const auto values = app.scr_hensu;
     const auto flags = app.scr_flg;
     constexpr int kNobody = 230;

@@ -53,9 +53,8 @@ std::vector<int> equip_outfit(GameLib& app, CharacterId character, const Outfit&
         missing.clear();
         for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
             const int packed_piece = outfit[static_cast<std::size_t>(slot)];
-            if (stored_outfit(app, character, kCurrentStyle)[static_cast<std::size_t>(slot)] ==
-                packed_piece)
-                continue;
+            const Outfit worn = stored_outfit(app, character, kCurrentStyle);
+            if (worn[static_cast<std::size_t>(slot)] == packed_piece) continue;
             if (!encountSoubiCheck(app, unpack_item(packed_piece), character) &&
                 item_soubi_sub(app, slot, packed_piece, character))
                 changed = true;

@@ -106,7 +106,8 @@ void hen_player_reset(GameLib& app) {
         if (character >= 0 && character < kCharacters) set(app, saved::line_up[next++], character);
     }
     const int leader = get(app, saved::leader);
-    if (leader >= 0 && hen_narabi_idx_get(app, leader) >= 0) return;
+    const bool has_leader = leader >= 0 && hen_narabi_idx_get(app, leader) >= 0;
+    if (has_leader) return;
     set(app, saved::leader, get(app, saved::line_up[0]));
     for (const auto callback : app.sys->after_leader_change) callback(app);
 }

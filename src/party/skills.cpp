@@ -189,8 +189,10 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
 
     const int confused_cost = confused_skill_cost(app, slot, skill);
     int cost = confused_cost != 0 ? confused_cost : row.cost;
-    if (row.effect2 == SkillCode::ep_percent_cost)
-        cost = app.btl_chr_sp_max[slot] * row.param3 / 100;
+    if (row.effect2 == SkillCode::ep_percent_cost) {
+        const int percent_of_max_ep = row.param3;
+        cost = app.btl_chr_sp_max[slot] * percent_of_max_ep / 100;
+    }
     cost += cost * cost_change_percent(app, slot, skill) / 100;
     if (row.cost != 0) cost += gear_effect(GearEffect::flat_skill_cost_increase);
     if (cost < 0) cost = 1;  // reductions of more than 100 %

@@ -165,6 +165,7 @@ void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int sty
 void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, int style) {
     const StatParts& parts = stat_parts(stat);
     add(app, parts.bonus[character], amount);
+    // Lower the part from the level if the stat exceeds its limit.
     const int excess = stat_without_gear(app, character, stat) - max_stat(stat);
     if (excess > 0) add(app, parts.level[character], -excess);
     all_stat_add(app, character, StatUpdate::permanent, style);

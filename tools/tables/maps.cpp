@@ -292,7 +292,7 @@ void write_warp_order(CppFile& out, const Rows& warps) {
             if (warp->has("hidden") || is_town(*warp) != towns) continue;
             listed.push_back(warp);
         }
-        for (const Entry* warp : Rows(listed)) {
+        for (const Entry* warp : Rows(listed)) {  // a copy, because the loop changes `listed`
             if (!warp->has("after")) continue;
             std::erase(listed, warp);
             const auto before = std::ranges::find(listed, warp->number("after", 0), &Entry::id);

@@ -95,8 +95,10 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
     write_list("List<int>", "rlt_panelTbl", [&](const auto& line) {
         return std::to_string(number_after(roulette, line, "panel", 0));
     });
-    write_list("List<std::string_view>", "roulette_odai_tbl",
-               [&](const auto& line) { return literal(line[0]) + ", " + literal(" "); });
+    write_list("List<std::string_view>", "roulette_odai_tbl", [&](const auto& line) {
+        const std::string& title = line[0];
+        return literal(title) + ", " + literal(" ");  // every second text of the table is unused
+    });
 }
 
 void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
