@@ -11,12 +11,15 @@
 #include "data/texts/quests.h"
 #include "field/actors/collisions.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/map_change.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
 #include "messages/quests.h"
 #include "party/story_points.h"
 #include "render/sprite_tables.h"
+#include "script/triggers.h"
 #include "state/cell_size.h"
+#include "state/features.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge_data.h"
@@ -29,12 +32,12 @@ constexpr int kCabin = 43;                     ///< number of this place
 constexpr int kCabinDestination = kCabin - 1;  ///< its number as a destination of warps
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
-    constexpr int kOpensIris = 2, kPartsPerMap = 4;
-    app.worpMap = kPartsPerMap * map;  // the first part of the map
+    constexpr int kFirstPart = 0;
+    app.worpMap = map_code(map, kFirstPart);
     set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
     app.fldNum = -1;                          // load the map even if it is the current one
     app.worp_name_bk = app.worp_bit_bk = -1;  // the caller has already set `saved::location`
-    set(app, saved::warp_kind, kOpensIris);
+    set(app, saved::warp_kind, warp_kind::iris);
 }
 
 void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
@@ -46,7 +49,7 @@ void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
 void leave_vehicle(GameLib& app) {
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 0);
-    set(app, saved::feature_request_state, 0);
+    set(app, saved::feature_request_state, feature_state::none);
     set(app, saved::requested_feature, 0);
 }
 
