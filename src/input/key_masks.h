@@ -23,6 +23,11 @@ int next_index(int current, int step, int count, bool is_repeat);
 /// Whether a key is held and should be drawn as pressed.
 bool IsKeyOshikomi(const GameLib& app, int key);
 
+/// Labels of the soft keys, as indices in `GDAT::sftKeyTbl`. `sftKeyChg` requests the label of the
+/// left soft key, `sftKeyChg2` that of the right one.
+namespace soft_key_label {
+enum : int { none = 0, menu = 1, back = 2, map = 4 };
+}
 /// Sets the label of the left (0) or right (1) soft key; `table_index` is the index of the label in
 /// `GDAT::sftKeyTbl`. If the label means "back", the back key also presses this soft key.
 void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_index);
