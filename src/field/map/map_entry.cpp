@@ -9,7 +9,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBlackFill = 1, kWhiteFill = 3, kIrisPending = 2;
+constexpr int kBlackFill = 1, kWhiteFill = 3;  ///< values of `saved::screen_fill`
+constexpr int kBlackRequested = 1;             ///< value of `saved::map_entry_fill`
+constexpr int kIrisPending = 2;                ///< value of `efe_wait_pha`
 
 /// Prevents the name of the next place from being shown, even if a script has already set it.
 void hide_next_name(GameLib& app) {
@@ -22,7 +24,7 @@ void hide_next_name(GameLib& app) {
 void setMapInEveTyp(GameLib& app, EMapInEveTyp type) {
     const bool hides_name = type == EMapInEveTyp::FadeOutHideName;
     if (type != EMapInEveTyp::FadeOut && !hides_name) return;
-    set(app, saved::map_entry_fill, 1);
+    set(app, saved::map_entry_fill, kBlackRequested);
     app.efe_wait_pha = 0;
     if (hides_name) hide_next_name(app);
 }
@@ -53,7 +55,6 @@ void clearMapInEveTyp(GameLib& app) {
 }
 
 void apply_map_entry_fill(GameLib& app) {
-    constexpr int kBlackRequested = 1;
     int fill = get(app, saved::map_entry_fill);
     if (fill != 0) fill = fill == kBlackRequested ? kBlackFill : kWhiteFill;
     set(app, saved::screen_fill, fill);
