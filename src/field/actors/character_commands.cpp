@@ -4,7 +4,6 @@
 #include <string>
 
 #include "common/random.h"
-#include "data/tables/encounters.h"
 #include "effects/auras.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -17,6 +16,7 @@
 #include "field/actors/script_interface.h"
 #include "field/actors/vehicles.h"
 #include "field/map/clouds.h"
+#include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/views.h"
 #include "party/roster.h"
@@ -133,9 +133,8 @@ void set_crossing_drawn(GameLib& app, const Numbers& n) {
 }
 
 void use_up_lure(GameLib& app, const Numbers&) {
-    const int group = get(app, saved::monster_group);
-    const int lure = group < 0 ? -1 : GDAT::mayose_table[group][0];
-    if (lure >= 0) set(app, saved::used_up_lure_areas[lure], 1);
+    const int statue = magic_statue_of(statue_encounter_area(app));
+    if (statue >= 0) set(app, saved::used_up_lure_areas[statue], 1);
 }
 
 /// Puts the party on foot, and leaves its ship or airship at the party's position.
