@@ -44,6 +44,7 @@ void MoneyAdd(GameLib& app, int money, Currency currency) {
 }
 
 std::string_view GetGuideText(QuantityPurpose purpose) {
+    // Indexed by `QuantityPurpose`.
     const std::string_view texts[] = {message::how_many_to_buy, message::how_many_to_sell,
                                       message::how_many_to_exchange,
                                       message::how_many_to_turn_into_points};

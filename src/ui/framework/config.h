@@ -89,5 +89,7 @@ struct ScreenRequest {
 inline constexpr int LAYER_MAX = 8;
 inline constexpr int DialogLayer = 8;
 inline constexpr int AllLayerCount = 9;
+/// Functions that take a layer use this value for all layers, if their comments say so.
+inline constexpr int kAllLayers = -1;
 
 }  // namespace seirinki::XdGUI

@@ -54,13 +54,14 @@ std::string ElementDescription::join_sentences(const std::vector<std::string>& l
 }
 
 void ElementDescription::SetDescription(const std::vector<std::string>& text_list) {
-    if (m_setumeiText.size() > 1) return set_labels(m_setumeiText, text_list);
+    const bool has_label_per_line = m_setumeiText.size() > 1;
+    if (has_label_per_line) return set_labels(m_setumeiText, text_list);
     set_labels(m_setumeiText, {join_sentences(text_list)});
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
-    if (m_flavorText && m_flavorText->wrap)
-        return set_label(m_flavorText, join_sentences(text_list));
+    const bool wraps_by_itself = m_flavorText && m_flavorText->wrap;
+    if (wraps_by_itself) return set_label(m_flavorText, join_sentences(text_list));
     std::string text;
     for (const std::string& line : text_list) text += (text.empty() ? "" : "\n") + line;
     set_label(m_flavorText, text);

@@ -50,9 +50,10 @@ SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity) {
     return icon_at(app, SYSDAT::item_rarity, rarity);
 }
 SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw) {
-    constexpr int kSecondSize = 6;
-    if (chrID < 0 || chrID >= kSecondSize) return nullptr;
-    return icon_at(app, SYSDAT::tab_face_icon, chrID + (isCockpit2Draw ? kSecondSize : 0));
+    if (chrID < 0 || chrID >= kCharacters) return nullptr;
+    // The list contains all faces in the first size, and then all faces in the second size.
+    const int first_face = isCockpit2Draw ? kCharacters : 0;
+    return icon_at(app, SYSDAT::tab_face_icon, first_face + chrID);
 }
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
     return icon_at(app, top_status, index);
@@ -61,7 +62,8 @@ SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
 std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all_icons(app, zoku_icon); }
 SpritePtr GetMonsterZoku(GameLib& app, int element) {
     const auto& icons = SYSDAT::zukan_zoku_icon;
-    return GetSys00(app, icons[element < 0 ? icons.size() - 1 : element]);
+    const int unknown_element = icons.size() - 1;
+    return GetSys00(app, icons[element < 0 ? unknown_element : element]);
 }
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all_icons(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) {

@@ -19,6 +19,9 @@ GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     return glyphs;
 }
 
+// For `sets_colour`: whether a digit gets the colour of the number, or keeps its own.
+constexpr bool kSetColour = true, kKeepColour = false;
+
 std::string join_path(std::string_view folder, std::string_view path) {
     return folder.empty() ? std::string(path) : std::string(folder) + "/" + std::string(path);
 }
@@ -98,7 +101,7 @@ void UiNumber::show_dashes(int count, bool sets_colour) {
     }
 }
 
-void UiNumber::SetMinus(int keta) { show_dashes(keta == 0 ? size() : keta, false); }
+void UiNumber::SetMinus(int keta) { show_dashes(keta == 0 ? size() : keta, kKeepColour); }
 
 int UiNumber::write_digits(int num, int index) {
     do {
@@ -111,7 +114,7 @@ int UiNumber::write_digits(int num, int index) {
 void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
         constexpr int kPowerDigits = 3;
-        show_dashes(kPowerDigits, true);
+        show_dashes(kPowerDigits, kSetColour);
     } else if (hitNum > 1) {
         const int sign_index = write_digits(hitNum, size() - 1);
         set_glyph(sign_index, MARK_TYPE_X);
@@ -122,24 +125,26 @@ void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
 }
 
 void UiNumber::SetGatyaNumber(int num, int decNum) {
-    set_glyph(0, num >= 10 ? num / 10 : MARK_TYPE_SPACE, false);
-    set_glyph(1, num % 10, false);
-    set_glyph(2, MARK_TYPE_POINT, false);
-    set_glyph(3, decNum / 10, false);
-    set_glyph(4, decNum % 10, false);
+    const int glyphs[] = {num >= 10 ? num / 10 : MARK_TYPE_SPACE, num % 10, MARK_TYPE_POINT,
+                          decNum / 10, decNum % 10};
+    for (int place = 0; place < std::ssize(glyphs); ++place)
+        set_glyph(place, glyphs[place], kKeepColour);
 }
 
 void UiNumber::SetTime(int hour, int min, int sec, int hour_keta) {
+    constexpr int kDigits = 2;  // of the minutes and of the seconds
+    const int first_colon = hour_keta, second_colon = first_colon + kDigits + 1;
     SetNumber(hour, 0, hour_keta);
-    set_glyph(hour_keta, MARK_TYPE_COLOGNE, false);
-    SetNumber(min, hour_keta + 1, 2, ZERO_FILL_MODE);
-    set_glyph(hour_keta + 3, MARK_TYPE_COLOGNE, false);
-    SetNumber(sec, hour_keta + 4, 2, ZERO_FILL_MODE);
+    set_glyph(first_colon, MARK_TYPE_COLOGNE, kKeepColour);
+    SetNumber(min, first_colon + 1, kDigits, ZERO_FILL_MODE);
+    set_glyph(second_colon, MARK_TYPE_COLOGNE, kKeepColour);
+    SetNumber(sec, second_colon + 1, kDigits, ZERO_FILL_MODE);
 }
 
 void UiNumber::SetTime(std::chrono::seconds time) {
+    constexpr int kHoursLimit = 1000;  // there are three places for the hours
     const std::chrono::hh_mm_ss parts(time);
-    SetTime(static_cast<int>(parts.hours().count() % 1000),
+    SetTime(static_cast<int>(parts.hours().count() % kHoursLimit),
             static_cast<int>(parts.minutes().count()), static_cast<int>(parts.seconds().count()));
 }
 

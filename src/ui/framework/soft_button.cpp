@@ -55,7 +55,8 @@ void UiSoftButton::press() {
 void UiSoftButton::release(bool inside) {
     if (!is_pressed_ || !Root()) return;
     is_pressed_ = false;
-    if (std::exchange(is_shrunk_, false)) set_shrunk(*Root(), false);
+    if (is_shrunk_) set_shrunk(*Root(), false);
+    is_shrunk_ = false;
     if (inside && IsActive) SelectActionInvoke();
 }
 

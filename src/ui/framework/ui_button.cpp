@@ -218,7 +218,8 @@ bool UiButton::IsButtonPressed() {
         ButtonPressedCounterClear();
         return false;
     }
-    if (++m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
+    ++m_ButtonPushTime;
+    if (m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
     ++m_ButtonPushCount;
     const bool is_fastest = m_ButtonPushTblIdx == std::ssize(m_pushIntervalChgCount);
     const bool should_speed_up =
@@ -265,8 +266,9 @@ void UiButtonExt::SetCursor(bool active) {
 
 /// Moves the caption in front of the cursor or behind it.
 void UiButtonExt::SetTextSibling(bool isUp) {
-    if (Text) Text->object().set_sibling_index(isUp ? 2 : 1);
-    if (CursorObj) CursorObj->set_sibling_index(isUp ? 1 : 2);
+    constexpr int kBack = 1, kFront = 2;  // later siblings are drawn in front of earlier ones
+    if (Text) Text->object().set_sibling_index(isUp ? kFront : kBack);
+    if (CursorObj) CursorObj->set_sibling_index(isUp ? kBack : kFront);
 }
 
 void UiButtonExt::SetTextIconHide(bool isHide, bool isCursorActive) {
@@ -282,8 +284,8 @@ void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {
     for (const auto& image : otherImage) {
         if (image) image->colour = tint;
     }
-    set_greyed_out(Text, useDefColor ? DefaultTextColor : rt::Colour(), isGrayDown);
-    if (Text && !isGrayDown) Text->colour = DefaultTextColor;
+    const rt::Colour grey_base = useDefColor ? DefaultTextColor : rt::Colour();
+    if (Text) Text->colour = isGrayDown ? Layout::GetFontGrayColor(grey_base) : DefaultTextColor;
     set_greyed_out(Text2, DefaultTextColor2, isGrayDown);
 }
 

@@ -131,9 +131,10 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         using Dir = ESelectableDir;
         for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
         ok.Move.FuncDir = [this](Dir dir) {
-            if (dir == Dir::Up || dir == Dir::Down) return true;
+            constexpr bool kFocusMayMove = true;
+            if (dir == Dir::Up || dir == Dir::Down) return kFocusMayMove;
             MoveCount(step_of_key(dir));
-            return false;
+            return !kFocusMayMove;
         };
         InputFocus::FocusSet(app, &ok, is_key_input());
     }
@@ -152,7 +153,10 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     bool sells_tickets() const { return request_.ticket_count >= 0; }
     int max_count() const { return std::max(0, request_.max_count); }
     int min_count() const { return sells_tickets() ? std::min(1, max_count()) : 0; }
-    int large_step() const { return sells_tickets() ? 10 : request_.max_count; }
+    int large_step() const {
+        constexpr int kTicketStep = 10;
+        return sells_tickets() ? kTicketStep : request_.max_count;
+    }
 
     int step_of_key(ESelectableDir key) const {
         switch (key) {
