@@ -20,7 +20,8 @@ namespace {
 /// Calls `visit(party slot, character)` for each party member who fought.
 template <class Visit>
 void for_each_fighter(const GameLib& app, Visit visit) {
-    for (int slot = 0; slot < app.btl_ply_max - app.btl_ply_kara_num; ++slot) {
+    const int fighter_count = app.btl_ply_max - app.btl_ply_kara_num;
+    for (int slot = 0; slot < fighter_count; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character >= 0) visit(slot, character);
     }
@@ -28,7 +29,9 @@ void for_each_fighter(const GameLib& app, Visit visit) {
 
 std::string banner_text(CharacterId character, int skill, bool level_up) {
     if (!level_up) return message::skill_learned(GetSkillName(skill));
-    const int tier = (skill - kFirstBreakSkill - kBreakSkillsPerCharacter * character) / 2 + 1;
+    constexpr int kSkillsPerTier = 2;
+    const int first_skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character;
+    const int tier = (skill - first_skill) / kSkillsPerTier + 1;
     return message::break_skill_rose(std::to_string(tier));
 }
 
@@ -38,7 +41,8 @@ void SetSelectCommand(GameLib& app, int button) {
     constexpr int kNoCommand = -1;
     if (app.BtlComSel != kNoCommand) return;
     const auto& commands = command_buttons(app);
-    app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
+    const bool has_command = button >= 0 && button < commands.size();
+    app.BtlComSel = has_command ? commands[button] : int{menu_command::attack};
 }
 
 int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_speed) - 1; }
