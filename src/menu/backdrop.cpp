@@ -19,10 +19,13 @@ constexpr int kDimAlpha = 229, kOpeningFrames = 5;
 }  // namespace
 
 void back_mesh_draw(GameLib& app, int alpha) {
+    constexpr int kCurrentLayer = -1;
     gameSystem& sys = *app.sys;
+    // Draw the black on the next layer, above everything drawn so far.
     req_flush(app, true, 0);
-    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-    fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);
+    const auto black = static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24;  // 0xAARRGGBB
+    fill_screen(app, black);
 }
 
 void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
@@ -36,7 +39,8 @@ void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
     window_draw(app, -sys.screen_ofx, kWindowY, 2 * sys.screen_ofx + kCanvasWidth, kWindowHeight,
                 kWindowWide, {.alpha = percent});
     setColor(app, 0xffffff, alpha);
-    if (app.msgIcon == -1) {
+    const bool has_icon = app.msgIcon != -1;
+    if (!has_icon) {
         drawString_sub(app, str, kCentreX, kTextY, kCentred);
     } else {
         const float left = kCentreX - static_cast<float>(str_getWidth(app, str) + kIconWidth) / 2;

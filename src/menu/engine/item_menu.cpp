@@ -97,7 +97,8 @@ class ItemMenu final : public EngineMenu {
 void ItemMenu::set_item_list(GameLib& app, int cursor) {
     constexpr std::array kLists{GetItemWepList, GetItemAmrList, GetItemAceList, GetItemEveList};
     items_ = kLists[static_cast<std::size_t>(tab_)](app);
-    list_.scroll_init(app, 206, 84, 520, static_cast<int>(items_.size()), cursor);
+    constexpr int kListX = 206, kListY = 84, kListWidth = 520;
+    list_.scroll_init(app, kListX, kListY, kListWidth, static_cast<int>(items_.size()), cursor);
 }
 
 void ItemMenu::on_reopened(GameLib& app) {
@@ -143,7 +144,8 @@ void ItemMenu::OnItemMenuButton(GameLib& app) {
         return show_menu_message(app, message::piece_stays(reason));
     snd_req_sub(app, sound::confirm, kChannelEffect);
     const GearKey piece = gear_key_of(app, *selected_item());
-    if (std::erase(marked_gear_, piece) == 0) marked_gear_.push_back(piece);
+    const bool was_marked = std::erase(marked_gear_, piece) > 0;
+    if (!was_marked) marked_gear_.push_back(piece);
 }
 
 /// Asks whether to throw away the marked pieces. Names the most expensive one, which the player
@@ -199,8 +201,12 @@ void ItemMenu::draw(GameLib& app) {
     list_.draw(app, [&](int i, const Box& area) {
         const HaveItem& item = items_[static_cast<std::size_t>(i)];
         MenuRow row = item_menu_row(app, item);
-        if (shows_gear() && std::ranges::count(marked_gear_, gear_key_of(app, item)))
-            row.label = "捨てる", row.label_colour = kRed;
+        const bool is_marked =
+            shows_gear() && std::ranges::count(marked_gear_, gear_key_of(app, item)) > 0;
+        if (is_marked) {
+            row.label = "捨てる";
+            row.label_colour = kRed;
+        }
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
     if (const HaveItem* item = selected_item()) {
@@ -212,7 +218,7 @@ void ItemMenu::draw(GameLib& app) {
         draw_text(app, message::none_of_them(tab), 230, 100, 20, menu_colour::white);
     }
     if (shows_gear()) {
-        const GearKind kind = static_cast<GearKind>(tab_);
+        const GearKind kind = tab_ == kWeaponTab ? GearKind::weapon : GearKind::armour;
         draw_text(app,
                   "所持数　" + std::to_string(get_have_gear_num(app, kind)) + "/" +
                       std::to_string(get_now_gear_max(app, kind)),

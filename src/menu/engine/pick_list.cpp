@@ -46,7 +46,10 @@ void PickList::scroll_to_cursor(GameLib& app) const {
 
 PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
     const Box area{x_, y_, width_, kLayout.main_h};
-    const DragGrid rows{kRowsInView, 1, 0, kLayout.margin_y, {0, 0, width_, kLayout.margin_y}};
+    const DragGrid rows{.cells = kRowsInView,
+                        .columns = 1,
+                        .pitch_y = kLayout.margin_y,
+                        .cell = {0, 0, width_, kLayout.margin_y}};
     drag_area_set(app, kDragArea, area, area, rows);
     const int previous_cursor = cursor_;
     const int tapped_row =
@@ -58,8 +61,9 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
     }
     if (app.joyTrg & kSelect) return Event::chosen;
     const int step = pressed_step(app, kUp, kDown);
-    if (const int next = next_index(cursor_, step, rows_, is_only_repeat(app)); next != cursor_) {
-        cursor_ = next;
+    const int next_row = next_index(cursor_, step, rows_, is_only_repeat(app));
+    if (next_row != cursor_) {
+        cursor_ = next_row;
         scroll_to_cursor(app);
         first_row_ = app.sys->drag_lists[kDragArea].first_item;
         snd_req_sub(app, sound::cursor, kChannelEffect);
