@@ -224,13 +224,14 @@ void ItemMenu::draw(GameLib& app) {
                       std::to_string(get_now_gear_max(app, kind)),
                   960, 26, 18, menu_colour::white);
     }
+    constexpr int kFirstButtonX = 206, kSecondButtonX = 476;
     const int count = static_cast<int>(marked_gear_.size());
-    draw_menu_button(app, KeyedButton::west, 206,
+    draw_menu_button(app, KeyedButton::west, kFirstButtonX,
                      count ? full_width(count) + "個を捨てる" : "捨てる", count > 0);
-    draw_menu_button(app, KeyedButton::north, 476, "装備変更",
+    draw_menu_button(app, KeyedButton::north, kSecondButtonX, "装備変更",
                      selected_item() && tab_ != kKeyItemTab);
     if (const int waiting_id = first_waiting_item(app))
-        draw_text(app, message::waits_for_room(GetItemName(waiting_id)), 206, 560, 18,
+        draw_text(app, message::waits_for_room(GetItemName(waiting_id)), kFirstButtonX, 560, 18,
                   menu_colour::gold);
 }
 

@@ -98,19 +98,25 @@ void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpo
 
 void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open_tab,
                     bool has_cursor) {
+    constexpr int kX = 28, kFirstY = 88, kSpacing = 58, kTabWidth = 158, kTabHeight = 36;
+    constexpr int kFrameMargin = 6;
     for (int i = 0; i < static_cast<int>(names.size()); ++i) {
-        const int y = 88 + 58 * i;
+        const int y = kFirstY + kSpacing * i;
         draw_ptn_key_sub(app, names[static_cast<std::size_t>(i)],
-                         {.x = 28,
+                         {.x = kX,
                           .y = y,
-                          .w = 158,
-                          .h = 36,
+                          .w = kTabWidth,
+                          .h = kTabHeight,
                           .key = kFirstTabKey + i,
                           .idx = i,
                           .csr = open_tab,
                           .always_highlighted = true,
                           .is_selectable = false});
-        if (has_cursor && i == open_tab) draw_frame(app, {22, y - 6, 170, 48}, true);
+        if (!has_cursor || i != open_tab) continue;
+        const Box frame{kX - kFrameMargin, y - kFrameMargin, kTabWidth + 2 * kFrameMargin,
+                        kTabHeight + 2 * kFrameMargin};
+        constexpr bool kIsHighlighted = true;
+        draw_frame(app, frame, kIsHighlighted);
     }
 }
 
@@ -175,7 +181,9 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
         draw_text(app, row.caption, caption_x, middle - 8, 16, menu_colour::gold);
     }
     if (!row.label.empty()) {
-        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, 255, 0);
+        constexpr int kOpaque = 255, kNormalBlending = 0;
+        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
+                         kNormalBlending);
         draw_text(app, row.label, label_x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
                   kCentred);
     }
@@ -185,8 +193,9 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
 }
 
 void draw_menu_window(GameLib& app, const Box& area, bool is_highlighted) {
-    constexpr int kNight = 0x161c4c;
-    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, 215, 0);
+    constexpr int kNight = 0x161c4c, kOpacity = 215, kNormalBlending = 0;
+    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, kOpacity,
+                     kNormalBlending);
     draw_frame(app, area, is_highlighted);
 }
 

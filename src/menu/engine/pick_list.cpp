@@ -29,8 +29,10 @@ void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int 
     width_ = width;
     rows_ = rows;
     cursor_ = std::clamp(cursor, 0, std::max(0, rows - 1));
-    drag_button_init(app, kDragArea, true, width, kLayout.margin_y, rows, kRowsInView,
-                     kLayout.X_MAX, 0);
+    constexpr bool kIsVertical = true;
+    constexpr int kFirstItem = 0;
+    drag_button_init(app, kDragArea, kIsVertical, width, kLayout.margin_y, rows, kRowsInView,
+                     kLayout.X_MAX, kFirstItem);
     scroll_to_cursor(app);
     first_row_ = app.sys->drag_lists[kDragArea].first_item;
     // The list ignores taps at first: the second tap of a double tap that opened it must not choose
@@ -52,8 +54,9 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
                         .cell = {0, 0, width_, kLayout.margin_y}};
     drag_area_set(app, kDragArea, area, area, rows);
     const int previous_cursor = cursor_;
+    constexpr bool kCanBeFlicked = true;
     const int tapped_row =
-        drag_button_ctrl(app, kDragArea, first_row_, cursor_, true, kTapTolerance);
+        drag_button_ctrl(app, kDragArea, first_row_, cursor_, kCanBeFlicked, kTapTolerance);
     if (rows_ == 0) return Event::nothing;
     if (tapped_row >= 0) {
         cursor_ = first_row_ + tapped_row;
@@ -72,7 +75,7 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
 }
 
 void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
-    constexpr int kBarWidth = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
+    constexpr int kBarWidth = 6, kBarGap = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
     int x = x_, y = y_, first = first_row_;
     drag_button_draw_ctrl(app, kDragArea, x, y, first);
     setClipPush(app);
@@ -84,8 +87,13 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& a
     if (rows_ <= kRowsInView) return;
     const int bar_height = kLayout.main_h * kRowsInView / rows_;
     const int bar_offset = (kLayout.main_h - bar_height) * first / (rows_ - kRowsInView);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_, kBarWidth, kLayout.main_h, kNight, 255, 0);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_ + bar_offset, kBarWidth, bar_height, kGold, 255, 0);
+    const int bar_x = x_ + width_ + kBarGap;
+    const auto fill = [&](int top, int height, int colour) {
+        constexpr int kOpaque = 255, kNormalBlending = 0;
+        fillRect_halfRGB(app, bar_x, top, kBarWidth, height, colour, kOpaque, kNormalBlending);
+    };
+    fill(y_, kLayout.main_h, kNight);
+    fill(y_ + bar_offset, bar_height, kGold);
 }
 
 }  // namespace seirinki

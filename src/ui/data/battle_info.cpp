@@ -45,7 +45,10 @@ void SetSelectCommand(GameLib& app, int button) {
     app.BtlComSel = has_command ? commands[button] : int{menu_command::attack};
 }
 
-int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_speed) - 1; }
+int GameSpeed(const GameLib& app) {
+    const int speed_factor = static_cast<int>(app.sys->old_ply_speed);
+    return speed_factor - 1;
+}
 
 std::vector<int> ActQueTblData(const GameLib& app) {
     std::vector<int> order, targets;
@@ -65,16 +68,19 @@ std::vector<int> ActQueTblData(const GameLib& app) {
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
     if (app.selPha != result_step::new_skills) return skills;
-    int first = 0;
+    int first_index = 0;
     for_each_fighter(app, [&](int slot, int character) {
         const int next_skill = app.sys->get_skill_cnt[character],
                   skill_count = app.sys->get_skill_max[character];
         const auto& skill_ids = app.sys->get_skill_list[character];
         if (next_skill < skill_count) {
-            skills.push_back(
-                {slot, next_skill, first, app.ResultSkillWinMove, skill_ids[next_skill]});
+            skills.push_back({.party_slot = slot,
+                              .index = next_skill,
+                              .first_index = first_index,
+                              .slide = app.ResultSkillWinMove,
+                              .skill = skill_ids[next_skill]});
         }
-        first += skill_count;
+        first_index += skill_count;
     });
     return skills;
 }

@@ -236,8 +236,8 @@ FieldUse start_field_effect(GameLib& app, SavedValue steps, int cells, std::stri
 }
 
 FieldUse start_sight_effect(GameLib& app, SavedValue steps, std::string_view text) {
-    constexpr int kSightCells = 200;
-    set(app, saved::pop_up_kind, 0);
+    constexpr int kSightCells = 200, kItemNews = 0;
+    set(app, saved::pop_up_kind, kItemNews);
     return start_field_effect(app, steps, kSightCells, text);
 }
 

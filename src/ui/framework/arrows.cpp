@@ -34,7 +34,7 @@ UiArrow::UiArrow(GameLib& app, EType type, rt::Object& object)
     Button = object.get<rt::ui::Button>();
     if (!Button) return;
     if (Button->transition != rt::ui::Button::Transition::animation) {
-        Button->transition = rt::ui::Button::Transition::none;
+        Button->transition = rt::ui::Button::Transition::none;  // looks the same while it is held
     }
     add_click_listener(Button, [this](int) {
         if (m_Action) m_Action();
@@ -69,6 +69,7 @@ void UiButtonArrow::bind_arrow(Arrow& arrow, std::string_view name) const {
     const rt::Object* parent = Root()->parent();
     const rt::Object* container = parent ? parent->parent() : nullptr;
     if (!container) return;
+    // The arrows are beside the button's parent.
     for (rt::Object* child : container->children()) {
         if (child->name != name) continue;
         const auto images = child->all<rt::ui::Image>();

@@ -204,7 +204,9 @@ bool BackBtn::RunTitle(GameLib& app, bool isRun) {
 void ButtonTransitionSet(rt::Object& object, int transition) {
     using Transition = rt::ui::Button::Transition;
     const auto new_transition = static_cast<Transition>(transition);
-    if (new_transition == Transition::animation || new_transition == Transition::none) return;
+    const bool can_be_set =
+        new_transition == Transition::tint || new_transition == Transition::swap;
+    if (!can_be_set) return;
     for (rt::ui::Button* button : object.all<rt::ui::Button>()) {
         if (button->transition != Transition::animation) button->transition = new_transition;
     }

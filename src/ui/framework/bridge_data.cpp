@@ -38,7 +38,7 @@ void MoneyAdd(GameLib& app, int money, Currency currency) {
             kakin_dat_add(app, money, kStoreNow);
             break;
         case Currency::guild:
-            add_energy_elements(app, money);
+            add_energy_elements(app, money);  // the currency of the guilds
             break;
     }
 }

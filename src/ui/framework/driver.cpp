@@ -97,7 +97,7 @@ void create_layers(State& driver) {
     for (int i = 1; i < AllLayerCount; ++i) {
         rt::Object& layer = first->clone();
         layer.name = i < LAYER_MAX ? "Layer_" + std::to_string(i) : "Layer_Dialog";
-        layer.set_sibling_index(i + 1);
+        layer.set_sibling_index(i + 1);  // the image "Back" is behind all layers
         driver.roots.emplace_back(layer);
     }
     driver.layers.resize(AllLayerCount);

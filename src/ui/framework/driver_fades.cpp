@@ -202,6 +202,7 @@ void SetInteractable(GameLib& app, int layer, bool interactable) {
     rt::ui::Group* group = group_of(app, layer);
     if (!group) return;
     group->accepts_input = group->blocks_pointers = interactable;
+    // The special keys of a sleeping screen stay off until it wakes up.
     if (!IsSleepLayer(app, layer)) InputFocus::SetSpecialKeyDisable(app, layer, !interactable);
 }
 

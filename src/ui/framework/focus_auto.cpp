@@ -87,12 +87,13 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
     const std::vector<FocusInfo>& infos = screen_state(app).focus.infos;
     const Bounds bounds(infos);
+    const bool links_all_layers = layer < 0;
     const auto is_included = [&](const FocusInfo& info) {
-        return info.Selectable && (layer < 0 || info.Layer == layer);
+        return info.Selectable && (links_all_layers || info.Layer == layer);
     };
     for (const FocusInfo& info : infos) {
         if (!is_included(info)) continue;
-        if (layer < 0) info.Selectable->Move.Clear();
+        if (links_all_layers) info.Selectable->Move.Clear();
         std::vector<FocusInfo> others;
         std::ranges::copy_if(infos, std::back_inserter(others), [&](const FocusInfo& other) {
             return is_included(other) && other.Selectable != info.Selectable;

@@ -250,7 +250,8 @@ void update_key_letters(GameLib& app) {
 bool count_down_change_wait(GameLib& app) {
     FocusState& state = focus(app);
     if (state.uiChangeWait < 1) return false;
-    if (--state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
+    --state.uiChangeWait;
+    if (state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
     return true;
 }
 

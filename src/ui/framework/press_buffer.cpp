@@ -50,7 +50,9 @@ std::int64_t take_next_keys(GameLib& app) {
 
 void expire_early_keys(GameLib& app) {
     FocusState& state = screen_state(app).focus;
-    if (state.early_key_frames > 0 && --state.early_key_frames == 0) state.early_keys.clear();
+    if (state.early_key_frames <= 0) return;
+    --state.early_key_frames;
+    if (state.early_key_frames == 0) state.early_keys.clear();
 }
 
 bool is_unread(GameLib& app, int layer) {

@@ -64,7 +64,8 @@ void SelectListBase::set_up(UiScrollList& list) {
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ == 0) return;
-        // The view may still be beyond the end of a list that has become shorter.
+        // Select the nearest visible row that can be selected. The view may still be beyond the end
+        // of a list that has become shorter.
         const int end = std::min(last, count_ - 1);
         int row = std::clamp(selected_, std::min(first, end), end);
         const int step = row > selected_ ? 1 : -1;
@@ -92,6 +93,7 @@ void SelectListBase::save_position(ETabType tab) const {
 void SelectListBase::on_rows_changed(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));
+    // If this row can't be selected, take the next one that can.
     while (can_select && selected_ < count && !can_select(selected_)) ++selected_;
     if (selected_ == count) selected_ = 0;
     is_highlight_hidden_ = starts_without_highlight && !Bridge::IsKeyInput(app());

@@ -134,7 +134,8 @@ void UiButton::SetSkillLearningMaxText(std::string_view text) {
 
 void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
     IsSelected = selected;
-    if (!selected || !isTextActiveOnly) {
+    const bool only_changes_text = selected && isTextActiveOnly;
+    if (!only_changes_text) {
         using Mode = SelectableCursor::Mode;
         Cursor.SetMode(selected ? Mode::Select : Mode::None);
         if (selected) Cursor.Run(Driver::FrameCount(app));

@@ -225,8 +225,9 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         const ESound sound = result == kConfirmed ? ESound::OK : ESound::Cancel;
         if (request_.receiver == QuantityReceiver::star_stones) {
             if (result == kConfirmed && was_just_opened()) return;
+            constexpr int kNothingBought = -1;
             if (m_InputCount == 0) result = kCancelled;
-            app.himituOpenNum = result == kConfirmed ? m_InputCount : -1;
+            app.himituOpenNum = result == kConfirmed ? m_InputCount : kNothingBought;
         }
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);
