@@ -52,9 +52,9 @@ void draw_menu_back(GameLib& app, int alpha, bool with_list_panel) {
 void draw_ice_background(GameLib& app) {
     const bool is_loaded = app.sys->shared_data.all_img[kLeftIce] != -1;
     if (!is_loaded) {
-        constexpr int kLeftIceFile = 36, kRightIceFile = 37;
-        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, kLeftIceFile);
-        image_ptn_set_name_png(app, "set", kRightIce, "", -1, kRightIceFile);
+        constexpr int kLeftIceFile = 36, kRightIceFile = 37, kNoPatterns = -1;
+        image_ptn_set_name_png(app, "set", kLeftIce, "", kNoPatterns, kLeftIceFile);
+        image_ptn_set_name_png(app, "set", kRightIce, "", kNoPatterns, kRightIceFile);
     }
     draw_halves(app, kLeftIce, kRightIce, 100);
 }

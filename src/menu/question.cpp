@@ -43,14 +43,15 @@ int chosen_answer(GameLib& app, int count) {
 }
 
 int chosen_answer(GameLib& app, int count, int& cursor, int first_key) {
+    constexpr int kNone = -1;
     for (int i = 0; i < count; ++i) {
         if (!(app.joyOldOffTrg & key_bits(first_key + i))) continue;
         const bool only_moves_cursor = i != cursor && !app.sys->touch_mode;
         cursor = i;
         snd_req_sub(app, only_moves_cursor ? sound::cursor : sound::confirm, kChannelEffect);
-        return only_moves_cursor ? -1 : i;
+        return only_moves_cursor ? kNone : i;
     }
-    return -1;
+    return kNone;
 }
 
 }  // namespace seirinki

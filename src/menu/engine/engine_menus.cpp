@@ -46,15 +46,11 @@ float get_fade_ofsY(const GameLib& app) {
 void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
     const gameSystem& sys = *app.sys;
     const float x = sys.draw_ofx, y = sys.draw_ofy;
-    const auto begin_layer = [&](float layer_y) {
-        constexpr int kCurrentLayer = -1;
-        req_flush(app, true, 0);
-        g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);
-        set_draw_ofs(app, x, layer_y);
-    };
-    begin_layer(y + y_offset);
+    begin_next_layer(app);
+    set_draw_ofs(app, x, y + y_offset);
     menu.draw(app);
-    begin_layer(y);
+    begin_next_layer(app);
+    set_draw_ofs(app, x, y);
 }
 
 /// Handles the answer to a question or a message. Returns true while one is open; the menu itself
@@ -118,7 +114,7 @@ bool menu_exec(GameLib& app) {
     if (!stack->is_closing) return true;
     const bool is_last_menu = stack->open_menus.size() == 1;
     if (is_last_menu) {
-        app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;
+        app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;  // starts to slide out
         return true;
     }
     stack->open_menus.pop_back();

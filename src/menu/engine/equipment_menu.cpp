@@ -198,6 +198,7 @@ void SoubiMenu::load_member(GameLib& app, int member) {
 
 void SoubiMenu::handle_input(GameLib& app) {
     const int members = static_cast<int>(names_.size());
+    // The new gear may have changed which elements the characters can use.
     if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
     int member = tapped_tab(app, members);
     if (const int step = pressed_step(app, kLeft, kRight); step != 0)
@@ -237,8 +238,9 @@ void SoubiMenu::equip_best(GameLib& app) {
 
 void SoubiMenu::draw(GameLib& app) {
     constexpr int kSlotSpacing = 82;
+    constexpr bool kIsCursorOnTabs = false;
     draw_menu_head(app, "装　備", message::look_at_worn);
-    draw_menu_tabs(app, names_, member_, false);
+    draw_menu_tabs(app, names_, member_, kIsCursorOnTabs);
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
         const auto& item = equipped_items_[static_cast<std::size_t>(slot)];
         const int y = kStatsPanel.y + kSlotSpacing * slot, button = kFirstSlotButton + slot;

@@ -81,6 +81,8 @@ class ItemMenu final : public EngineMenu {
     void ask_to_discard(GameLib& app);
     void discard(GameLib& app);
     void open_equipment(GameLib& app);
+    void draw_selected_item(GameLib& app) const;
+    void draw_buttons(GameLib& app) const;
 
     const HaveItem* selected_item() const {
         return items_.empty() ? nullptr : &items_[static_cast<std::size_t>(list_.cursor())];
@@ -192,7 +194,6 @@ void ItemMenu::open_equipment(GameLib& app) {
 }
 
 void ItemMenu::draw(GameLib& app) {
-    constexpr Box kDescriptionBox{752, 84, 360, 392};
     constexpr int kRed = 0xc03048;
     const std::string& tab = kTabNames[static_cast<std::size_t>(tab_)];
     draw_menu_head(app, tab,
@@ -209,14 +210,7 @@ void ItemMenu::draw(GameLib& app) {
         }
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
-    if (const HaveItem* item = selected_item()) {
-        const int wearer = wearer_of(app, *item);
-        draw_item_description(app, kDescriptionBox, item->ItemId,
-                              wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
-    } else {
-        draw_menu_window(app, kDescriptionBox);
-        draw_text(app, message::none_of_them(tab), 230, 100, 20, menu_colour::white);
-    }
+    draw_selected_item(app);
     if (shows_gear()) {
         const GearKind kind = tab_ == kWeaponTab ? GearKind::weapon : GearKind::armour;
         draw_text(app,
@@ -224,6 +218,25 @@ void ItemMenu::draw(GameLib& app) {
                       std::to_string(get_now_gear_max(app, kind)),
                   960, 26, 18, menu_colour::white);
     }
+    draw_buttons(app);
+}
+
+/// Draws the description of the item under the cursor, or says that the list is empty.
+void ItemMenu::draw_selected_item(GameLib& app) const {
+    constexpr Box kDescriptionBox{752, 84, 360, 392};
+    if (const HaveItem* item = selected_item()) {
+        const int wearer = wearer_of(app, *item);
+        draw_item_description(app, kDescriptionBox, item->ItemId,
+                              wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
+    } else {
+        draw_menu_window(app, kDescriptionBox);
+        const std::string& tab = kTabNames[static_cast<std::size_t>(tab_)];
+        draw_text(app, message::none_of_them(tab), 230, 100, 20, menu_colour::white);
+    }
+}
+
+/// Draws the buttons below the list. Below them, names the item that waits for room in the bag.
+void ItemMenu::draw_buttons(GameLib& app) const {
     constexpr int kFirstButtonX = 206, kSecondButtonX = 476;
     const int count = static_cast<int>(marked_gear_.size());
     draw_menu_button(app, KeyedButton::west, kFirstButtonX,

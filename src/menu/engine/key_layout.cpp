@@ -55,6 +55,7 @@ KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_s
         const bool is_passed_over = row_step != 0 && code >= kFirstHorizontalLink;
         if (code == kNoButton || is_passed_over) continue;
         const KeyCell target = follow_links(app, cell);
+        // A button can fill several cells.
         const bool is_same_button = code_at(app, target) == code_at(app, from);
         if (!is_same_button) return target;
     }

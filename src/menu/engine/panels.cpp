@@ -219,13 +219,13 @@ int key_of_button(KeyedButton button) {
 
 void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text,
                       bool is_usable) {
-    constexpr int kTop = 500, kWidth = 250;
+    constexpr int kTop = 500, kWidth = 250, kNoKey = 0;
     draw_ptn_key_sub(app, text,
                      {.x = x,
                       .y = kTop,
                       .w = kWidth,
                       .h = 40,
-                      .key = is_usable ? key_of_button(button) : 0,
+                      .key = is_usable ? key_of_button(button) : kNoKey,
                       .unavailable = !is_usable,
                       .is_selectable = false});
     const bool is_west = button == KeyedButton::west;

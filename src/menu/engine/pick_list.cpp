@@ -77,7 +77,7 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
 void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
     constexpr int kBarWidth = 6, kBarGap = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
     int x = x_, y = y_, first = first_row_;
-    drag_button_draw_ctrl(app, kDragArea, x, y, first);
+    drag_button_draw_ctrl(app, kDragArea, x, y, first);  // changes them while the list moves
     setClipPush(app);
     setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
     // Also draw one row above and one below, because they are partly visible while the list moves.

@@ -95,16 +95,18 @@ bool heal_slot(GameLib& app, const UsableItem& item, int slot) {
     if (character < 0) return false;
     const int max_ep = chr_para_get(app, character, StatValue::max_ep);
     if (item.effect == kRefillEp) {
+        // This effect doesn't set `menuChrHealFlg`.
         const bool refills_completely = item.grade > 0;
         const int target_value = refills_completely ? max_ep : max_ep / 2;
         return add_points(app, saved::ep[character], target_value, target_value);
     }
     const HealAmounts amounts = heal_amounts(item);
-    const bool hp = add_points(app, saved::hp[character], amounts.hp,
-                               chr_para_get(app, character, StatValue::max_hp));
-    const bool ep = add_points(app, saved::ep[character], amounts.ep, max_ep);
-    if (hp || ep) app.menuChrHealFlg[slot] = true;
-    return hp || ep;
+    const int max_hp = chr_para_get(app, character, StatValue::max_hp);
+    const bool has_hp_risen = add_points(app, saved::hp[character], amounts.hp, max_hp);
+    const bool has_ep_risen = add_points(app, saved::ep[character], amounts.ep, max_ep);
+    const bool has_healed = has_hp_risen || has_ep_risen;
+    if (has_healed) app.menuChrHealFlg[slot] = true;
+    return has_healed;
 }
 
 bool heal_targets(GameLib& app, const UsableItem& item, int slot) {

@@ -145,7 +145,7 @@ void SetOptionDat(GameLib& app, int option, int value) {
         setting_request = OPT_SETTING_PAD;
     } else if (option == kVolumeReset) {
         setting_request = value == 0 ? OPT_SETTING_VOL_RESET : OPT_SETTING_VOL_RESET_OK;
-        if (value == 0) return;
+        if (value == 0) return;  // the screen asks the player first
         SetOptionDat(app, kMusicVolume, kDefaultVolume);
         SetOptionDat(app, kEffectVolume, kDefaultVolume);
     } else if (value != GetOptionItemValue(app, option)) {

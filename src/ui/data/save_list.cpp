@@ -37,6 +37,7 @@ void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
         return get_sav_pname_chg(app, text, slot_index);
     };
     if (slot.quest_no < 0) {
+        // The row after the quests of the story is for the time after its end.
         if (entries[slot_entry::after_story])
             slot.quest_mokuteki = with_party_names(QDAT::quest_setumei_tbl[kStoryQuests].goal);
         return;

@@ -72,9 +72,9 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterId character, int
     if (!ChkHealSkillMP(app, skill, character)) return insufficient_points_text(skill);
     const SkillRow row = skill_row(skill);
     const bool heals_party = ChkAllRangeSkill(skill);
-    const bool heals_hp = ChkHealSkill(skill) &&
-                          row.effect1 != SkillCode::poison_paralysis_and_sleep_cure &&
-                          row.effect2 != SkillCode::poison_paralysis_and_sleep_cure;
+    const bool only_cures = row.effect1 == SkillCode::poison_paralysis_and_sleep_cure ||
+                            row.effect2 == SkillCode::poison_paralysis_and_sleep_cure;
+    const bool heals_hp = ChkHealSkill(skill) && !only_cures;
     const int amount = heals_hp ? heal_amount(app, skill, character, target) : 0;
     bool has_healed = false;
     for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {

@@ -78,6 +78,7 @@ std::vector<int> GetTargetData(const GameLib& app) {
     std::vector<int> indices;
     if (!are_targets_shown(app) || IsBtlActIconMove(app)) return indices;
     std::vector<int> listed_battlers{acting_battler(app)};
+    // The acting battler is at index 0.
     for (int index = 1; index < kVisibleTurns; ++index) {
         const int battler = app.btl_act_order_tbl[index];
         const bool is_listed = std::ranges::count(listed_battlers, battler) > 0;

@@ -87,7 +87,8 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
         message.Layer,
         [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
             Sound::PlaySe(app, ESound::OK);
-            const std::function<void()>& action = result == 0 ? action1 : action2;
+            const bool is_first_answer = result == 0;
+            const std::function<void()>& action = is_first_answer ? action1 : action2;
             if (action) action();
         });
 }

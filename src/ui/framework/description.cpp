@@ -31,8 +31,9 @@ void set_labels(const std::vector<Handle<rt::ui::Text>>& labels,
 
 ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool is_full_size = size == Size::full;
+    const int explanation_labels = is_full_size ? 1 : 3;
     m_hyoudaiText = mapper.get<rt::ui::Text>(is_full_size ? "daimoku" : "odaimoku");
-    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", is_full_size ? 1 : 3);
+    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", explanation_labels);
     m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
     if (is_full_size) m_hosokuText = find_labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.find<rt::ui::Text>("empty_txt/TEXT1");

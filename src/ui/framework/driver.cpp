@@ -128,7 +128,8 @@ void end_screen(GameLib& app, int index) {
 State& state(GameLib& app) { return screen_state(app).driver; }
 
 void create(GameLib& app) {
-    const rt::Object* prefab = IsActive(app) ? nullptr : ResourceCache::Driver(app);
+    if (IsActive(app)) return;
+    const rt::Object* prefab = ResourceCache::Driver(app);
     if (!prefab) return;
     State& driver = state(app);
     driver.object = screen_state(app).scene->clone(*prefab);

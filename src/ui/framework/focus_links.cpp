@@ -49,12 +49,12 @@ void connect_grid(const Widgets& grid, int line_length, std::pair<Dir, Dir> inne
     if (line_length < 1) return;
     const int line_count = static_cast<int>(grid.size()) / line_length;
     for (int i = 0; i < line_count; ++i) {
-        link_in_order(grid_line(grid, i * line_length, 1, line_length), inner.first, inner.second,
-                      inner_wraps);
+        const Widgets line = grid_line(grid, i * line_length, 1, line_length);
+        link_in_order(line, inner.first, inner.second, inner_wraps);
     }
     for (int i = 0; i < line_length && line_count > 0; ++i) {
-        link_in_order(grid_line(grid, i, line_length, line_count), outer.first, outer.second,
-                      outer_wraps);
+        const Widgets crossing_line = grid_line(grid, i, line_length, line_count);
+        link_in_order(crossing_line, outer.first, outer.second, outer_wraps);
     }
 }
 

@@ -92,10 +92,11 @@ std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
                   kLeft = 2, kDown = 3;
     UiPattern::LoadTexture(app, kSheet, "chr_ptn");
     const PatternLists::Table& walk_patterns = pattern_lists(app).table("chr_ptn_tbl");
+    const int first_facing = isTiretu ? kLeft : kDown;
     std::vector<SpritePtr> sprites;
     for (int character = 0; character < kCharacters; ++character) {
         const auto images = walk_patterns[character_sprite(kFirstCharacterSprite + character).ptn];
-        for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
+        for (int facing = first_facing; facing <= kDown; ++facing) {
             const auto image =
                 static_cast<std::size_t>(facing * kImagesPerDirection + kDisplayedImage);
             const int pattern = image < images.size() ? images[image] : -1;

@@ -66,10 +66,11 @@ void move_in_tabs(GameLib& app, int layer, Dir dir) {
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
         state.tabChageWait = TAB_CHANGE_WAIT;
-    } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
-               !focus_of_layer(app, layer).isNonListData) {
-        toggle_tab_focus_with_sound(app, layer);
+        return;
     }
+    const bool can_return_to_list = !state.is_key_repeating && state.tabChageWait <= 0 &&
+                                    !focus_of_layer(app, layer).isNonListData;
+    if (dir == Dir::Right && can_return_to_list) toggle_tab_focus_with_sound(app, layer);
 }
 
 rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
@@ -137,10 +138,10 @@ void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) 
         return;
     }
     const FocusState& state = focus(app);
-    const bool wants_tabs = dir == Dir::Left;
-    if (GetIsTabMode(app, layer) == wants_tabs || state.is_key_repeating) return;
-    if (focus_of_layer(app, layer).isNonListData || state.tabChageWait >= 1) return;
-    toggle_tab_focus_with_sound(app, layer);
+    const bool is_in_tabs = GetIsTabMode(app, layer), wants_tabs = dir == Dir::Left;
+    const bool can_switch = !state.is_key_repeating && state.tabChageWait <= 0 &&
+                            !focus_of_layer(app, layer).isNonListData;
+    if (wants_tabs != is_in_tabs && can_switch) toggle_tab_focus_with_sound(app, layer);
 }
 
 void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
@@ -149,8 +150,9 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (dir == Dir::Left || dir == Dir::Right) return move_sideways_in_list(app, layer, list, dir);
     if (dir != Dir::Up && dir != Dir::Down) return;
     const int step = dir == Dir::Up ? -1 : 1;
-    if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
-    if (has_tabs(app, layer) && GetIsTabMode(app, layer)) {
+    const bool tabs = has_tabs(app, layer);
+    if (tabs) focus(app).tabChageWait = TAB_CHANGE_WAIT;
+    if (tabs && GetIsTabMode(app, layer)) {
         SendCommandTabCursorAdd(app, step);
     } else {
         list.MoveScrollSelect(step);
@@ -537,7 +539,8 @@ void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button)
         if (has_visible_cursor && other.Selectable != pressed_widget->Selectable)
             notify_focus_change(other, false);
     }
-    FocusSet(app, pressed_widget->Selectable.get(), false);
+    constexpr bool kShowsCursor = false;
+    FocusSet(app, pressed_widget->Selectable.get(), kShowsCursor);
 }
 
 int FindFocus(GameLib& app, const ISelectable* widget) {
@@ -574,7 +577,8 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
     FocusState::LayerFocus& tabs = focus_of_layer(app, layer);
     tabs.tabNum = tabNum;
     tabs.isNonListData = isNonListData;
-    if (tabNum < 2) return;
+    const bool can_have_focus = tabNum >= 2;
+    if (!can_have_focus) return;
     tabs.cursorActiveAction = std::move(cursorActiveAction);
     SetTabSelectMode(app, layer, true);
 }

@@ -156,15 +156,15 @@ UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int 
 std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int count,
                                             int keta, const GlyphSet& sprite, std::int64_t value) {
     const std::vector<rt::Object*> digit_objects = Layout::make_copies(mapper, path, count * keta);
+    // If the template has no element for digits, `digit_objects` is empty and the numbers show
+    // nothing.
+    const auto digit_at = [&](std::ptrdiff_t index) {
+        return digit_objects.begin() + std::min(index, std::ssize(digit_objects));
+    };
     std::vector<UiNumber> numbers;
     for (int i = 0; i < count; ++i) {
-        // If the template has no element for digits, `digit_objects` is empty and the number shows
-        // nothing.
-        const auto first =
-            digit_objects.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(digit_objects));
-        const auto end = digit_objects.begin() +
-                         std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(digit_objects));
-        numbers.emplace_back(std::vector<rt::Object*>(first, end), sprite);
+        const std::vector<rt::Object*> own_digits(digit_at(i * keta), digit_at((i + 1) * keta));
+        numbers.emplace_back(own_digits, sprite);
         numbers.back().SetNumber(value);
     }
     return numbers;

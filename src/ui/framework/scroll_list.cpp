@@ -92,8 +92,8 @@ ListSelection selection_after_move(const ListState& list, int move) {
     if (target.end == MoveTarget::top) first_row = 0;
     if (target.end == MoveTarget::bottom) first_row = list.max_first_visible();
     const bool is_page_move = std::abs(move) >= 2;
-    return {target.row,
-            first_visible_for(list, first_row, target.row, is_page_move ? list.visible_rows : 1)};
+    const int stride = is_page_move ? list.visible_rows : 1;
+    return {target.row, first_visible_for(list, first_row, target.row, stride)};
 }
 
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
@@ -223,7 +223,7 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
 }
 
 bool UiScrollList::MoveScrollSelect(int move) {
-    if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, false);
+    if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, !kByPage);
     if (!IsScroll || !Snap) return false;
     const int first = first_visible_row();
     const auto in_view = [&](int row) { return row >= first && row < first + ItemInView; };

@@ -41,8 +41,9 @@ void UiSoftButton::OtherInit() {
         };
     };
     events.on_down = while_button_exists([this] { press(); });
-    events.on_up = while_button_exists([this] { release(true); });
-    events.on_exit = while_button_exists([this] { release(false); });
+    constexpr bool kInside = true;
+    events.on_up = while_button_exists([this] { release(kInside); });
+    events.on_exit = while_button_exists([this] { release(!kInside); });
 }
 
 void UiSoftButton::press() {

@@ -228,6 +228,7 @@ EItemType ChangeItemType(ETabType type) {
 }
 
 int GetSkillIconIndex(ETabType type) {
+    // Indices among the icons of skill tabs.
     switch (type) {
         case SkillAttributeHi:
             return 1;

@@ -66,7 +66,7 @@ void UiButton::bind_child(rt::Object& child) {
     if (name == "CursorSA_S" && !CursorSelectObj) CursorSelectObj = child;
     if (name == "CursorSA_L" && mode_.isLockBace && !CursorLockObj) CursorLockObj = child;
     if (name == "count") bind_counter(child);
-    if (image && !ActImage) ActImage = image;
+    if (image && !ActImage) ActImage = image;  // the first child with an image
 }
 
 /// Finds the texts that show the progress in learning a skill: "TEXT1" shows the current number,
@@ -254,9 +254,9 @@ UiButtonExt::UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherI
     if (!isOtherImgChk) return;
     for (rt::Object* child : object.children()) {
         rt::ui::Image* image = child->get<rt::ui::Image>();
-        if (image && child != object.children().front() && child->name != "CursorSA") {
-            otherImage.emplace_back(image);
-        }
+        const bool is_main_image = child == object.children().front();
+        const bool is_cursor = child->name == "CursorSA";
+        if (image && !is_main_image && !is_cursor) otherImage.emplace_back(image);
     }
 }
 

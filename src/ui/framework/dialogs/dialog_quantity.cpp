@@ -60,7 +60,7 @@ class Dialog_Select_Quantity_View : public DialogView {
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (const auto& [path, caption] : kButtons) {
             rt::Object* button = uiCache.object(path);
-            if (!button) return m_ButtonList.clear();
+            if (!button) return m_ButtonList.clear();  // the controller then closes the dialog
             const int id = static_cast<int>(m_ButtonList.size());
             m_ButtonList.push_back(std::make_unique<UiButtonExt>(app, *button, id));
             m_ButtonList.back()->SetText(caption);

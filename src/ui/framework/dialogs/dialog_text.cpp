@@ -20,7 +20,8 @@ class Dialog_Text_View : public DialogView {
         UiWindow.Initialize(uiCache.child("dialogK"));
         UiWindow.SetText(DialogText);
         if (DialogSub) UiWindow.SetSubText(*DialogSub);
-        UiWindow.SetActive(!Bridge::IsDialogEffect(app));
+        const bool waits_for_effect = Bridge::IsDialogEffect(app);
+        UiWindow.SetActive(!waits_for_effect);
         start_fade_in();
     }
 };
