@@ -177,8 +177,8 @@ void SelectListBase::confirm_selection() {
 
 void SelectListBase::take_focus() {
     GameLib& app = this->app();
-    const int layer = screen_.Layer, tab_bar_layer = layer + 1;
-    const int tab_count = Bridge::GetLayerTabMax(app, tab_bar_layer);
+    const int layer = screen_.Layer;
+    const int tab_count = Bridge::GetLayerTabMax(app, tab_layer(layer));
     InputFocus::SetFocusAdd(
         app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
