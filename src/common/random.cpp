@@ -75,6 +75,7 @@ void seed_random_streams(GameLib& app, int minute, int second, int millisecond) 
     set_seed(app, RandomStream::prize_draws, millisecond + 1);
     store_prize_draw_seed(app);
     set_seed(app, RandomStream::game, second * 1000 + millisecond + 1);
+    // Skips one number for each minute, so that the minute also changes the numbers that follow.
     for (int i = 0; i < minute; ++i) srnd(app);
 }
 

@@ -32,6 +32,7 @@ Layer make_layer(rt::Scene& scene, int number) {
     Layer layer;
     rt::Object& camera_object = find_or_create(scene, "camera " + std::to_string(number));
     rt::Camera& camera = get_or_add<rt::Camera>(camera_object);
+    // The lowest layer clears the previous frame. The others are drawn over it.
     camera.clear = number == 1 ? rt::Camera::Clear::colour : rt::Camera::Clear::depth;
     camera.depth = static_cast<float>(number) * 10;
     camera.mask = 1u << number;
@@ -62,9 +63,9 @@ PatternLists load_pattern_lists(const rt::Resources& resources) {
 void set_canvas_size(gameSystem& sys, int w, int h) {
     sys.disp_width = w;
     sys.disp_height = h;
-    sys.clip_x = -sys.screen_ofx - 5;
+    sys.clip_x = -sys.screen_ofx - kSideMargin;
     sys.clip_y = -sys.screen_ofy;
-    sys.clip_w = sys.screen_width + 10;
+    sys.clip_w = sys.screen_width + 2 * kSideMargin;
     sys.clip_h = sys.screen_height;
 }
 
@@ -114,9 +115,9 @@ void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
                        displayed_size.y / pixels.y};
     camera.orthographic = true;
-    camera.size = static_cast<float>(middle_y) / zoom;
+    camera.size = static_cast<float>(middle_y) / zoom;  // half the height of the view
     camera.near = 0.3f;
-    camera.far = 12500;
+    camera.far = kCameraDistance + 100;
     // Rotating the camera by 180 degrees around its horizontal axis makes the y axis point down.
     // Rotating it around the vertical axis instead shows the picture upside down.
     camera.object().set_position({middle_x, middle_y, kCameraDistance});
@@ -136,7 +137,7 @@ void fit_layers(GameLib& app) {
 }
 
 void g2d_camera_disable(GameLib& app) {
-    for (int i = 2; i <= kLayers; ++i) {
+    for (int i = 2; i <= kLayers; ++i) {  // layer 1 stays on
         if (app.sys->draw) app.sys->draw->layers[i].camera->set_enabled(false);
     }
 }
