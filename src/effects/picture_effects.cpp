@@ -8,7 +8,17 @@
 
 namespace seirinki {
 
-PostEffect::PostEffect(std::string_view shader) : material_((add_effect_shaders(), shader)) {}
+namespace {
+
+/// Creates a material for one of the effects' shaders, which have to be registered before.
+rt::Material effect_material(std::string_view shader) {
+    add_effect_shaders();
+    return rt::Material(shader);
+}
+
+}  // namespace
+
+PostEffect::PostEffect(std::string_view shader) : material_(effect_material(shader)) {}
 
 bool PostEffect::on_image(const std::shared_ptr<rt::Texture>& source,
                           const std::shared_ptr<rt::Texture>& target) {
@@ -21,7 +31,7 @@ bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
     constexpr int kMaxAgeFrames = 30;  // there is no fade from an image older than this
     const std::int64_t now = object().scene().clock.frame;
-    set_enabled(false);
+    set_enabled(false);  // until the field switches it on for the next frame
     const bool is_same_size = previous_frame_ && previous_frame_->width() == source->width() &&
                               previous_frame_->height() == source->height();
     if (is_same_size && previous_opacity > 0 && now - capture_frame_ < kMaxAgeFrames)

@@ -135,8 +135,9 @@ void EffectPlayer::update_cues() {
     for (std::size_t i = 0; i < cue_states_.size(); ++i) {
         const Cue& cue = settings->cues[i];
         if (cue_states_[i] == CueState::finished || time_ < cue.start_seconds) continue;
-        if (std::exchange(cue_states_[i], CueState::running) == CueState::waiting && cue.on_start)
-            cue.on_start(*this);
+        const bool is_starting = cue_states_[i] == CueState::waiting;
+        cue_states_[i] = CueState::running;
+        if (is_starting && cue.on_start) cue.on_start(*this);
         const float progress =
             cue.duration > 0 ? std::min((time_ - cue.start_seconds) / cue.duration, 1.0f) : 1;
         if (cue.on_update) cue.on_update(*this, progress);
@@ -146,8 +147,9 @@ void EffectPlayer::update_cues() {
 
 void EffectPlayer::finish_cue(std::size_t cue) {
     const auto& on_end = settings->cues[cue].on_end;
-    if (std::exchange(cue_states_[cue], CueState::finished) == CueState::running && on_end)
-        on_end(*this);
+    const bool was_running = cue_states_[cue] == CueState::running;
+    cue_states_[cue] = CueState::finished;
+    if (was_running && on_end) on_end(*this);
 }
 
 bool EffectPlayer::is_finished() const {

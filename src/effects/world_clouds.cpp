@@ -31,12 +31,14 @@ struct Cloud {
 /// at their edges, so that there is no visible seam.
 struct Sky {
     static constexpr int kColumns = 16, kRows = 20;
-    static constexpr float kMapSize = 262 * 60, kCellWidth = kMapSize / kColumns,
+    static constexpr int kMapCells = 262;  ///< width and height of the world map
+    static constexpr float kMapSize = kMapCells * kCellSize, kCellWidth = kMapSize / kColumns,
                            kCellHeight = kMapSize / kRows;
 
     /// Returns the cloud in a cell of the grid, if there is one.
     static std::optional<Cloud> cloud_at(int column, int row) {
         const auto wrap = [](int number, int count) { return (number % count + count) % count; };
+        // Different bits of this number determine the properties of the cloud.
         const unsigned hash = (static_cast<unsigned>(wrap(column, kColumns)) * 73856093U ^
                                static_cast<unsigned>(wrap(row, kRows)) * 19349663U) *
                                   2654435761U >>
