@@ -12,7 +12,7 @@ namespace {
 void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, int divisor,
                    DecodedImage& to) {
     std::vector<Rgba8> row(static_cast<std::size_t>(reader.width()));
-    std::vector<ImagePiece> open_pieces;
+    std::vector<ImagePiece> open_pieces;  // those that contain the current row
     auto next = pieces.begin();
     for (int y = 0; y < reader.height() && (next != pieces.end() || !open_pieces.empty()); ++y) {
         reader.read_row(row.data());
@@ -77,8 +77,8 @@ PngBytes::PngBytes(const PngSource& file, bool full_size) {
 
 void read_rows(PngRowReader& reader, int count, Rgba8* rows, OpacityMap& opacity) {
     const auto width = static_cast<std::size_t>(reader.width());
-    while (count-- > 0) {
-        Rgba8* row = rows + width * static_cast<std::size_t>(count);
+    for (int i = count - 1; i >= 0; --i) {  // the last row comes first in `rows`
+        Rgba8* row = rows + width * static_cast<std::size_t>(i);
         reader.read_row(row);
         opacity.add_row(row);
         std::for_each_n(row, width, premultiply);

@@ -124,7 +124,7 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
     for (const pugi::xml_node child : node.children()) {
         if (child.type() != pugi::node_element) continue;
         if (std::string_view(child.name()) == "slot" && scope.outer) {
-            scope.slot_used = true;
+            scope.slot_used = true;  // `include` then doesn't add the contents at the end
             build_children(scope.include_node, *scope.outer, parent);
         } else {
             build(child, scope, &parent, {});
