@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kOne = 4096, kPi = 12867, kHalfPi = 6433;
 
-/// Returns the arctangent of a ratio between -1 and 1, as a continued fraction of four levels.
+/// Returns the arctangent of a ratio between -1 and 1, as a continued fraction of four levels:
+/// x / (1 + x² / (3 + 4x² / (5 + 9x² / 7)))
 int small_atan(int x) {
     int below = 0;
     for (const int level : {3 * kOne, 2 * kOne, kOne}) {

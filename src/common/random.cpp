@@ -83,7 +83,8 @@ bool restore_prize_draw_seed(GameLib& app, int millisecond) {
     Seed words{};
     for (int i = 0; i < 4; ++i)
         words[static_cast<std::size_t>(i)] = low(get(app, saved::prize_draw_random_state[i]));
-    if (words != Seed{}) {
+    const bool is_stored = words != Seed{};
+    if (is_stored) {
         set_seed(app, RandomStream::prize_draws, words);
         return true;
     }

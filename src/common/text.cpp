@@ -104,12 +104,12 @@ std::string PeriodDelete(std::string_view text) {
 
 std::vector<std::string> split_lines(std::string_view text) {
     std::vector<std::string> lines;
-    for (std::size_t end = 0; end != text.npos;
-         text.remove_prefix(std::min(end + 1, text.size()))) {
-        end = text.find('\n');
+    while (true) {
+        const std::size_t end = text.find('\n');
         lines.emplace_back(text.substr(0, end));
+        if (end == text.npos) return lines;
+        text.remove_prefix(end + 1);
     }
-    return lines;
 }
 
 int text_length(std::string_view text) {

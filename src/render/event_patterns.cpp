@@ -12,11 +12,12 @@ namespace seirinki::EvePtnCtrl {
 namespace {
 
 constexpr int kSpinPattern = 10;
+constexpr int kSteps = 4;         ///< steps of an animation
 constexpr int kStop = 0;          ///< value of `tno` that stops an animation
 constexpr int kNoCharacter = -1;  ///< value of `chr` in unused entries
 
 /// The values of `trans_mode` that each animation cycles through. The first row is for `kStop`.
-constexpr std::array<std::array<int, 4>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
+constexpr std::array<std::array<int, kSteps>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
 EventAnimation* find_animation(const GameLib& app, int chr) {
     auto& all = app.sys->event_animations;
@@ -59,7 +60,7 @@ void Update(GameLib& app) {
         if (animation.chr == kNoCharacter) continue;
         --animation.cnt;
         if (animation.cnt > 0) continue;
-        animation.step = (animation.step + 1) % 4;
+        animation.step = (animation.step + 1) % kSteps;
         animation.cnt = animation.spd;
     }
 }

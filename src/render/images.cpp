@@ -137,6 +137,7 @@ void preload_images(GameLib& app, std::span<const int> images) {
 void release_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) {
+        // Page 0 isn't in `pages`, so the last page has the number of entries there.
         for (int page = 0; page <= std::ssize(app.sys->draw->pages[image]); ++page) {
             const std::uint32_t picture = picture_id(image, page);
             const auto& texture = find_picture(*app.sys->draw, picture);

@@ -89,31 +89,46 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     cameraReset(app);
 }
 
-void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
-    const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
+namespace {
+
+/// Notes for which screen and zoom a layer's camera is set up. Returns false if nothing has changed
+/// since the last call.
+bool note_camera_setup(gameSystem& sys, int layer, float zoom) {
+    const auto middle_x = static_cast<float>(sys.disp_width / 2),
+               middle_y = static_cast<float>(sys.disp_height / 2);
     const Vec2 pixels = sys.draw->scene->framebuffer_size;
-    const bool is_up_to_date = sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
-                               sys.gcam_zomm_keep[layer] == zoom &&
-                               sys.gcam_orthographic_mode[layer] &&
-                               sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
-                               sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
-    if (is_up_to_date) return;
+    const bool is_up_to_date =
+        sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
+        sys.gcam_zomm_keep[layer] == zoom && sys.gcam_orthographic_mode[layer] &&
+        sys.gcam_keepCamPosX[layer] == middle_x && sys.gcam_keepCamPosY[layer] == middle_y;
     sys.gcam_zomm_keep[layer] = zoom;
     sys.gcam_orthographic_mode[layer] = true;
-    sys.gcam_keepCamPosX[layer] = static_cast<float>(middle_x);
-    sys.gcam_keepCamPosY[layer] = static_cast<float>(middle_y);
-
+    sys.gcam_keepCamPosX[layer] = middle_x;
+    sys.gcam_keepCamPosY[layer] = middle_y;
     sys.draw->layers[layer].fitted_size = pixels;
+    return !is_up_to_date;
+}
 
+/// Centres the virtual screen in the window, as large as possible. Returns its area as fractions of
+/// the window.
+rt::Rect fit_virtual_screen(gameSystem& sys) {
+    const Vec2 pixels = sys.draw->scene->framebuffer_size;
     const Vec2 units(sys.disp_width, sys.disp_height);
     sys.view_scale = std::min(pixels.x / units.x, pixels.y / units.y);
     const Vec2 displayed_size = units * sys.view_scale;
     sys.view_x = (pixels.x - displayed_size.x) / 2;
     sys.view_y = (pixels.y - displayed_size.y) / 2;
+    return {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
+            displayed_size.y / pixels.y};
+}
 
+}  // namespace
+
+void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
+    if (!note_camera_setup(sys, layer, zoom)) return;
+    const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
     rt::Camera& camera = *sys.draw->layers[layer].camera;
-    camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
-                       displayed_size.y / pixels.y};
+    camera.viewport = fit_virtual_screen(sys);
     camera.orthographic = true;
     camera.size = static_cast<float>(middle_y) / zoom;  // half the height of the view
     camera.near = 0.3f;

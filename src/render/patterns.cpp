@@ -42,13 +42,13 @@ struct Blending {
 Blending blending_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
         case kHalfOpaquePattern:
-            return {0, 50};
+            return {.alpha = 50};
         case kAdditivePattern:
-            return {kAdditive, alpha};
+            return {.flag = kAdditive, .alpha = alpha};
         case kPatternWithDrawReqAlpha:
-            return {0, app.draw_req_alpha};
+            return {.alpha = app.draw_req_alpha};
         default:
-            return {0, alpha};
+            return {.alpha = alpha};
     }
 }
 

@@ -77,7 +77,8 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     const int mode = app.sys->shared_data.alpha_mode;
     const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
     const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
-    const bool is_vertical = vec == 0 && mode != kHorizontalGradientMode;
+    constexpr int kVertical = 0;  // value of `vec`
+    const bool is_vertical = vec == kVertical && mode != kHorizontalGradientMode;
     fillRect(app, x, y, sx, sy, is_vertical ? CornerColours{a, a, b, b} : CornerColours{a, b, b, a},
              mode == kAdditiveMode);
 }
