@@ -86,7 +86,8 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
     if (entry >= static_cast<int>(requests.size())) return true;
-    return requests[entry].effect_id == -1 || requests[entry].has_hit;
+    const bool are_effects_over = requests[entry].effect_id == -1;
+    return are_effects_over || requests[entry].has_hit;
 }
 
 bool are_effects_active(const GameLib& app) {
@@ -134,10 +135,10 @@ bool was_missed(const GameLib& app, int battler) {
         const auto& row = app.req_dam_tbl[i];
         if (row[request_column::remaining_frames] < 0 || row[request_column::target] != battler)
             continue;
-        if (app.req_dam_tbl_num[i] < 0) return false;
-        const int damage = row[request_column::kind];
-        missed |= app.req_dam_tbl_num[i] == 0 &&
-                  (damage == damage_kind::hp || damage == damage_kind::guarded);
+        const int amount = app.req_dam_tbl_num[i], kind = row[request_column::kind];
+        if (amount < 0) return false;  // another hit has had an effect
+        const bool is_hit = kind == damage_kind::hp || kind == damage_kind::guarded;
+        missed = missed || (is_hit && amount == 0);
     }
     return missed;
 }

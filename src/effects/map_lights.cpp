@@ -334,8 +334,10 @@ class Darkness {
         const Zone feet{.x = app_.gchr_x[num], .y = app_.gchr_y[num], .w = 60, .h = 30};
         const int leader_alpha = std::clamp<int>(app_.gchr_alpha[num], 0, 100);
         leader_.position = centre_of(feet);
-        leader_light_strength_ = static_cast<float>(leader_alpha) / 100 *
-                                 std::clamp((max_darkness_ - 0.3F) / 0.3F, 0.25F, 0.7F);
+        constexpr float kDusk = 0.3F, kMinStrength = 0.25F, kMaxStrength = 0.7F;
+        const float strength =
+            std::clamp((max_darkness_ - kDusk) / kDusk, kMinStrength, kMaxStrength);
+        leader_light_strength_ = static_cast<float>(leader_alpha) / 100 * strength;
     }
 
     /// Returns how far the outermost pieces extend beyond an edge of the visible part.

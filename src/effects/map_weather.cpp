@@ -58,10 +58,12 @@ static_assert(std::size(kWeatherParticles) == std::size(kWeatherNames),
 /// Returns the number of the current frame. It starts again before a float would become inexact.
 float animation_time(const GameLib& app) { return static_cast<float>(app.sysTim % 100'000); }
 
-/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Use
-/// different values of `channel` to get several numbers for one flake.
-float flake_random(int flake, int channel) {
-    auto x = static_cast<std::uint32_t>(flake * 7 + channel + 1) * 2654435761u;
+enum class FlakeProperty { start_x, start_y, scale, twinkle, spin, start_angle, sway };
+
+/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Each
+/// property of a flake gets a different number.
+float flake_random(int flake, FlakeProperty property) {
+    auto x = static_cast<std::uint32_t>(flake * 7 + static_cast<int>(property) + 1) * 2654435761u;
     x = (x ^ (x >> 15)) * 2246822519u;
     return static_cast<float>((x ^ (x >> 13)) & 0xffff) / 65536;
 }
@@ -103,7 +105,8 @@ void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
 void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2 at, float scale) {
     const float time = animation_time(app);
     const float size = particles.size * scale;
-    const float twinkle = 0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, 3));
+    const float twinkle =
+        0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, FlakeProperty::twinkle));
     const float strength = particles.opacity * app.sys->effects->atmosphere.strength;
     switch (particles.shape) {
         case Shape::dot:
@@ -116,8 +119,9 @@ void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2
         case Shape::ring:
             return draw_ring(app, at, size, colour_of(particles.colour, strength));
         case Shape::leaf: {
-            const float angle =
-                time * (0.02F + 0.03F * flake_random(flake, 4)) + 9 * flake_random(flake, 5);
+            const float spin = 0.02F + 0.03F * flake_random(flake, FlakeProperty::spin),
+                        start_angle = 9 * flake_random(flake, FlakeProperty::start_angle);
+            const float angle = time * spin + start_angle;
             return draw_leaf(app, at, size, angle, colour_of(particles.colour, strength));
         }
         case Shape::streak: {
@@ -282,10 +286,12 @@ void draw_weather(GameLib& app, Vec2 scroll) {
     const int count =
         graphics_quality(app) == GraphicsQuality::low ? particles.count / 2 : particles.count;
     for (int i = 0; i < count; ++i) {
-        const float scale = 0.6F + 0.7F * flake_random(i, 2);
-        const float sway = particles.sway * std::sin(time * 0.02F + 50 * flake_random(i, 6));
-        Vec2 at = Vec2(flake_random(i, 0) * size.x + sway, flake_random(i, 1) * size.y) +
-                  particles.speed * (time * scale) - scroll;
+        const float scale = 0.6F + 0.7F * flake_random(i, FlakeProperty::scale);
+        const float sway =
+            particles.sway * std::sin(time * 0.02F + 50 * flake_random(i, FlakeProperty::sway));
+        const Vec2 start(flake_random(i, FlakeProperty::start_x) * size.x + sway,
+                         flake_random(i, FlakeProperty::start_y) * size.y);
+        Vec2 at = start + particles.speed * (time * scale) - scroll;
         // Particles that leave the screen reappear on the opposite side.
         at -= glm::floor(at / size) * size;
         draw_flake(app, particles, i, corner + at, scale);

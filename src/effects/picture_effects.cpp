@@ -51,8 +51,10 @@ void Dissolve::set_parameters(rt::Parameters& values) {
     values.set("_Body", rt::Vec4(leader_half_size.x, leader_half_size.y, 0, 0));
     // Only fade within the view, and leave out its outermost pixels, because the image covers them
     // only partly.
+    constexpr float kEdgePixels = 1.5F;
     const rt::Rect& view = object().get<rt::Camera>()->viewport;
-    const rt::Vec2 edge(1.5F / previous_frame_->width(), 1.5F / previous_frame_->height()),
+    const rt::Vec2 edge(kEdgePixels / previous_frame_->width(),
+                        kEdgePixels / previous_frame_->height()),
         low(view.x, view.y);
     const rt::Vec2 high = low + rt::Vec2(view.w, view.h) - edge;
     values.set("_View", rt::Vec4(low + edge, high));

@@ -57,6 +57,7 @@ std::optional<int> parse_number_at(std::string_view text, std::size_t at, std::s
 /// Parses a Japanese time such as "2024-01-02 03:04".
 std::optional<std::int64_t> parse_date(std::string_view text) {
     constexpr std::int64_t kJapanUtcOffsetMs = 9 * kMsPerHour;
+    // Position, number of digits, lowest and highest value.
     const auto year = parse_number_at(text, 0, 4, 2000, 9999),
                month = parse_number_at(text, 5, 2, 1, 12);
     const auto day = parse_number_at(text, 8, 2, 1, 31), hour = parse_number_at(text, 11, 2, 0, 23);

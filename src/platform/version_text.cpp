@@ -93,6 +93,7 @@ void ver_text_chk(GameLib& app, std::string_view text) {
         text.remove_prefix(std::min(end + 1, text.size()));
         if (line == kStart || line == kEnd) continue;
         const std::string entry_text = plain_characters(line);
+        // Equals signs before the label are ignored.
         const std::size_t label = std::min(entry_text.find_first_not_of('='), entry_text.size());
         const std::size_t equals = entry_text.find('=', label);
         if (equals == entry_text.npos) continue;
