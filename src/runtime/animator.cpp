@@ -41,15 +41,15 @@ AnimatorPlan::State read_state(Words words) {
 
 /// Reads a condition: `NAME`, `!NAME`, or a comparison such as `NAME=3`.
 AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPlan& plan) {
-    AnimatorPlan::Condition condition{0, '+'};
+    AnimatorPlan::Condition condition{.parameter = 0, .operation = '+'};
     std::string name = word;
     if (name[0] == '!') {
         condition.operation = '!';
         name.erase(0, 1);
     } else if (const std::size_t at = name.find_first_of("=<>"); at != name.npos) {
         condition.operation = name[at];
-        const std::string number = name.substr(at + 1);
-        condition.value = number_at(std::span(&number, 1), 0);
+        const std::string words[] = {name.substr(at + 1)};
+        condition.value = number_at(words, 0);
         name.resize(at);
     }
     const auto found = std::ranges::find(plan.parameters, name, &AnimatorPlan::Parameter::name);

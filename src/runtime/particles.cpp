@@ -84,7 +84,8 @@ void Particles::replay() {
     constexpr float kFrame = 1.0f / 60, kLoopSeconds = 3;
     const float until = style->loop ? kLoopSeconds : time_;
     particles_.clear();
-    random_.seed(1);
+    constexpr std::uint32_t kFixedSeed = 1;
+    random_.seed(kFixedSeed);
     for (time_ = emit_remainder_ = 0; time_ < until;) advance(std::min(kFrame, until - time_));
 }
 
@@ -153,6 +154,7 @@ Vec3 Particles::random_direction() {
         const float angle = random_in({-spread, spread});
         return {std::sin(angle), std::cos(angle), 0};
     }
+    // All directions within `spread` are equally likely.
     const float angle = random_in({0, 2 * glm::pi<float>()});
     const float up = random_in({std::cos(spread), 1});
     const float radius = std::sqrt(std::max(0.0f, 1 - up * up));

@@ -167,7 +167,9 @@ void Scene::clear() {
 
 Object& Scene::create(std::string_view name, Object* parent) {
     const ObjectId id{++last_id_};
-    Object& object = *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, name)));
+    std::unique_ptr<Object>& owner = objects_[id];
+    owner.reset(new Object(*this, id, name));
+    Object& object = *owner;
     object.parent_ = parent;
     siblings(object).push_back(&object);
     object.update_active();
@@ -196,8 +198,9 @@ Object& Scene::clone(const Object& source, Object* parent) {
 /// it.
 Object& Scene::copy(const Object& source, Object* parent, CloneMap& clones) {
     const ObjectId id{++last_id_};
-    Object& object_copy =
-        *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, source.name)));
+    std::unique_ptr<Object>& owner = objects_[id];
+    owner.reset(new Object(*this, id, source.name));
+    Object& object_copy = *owner;
     object_copy.parent_ = parent;
     siblings(object_copy).push_back(&object_copy);
     object_copy.position_ = source.position_;

@@ -16,6 +16,7 @@ void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, 
     auto next = pieces.begin();
     for (int y = 0; y < reader.height() && (next != pieces.end() || !open_pieces.empty()); ++y) {
         reader.read_row(row.data());
+        // Opens the pieces that start here, except those that are wider than the image.
         for (; next != pieces.end() && next->y / divisor <= y; ++next) {
             if ((next->x + next->width) / divisor <= reader.width()) open_pieces.push_back(*next);
         }
@@ -26,7 +27,8 @@ void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, 
                                    piece.to_x / divisor]);
         }
         std::erase_if(open_pieces, [&](const ImagePiece& piece) {
-            return (piece.y + piece.height) / divisor <= y + 1;
+            const int next_row = y + 1;
+            return (piece.y + piece.height) / divisor <= next_row;
         });
     }
     for (int y = to.height - 1; y >= 0; --y) {

@@ -173,10 +173,11 @@ void SceneRenderer::collect_draw_entries(const Mat4& to_camera) {
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
 SceneRenderer::DrawEntry SceneRenderer::make_draw_entry(Renderer& renderer,
                                                         const Mat4& to_camera) const {
-    const auto depth = [&](const Object& object) {
+    const auto nearness = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
     };
-    const Order renderer_order{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
+    const Order renderer_order{renderer.sort_layer, renderer.sort_order,
+                               nearness(renderer.object())};
     const SortGroup* group = nullptr;
     if (has_groups_) {
         for (const Object* above = &renderer.object(); above; above = above->parent()) {
@@ -186,7 +187,7 @@ SceneRenderer::DrawEntry SceneRenderer::make_draw_entry(Renderer& renderer,
     }
     if (!group) return {&renderer, renderer_order, 0, {}};
     return {&renderer,
-            {group->sort_layer, group->sort_order, depth(group->object())},
+            {group->sort_layer, group->sort_order, nearness(group->object())},
             static_cast<std::uint64_t>(group->object().id()),
             renderer_order};
 }

@@ -161,7 +161,7 @@ OpacityMap upload(PngRowReader& reader) {
     const auto rows =
         std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRowsAtOnce);
     OpacityMap opacity(width);
-    for (int remaining = height; remaining > 0;) {
+    for (int remaining = height; remaining > 0;) {  // the file begins with the top row
         const int count = std::min(kRowsAtOnce, remaining);
         remaining -= count;
         read_rows(reader, count, rows.get(), opacity);

@@ -220,7 +220,8 @@ std::size_t phrase_end(Line all, std::size_t first, std::size_t max_end) {
     if (characters_until_break(all, at) > kShortWord) return at;
     for (const std::size_t before :
          {line.last_end(is_clause_end, at - 1), line.last_end(is_phrase_end, at - 1)}) {
-        if (before > first && characters_until_break(all, before) <= line.length()) return before;
+        const bool fits_on_last_line = characters_until_break(all, before) <= line.length();
+        if (before > first && fits_on_last_line) return before;
     }
     return at;
 }

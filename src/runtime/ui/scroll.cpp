@@ -56,6 +56,7 @@ float ScrollBar::value_at(const Pointer& pointer) const {
 
 void ScrollBar::handle_press(const Pointer& pointer) {
     const float value = value_at(pointer);
+    // In units of the value, which only changes along the part of the track that the handle leaves.
     const float half_handle_length =
         handle_length_ < 1 ? handle_length_ / 2 / (1 - handle_length_) : 1;
     const bool on_handle = std::abs(value - value_) <= half_handle_length;
