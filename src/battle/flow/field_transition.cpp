@@ -20,6 +20,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
+#include "field/map/views.h"
 #include "input/key_masks.h"
 #include "party/boosts.h"
 #include "party/elements.h"
@@ -36,8 +37,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kMapLayer = 1;  ///< index in `layer_zoom`
 
 /// Whether the scene has to be loaded. A battle that is fought again, or the next one of a chain,
 /// uses the scene that is already loaded.
@@ -133,7 +132,7 @@ void PhaBtlInit(GameLib& app) {
     BtlRetryInit(app);
     app.shadowOffBtlFlg = has_no_ground(get(app, saved::monster_group));
     // Save the zoom of the map, which is restored after the battle.
-    float& map_zoom = sys.layer_zoom[kMapLayer];
+    float& map_zoom = sys.layer_zoom[kFieldLayer];
     if (map_zoom != 1) app.bk_layer_zoom = map_zoom;
     map_zoom = 1;
     app.gamPha = kPhaseBattleRetry;

@@ -51,7 +51,7 @@ CursorKind cursor_kind(int range) {
 }
 
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
-int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
+int actor_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
 /// Returns the first area of the acting battler's row, on the party's side.
 int own_row_start(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
 
@@ -62,7 +62,7 @@ int fixed_position(const GameLib& app, CursorKind kind) {
         case CursorKind::side:
             return 0;
         case CursorKind::own_column:
-            return own_column(app);
+            return actor_column(app);
         case CursorKind::back_row:
             return kBackRow;
         case CursorKind::middle_row:
@@ -268,7 +268,7 @@ int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
         case range_code::two_columns:
             return first_area + position % kPartyColumns;
         case range_code::own_column:
-            return first_area + own_column(app);
+            return first_area + actor_column(app);
         case range_code::row:
         case range_code::two_rows:
             return first_area + position - position % kPartyColumns;
@@ -301,8 +301,8 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
             return keep_or_move_cursor(position >= kMiddleRow && position < kBackRow,
                                        first_area + kBackRow);
         case range_code::own_column:
-            return keep_or_move_cursor(area % kPartyColumns == own_column(app),
-                                       first_area + own_column(app));
+            return keep_or_move_cursor(area % kPartyColumns == actor_column(app),
+                                       first_area + actor_column(app));
         case range_code::outer_columns:
             return keep_or_move_cursor(position % kEnemyColumns == 0, first_area);
         case range_code::outer_pairs:

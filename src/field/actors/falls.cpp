@@ -9,6 +9,7 @@
 #include "field/actors/terrain.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "party/equipped_gear.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
