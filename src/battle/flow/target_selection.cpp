@@ -586,7 +586,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
         !is_using_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
     const bool has_effect = IsBtlOneTargetKoukaEffective(app, skill_or_item, idx) &&
                             IsBtlTargetSetOk(app, current_action(app), idx);
-    return has_effect && !summons_companion ? kFullBrightness : kGreyedOutBrightness;
+    return has_effect && !summons_companion ? kNormalBrightness : kGreyedOutBrightness;
 }
 
 bool IsKyouseiKeyOn(const GameLib& app, int idx) {

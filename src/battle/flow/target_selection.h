@@ -29,8 +29,8 @@ bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// those in which companions stand.
 int party_column_count(const GameLib& app);
 /// The brightness of battlers while a target is being chosen, in percent.
-inline constexpr int kFullBrightness = 100, kGreyedOutBrightness = 25;
-/// Returns `kGreyedOutBrightness` if a battler can't be a target, otherwise `kFullBrightness`.
+inline constexpr int kNormalBrightness = 100, kGreyedOutBrightness = 25;
+/// Returns `kGreyedOutBrightness` if a battler can't be a target, otherwise `kNormalBrightness`.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
 /// Whether the command covers more than one area, and would reach a battler if it were aimed at the
 /// area of battler `idx`.

@@ -141,7 +141,7 @@ void draw_face(GameLib& app, const TargetGrid& grid, int idx, int x, int y, int 
 
 void draw_member(GameLib& app, const TargetGrid& grid, int cell) {
     const int idx = member_in_cell(app, cell), x = grid.x(cell), y = grid.y(cell);
-    if (idx < 0) return draw_panel_icon(app, grid, empty_cell_icon(app), x, y, kFullBrightness);
+    if (idx < 0) return draw_panel_icon(app, grid, empty_cell_icon(app), x, y, kNormalBrightness);
     const int brightness = BtlChrSelectGetRGB(app, idx);
     if (is_summoned(app, idx)) return draw_face(app, grid, idx, x, y, brightness);
     draw_panel_icon(app, grid, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, brightness);
@@ -153,12 +153,13 @@ void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
     const int area = grid.first_area + cell, idx = BtlEmyAreaIdxGet(app, area);
     const int x = grid.x(cell), y = grid.y(cell);
     if (idx < app.btl_ply_max)
-        return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, kFullBrightness);
+        return draw_panel_icon(app, grid, kEmptyCellIcon, x, y, kNormalBrightness);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.row_step;
     const bool has_own_icon = size >= 0 && size < GDAT::mon_target_icon_tbl.size();
     const int icon = GDAT::mon_target_icon_tbl[has_own_icon ? size : int{enemy_size::single}];
-    const int brightness = IsBtlEmySkillKoukaOk(app, idx) ? kFullBrightness : kGreyedOutBrightness;
+    const int brightness =
+        IsBtlEmySkillKoukaOk(app, idx) ? kNormalBrightness : kGreyedOutBrightness;
     switch (size) {
         case enemy_size::block:
         case enemy_size::deep_pair:
@@ -203,7 +204,7 @@ void draw_range(GameLib& app, const TargetGrid& grid) {
 /// Whether a cell can be tapped. A greyed-out member can't be the target of the command. Its cell
 /// can be tapped only if a command that is aimed at this cell also reaches other battlers.
 bool is_tappable(GameLib& app, int idx) {
-    return idx < 0 || BtlChrSelectGetRGB(app, idx) == kFullBrightness || IsKyouseiKeyOn(app, idx);
+    return idx < 0 || BtlChrSelectGetRGB(app, idx) == kNormalBrightness || IsKyouseiKeyOn(app, idx);
 }
 
 void register_cells(GameLib& app, const TargetGrid& grid) {
