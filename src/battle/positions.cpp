@@ -19,7 +19,7 @@ namespace {
 /// Returns the first row for an enemy size in `btl_emy_pos_dat`.
 int first_row_of_size(int size) {
     using namespace enemy_size;
-    constexpr int kSizes[] = {single,    block, column,    row,
+    constexpr int kSizes[] = {single,    block, column,    enemy_size::row,
                               all_areas, giant, deep_pair, wide_pair};  // in the table's order
     const auto found = std::ranges::find(kSizes, size);
     return found == std::end(kSizes) ? 0 : static_cast<int>(found - kSizes) * kEnemyAreas;
@@ -97,9 +97,9 @@ Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
     using namespace enemy_size;
     const int size = app.btl_chr_size[idx];
     if (size == single) return {sideways_offset(app, area - kFirstEnemyArea), 0, 0};
-    const bool is_wide = size == row || size == wide_pair,
+    const bool is_wide = size == enemy_size::row || size == wide_pair,
                is_deep = size == column || size == deep_pair;
-    const int wide_enemy_count = count_enemies_of_size(app, {row, wide_pair});
+    const int wide_enemy_count = count_enemies_of_size(app, {enemy_size::row, wide_pair});
     const float snout_offset = size == wide_pair ? 0.6f : 0;  // keeps its snout out of the party
     if (is_wide && wide_enemy_count > 1) {
         // Further back than `kMinDepthOffset`, the enemy would stand on the hills.
