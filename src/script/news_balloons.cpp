@@ -20,7 +20,8 @@ void update_event_balloons(GameLib& app) {
         if (next != person) {
             person = next;
             entry_found = false;
-            app.gchr_eve[person] = static_cast<std::int8_t>(++balloon + 1);
+            ++balloon;
+            app.gchr_eve[person] = static_cast<std::int8_t>(balloon + 1);  // 0 = no balloon
             set(app, saved::event_balloons[balloon], 0);
         }
         const int has_news = get_byte_code(app, at++);

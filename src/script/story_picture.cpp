@@ -66,8 +66,10 @@ void finish_story_picture_fade(GameLib& app) {
 
 void draw_story_picture(GameLib& app, bool is_somebody_speaking) {
     if (!app.story_image) return;
-    const float fade = get(app, saved::is_skipping_text) ? 100 * app.story_image_opacity_step
-                                                         : app.story_image_opacity_step;
+    constexpr float kSkippingFactor = 100;  // fades are much faster while text is skipped
+    const float fade = get(app, saved::is_skipping_text)
+                           ? kSkippingFactor * app.story_image_opacity_step
+                           : app.story_image_opacity_step;
     app.story_image_opacity = std::clamp(app.story_image_opacity + fade, 0.f, 100.f);
     if (app.story_image_opacity <= 0) return end_story_picture(app);
     if (!is_somebody_speaking && !is_story_picture_fullscreen(app)) {
