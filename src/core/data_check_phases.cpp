@@ -150,9 +150,10 @@ void confirm_repair(GameLib& app) {
 void draw_progress(GameLib& app, const std::string& text, int count) {
     gameSystem& sys = *app.sys;
     constexpr int kWidth = 560, kFullProgress = 65536;
-    const int progress =
-        (sys.data_download_progress_add + sys.data_download_progress) * kFullProgress;
-    sys.final_gage_len = std::clamp(progress / (count * 100), sys.final_gage_len, kFullProgress);
+    // Each of the `count` files has 100 percent. The bar never goes back.
+    const int percent = sys.data_download_progress_add + sys.data_download_progress;
+    const int progress = percent * kFullProgress / (count * 100);
+    sys.final_gage_len = std::clamp(progress, sys.final_gage_len, kFullProgress);
     const int filled = sys.final_gage_len * kWidth / kFullProgress;
     window_draw(app, 268, 360, kWidth + 40, 90, kWindowPanel);
     fillRectGradationRGB(app, 288, 380, kWidth, 50, 0xff5500, 0xffff00, 100, 100, 1);
@@ -167,7 +168,8 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
 bool poll_task(GameLib& app, HostLoad task) {
     gameSystem& sys = *app.sys;
     if (app.genCnt > 0) {
-        if (--app.genCnt == 0) request_task(app, task);
+        --app.genCnt;
+        if (app.genCnt == 0) request_task(app, task);
         return false;
     }
     if (sys.data_download_end_flg == kDownloadRunning) return false;
@@ -180,7 +182,8 @@ bool poll_task(GameLib& app, HostLoad task) {
         return true;
     }
     sys.data_download_end_flg = kDownloadRunning;
-    if (++sys.data_download_retry_cnt < kMaxTries) app.genCnt = kFramesBetweenTries;
+    ++sys.data_download_retry_cnt;
+    if (sys.data_download_retry_cnt < kMaxTries) app.genCnt = kFramesBetweenTries;
     return false;
 }
 

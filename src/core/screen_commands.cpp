@@ -23,11 +23,12 @@ namespace Bridge = XdGUI::Bridge;
 /// Advances the transition by one frame, above all screens. Returns true once it covers them.
 bool update_fade_out(GameLib& app) {
     constexpr int kTopLayer = 11;
+    constexpr bool kForceFlush = true;
     disp_efe_ctrl(app);
     if (!is_transition_running(app)) return true;
     g2d_req_init(app, 1, kTopLayer);
     efe_draw(app);
-    req_flush(app, true, 0);
+    req_flush(app, kForceFlush, 0);
     return false;
 }
 
