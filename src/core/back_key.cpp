@@ -100,16 +100,18 @@ void dispatch_back_key(GameLib& app, BackSource from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
     const bool keyboard = from == BackSource::keyboard;
+    const bool left_key_leads_back = app.menu_return[0] == 1,
+               right_key_leads_back = app.menu_return[1] == 1;
 
     if (is_device_window_open(app)) {
         trigger |= kCancel;
         sys.not_back_cnt = 6;  // ignores presses for some frames
     } else if (app.game_end_flg == kQuitDialogOpen) {
-        return toggle_quit_dialog(
-            app);  // covers everything below, including a page that has just opened
-    } else if (app.menu_return[0] == 1) {
+        // The question covers everything below, including a page that has just opened.
+        return toggle_quit_dialog(app);
+    } else if (left_key_leads_back) {
         trigger |= kSoft1;
-    } else if (app.menu_return[1] == 1) {
+    } else if (right_key_leads_back) {
         trigger |= kSoft2;
     } else if (app.menu_open_flg) {
         close_menu(app, app.menu_open_flg, app.menu_open_anime);

@@ -62,7 +62,7 @@ void stop_player(GameLib& app) {
     const int player = app.plyIdx;
     app.gchr_x[player] = app.gchr_object_x[player];
     app.gchr_y[player] = app.gchr_object_y[player];
-    app.next_sroll_init = 1;
+    app.next_sroll_init = 1;  // the view jumps to the player instead of gliding
     app.sys->route_key_wait = 5;
     clearKeyData(app);
     gctrl_play_pos_set(app, player);
@@ -194,7 +194,7 @@ int start_battle_end(GameLib& app) {
 int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
 int resume_field(GameLib& app) {
-    constexpr int kSceneFadeFrames = 24, kButtonBarCooldownFrames = 30;
+    constexpr int kFadeInTime = 10, kSceneFadeFrames = 24, kButtonBarCooldownFrames = 30;
     if (app.genCnt >= 1) {  // frames with a black screen, in which the images are loaded
         if (app.genCnt == 1) preload_released_images(app);
         draw_loading_screen(app);
@@ -202,7 +202,7 @@ int resume_field(GameLib& app) {
         return kNoNextPhase;
     }
     draw_black_screen(app);
-    if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
+    if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, kFadeInTime);
     if (is_message_open(app)) app.after_battle_fade_frames = kSceneFadeFrames;
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;

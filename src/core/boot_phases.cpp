@@ -288,7 +288,8 @@ int run_white_hold(GameLib& app) {
 }
 
 int start_black_hold(GameLib& app) {
-    app.genCnt = 16;
+    constexpr int kBlackFrames = 16;
+    app.genCnt = kBlackFrames;
     app.gamPha = kPhaseBlackHolding;
     return kPhaseBlackHolding;
 }

@@ -42,7 +42,7 @@ namespace Bridge = XdGUI::Bridge;
 /// Steps of the staff roll (`proPha`).
 enum { kRollStart = 0, kRollFadeIn = 5, kRollRunning = 6, kRollFadeOut = 7, kReplayFlag = 16 };
 
-constexpr int kMapLayer = 1;
+constexpr int kMapLayer = 1, kRollFadeTime = 20;
 
 void set_roll_step(GameLib& app, int step) {
     app.proPha = static_cast<std::int8_t>(step | (app.proPha & kReplayFlag));
@@ -107,7 +107,7 @@ void return_from_roll(GameLib& app) {
     app.sys->camResetCount = kCameraFrames;
     map_bgm_req_set(app);
     clearKeyData(app);
-    efe_set(app, kFadeIn, 20);
+    efe_set(app, kFadeIn, kRollFadeTime);
     app.gamPha = kPhaseField;
 }
 
@@ -178,7 +178,7 @@ int run_staff_roll(GameLib& app) {
             bgm_req(app, kMusic);
             play_ambience(app, -1);
             set_roll_step(app, kRollFadeIn);
-            efe_set(app, kFadeIn, 20);
+            efe_set(app, kFadeIn, kRollFadeTime);
             break;
         case kRollFadeIn:
             if (!update_fade(app)) break;
@@ -189,7 +189,7 @@ int run_staff_roll(GameLib& app) {
             draw_journey(app, speed);
             if (!draw_credits(app) || is_replay_cancelled(app)) {
                 set_roll_step(app, kRollFadeOut);
-                efe_set(app, kFadeOut, 20);
+                efe_set(app, kFadeOut, kRollFadeTime);
             }
             break;
         case kRollFadeOut:

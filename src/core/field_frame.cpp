@@ -144,7 +144,10 @@ void run_scr(GameLib& app) {
     // `has_message` is also true in the frame in which a conversation ends: the key press that has
     // ended it must not start anything on the field.
     if (locked || has_message) interrupt_route(app);
-    if (!locked && !update_free_party(app)) return;
+    if (!locked) {
+        const bool can_continue = update_free_party(app);
+        if (!can_continue) return;
+    }
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
     // If enemies appear or a menu opens, no character starts anything else in this frame. A scene

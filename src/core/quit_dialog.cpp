@@ -135,9 +135,11 @@ void draw_walkway(GameLib& app) {
 
 /// Returns how high the walker is above the ground, in pixels. Also advances its jump.
 int update_walker_height(GameLib& app) {
-    constexpr int kJumpFrames = 75, kMaxHeight = 62;
-    if (!app.end_y_jump)
-        return std::abs(app.end_y_anime) / 12 % 2 * 3;  // bobs up and down while walking
+    constexpr int kJumpFrames = 75, kMaxHeight = 62, kStepLength = 12, kStepHeight = 3;
+    if (!app.end_y_jump) {  // bobs up and down while walking
+        const int steps = std::abs(app.end_y_anime) / kStepLength;
+        return steps % 2 * kStepHeight;
+    }
     const int frames_from_top = app.end_jump_time - kJumpFrames / 2;
     ++app.end_jump_time;
     if (app.end_jump_time >= kJumpFrames) app.end_y_jump = false;

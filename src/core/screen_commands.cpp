@@ -52,15 +52,17 @@ void warp_to(GameLib& app, WarpTarget kind, int destination) {
 }
 
 void run_warp(GameLib& app) {
-    constexpr int kWarpSound = 38;
+    constexpr int kWarpSound = 38, kFadeSpeed = 8;
     if (!update_fade_out(app)) return;
     Wk& wk = app.sys->wk;
     wk.gui_command = GCOM::GUICOM_MAPWORP_END;
-    Bridge::SetFadeSpeed(app, 8);
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIEnd(app);
     return_to_field(app);
     snd_req_sub(app, kWarpSound, kChannelEffect);
-    warp_to(app, static_cast<WarpTarget>(wk.gui_command_param[1]), wk.gui_command_param[0]);
+    const int destination = wk.gui_command_param[0];
+    const auto kind = static_cast<WarpTarget>(wk.gui_command_param[1]);
+    warp_to(app, kind, destination);
     prepare_map_change(app);
     app.gamPha = kPhaseMapChange;
 }

@@ -31,11 +31,17 @@ constexpr int kVisibleRows = 9;
 constexpr int kTicksPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
 /// Returns the value of `genCnt` at which the last row has left the screen.
-int roll_duration() { return GDAT::prologue2_str.size() * kTicksPerRow + 238; }
+int roll_duration() {
+    constexpr int kTicksOnScreen = 238;  // how long a row takes from the bottom to the top
+    return GDAT::prologue2_str.size() * kTicksPerRow + kTicksOnScreen;
+}
 
 /// Returns the value of `genCnt` at which the party arrives home. It stops and turns to the player
 /// during the last names.
-int arrival_tick() { return roll_duration() - 600; }
+int arrival_tick() {
+    constexpr int kTicksAtHome = 600;
+    return roll_duration() - kTicksAtHome;
+}
 
 // ---- the story's pictures, one after the other
 
@@ -96,6 +102,7 @@ void draw_landscapes(GameLib& app, float distance, int speed) {
               index = std::min(app.genCnt / ticks_per_landscape, last);
     if (app.genCnt - index * ticks_per_landscape < speed)
         load_landscape(app, index);  // first frame of this landscape
+    // From 0 to 1, this landscape fades in. From 1 to 2, the previous one fades out.
     const float fade =
         2 * static_cast<float>(app.genCnt - index * ticks_per_landscape) / kFadeTicks;
     if (index > 0 && fade < 2) draw_landscape(app, index - 1, distance, std::min(2 - fade, 1.f));

@@ -69,26 +69,26 @@ void draw_game_behind(GameLib& app) {
 }
 
 void draw_box(GameLib& app) {
-    constexpr int kFirstFramedKind = 4;
+    constexpr int kFirstFramedKind = 4, kTop = 220, kHeight = 216, kTextY = 314;
     const gameSystem& sys = *app.sys;
     constexpr int kShadeAlpha = 229, kOpaque = 255;
     const int opening_frames = app.dialogAniTime;
     const int percent = opening_frames * 100 / kOpeningFrames,
               text_alpha = opening_frames * kOpaque / kOpeningFrames;
     back_mesh_draw(app, opening_frames * kShadeAlpha / kOpeningFrames);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kCanvasWidth, 216, kWindowWide,
+    window_draw(app, -sys.screen_ofx, kTop, 2 * sys.screen_ofx + kCanvasWidth, kHeight, kWindowWide,
                 {.alpha = percent});
     if (app.dialogFlg >= kFirstFramedKind)
-        window_draw(app, 0, 220, kCanvasWidth, 216, kWindowPanel, {.alpha = percent});
+        window_draw(app, 0, kTop, kCanvasWidth, kHeight, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
-        return draw_lines(app, kCentreX, 314 + text_offset(app), kCentred, text_alpha);
+        return draw_lines(app, kCentreX, kTextY + text_offset(app), kCentred, text_alpha);
     constexpr int kIconWidth = 30;
     const int x = kCentreX - (kIconWidth + str_getWidth(app, app.diaStr)) / 2;
-    const int y = sys.dialog_draw_out == 2 ? 358 : 314;
+    const int y = sys.dialog_draw_out == 2 ? 358 : kTextY;
     draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
                   {.zoom = Vec2(40), .alpha = percent});
-    draw_lines(app, x + kIconWidth, 314, kPlain, text_alpha);
+    draw_lines(app, x + kIconWidth, kTextY, kPlain, text_alpha);
 }
 
 /// Draws only the text on a black screen, because there is no window to draw yet while the game is

@@ -78,9 +78,9 @@ float sine_wave(const GameLib& app, float period, float phase = 0) {
 /// Returns how far the view has moved sideways, in pixels. It sways slowly, and never beyond the
 /// edge of the backdrop.
 float sway_offset(const GameLib& app) {
-    constexpr int kMargin = 125, kMaxOffset = 8;
+    constexpr int kMargin = 125, kMaxOffset = 8, kPeriodSeconds = 40;
     const int max_offset = std::clamp(kMargin - app.sys->screen_ofx, 0, kMaxOffset);
-    return static_cast<float>(max_offset) * sine_wave(app, 40);
+    return static_cast<float>(max_offset) * sine_wave(app, kPeriodSeconds);
 }
 
 /// Whether the title shows the landscape at dawn: from the ending until a new game is started.

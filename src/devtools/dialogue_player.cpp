@@ -129,7 +129,7 @@ void DialoguePlayer::disable_drawing() {
 
 rt::Image DialoguePlayer::take_screenshot() {
     if (is_reproducible) return take_reproducible_screenshot();
-    set_drawing(true);
+    set_drawing(true);  // also draws a frame
     set_drawing(false);
     return machine_.capture();
 }

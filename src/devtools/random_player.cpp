@@ -234,7 +234,8 @@ int RandomPlayer::random_answer() {
 void RandomPlayer::finish_dialogue() {
     constexpr int kMaxSteps = 40;
     for (int i = 0; i < kMaxSteps; ++i) {
-        if (!try_step("skip") && !chase_character()) {
+        const bool can_continue = try_step("skip") || chase_character();
+        if (!can_continue) {
             if (!XdGUI::Bridge::IsActive(app_)) return;
             try_step("key enter");
             try_step("back field");
@@ -311,7 +312,9 @@ bool RandomPlayer::go_to_waypoint(const Route::Waypoint& waypoint) {
         if (unreachable_maps_.contains(key)) return false;
         const std::string visit_step =
             "visit " + std::to_string(waypoint.map) + " " + format_position(waypoint.x, waypoint.y);
-        if (try_step(visit_step) || (warp_near(waypoint.map) && try_step(visit_step))) return true;
+        if (try_step(visit_step)) return true;
+        const bool has_warped = warp_near(waypoint.map);
+        if (has_warped && try_step(visit_step)) return true;
         if (get(app_, saved::map) == from) unreachable_maps_.insert(key);
         return false;
     }
@@ -332,11 +335,13 @@ void RandomPlayer::play_waypoint(int i) {
     const bool is_next = next_waypoint_ == i && !has_strayed;
     next_waypoint_ = i + 1;
     const PixelPosition from = position_of(app_, app_.plyIdx);
-    if (!is_next && can_act() &&
-        (!go_to_waypoint(waypoint) || !can_act())) {  // something has started on the way
-        next_waypoint_ = -1;
-        finish_dialogue();
-        return allow_retries(from);
+    if (!is_next && can_act()) {
+        const bool has_arrived = go_to_waypoint(waypoint) && can_act();
+        if (!has_arrived) {  // there is no path, or something has started on the way
+            next_waypoint_ = -1;
+            finish_dialogue();
+            return allow_retries(from);
+        }
     }
     // In frames. `until` steps with a limit up to this one only check a value, so they are skipped.
     constexpr int kMaxCheckFrames = 60;
@@ -556,8 +561,8 @@ bool RandomPlayer::explore_directions() {
     constexpr int kTries = 4, kMinDistance = 15 * kCellSize;
     ++exploration_tries_;
     if (exploration_tries_ > kTries) return false;
-    if (exploration_tries_ ==
-        1) {  // first try all steps again, because more may be in reach by now
+    const bool is_first_try = exploration_tries_ == 1;
+    if (is_first_try) {  // try all steps again, because more may be in reach by now
         tried_waypoints_.clear();
         return true;
     }
@@ -772,7 +777,8 @@ void RandomPlayer::push_block() {
         const PixelPosition at = position_of(app_, block);
         const int x = at.x / kCellSize + side.x, y = at.y / kCellSize + side.y;
         if (!find_doors_to(app_, {x * kCellSize, y * kCellSize}, kTappedGround)) continue;
-        if (!try_step("go " + format_position(x, y)) || !can_act()) continue;
+        const bool is_beside_block = try_step("go " + format_position(x, y));
+        if (!is_beside_block || !can_act()) continue;
         try_step("steer " + std::string(direction) + " " +
                  std::to_string(random_below(2) ? 30 : 30 + random_below(250)));
     }

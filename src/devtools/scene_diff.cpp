@@ -277,8 +277,8 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
         ReportedChanges reported;
         std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
         for (const auto& [old_page, new_page] : match_pages(old_pages, new_pages)) {
-            old_count += old_page != nullptr;
-            new_count += new_page != nullptr;
+            if (old_page) ++old_count;
+            if (new_page) ++new_count;
             ChangedArea area;
             if (old_page && new_page) {
                 area = changed_area(old_page->image, new_page->image);

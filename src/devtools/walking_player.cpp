@@ -202,9 +202,9 @@ bool WalkingPlayer::tap_towards_goal(Walk& walk) {
     // an obstacle.
     const bool walks_straight = walks_straight_to_taps(app_);
     const int tolerance = walks_straight && walk.target <= 0 ? kCellSize / 3 : 0,
-              max_stuck = walks_straight ? 12 : 6;
+              max_failed_taps = walks_straight ? 12 : 6;
     if (!can_act() || distance_between(from, walk.goal) <= tolerance ||
-        walk.stuck_count > max_stuck)
+        walk.stuck_count > max_failed_taps)
         return false;
     const std::optional<PixelPosition> tap_position = find_tap_position(app_, walk);
     if (!tap_position) return false;
@@ -278,7 +278,8 @@ std::string WalkingPlayer::describe_blocker(PixelPosition goal) {
         app_.gchr_flg[num] |= character_flag::hidden;
         app_.sys->route_key_wait = 0;
         reset_pathfinding(app_);
-        if (next_map_posi_get(app_, {goal.x + kCellSize / 2, goal.y + kCellSize / 2}, -1)) {
+        if (next_map_posi_get(app_, {goal.x + kCellSize / 2, goal.y + kCellSize / 2},
+                              kTappedGround)) {
             std::optional<PixelPosition> end;
             while (const std::optional<PixelPosition> corner = next_map_posi_ctrl(app_))
                 end = corner;

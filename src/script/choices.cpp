@@ -34,6 +34,7 @@ namespace {
 
 constexpr int kRowPitch = 80, kQuestRowPitch = 52, kShopRowPitch = 88, kAnswerX = 200;
 constexpr int kConfirmFrames = 15;
+constexpr int kLastPageLine = 9;
 constexpr int kFirstAnswerSection = 98'990;
 
 /// Bright choices don't darken the picture. Their answers are short and are shown beside the
@@ -53,7 +54,6 @@ struct RowSpan {
 /// Returns the width of a bright choice (one that doesn't darken the picture), which is a quarter
 /// wider than its longest answer, plus the margins.
 int bright_choice_width(const GameLib& app) {
-    constexpr int kLastPageLine = 9;
     int max_text_width = 0;
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, kLastPageLine); ++line) {
         max_text_width =
@@ -255,9 +255,10 @@ void draw_arena_rank(GameLib& app, int rank, int y) {
 
 /// Draws the remaining time of a timed choice as a bar above the answers.
 void draw_remaining_time(GameLib& app, RowSpan span) {
-    constexpr int kFontSize = 18, kBarHeight = 6;
+    constexpr int kFontSize = 18, kBarHeight = 6, kBarDistance = 40;
     constexpr std::uint32_t kColour = 0xffe9bd62;
-    const int bar_y = answer_position(app, 0).y - 40, previous_font = setFont(app, kFontSize);
+    const int bar_y = answer_position(app, 0).y - kBarDistance,
+              previous_font = setFont(app, kFontSize);
     setColor(app, kColour);
     drawString_sub(app, "残り時間", span.left + span.width / 2, bar_y - kFontSize - 6,
                    kOutlined | kCentred);
@@ -304,7 +305,7 @@ bool is_answer_available(const GameLib& app, int answer) {
 Point answer_position(const GameLib& app, int answer) {
     const int y = first_row_y(app) + row_pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
-        const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
+        const auto line = std::clamp(app.rnd_line_sta + answer, 0, kLastPageLine);
         const RowSpan row = row_span(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
@@ -366,7 +367,9 @@ void choose_answer(GameLib& app, int answer) {
 }
 
 void update_choice(GameLib& app) {
-    if (answer_count(app) == 0 || update_confirmation(app)) return;
+    if (answer_count(app) == 0) return;
+    const bool is_being_confirmed = update_confirmation(app);
+    if (is_being_confirmed) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
     // On a quest board, the first answer takes the reward of a finished quest, and the second one
     // shows the next notice. Either may be unavailable. The cursor starts on the first available

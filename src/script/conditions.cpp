@@ -233,10 +233,13 @@ bool is_condition_true(const GameLib& app, int code, int element, int number) {
 // Numbers are stored as base-200 digits, because larger bytes are reserved for codes. The compared
 // value is stored + 1, so that it can be -1.
 bool evaluate_next_condition(const GameLib& app, int& at) {
+    constexpr int kBase = 200;
     const auto read_number = [&](int digits) {
         int sum = 0;
-        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
-            sum += unit * get_byte_code(app, at++);
+        for (int i = 0, unit = 1; i < digits; ++i, unit *= kBase) {
+            sum += unit * get_byte_code(app, at);
+            ++at;
+        }
         return sum;
     };
     const int code = read_number(1), element = read_number(2), stored_value = read_number(4);

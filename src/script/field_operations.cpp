@@ -44,8 +44,8 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 int generated_value(GameLib& app, int request) {
     enum { kTwo = 2, kRandomNumber = 3, kEventSection = 14 };
     switch (request) {
-        case kTwo:
-            return 2;
+        case kTwo:  // stays unchanged
+            return request;
         case kRandomNumber:  // from 0 to `requested_random_max`
             return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
         case kEventSection:
@@ -222,7 +222,7 @@ int event_number(const GameLib& app) {
 bool is_event_refused(const GameLib& app) {
     if (app.makParCnt < 4) return false;
     const int state = get(app, saved::save_u8(parameter(app, 2)));
-    const bool is_set = state == 1 || state == 2 || state == 4;
+    const bool is_set = state == 1 || state == 2 || state == 4;  // other values don't count
     return parameter(app, 3) ? !is_set : state != 0;
 }
 
@@ -295,13 +295,13 @@ Flow compute_event_number(GameLib& app, Operands in) {
 }
 
 Flow open_box(GameLib& app, Operands in) {
-    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30;
+    constexpr int kFanfareJingle = 14, kMessageDelayFrames = 30, kHiddenFrames = 6;
     auto variable = in.next_variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
     const int request = get(app, saved::box_reward_kind);
     const bool look_only = request == kLookInside;
-    suppress_rendering(app, 6);
+    suppress_rendering(app, kHiddenFrames);
     const Reward reward = process_box_content(app, box, look_only);
     SMINC_SetName(app, reward.name, 0);
     app.code_put_work[0] = box.count;

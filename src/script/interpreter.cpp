@@ -89,7 +89,8 @@ void scr_go(GameLib& app) {
     const int letters_before = app.scr_msg_put_cnt;
     const bool in_choice = app.scr_msg_wait == kWaitForChoice && answer_count(app) > 0;
     count_down(app.sys->early_press_frames);
-    if (update_key_hiding(app) && !in_choice) {
+    const bool hides_keys = update_key_hiding(app);
+    if (hides_keys && !in_choice) {
         if ((app.joyCnt | app.joyCntPad) & kSelect) app.sys->early_press_frames = kEarlyPressFrames;
         app.joyTrg = app.joyCnt = app.joyCntPad = 0;
     }

@@ -62,7 +62,8 @@ void update_skip_button(GameLib& app) {
     snd_req_sub(app, sound::confirm, is_skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, saved::is_skipping_text, !is_skipping(app));
     if (is_skipping(app)) explain_skipping(app);
-    app.scr_msg_skip_key_wait = 15;
+    constexpr int kFramesBetweenPresses = 15;
+    app.scr_msg_skip_key_wait = kFramesBetweenPresses;
 }
 
 /// Opens the history if its button was pressed. Returns whether it has opened; in that case the
@@ -131,7 +132,8 @@ bool is_turn_key_pressed(const GameLib& app) {
     return keys & kSelect;
 }
 
-/// Moves walking characters to their destinations faster while the confirm key is held.
+/// Moves walking characters to their destinations faster while the confirm key is held. The longer
+/// it is held, the more frames are skipped.
 void speed_up_moves(GameLib& app) {
     constexpr int kFastFrames = 6;  // the last frames of `max_hold_frames`
     const int max_hold_frames = app.sys->MsgChrMoveSkipCnt;
@@ -319,7 +321,9 @@ bool is_message_open(const GameLib& app) {
 }
 
 void update_message(GameLib& app) {
-    if (app.rireki_disp_flg || update_message_pause(app)) return;
+    if (app.rireki_disp_flg) return;
+    const bool is_paused = update_message_pause(app);
+    if (is_paused) return;
     bool just_read = read_page(app);
     constexpr int kMaxJumps = 20;  // in one frame
     for (int i = 0; i < kMaxJumps && is_jump_ready(app); ++i) {

@@ -65,7 +65,8 @@ void draw_screen_fill(GameLib& app, FillLayer layer) {
     const bool leaves_window_free =
         kind == fill::black_above_window || kind == fill::white_above_window;
     if (!leaves_window_free) return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour);
-    const int margin_x = app.sys->screen_ofx + 5, margin_y = app.sys->screen_ofy;
+    constexpr int kOverhang = 5;  // beyond both sides of the screen
+    const int margin_x = app.sys->screen_ofx + kOverhang, margin_y = app.sys->screen_ofy;
     fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x, 2 * margin_y + kTextTop,
                 colour);
 }
@@ -201,7 +202,7 @@ void log_page(GameLib& app) {
 /// Draws the marker for the next page, and makes a tap anywhere act as the confirm key. The marker
 /// moves down briefly when a key was pressed too early.
 void draw_next_page_marker(GameLib& app) {
-    constexpr int kMarkerPattern = 141, kEarlyPressOffset = 10;
+    constexpr int kMarkerPattern = 141, kMarkerX = 970, kMarkerY = 566, kEarlyPressOffset = 10;
     if (app.scr_msg_wait != kWaitForKey || app.rireki_disp_flg) return;
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0,
                 kCanvasWidth + 2 * app.sys->screen_ofx, kCanvasHeight);
@@ -210,7 +211,8 @@ void draw_next_page_marker(GameLib& app) {
     if (!complete || turns_automatically || is_transition_running(app) || app.mov_next_flg) return;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own marker
     const float y_offset = app.sys->early_press_frames ? kEarlyPressOffset : app.curMov;
-    draw_ptn(app, kMarkerPattern, 970, static_cast<float>(app.sys->screen_ofy + 566) + y_offset);
+    draw_ptn(app, kMarkerPattern, kMarkerX,
+             static_cast<float>(app.sys->screen_ofy + kMarkerY) + y_offset);
 }
 
 /// Draws the party's money or points beside the question of a shop, an inn or the arena.
@@ -221,11 +223,12 @@ void draw_purse(GameLib& app) {
     const bool is_exchange =
         app.scr_msg_shop_msg_flg && (kind == kExchangeShop || kind == kTicketShop);
     const bool shows_points = app.enazi_plate_flg || is_exchange;
-    window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
-    draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, 868, static_cast<float>(y + 11));
+    constexpr int kLeft = 848, kWidth = 210, kHeight = 42, kIconX = 868, kLastDigitX = 1022;
+    window_draw(app, kLeft, y + 5, kWidth, kHeight, kWindowPanel);
+    draw_ptn(app, shows_points ? kPointsPattern : kGoldPattern, kIconX, static_cast<float>(y + 11));
     constexpr int kMinDigits = 1;
     const int amount = get(app, shows_points ? saved::guild_points : saved::gold);
-    draw_kazu(app, amount, kMinDigits, 1022, y + 18);
+    draw_kazu(app, amount, kMinDigits, kLastDigitX, y + 18);
 }
 
 /// Draws a question, its answers, and what belongs to them.

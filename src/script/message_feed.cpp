@@ -246,7 +246,7 @@ void store_next_speaker(GameLib& app) {
     constexpr int kLookAheadBytes = 100;
     const int at = next_command_search(app, app.scr_msg_idx + 2, 'N', kLookAheadBytes);
     if (at == -1) return;
-    const int speaker = Argument{script_text(app, at + 2, 3)}.number(-1);
+    const int speaker = Argument{script_text(app, at + 2, 3)}.number(-1);  // such as "%N012"
     if (speaker != -1) set(app, saved::next_speaker, speaker);
 }
 

@@ -327,7 +327,7 @@ bool bup_disp_chk(GameLib& app) {
 }
 
 void draw_portraits(GameLib& app) {
-    constexpr int kDimmedBrightness = 50, kFadeInFrames = 20;
+    constexpr int kFullBrightness = 100, kDimmedBrightness = 50, kFadeInFrames = 20;
     const int hop = update_speaker_hop(app);
     if (is_story_picture_fullscreen(app)) return;
     for (const int position : {kRightPlace, kLeftPlace, kMiddlePlace}) {
@@ -340,7 +340,7 @@ void draw_portraits(GameLib& app) {
                              {.alpha = alpha});
         } else if (position == app.bup_active_pos) {
             const Stance stance = stance_of(app.face_type[p], app.mouth_type[p]);
-            draw_face(app, position, stance.forward, hop + stance.rise, 100);
+            draw_face(app, position, stance.forward, hop + stance.rise, kFullBrightness);
         } else {
             draw_face(app, position, 0, 0, kDimmedBrightness);
         }

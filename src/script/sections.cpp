@@ -41,8 +41,10 @@ std::string line_at(const GameLib& app, int idx) {
     return line;
 }
 
+/// Whether a text is a number that `std::stoi` can convert.
 bool is_number(const std::string& text) {
-    return !text.empty() && text.size() <= 9 &&
+    constexpr std::size_t kMaxDigits = 9;
+    return !text.empty() && text.size() <= kMaxDigits &&
            std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
 }
 

@@ -19,8 +19,8 @@ constexpr int kImageSlot = 4, kFirstSheet = 12;
 /// The picture continues there as a mirror image that fades to black.
 void draw_sides(GameLib& app, int width, int height, float alpha) {
     if (app.sys->screen_ofx <= 0) return;
-    constexpr int kFadeWidth = 110;
-    const int side_width = app.sys->screen_ofx + 5;
+    constexpr int kFadeWidth = 110, kOverhang = 5;  // beyond the edge of the screen
+    const int side_width = app.sys->screen_ofx + kOverhang;
     const auto fill_width = static_cast<float>(side_width);
     const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(fill_width / kFadeWidth, 1.F)};
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;

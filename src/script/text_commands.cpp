@@ -148,10 +148,13 @@ void start_transition(TextPass& pass, const CommandParameters& p) {
     GameLib& app = pass.app;
     if (app.efe_draw_flg && app.efe_fade_draw_flg) return;
     const Arguments a = p.arguments();
-    if (p.has_list)
-        efe_set(app, a[0].number(), a[1].number(), a[2].number(), a[3].number(), a[4].number());
-    else
-        efe_set(app, p.digit(0), p.digit(1, 2), p.digit(3, 2), p.digit(5, 2), p.digit(7, 2));
+    // Either a list, or one digit for the kind and two digits for each of the others.
+    const int kind = p.has_list ? a[0].number() : p.digit(0),
+              time = p.has_list ? a[1].number() : p.digit(1, 2),
+              speed = p.has_list ? a[2].number() : p.digit(3, 2),
+              colour = p.has_list ? a[3].number() : p.digit(5, 2),
+              key_wait = p.has_list ? a[4].number() : p.digit(7, 2);
+    efe_set(app, kind, time, speed, colour, key_wait);
 }
 
 /// Starts an effect on the map, at a cell or beside a character. Parameters: (effect, x, y, slot,

@@ -322,6 +322,13 @@ void rotate_sprite(MoveStep& step, CodeReader& codes) {
     step.ang_cnt = codes.next_number();
 }
 
+/// The last two digits of `code` are the kind and the number of hops, the others are the frames for
+/// each image.
+void set_hops(MoveStep& step, int code) {
+    step.pyon_cnt = code % 100;
+    step.pyon_wait = code / 100;
+}
+
 /// Makes the character spin while it hops. Below 10 and from 30 on, `code` is only the direction of
 /// the spin. Otherwise, the tens digit is the direction, and the last digit is the number of turns.
 void spin(MoveStep& step, int code) {
@@ -467,12 +474,7 @@ constexpr MoveCode kMoveCodes[] = {
     {"PR", [](MovePath& p, CodeReader& c) { p.step().pru_cnt = c.next_number(); }},
     {"PTS", [](MovePath& p, CodeReader& c) { p.step().ptn_spd = c.next_number(); }},
     {"PT", [](MovePath& p, CodeReader& c) { p.step().ptn_num = c.next_number(); }},
-    {"P",
-     [](MovePath& p, CodeReader& c) {
-         const int hops = c.next_number();
-         p.step().pyon_cnt = hops % 100;
-         p.step().pyon_wait = hops / 100;
-     }},
+    {"P", [](MovePath& p, CodeReader& c) { set_hops(p.step(), c.next_number()); }},
     {"pr",
      [](MovePath& p, CodeReader& c) {
          const bool on = c.next_number() == 1;
@@ -483,8 +485,7 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader& c) {
          const int hops = c.next_number();
          set_step_flag(p.step(), character_flag::jumps, hops != 0);
-         p.step().pyon_cnt = hops % 100;
-         p.step().pyon_wait = hops / 100;
+         set_hops(p.step(), hops);
      }},
     {"F",
      [](MovePath& p, CodeReader&) {
@@ -763,7 +764,7 @@ void move_characters(TextPass& pass) {
     const Arguments target(rest.substr(0, open), ":");
     rest.remove_prefix(open);
     if (rest.empty()) return;
-    if (rest.starts_with("(w")) {
+    if (rest.starts_with("(w")) {  // such as "(w30)": the message waits for 30 frames
         const Argument frames{take_parentheses(rest).substr(1)};
         if (!pass.is_drawing())
             app.scr_msg_wait_time = get(app, saved::is_skipping_text) ? 0 : frames.number();

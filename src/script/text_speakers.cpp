@@ -25,6 +25,13 @@ void open_name_window(GameLib& app, int name) {
     }
 }
 
+/// Shows no frame for at least two passes, so that a change of the speaker isn't visible step by
+/// step.
+void hide_next_frames(GameLib& app) {
+    constexpr int kPasses = 2;
+    if (app.not_flip_cnt < kPasses) app.not_flip_cnt += kPasses;
+}
+
 /// Shows the speaker with the expression that a script has requested, if any.
 void show_speaker(GameLib& app, TextPass& pass, int name) {
     const int expression = get(app, saved::next_expression);
@@ -38,8 +45,7 @@ void show_speaker(GameLib& app, TextPass& pass, int name) {
         shown = set_name_bust_up(app, name);
     }
     pass.has_portrait = shown != ShownPortrait::none;
-    if (shown != ShownPortrait::of_speaker && app.name_kao_set_flg && app.not_flip_cnt < 2)
-        app.not_flip_cnt += 2;
+    if (shown != ShownPortrait::of_speaker && app.name_kao_set_flg) hide_next_frames(app);
 }
 
 /// Sets the face of the portrait at a place.
@@ -82,7 +88,7 @@ void clear_requested_portraits(GameLib& app, int speaker) {
 
 void reset_speaker(GameLib& app) {
     app.name_win_cod = kNoSpeaker;
-    if (app.not_flip_cnt < 2) app.not_flip_cnt += 2;
+    hide_next_frames(app);
     clearUpdateBustupPosition(app);
 }
 
@@ -168,7 +174,8 @@ void place_portrait(TextPass& pass, const CommandParameters& parameters) {
         return;
     }
     set_face(app, position, blush, eyes, mouth);
-    if (try_activate_portrait(app, position, portrait) || portrait == kKeepPortrait) return;
+    const bool is_already_shown = try_activate_portrait(app, position, portrait);
+    if (is_already_shown || portrait == kKeepPortrait) return;
     bup_set(app, portrait, position);
     pass.speaker = portrait | kSetByPortrait;
     app.bup_update_flg = 1;

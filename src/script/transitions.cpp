@@ -224,7 +224,9 @@ void prepare_iris(GameLib& app, int frames, int x, int y) {
     if (y == kScreenCentre) y = kCanvasHeight / 2;
     constexpr int kMaxFramesWithHole = 8;
     const bool leaves_hole = frames <= kMaxFramesWithHole;
-    const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
+    constexpr int kHoleWidth = 96, kHoleHeight = 80;
+    const int half_width = leaves_hole ? kHoleWidth / 2 : 0,
+              half_height = leaves_hole ? kHoleHeight / 2 : 0;
     const int margin_x = app.sys->screen_ofx, margin_y = app.sys->screen_ofy;
     app.efe_para_fix[kIrisTop] = y - half_height + margin_y;
     app.efe_para_fix[kIrisBottom] = kCanvasHeight - y - half_height + margin_y;
@@ -259,7 +261,8 @@ void finish_map_iris(GameLib& app) {
 void begin_next_phase(GameLib& app, int kind) {
     if (!app.efe_end_next_pha) return;
     app.gamPha = std::exchange(app.efe_end_next_pha, 0);
-    if (kind == kFadeOut) efe_set(app, kFadeIn, 10);
+    constexpr int kFadeInTime = 10;
+    if (kind == kFadeOut) efe_set(app, kFadeIn, kFadeInTime);
 }
 
 /// Runs the main effect for one frame. Returns whether it has ended in this frame.
@@ -327,8 +330,11 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     }
     if (kind != kRaggedOpen && kind != kRaggedClose) return;
     // Each band starts at a different distance outside the screen.
-    for (auto& start : app.efe_draw_slide_x)
-        start = static_cast<std::int16_t>(-40 - 5 * (srnd(app) % 30));
+    constexpr int kMinDistance = 40, kStepWidth = 5, kSteps = 30;
+    for (auto& start : app.efe_draw_slide_x) {
+        const int distance = kMinDistance + kStepWidth * (srnd(app) % kSteps);
+        start = static_cast<std::int16_t>(-distance);
+    }
 }
 
 void efe_wait_set(GameLib& app, int step) {
@@ -366,10 +372,11 @@ void efe_draw(GameLib& app) {
 void begin_scene_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character) {
     const auto c = static_cast<std::size_t>(character);
     const bool by_character = character >= 0 && c < app.gchr_x.size();
+    constexpr float kDepth = 1000;
     const int left = x + (by_character ? app.gchr_x[c] : 0) - app.scr_x;
     const int top = y + (by_character ? app.gchr_y[c] : 0) - app.scr_y;
     const rt::Object* object = efe_particle_set_sub(
-        app, effect, {static_cast<float>(left), static_cast<float>(top), 1000}, {.is_2d = true});
+        app, effect, {static_cast<float>(left), static_cast<float>(top), kDepth}, {.is_2d = true});
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.tefe_lock_tbl.size() || !object) return;
     app.tefe_lock_tbl[s] = object->id();

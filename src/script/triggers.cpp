@@ -599,8 +599,9 @@ void mes_worp_chk(GameLib& app) {
     chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     app.worpFlg = 0;  // the warp is over, so places show their names again
     const int kind = get(app, saved::warp_kind);
-    if (kind == warp_kind::fade) efe_set(app, kFadeIn, 80);
-    if (kind == warp_kind::iris) efe_set(app, kIrisOpen, 8, kCentreX, kCentreY);
+    constexpr int kFadeTime = 80, kIrisTime = 8;
+    if (kind == warp_kind::fade) efe_set(app, kFadeIn, kFadeTime);
+    if (kind == warp_kind::iris) efe_set(app, kIrisOpen, kIrisTime, kCentreX, kCentreY);
     if (kind == warp_kind::fade || kind == warp_kind::iris)
         set(app, saved::warp_kind, warp_kind::none);
     if (get(app, saved::music_request) != -1) map_bgm_req_set(app);
