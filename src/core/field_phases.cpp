@@ -108,7 +108,8 @@ int start_map_load(GameLib& app) {
     clearKeyData(app);
     show_loading(app);
     app.sys->host_load_req = kLoadMap;
-    app.sys->host_load_pha = 1;
+    constexpr int kMapLoadRequested = 1;
+    app.sys->host_load_pha = kMapLoadRequested;
     app.gamPha = kPhaseMapLoad;
     return kNoNextPhase;
 }

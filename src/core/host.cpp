@@ -80,7 +80,7 @@ bool is_screenshot_requested(const GameLib& app, const rt::Devices& devices) {
 /// this (`not_flip_cnt`).
 void not_flip_cnt_ctrl(GameLib& app) {
     if (app.not_flip_cnt >= 1) {
-        app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);
+        app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);  // includes this pass
         app.not_flip_cnt = 0;
     }
     app.sys->not_render_flg = app.not_flip_cnt_w >= 1;

@@ -95,11 +95,13 @@ void draw_box(GameLib& app) {
 /// starting.
 void draw_on_black(GameLib& app) {
     fill_screen(app, 0xff000000);
-    setFont(app, 24);
+    constexpr int kTextFont = 24, kTextY = 314, kOpaque = 255;
+    setFont(app, kTextFont);
     int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
     for (const std::string& line : app.dia_sub_str)
         width = std::max(width, str_getWidth(app, line));
-    draw_lines(app, std::max(0, kCanvasWidth - width) / 2, 314 + text_offset(app), kPlain, 255);
+    draw_lines(app, std::max(0, kCanvasWidth - width) / 2, kTextY + text_offset(app), kPlain,
+               kOpaque);
 }
 
 /// Restores the soft key labels from before the message box opened.

@@ -225,7 +225,8 @@ void delete_title_pictures(GameLib& app) {
 void draw_title(GameLib& app) {
     constexpr int kDawnOffset = 60, kHeroesFadeStart = 119, kLogoFadeStart = 60;
     const Vec2 shift(sway_offset(app), 0);
-    draw_part(app, kBackdrop, kWholePicture, Vec2(-125, -64) + shift, Vec2(100), 100);
+    const Vec2 backdrop_corner(-125, -64);  // the backdrop is larger than the screen
+    draw_part(app, kBackdrop, kWholePicture, backdrop_corner + shift, Vec2(100), 100);
     draw_sky(app, shift.x);
     app.logo_cnt = -1;
     int countdown = app.titleAnimTime;

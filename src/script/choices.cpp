@@ -105,10 +105,11 @@ RowSpan row_span(const GameLib& app) {
 int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
     if (app.has_undimmed_choice) return bright_choice_top(app, app.bright_choice_x);
+    constexpr int kShopBottom = 293, kShopRisePerRow = 36;
     constexpr int kLastQuestRowY = 586, kScreenMiddleY = 309;
     const int rows = answer_count(app);
     const int distance_to_last_row = row_pitch(app) * (rows - 1);
-    if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;  // higher if there are more answers
+    if (app.scr_msg_shop_msg_flg) return kShopBottom - kShopRisePerRow * rows;
     // On a quest board, the answers are below the notice.
     if (app.mes_quest_data_draw) return kLastQuestRowY - distance_to_last_row;
     if (!is_message_window_visible(app)) return kScreenMiddleY - distance_to_last_row / 2;

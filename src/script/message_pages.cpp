@@ -89,9 +89,9 @@ void follow_warp_or_jump(GameLib& app) {
     mes_worp_chk(app);
     msg_jmp_chk(app);
     if (!ended) return;
-    if (app.scr_msg_idx != -1)
+    if (app.scr_msg_idx != -1) {
         set(app, saved::is_skipping_text, app.sys->m_IsEnableScriptSkip);
-    else if (!get(app, saved::map_change_request) && app.map_bgm_req_flg) {
+    } else if (!get(app, saved::map_change_request) && app.map_bgm_req_flg) {
         app.map_bgm_req_flg = false;
         map_bgm_req_set(app);
     }

@@ -302,6 +302,7 @@ void insert_number(TextPass& pass, const CommandParameters& p) {
 void show_banner(TextPass& pass, const CommandParameters& p) {
     const Arguments a = p.arguments();
     if (!p.has_list) return;
+    // The third number has no effect.
     reserve_banner(pass.app, {.x = a[0].number(),
                               .y = a[1].number(),
                               .colour = a[3].number(),

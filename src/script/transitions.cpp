@@ -106,6 +106,7 @@ void draw_blinds(GameLib& app, float fraction) {
     const ScreenEdges s(app);
     const int count = static_cast<int>(s.height()) / kBlindHeight + 1;
     for (int i = 0; i < count; ++i) {
+        // Each blind is one pixel behind the one that is closer to the edge of the screen.
         const int from_edge = std::min(i, count - 1 - i);
         const float height =
             fraction * static_cast<float>(count / 2 + kBlindHeight) - static_cast<float>(from_edge);
