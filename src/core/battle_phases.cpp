@@ -20,6 +20,7 @@
 #include "field/actors/autosave.h"
 #include "field/actors/character_table.h"
 #include "field/map/map_names.h"
+#include "field/map/views.h"
 #include "input/key_masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
@@ -69,10 +70,10 @@ void stop_player(GameLib& app) {
 }
 
 void restore_zoom(GameLib& app) {
-    constexpr int kMapLayer = 1, kCameraFrames = 5;
+    constexpr int kCameraFrames = 5;
     const float zoom = std::exchange(app.bk_layer_zoom, 0.0f);
     if (zoom == 0) return;
-    app.sys->layer_zoom[kMapLayer] = zoom;
+    app.sys->layer_zoom[kFieldLayer] = zoom;
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
 }

@@ -10,6 +10,7 @@
 #include "core/staff_roll.h"
 #include "data/texts/notices.h"
 #include "field/map/map_music.h"
+#include "field/map/views.h"
 #include "input/key_masks.h"
 #include "input/keys.h"
 #include "menu/menu_background.h"
@@ -42,7 +43,7 @@ namespace Bridge = XdGUI::Bridge;
 /// Steps of the staff roll (`proPha`).
 enum { kRollStart = 0, kRollFadeIn = 5, kRollRunning = 6, kRollFadeOut = 7, kReplayFlag = 16 };
 
-constexpr int kMapLayer = 1, kRollFadeTime = 20;
+constexpr int kRollFadeTime = 20;
 
 void set_roll_step(GameLib& app, int step) {
     app.proPha = static_cast<std::int8_t>(step | (app.proPha & kReplayFlag));
@@ -102,7 +103,7 @@ void start_clear_notice(GameLib& app) {
 /// Returns to the place on the field where the player opened the staff roll.
 void return_from_roll(GameLib& app) {
     constexpr int kCameraFrames = 5;  // frames in which the camera is reset
-    app.sys->layer_zoom[kMapLayer] = std::exchange(app.bk_layer_zoom, 0.0F);
+    app.sys->layer_zoom[kFieldLayer] = std::exchange(app.bk_layer_zoom, 0.0F);
     cameraReset(app);
     app.sys->camResetCount = kCameraFrames;
     map_bgm_req_set(app);
@@ -201,7 +202,7 @@ int run_staff_roll(GameLib& app) {
 }
 
 int replay_staff_roll(GameLib& app) {
-    app.bk_layer_zoom = app.sys->layer_zoom[kMapLayer];
+    app.bk_layer_zoom = app.sys->layer_zoom[kFieldLayer];
     app.proPha = kReplayFlag | kRollStart;
     app.gamPha = kPhaseStaffRoll;
     return kPhaseStaffRoll;

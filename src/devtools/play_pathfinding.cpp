@@ -14,6 +14,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -148,11 +149,10 @@ std::vector<PixelPosition> search_through_doors(
 
 /// Returns the screen position of a position on the map.
 Point canvas_position(const GameLib& app, PixelPosition position) {
-    constexpr int kMapLayer = 1;
     const gameSystem& sys = *app.sys;
     const auto zoom_around_centre = [&](int at, int margin, int size) {
         const float middle = static_cast<float>(margin) + static_cast<float>(size) / 2;
-        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[kMapLayer] +
+        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[kFieldLayer] +
                                 middle);
     };
     return {zoom_around_centre(position.x - app.scr_x, sys.screen_ofx, kCanvasWidth),

@@ -10,6 +10,7 @@
 #include "effects/requests.h"
 #include "effects/star_wheel.h"
 #include "field/actors/warps.h"
+#include "field/map/views.h"
 #include "render/render_state.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
@@ -22,7 +23,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kBands = 32, kStripeHeight = 40;
-constexpr int kMapLayer = 1;
 /// In `efe_para_fix`, a zoom is stored in units of 1/65536.
 constexpr int kZoomUnit = 65536;
 /// Elements of `efe_para_fix` for an iris: how far each edge of the screen moves inwards.
@@ -165,7 +165,7 @@ void draw_stripes(GameLib& app, float fraction, bool closing) {
 void draw_zoom(GameLib& app, float fraction) {
     const float from = static_cast<float>(app.efe_para_fix[0]) / kZoomUnit;
     const float to = static_cast<float>(app.efe_draw_spd) / 100;
-    app.sys->layer_zoom[kMapLayer] = from + (to - from) * fraction;
+    app.sys->layer_zoom[kFieldLayer] = from + (to - from) * fraction;
 }
 
 /// Draws an effect at the progress `fraction`, from 0 to 1.
@@ -280,7 +280,8 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
     if (app.efe_draw_time > 0) return false;
     keep_screen_filled(app, kind);
-    if (kind == kZoom) app.sys->layer_zoom[kMapLayer] = static_cast<float>(app.efe_draw_spd) / 100;
+    if (kind == kZoom)
+        app.sys->layer_zoom[kFieldLayer] = static_cast<float>(app.efe_draw_spd) / 100;
     app.efe_draw_flg |= kEffectEnded;
     if (app.game_end_flg >= kQuitOpening) return true;
     finish_map_iris(app);
@@ -326,8 +327,8 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
         // view jump before the zoom begins.
         constexpr int kMaxInstantFrames = 2;
         if (frames <= kMaxInstantFrames)
-            app.sys->layer_zoom[kMapLayer] = static_cast<float>(spd) / 100;
-        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[kMapLayer] * kZoomUnit);
+            app.sys->layer_zoom[kFieldLayer] = static_cast<float>(spd) / 100;
+        app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[kFieldLayer] * kZoomUnit);
     }
     if (kind != kRaggedOpen && kind != kRaggedClose) return;
     // Each band starts at a different distance outside the screen.
