@@ -65,8 +65,8 @@ SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
     return {base, modifier};
 }
 
-/// Reduces the delay of a battler on the party's side if skills have set a bonus, such as
-/// `PetShoukanChk`, during the current action.
+/// Reduces the delay of a battler on the party's side if the current action has set a bonus. So
+/// far, skills only set `PetShoukanChk`.
 void apply_delay_bonuses(const GameLib& app, const SkillRow& skill, SkillDelay& delay) {
     if (app.PetShoukanChk) delay.base = 0;
     if (app.MaeAtkChk) delay.modifier -= 25;
