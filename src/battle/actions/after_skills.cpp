@@ -499,8 +499,7 @@ void trigger_follow_ups(AfterSkillContext& context) {
         case SkillCode::partial_buff_removal:
             return give_ep_for_removed_buffs(context);
         case SkillCode::companion_summon_on_hunt_mark:
-            // The companions appear on the actor's side, even though the skill is aimed at an
-            // enemy.
+            // The companions join the actor's side, although the skill is aimed at an enemy.
             if (std::exchange(app.PetShoukanChk, false)) {
                 const int first_enemy = app.btl_ply_max;
                 queue_follow_up_at(app, kSummonFourSkill, first_enemy);

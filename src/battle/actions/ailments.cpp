@@ -168,7 +168,7 @@ void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infli
 }
 
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
-    constexpr int kTurns = 5;
+    constexpr int kTurns = 5, kStatChance = 100;
     constexpr int kPoisonChance = 300;  // usually certain, even after protections have reduced it
     app.attack_hit_flg = false;
     if (!BtlStatusIjyouSet(app, idx, ailment_id::paralysis, chance)) return;
@@ -176,7 +176,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     BtlStatusIjyouSet(app, idx, ailment_id::poison, kPoisonChance);
     set_counter(app, idx, counter::poison, kTurns);
     const bool is_doubled = soubi_kouka_chk(app, acting_battler(app), GearEffect::debuff_doubling);
-    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, 100, wait);
+    BtlRandParameterDownSet(app, idx, is_doubled ? -kMaxStatChange : -kStatStep, kStatChance, wait);
 }
 
 void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait) {

@@ -100,7 +100,7 @@ int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
 }
 
 void show_weakness_marker(GameLib& app, const Hit& hit) {
-    if (hit_elements(app, hit)) app.isJakutenTuigeki = false;
+    if (hit_elements(app, hit)) app.isJakutenTuigeki = false;  // nothing sets this flag yet
     if (!hits_weakness(app, hit)) return;
     const bool is_follow_up = app.isJakutenTuigekiEnd;
     if (is_follow_up || IsBtlSkillMultiAttackType(hit.action.skill)) {

@@ -61,9 +61,10 @@ void show_stat_marker(const SkillEffect& effect, int stat) {
 }
 
 void replace_stat_change(SkillEffect& effect, int stat, int amount) {
+    constexpr int kIntervalFrames = 12;
     set_stat_change(effect.app, effect.target, stat, amount);
     show_stat_marker(effect, stat);
-    effect.wait += 12;
+    effect.wait += kIntervalFrames;
     effect.mark_as_hit();
 }
 
@@ -230,6 +231,8 @@ void shorten_buffs(SkillEffect& effect) {
     }
 }
 
+/// Prolongs the target's lowered stats. Unlike the effects above, this one only respects an
+/// immunity to energy if the skill itself uses energy.
 void prolong_debuffs(SkillEffect& effect) {
     if (effect.app.btl_com_dat == command::energy_skill && check_energy_immunity(effect)) return;
     if (!effect.roll_chance(effect.skill.param3)) return;

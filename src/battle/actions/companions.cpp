@@ -64,7 +64,7 @@ bool IsBtlRandomHaichiSkill(const GameLib& app) {
 /// Prefers columns without other battlers, so that the companion isn't hidden behind one.
 int random_party_area(GameLib& app) {
     const int last_column = app.player_max;
-    const auto is_occupied = [&](int area) {
+    const auto is_occupied = [&](int area) {  // party members keep their areas when they fall
         const int occupant = BtlAreaChrGet(app, area);
         return occupant >= 0 && (IsBtlPlayer(app, occupant) || app.btl_chr_hp[occupant] > 0);
     };
@@ -298,7 +298,7 @@ void BtlHitogataSkillSet(GameLib& app) {
     const int target = random_companion_target(app, actor, skill);
     // For large enemies, aim at the next area instead, because the skill reaches more of their
     // neighbours from there.
-    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
+    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : enemy_size::single;
     const bool is_wide =
         size == enemy_size::block || size == enemy_size::all_areas || size == enemy_size::row;
     const bool aims_beside = is_wide && !IsTargetAreaTate(app, skill_row(skill).range);

@@ -26,7 +26,7 @@ namespace {
 void reset_hit_counts(GameLib& app) {
     app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
     app.btlTotalDamage = app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
-    app.addBtlTotalDamageWaitMax = 3;
+    app.addBtlTotalDamageWaitMax = 3;  // the same values as at the start of a turn
     app.btl_total_dam_roop_cnt = 1;
     app.norAtkCount = 0;
     app.atk_critical_flg = false;  // set by the hit that triggered the counterattack

@@ -68,6 +68,8 @@ std::int64_t hp_percentage_damage(const GameLib& app, int target, std::int64_t h
 /// Returns the damage of crushing skills on a target that doesn't guard. For some skills, it
 /// depends on the difficulty.
 std::int64_t unguarded_crushing_damage(const GameLib& app, const SkillRow& skill) {
+    // Values of the first parameter: 0 to 2 = the second parameter is the damage, 3 = the damage
+    // depends on the difficulty, others = default damage.
     constexpr int kByDifficulty = 3, kDefaultDamage = 99'999;
     constexpr int kDamageByDifficulty[] = {kDefaultDamage, 200'000, 999'999, 2'000'000};
     if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2;

@@ -120,8 +120,9 @@ bool allows_counterattack(const GameLib& app, const QueuedDamage& damage,
     if (always_counterattacks) return true;
     const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
-    const bool is_hit = damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
-                        app.nor_atk_heel_flg;
+    const bool was_absorbed = app.nor_atk_heel_flg;
+    const bool is_hit =
+        damage.kind == damage_kind::hit || damage.kind == damage_kind::critical || was_absorbed;
     return is_attack && (is_hit || is_gear_counterattack(app));
 }
 

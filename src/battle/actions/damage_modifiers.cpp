@@ -256,8 +256,11 @@ int bonus_against_party(const HitContext& hit) {
         if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
         sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;
     }
+    // This equipment protects the rows behind its wearer, which include the middle row only if the
+    // wearer was in the front row when the battle began.
     const int row = battler_row(app, idx);
-    if (row == row::back || (row == row::middle && app.ForwardSoubiFlg))
+    const bool was_wearer_in_front = app.ForwardSoubiFlg;
+    if (row == row::back || (row == row::middle && was_wearer_in_front))
         sum -= hit.party_gear_bonus(GearEffect::damage_reduction_for_rows_behind);
     return sum;
 }
@@ -275,6 +278,7 @@ int skill_bonus_against_enemy(const HitContext& hit, int element) {
     }
     if (element != element::water && hit.has_first_effect(SkillCode::damage_to_non_water_enemies))
         sum += hit.skill.param1;
+    // Only one of these two bonuses applies, even if the skill has several elements.
     if (hit.skill.elements & elements::fire)
         return sum + hit.gear_bonus(GearEffect::fire_skill_damage_to_enemies);
     const bool is_water_or_earth = hit.skill.elements & (elements::water | elements::earth);
@@ -330,6 +334,7 @@ int own_skill_bonus(const HitContext& hit) {
     const int own_element = BtlChrInitZokuGet(app, hit.user);
     const int own_element_bit = own_element > 0 ? 1 << (own_element - 1) : 0;
     if (elements & own_element_bit) sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
+    // `skill_cost_and_damage` raises the cost by its full value, but the damage only by half of it.
     sum += hit.gear_bonus(GearEffect::skill_cost_and_damage) / 2 +
            hit.gear_bonus(GearEffect::skill_damage) +
            hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
@@ -455,7 +460,8 @@ int ally_bonus(const HitContext& hit) {
     return sum;
 }
 
-/// Returns the bonuses of the attacker's equipment that apply to all hits.
+/// Returns the bonuses of the attacker's equipment that apply to all hits. Frailty is one of them:
+/// it limits the wearer's HP, but its value is also a damage bonus.
 int general_gear_bonus(const HitContext& hit) {
     const int raised_steps = GetStatusUpAllNum(hit.app, hit.user, CountedChanges::ranks);
     int sum = hit.gear_bonus(GearEffect::damage) + hit.gear_bonus(GearEffect::frailty) +

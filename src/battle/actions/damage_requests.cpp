@@ -158,7 +158,7 @@ int GetChangeKabauidx(const GameLib& app, int idx) {
         for (int i = app.btl_ply_max; i < app.btl_chr_max; ++i) {
             const bool covers =
                 app.btl_chr_flg[i] & (battler_flag::fortress | battler_flag::covers_all);
-            if (covers && BtlCanActChk(app, i)) return i;
+            if (covers && BtlCanActChk(app, i)) return i;  // may be `idx` itself, unlike below
         }
         return -1;
     }

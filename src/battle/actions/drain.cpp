@@ -1,7 +1,6 @@
 #include "battle/actions/drain.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/actions/companions.h"
 #include "battle/actions/damage_requests.h"
@@ -23,9 +22,11 @@ namespace {
 
 constexpr int kFramesAfterHit = 46, kGainFrames = 40;
 
+/// Shows that a battler gains what a skill has drained, once per battler and action.
 void show_drain_effect(GameLib& app, int idx, int wait) {
     constexpr int kSummonedDrainEffect = 80, kDrainEffect = 926;
-    if (!IsBtlEffectDrawOk(app) || std::exchange(app.BtlDrainEfeDrawflg[idx], true)) return;
+    if (!IsBtlEffectDrawOk(app) || app.BtlDrainEfeDrawflg[idx]) return;
+    app.BtlDrainEfeDrawflg[idx] = true;
     const int effect_id =
         app.selectSkillIdx == kSummonFourSkill ? kSummonedDrainEffect : kDrainEffect;
     request_effect_on(app, idx, {.effect_id = effect_id, .wait = wait}, kCurrentPosition);

@@ -174,7 +174,7 @@ void fail_enemy_call(GameLib& app, bool splits) {
     }
 }
 
-/// Returns the monster into which `monster` changes according to a table, or -1.
+/// Returns the monster that a table assigns to `monster`, or -1 if there is none.
 int linked_monster(const List<MonsterChange>& changes, int monster) {
     const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
     return change == changes.end() ? kNoMonster : change->to;
@@ -257,8 +257,7 @@ int free_enemy_slot(const GameLib& app) {
 }
 
 BattleArea area_for_new_enemy(GameLib& app, int size) {
-    // Only the first of all enemies can be placed in the middle, so pass the numbers of a later
-    // one.
+    // Not the first of all enemies, because a single enemy would be placed in the middle.
     constexpr int kEnemyIndex = 1, kEnemyCount = 2;
     return BtlEmySetAreaGet(app, size, kEnemyIndex, kEnemyCount);
 }

@@ -171,13 +171,13 @@ void inflict_item_ailment(const BattleItemUse& use) {
 /// state, the better one is kept.
 void prepare_revival(const BattleItemUse& use) {
     GameLib& app = use.app;
-    const int idx = use.target, hp = use.item.amount2;
-    if (app.btl_chr_rerays_value[idx] >= hp) return;
+    const int idx = use.target, hp_percent = use.item.amount2;
+    if (app.btl_chr_rerays_value[idx] >= hp_percent) return;
     app.btl_chr_flg[idx] &= ~battler_flag::will_revive_partly;
     app.btl_chr_flg3[idx] &= ~battler_flag3::will_revive_with_full_hp;
     if (is_summoned(app, idx)) return;
     app.btl_chr_flg[idx] |= battler_flag::will_revive_partly;
-    app.btl_chr_rerays_value[idx] = hp;
+    app.btl_chr_rerays_value[idx] = hp_percent;
 }
 
 /// Takes HP or EP from the target, at least 1.

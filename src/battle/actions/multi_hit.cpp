@@ -44,7 +44,7 @@ void prepare_targets(GameLib& app) {
         app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
     }
     app.attack_hit_flg = true;
-    app.other_flg &= ~action_flag::all_critical;
+    app.other_flg &= ~action_flag::all_critical;  // use the stored results instead
 }
 
 /// Rolls whether a hit misses because the attacker suffers from darkness.
@@ -76,8 +76,8 @@ void queue_marker(GameLib& app, int idx, int kind, int wait) {
     BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kMarkerFrames, .wait = wait});
 }
 
-/// Shows the markers for a weakness and a critical hit. Returns the number of frames by which they
-/// delay the damage number.
+/// Shows the markers for a weakness and a critical hit, each only once per target. Returns the
+/// number of frames by which they delay the damage number.
 int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
     int extra_wait = 0, critical_kind = critical_marker;

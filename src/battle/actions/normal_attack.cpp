@@ -56,7 +56,7 @@ int find_main_target(const GameLib& app, BattleArea area) {
     const int aimed_battler =
         area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
     if (is_battler(aimed_battler) && app.btl_chr_hp_write[aimed_battler] > 0) return aimed_battler;
-    int nearest = -1;
+    int nearest = -1;  // areas are numbered from the front row to the back row
     for_each_target(app, [&](int idx) {
         if (nearest == -1 || app.btl_chr_area[idx] < app.btl_chr_area[nearest]) nearest = idx;
     });
@@ -94,7 +94,7 @@ AttackAnimation prepare_enemy_attack_animation(GameLib& app, int attacker) {
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
     constexpr int kFastFlash = 2;
     const bool runs = look.flash && app.btl_chr_size[attacker] <= enemy_size::block;
-    if (runs) app.btlNonPositionResetFlg = true;
+    if (runs) app.btlNonPositionResetFlg = true;  // it also runs back by itself
     const int run_effect = look.flash == kFastFlash ? kFastRunEffect : kRunEffect;
     return {normal_attack_effect(app, attacker, look.effect), look.hit_delay,
             runs ? run_effect : -1};
@@ -125,7 +125,7 @@ int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
 
 /// Shows another hit of the same attack. The attacker is already in front of the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
-    if (!IsBtlEffectDrawOk(app) || !get(app, saved::option_battle_effects)) return;
+    if (!IsBtlEffectDrawOk(app)) return;
     const int effect = party_attack_animation(app, attacker).effect;
     request_effect_on(app, target,
                       {.effect_id = effect,
@@ -204,7 +204,7 @@ int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated)
     if (critical) vib_time_set(app, kVibrationFrames);
     const int next_wait = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
 
-    if (damage < 1) {
+    if (damage < 1) {  // the hit has missed or was deflected
         app.btl_damage_point = app.all_damage_point = queue_hit(app, target, 0, kind, wait);
         return next_wait;
     }
@@ -321,8 +321,8 @@ void BtlActionNorAttack(GameLib& app) {
 void BtlNormalAttackHitChk(GameLib& app, int attacker, int target) {
     constexpr int kHelplessAilments = ailment::paralysis | ailment::petrified | ailment::one_action;
     const int chance = miss_chance(app, attacker, target);
-    app.attack_hit_flg =
-        (app.btl_chr_stat[target] & kHelplessAilments) || srnd(app) % 100 >= chance;
+    const bool is_helpless = app.btl_chr_stat[target] & kHelplessAilments;
+    app.attack_hit_flg = is_helpless || srnd(app) % 100 >= chance;
     if (soubi_kouka_chk(app, acting_battler(app), GearEffect::consecutive_hit_damage)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
@@ -354,6 +354,7 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
     const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     int sum = gear_bonus(GearEffect::attack_damage);
     if (IsBtlPlayer(app, idx)) {
+        // The hits of the battler whose turn it is are counted, even if this is a counterattack.
         if (soubi_kouka_chk(app, action.actor, GearEffect::consecutive_hit_damage))
             sum += app.Atk_Hit_Up_Num;
         sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *

@@ -50,13 +50,12 @@ void give_random_resistances(GameLib& app, int idx) {
 
 /// Raises DEF and MDEF for the whole battle. Used by equipment with this effect.
 void raise_defences_for_battle(GameLib& app, int idx, int amount) {
-    constexpr int kDelayFrames = 14;
     for (const int stat : {stat_id::def, stat_id::mdef}) {
         BtlStatusFlgOff(app, idx, stat_change_flags(stat));
         BtlStatusChangeCtrl(app, idx,
                             {.stat = stat,
                              .amount = amount,
-                             .wait = stat == stat_id::def ? 0 : kDelayFrames,
+                             .wait = stat == stat_id::def ? 0 : kStatChangeFrames,
                              .min_turns = kPermanent,
                              .max_turns = kPermanent});
     }

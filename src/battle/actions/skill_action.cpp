@@ -161,7 +161,8 @@ void begin_skill(GameLib& app) {
     announce_skill(app);
 }
 
-/// Counts the frames of the casting animation. Returns false until it has ended.
+/// Counts the frames of the casting animation. Returns false until it has ended. The battle doesn't
+/// wait for the animation of some skills.
 bool advance_cast(GameLib& app) {
     const bool shows_effects = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
@@ -328,6 +329,7 @@ void BtlSkillActionDataSet(GameLib& app) {
 
     roll_repeat(app, actor);
     show_skill_effects(app);
+    // Each of these functions does nothing unless the skill is of its kind.
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);
@@ -338,9 +340,9 @@ void BtlSkillActionDataSet(GameLib& app) {
 }
 
 void BtlActionSkill(GameLib& app) {
-    if ((app.btl_moji_flg & (message_flag::blocks_action | message_flag::blocks_arrivals)) ||
-        !IsBtlEffectDrawEnd(app))
-        return;
+    const bool is_blocked_by_message =
+        app.btl_moji_flg & (message_flag::blocks_action | message_flag::blocks_arrivals);
+    if (is_blocked_by_message || !IsBtlEffectDrawEnd(app)) return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
     if (!apply_skill_to_all(app)) app.btl_pha = battle_phase::after_effects;

@@ -101,6 +101,8 @@ bool block_or_reflect(SkillUse& use) {
         use.show_miss();
         return true;
     }
+    // A mirror doesn't reflect these two effects: isolation still works, and an element change
+    // misses.
     if (!use.is_support() && use.has_effect(SkillCode::isolation)) return false;
     if (!use.is_support() && use.has_effect(SkillCode::element_change)) {
         use.show_miss();

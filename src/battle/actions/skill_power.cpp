@@ -280,8 +280,10 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     if (IsNonDamageTypeSkill(skill)) return 0;
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
-    // The bonuses below are for the whole skill, so each hit gets its share of them.
-    if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank) {
+    // The two bonuses below are for the whole skill, so each hit gets its share of them.
+    const bool is_simple_skill =
+        (skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kMaxSimpleRank;
+    if (is_simple_skill) {
         power +=
             quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::low_rank_skill_power), row.hits);
     }
@@ -295,9 +297,10 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     if (IsSkillFlgSame(skill, SkillCode::power_per_buff))
         power += row.param1 * GetStatusUpAllNum(app, idx, CountedChanges::ranks);
     const int target_row = battler_row(app, target);
-    if ((IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
-        (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front))
-        power += row.param1;
+    const bool is_stronger_in_row =
+        (IsSkillFlgSame(skill, SkillCode::power_for_back_row_members) && target_row == row::back) ||
+        (IsSkillFlgSame(skill, SkillCode::power_for_front_row_members) && target_row == row::front);
+    if (is_stronger_in_row) power += row.param1;
     return power;
 }
 

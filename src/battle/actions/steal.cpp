@@ -170,8 +170,10 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
     const bool gets_better_loot =
         roll_percent(app) <
         soubi_kouka_chk(app, acting_battler(app), GearEffect::rare_or_best_steal_chance);
-    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2,
-                is_multi_strike ? no_luck : skill.param1};
+    // The first parameter is the number of attempts for a skill with several hits, and the luck
+    // mode for all others.
+    const int luck_mode = is_multi_strike ? no_luck : skill.param1;
+    Theft theft{app, target, gets_better_loot ? rare_or_best : skill.param2, luck_mode};
     if (skill.param3 == kAlwaysSucceeds || theft.kind == normal_and_rare || theft.kind == all)
         chance = 100;
     if (!IsBtlEnemy(app, target)) return;

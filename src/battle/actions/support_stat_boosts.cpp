@@ -104,11 +104,12 @@ void show_raised_marker(const SkillEffect& effect, int stat) {
 /// For each stat that is raised by exactly one rank, increases the raise to the amount given by the
 /// skill.
 void strengthen_one_step_buffs(SkillEffect& effect) {
+    constexpr int kIntervalFrames = 12;
     for (const int stat : {stat_id::atk, stat_id::agl, stat_id::def, stat_id::mnd, stat_id::mdef}) {
         if (stat_change(effect.app, effect.target, stat) != kStatStep) continue;
         set_stat_change(effect.app, effect.target, stat, effect.skill.param1);
         show_raised_marker(effect, stat);
-        effect.wait += 12;
+        effect.wait += kIntervalFrames;
     }
 }
 
@@ -124,6 +125,7 @@ void prolong_buffs(SkillEffect& effect) {
 
 /// Copies the actor's raised stats to the target, including their remaining turns.
 void copy_actor_buffs(SkillEffect& effect) {
+    constexpr int kIntervalFrames = 16;
     GameLib& app = effect.app;
     for (const int stat : {stat_id::atk, stat_id::def, stat_id::agl, stat_id::mnd}) {
         const int actor_change = stat_change(app, effect.actor, stat);
@@ -132,7 +134,7 @@ void copy_actor_buffs(SkillEffect& effect) {
         copy_counter(app, effect.actor, effect.target, kStatCounters[stat]);
         set_stat_change(app, effect.target, stat, actor_change);
         show_raised_marker(effect, stat);
-        effect.wait += 16;
+        effect.wait += kIntervalFrames;
     }
     effect.show_message(message::raises_spread);
     effect.mark_as_hit();

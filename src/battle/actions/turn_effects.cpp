@@ -67,12 +67,16 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
 bool IsBtlStatusChk(const GameLib& app) {
     const int actor = acting_battler(app);
     const bool prepared = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
-    if (app.daishouFastTurnFlg || (prepared && app.IsBtlNotMahiKouka)) return false;
-    if (has_status(app, actor, ailment::paralysis | ailment::petrified) ||
-        app.btl_chr_vector[actor])
+    const bool is_immediate_action = app.daishouFastTurnFlg;
+    const bool has_overcome_paralysis = app.IsBtlNotMahiKouka;
+    if (is_immediate_action || (prepared && has_overcome_paralysis)) return false;
+    const bool is_turned_away = app.btl_chr_vector[actor];
+    if (is_turned_away || has_status(app, actor, ailment::paralysis | ailment::petrified))
         return true;
-    if (app.chr_act_two_chk_flg[actor] || app.two_active_end_flg) return false;
-    return app.eventSkillSetFlg || !prepared;
+    const bool is_second_action = app.chr_act_two_chk_flg[actor] || app.two_active_end_flg;
+    if (is_second_action) return false;
+    const bool was_prepared_by_event = app.eventSkillSetFlg;
+    return !prepared || was_prepared_by_event;
 }
 
 /// Picks new random costs for the skills of a confused party member. Called in each of its turns.
@@ -496,6 +500,7 @@ void BtlStatusChk(GameLib& app) {
         case status_step::start_command:
             return start_command_phase(app);
         case status_step::wait_for_effects:
+            // Equipment may have cost HP at the start of the battle. Apply this damage first.
             if (std::exchange(app.BtlInitKoukaDamFlg, false)) {
                 app.btl_pha = battle_phase::status_damage;
                 return;

@@ -70,9 +70,10 @@ void roll_refill(TurnGainContext& context, int kind, GearEffect effect) {
     const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, context.idx));
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
-        app.statMsgClearFlg = false;
+        app.statMsgClearFlg = false;  // keep the message when the turn begins
     }
-    context.queue_gain(context.idx, kind, 100);
+    constexpr int kAllPercent = 100;
+    context.queue_gain(context.idx, kind, kAllPercent);
     context.wait += kNextGainFrames;
 }
 
