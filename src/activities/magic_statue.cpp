@@ -7,6 +7,7 @@
 #include "data/tables/encounters.h"
 #include "field/map/encounters.h"
 #include "platform/purse.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -41,10 +42,8 @@ void SetMayoseLv(GameLib& app, int level) {
 }
 
 bool IsMayoseGaugeOpen(GameLib& app) {
-    // `requested_feature` of the statues that unlock all encounter rates (`@feature lure` in
-    // scripts).
-    constexpr int kFullLureStatue = 12;
-    if (get(app, saved::requested_feature) != kFullLureStatue || is_gauge_full(app)) return false;
+    if (get(app, saved::requested_feature) != feature::full_lure || is_gauge_full(app))
+        return false;
     set(app, saved::lure_gauge[GetMayoseIdx(app)], kFullGauge);
     return true;
 }

@@ -16,7 +16,9 @@
 #include "messages/quests.h"
 #include "party/story_points.h"
 #include "render/sprite_tables.h"
+#include "script/triggers.h"
 #include "state/cell_size.h"
+#include "state/features.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge_data.h"
@@ -28,12 +30,11 @@ constexpr int kWorld = 0, kFacingDown = 3;
 constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
-    constexpr int kOpensIris = 2;
     app.worpMap = 4 * map;
     set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
     app.fldNum = -1;
     app.worp_name_bk = app.worp_bit_bk = -1;
-    set(app, saved::warp_kind, kOpensIris);
+    set(app, saved::warp_kind, warp_kind::iris);
 }
 
 void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
@@ -45,7 +46,7 @@ void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
 void leave_vehicle(GameLib& app) {
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 0);
-    set(app, saved::feature_request_state, 0);
+    set(app, saved::feature_request_state, feature_state::none);
     set(app, saved::requested_feature, 0);
 }
 

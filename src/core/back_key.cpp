@@ -7,6 +7,7 @@
 #include "core/host_state.h"
 #include "core/quit_dialog.h"
 #include "input/cursor.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
@@ -20,8 +21,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kMessageLabel = 12;  ///< soft key label for closing a message
 
 bool is_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, saved::map) == 0;
@@ -120,7 +119,7 @@ void dispatch_back_key(GameLib& app, BackSource from) {
         leave_game_over(app);
     } else if (app.battle_end_flg) {
         trigger |= app.selView == 1 ? kSoft1 : kSelect;
-    } else if (keyboard && app.c_menu_return[1] == kMessageLabel) {
+    } else if (keyboard && app.c_menu_return[1] == soft_key_label::history) {
         trigger |= kSoft2;
     } else if (const std::int64_t key = message_close_key(app)) {
         trigger |= key;

@@ -32,6 +32,7 @@
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/screens/battle/phase_sync.h"
 
 namespace seirinki {
@@ -188,7 +189,7 @@ int start_battle_end(GameLib& app) {
 int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
 int resume_field(GameLib& app) {
-    constexpr int kBattleWindowFlag = 0x20, kSceneFadeFrames = 24;
+    constexpr int kSceneFadeFrames = 24;
     if (app.genCnt >= 1) {
         if (app.genCnt == 1) preload_released_images(app);
         draw_loading_screen(app);
@@ -201,7 +202,7 @@ int resume_field(GameLib& app) {
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
     shared.key_spr_not_draw = 0;
-    shared.sys_window_flg &= ~kBattleWindowFlag;
+    shared.sys_window_flg &= ~window_flag::field_covered;
     restore_zoom(app);
     clearKeyData(app);
     finish_battle(app);

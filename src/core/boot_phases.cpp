@@ -27,6 +27,7 @@
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
@@ -173,7 +174,7 @@ void set_initial_move_mode(GameLib& app) {
 
 void restart_game(GameLib& app) {
     abort_game(app);
-    app.sys->wk.GameMode = 0;  // mode 0 loads the notice that is shown at startup
+    app.sys->wk.GameMode = host_mode::starting;
     app.dialogFlg = 0;
     app.sys->host->storage_warning_shown = false;
     show_warning(app, message::played_elsewhere, message::newer_play_is_read);
@@ -183,7 +184,7 @@ int boot(GameLib& app) {
     fill_black(app, 255);
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
-    app.sys->shared_data.sys_window_flg = 2;
+    app.sys->shared_data.sys_window_flg = window_flag::booting;
     HostState& host = *app.sys->host;
     if (host.storage_lock->is_taken()) return quit_second_copy(app);
     if (!_initRecordStore(app)) {
@@ -253,6 +254,7 @@ int init_version_texts(GameLib& app) {
 }
 
 int run_white_hold(GameLib& app) {
+    constexpr int kFadeOutFrames = 4;
     fill_screen(app, 0xffffffff);
     if (app.logo_cnt == 0) {
         app.genCnt = 0;
@@ -263,14 +265,15 @@ int run_white_hold(GameLib& app) {
     const bool tapped = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
     if (app.fade_cnt == 0 && tapped) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.logo_cnt = 4;
+        app.logo_cnt = kFadeOutFrames;
         app.fade_cnt = 1;
         return kNoNextPhase;
     }
     --app.logo_cnt;
+    const bool is_fading_out = app.logo_cnt <= kFadeOutFrames;
     if (app.fade_cnt != 0) {
-        app.fade_cnt += app.logo_cnt <= 4 ? 1 : -1;
-    } else if (app.logo_cnt <= 4) {
+        app.fade_cnt += is_fading_out ? 1 : -1;
+    } else if (is_fading_out) {
         app.fade_cnt = 1;
     }
     return kNoNextPhase;

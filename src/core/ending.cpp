@@ -126,6 +126,11 @@ bool update_fade(GameLib& app) {
     return false;
 }
 
+/// Whether the player ends the replay of the staff roll early.
+bool is_replay_cancelled(const GameLib& app) {
+    return is_staff_roll_replay(app) && app.joyTrg & (kSoft1 | kCancel);
+}
+
 void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int top, int step) {
     for (int i = 0; i < lines.size(); ++i)
         drawString_sub(app, lines[i], kCentreX, static_cast<float>(top + i * step),
@@ -175,11 +180,10 @@ int run_staff_roll(GameLib& app) {
             break;
         case kRollRunning:
             draw_journey(app, speed);
-            if (draw_credits(app) &&
-                !(is_staff_roll_replay(app) && app.joyTrg & (kSoft1 | kCancel)))
-                break;
-            set_roll_step(app, kRollFadeOut);
-            efe_set(app, kFadeOut, 20);
+            if (!draw_credits(app) || is_replay_cancelled(app)) {
+                set_roll_step(app, kRollFadeOut);
+                efe_set(app, kFadeOut, 20);
+            }
             break;
         case kRollFadeOut:
             draw_journey(app, speed);

@@ -26,6 +26,7 @@
 #include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/screens/activities/device_windows.h"
@@ -86,45 +87,49 @@ void block_map_presses(GameLib& app) {
     if (pressed) ignore_confirm_key(app);
 }
 
-/// If a window requests it, makes a tap anywhere below the top bar count as the confirm key. Also
-/// sets whether the menu key will work in the next frame. It works in three cases:
+/// Makes the menu key work in the next frame in three cases:
 /// - the party can move
 /// - the left soft key leads back
 /// - the field's on-screen keys are hidden
-void update_system_keys(GameLib& app) {
-    constexpr int kTapAnywhere = 0x1, kOneFrameFlags = 0x391, kBarHeight = 64;
-    const gameSystem& sys = *app.sys;
+void update_menu_key(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
     const bool can_walk = app.gamPha == kPhaseField && !app.scr_msg_wait;
     if (shared.key_spr_not_draw || app.menu_return[0] == 1 || can_walk) shared.menuKeyChk = kSoft1;
-    if (shared.sys_window_flg & kTapAnywhere && !shared.key_spr_not_draw) {
+}
+
+/// If a window requests it, makes a tap anywhere below the top bar count as the confirm key.
+void update_window_keys(GameLib& app) {
+    constexpr int kBarHeight = 64;
+    const gameSystem& sys = *app.sys;
+    SHARED_DATA& shared = app.sys->shared_data;
+    if (shared.sys_window_flg & window_flag::tap_anywhere && !shared.key_spr_not_draw) {
         sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBarHeight - sys.screen_ofy,
                     sys.screen_width, sys.screen_height - kBarHeight);
     }
-    shared.sys_window_flg &= ~kOneFrameFlags;
+    shared.sys_window_flg &= ~window_flag::cleared_every_pass;
 }
 
-/// Prepares the game in the first passes. In all later passes, handles the keys of the system
-/// windows.
+/// Prepares the game in the first passes. All later passes update the keys.
 void run_game_mode(GameLib& app) {
-    GameWork& work = app.sys->gameWork;
-    switch (work.gameMode) {
-        case 0:
-            app.sys->shared_data.sys_window_flg = 32;
+    enum { kNotStarted, kFirstPass, kLastHiddenPass = 3, kStarted };
+    int& mode = app.sys->gameWork.gameMode;
+    switch (mode) {
+        case kNotStarted:
+            app.sys->shared_data.sys_window_flg = window_flag::field_covered;
             notify_ctrl_init(app);
-            work.gameMode = 1;
+            mode = kFirstPass;
             return;
-        case 1:
-        case 2:
-            work.gameMode = 3;
+        case kFirstPass:
+            mode = kLastHiddenPass;
             return;
-        case 3:
+        case kLastHiddenPass:
             if (!app.not_flip_cnt_w) app.not_flip_cnt = 2;
-            work.gameMode = 4;
+            mode = kStarted;
             return;
         default:
             xplay_ctrl(app);
-            update_system_keys(app);
+            update_menu_key(app);
+            update_window_keys(app);
     }
 }
 

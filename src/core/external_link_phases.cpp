@@ -8,6 +8,7 @@
 #include "core/title_screen.h"
 #include "data/texts/notices.h"
 #include "data/texts/premium.h"
+#include "input/key_masks.h"
 #include "menu/backdrop.h"
 #include "menu/panel.h"
 #include "messages/system.h"
@@ -75,7 +76,7 @@ void leave_agreement(GameLib& app) {
 }  // namespace
 
 int open_agreement(GameLib& app) {
-    app.sftKeyChg = 2;  // label "back"
+    app.sftKeyChg = soft_key_label::back;
     app.genFlg = kFadingIn;
     app.genCnt = kAgreementFadeFrames;
     set_panel_cursor(app, kRefuse);
@@ -102,7 +103,7 @@ int run_agreement(GameLib& app) {
 }
 
 int open_review_question(GameLib& app) {
-    app.sftKeyChg = 3;  // label "cancel"
+    app.sftKeyChg = soft_key_label::cancel;
     app.sftKeyChg2 = 0;
     set_panel_cursor(app, 0);
     app.gamPha = kPhaseReviewShown;
@@ -110,7 +111,7 @@ int open_review_question(GameLib& app) {
 }
 
 int run_review_question(GameLib& app) {
-    constexpr int kWrite = 0, kReviewItem = 5;
+    constexpr int kWrite = 0;
     draw_title(app);
     back_mesh_draw(app, 150);
     const int answer = run_panel(
@@ -123,7 +124,7 @@ int run_review_question(GameLib& app) {
               .button_y = 350});
     if (answer < 0) return kNoNextPhase;
     if (answer == kWrite) review_jump_set(app);
-    app.returnPadCursor = kReviewItem;
+    app.returnPadCursor = title_choice::review;
     app.sftKeyChg = 0;
     app.title_jump = 0;
     app.not_flip_cnt = 2;

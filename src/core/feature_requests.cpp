@@ -8,12 +8,14 @@
 #include "core/external_link_phases.h"
 #include "effects/bloom.h"
 #include "field/map/map_names.h"
+#include "input/key_masks.h"
 #include "menu/menu_background.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
 #include "script/message_drawing.h"
 #include "script/portraits.h"
 #include "script/transitions.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge.h"
@@ -26,32 +28,8 @@ using XdGUI::EPrefab;
 using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
 
-enum State : int { kFeatureFinished = 1, kFeatureRequested = 2, kFeatureRunning = 3 };
-
-/// Values of `requested_feature`. Any other value, and also `kTalk`, ends the feature at once and
-/// writes a line to the log.
-enum Feature : int {
-    kBattle = 0,
-    kShop = 1,
-    kStoryBattle = 2,
-    kTalk = 4,
-    kArena = 5,
-    kRetryBattle = 7,  ///< starts the last battle again
-    kMemberChoice = 8,
-    kReview = 9,
-    kPremiumDraw = 10,
-    kLure = 11,
-    kLureAgain = 12,
-    kWorldMap = 13,
-    kThawRoom = 14,
-    kEndBattle = 18,
-    kOtherBattle = 19,
-};
-
-constexpr int kBackLabel = 2;
-
 void finish_feature(GameLib& app) {
-    set(app, saved::feature_request_state, kFeatureFinished);
+    set(app, saved::feature_request_state, feature_state::finished);
     set(app, saved::requested_feature, 0);
     app.not_flip_cnt = 2;
 }
@@ -80,7 +58,7 @@ void run_battle_curtain(GameLib& app) {
     if (!is_transition_running(app)) {
         app.gamPha = kPhaseBattleStart;
         ImageEffectOff(app);
-        set_soft_keys(app, 0, 0);
+        set_soft_keys(app, soft_key_label::none, soft_key_label::none);
     }
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
@@ -90,18 +68,18 @@ void run_battle_curtain(GameLib& app) {
 /// same layer here as in `ui/screens/page_table.cpp`.
 std::optional<XdGUI::ScreenRequest> feature_screen(int kind) {
     switch (kind) {
-        case kArena:
+        case feature::arena:
             return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Arena02, .layer = 1};
-        case kMemberChoice:
+        case feature::member_choice:
             return XdGUI::ScreenRequest{.screen = EPrefab::MemberChoice, .layer = 1};
-        case kPremiumDraw:
+        case feature::premium_draw:
             return XdGUI::ScreenRequest{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
-        case kLure:
-        case kLureAgain:
+        case feature::lure:
+        case feature::full_lure:
             return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Call, .layer = 1};
-        case kThawRoom:
+        case feature::thaw_room:
             return XdGUI::ScreenRequest{.screen = EPrefab::Menu06_Hatake, .layer = 1};
-        case kWorldMap:
+        case feature::world_map:
             return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Walk, .layer = 0};
         default:
             return std::nullopt;
@@ -116,7 +94,7 @@ void open_over_field(GameLib& app, Open open) {
     MapNameReset(app);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     open();
-    set_soft_keys(app, kBackLabel, 0);
+    set_soft_keys(app, soft_key_label::back, soft_key_label::none);
     app.scr_msg_skip_disp_flg = 0;
     Bridge::BackBtn::Init(app, false);
     app.sys->shared_data.key_spr_not_draw = 1;
@@ -137,25 +115,22 @@ void open_shop_feature(GameLib& app) {
 void run_feature_screen(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenOverWindow;
-        if (kind == kMemberChoice) return;  // the scene stays visible behind the choice of a member
-        return kind == kThawRoom ? draw_ice_background(app) : draw_menu_back(app, 100);
+        if (kind == feature::member_choice)
+            return;  // the scene stays visible behind the choice of a member
+        return kind == feature::thaw_room ? draw_ice_background(app) : draw_menu_back(app, 100);
     }
-    if (kind == kThawRoom) free_ice_background(app);
+    if (kind == feature::thaw_room) free_ice_background(app);
     app.cptDrw &= ~kScreenOverWindow;
     app.sys->shared_data.key_spr_not_draw = 0;
     finish_feature(app);
 }
 
 void start_feature(GameLib& app, int kind) {
+    if (feature::is_battle(kind)) return start_battle_curtain(app);
     switch (kind) {
-        case kBattle:
-        case kStoryBattle:
-        case kEndBattle:
-        case kOtherBattle:
-            return start_battle_curtain(app);
-        case kShop:
+        case feature::shop:
             return open_shop_feature(app);
-        case kTalk:
+        case feature::talk:
             return reset_text_skipping(app);
         default:
             if (const auto screen = feature_screen(kind)) open_feature_screen(app, *screen);
@@ -163,16 +138,12 @@ void start_feature(GameLib& app, int kind) {
 }
 
 void run_feature(GameLib& app, int kind) {
+    if (feature::is_battle(kind)) return run_battle_curtain(app);
     switch (kind) {
-        case kBattle:
-        case kStoryBattle:
-        case kEndBattle:
-        case kOtherBattle:
-            return run_battle_curtain(app);
-        case kShop:
+        case feature::shop:
             if (!Bridge::IsRunning(app)) XdGUI::clean_up_after_shop(app);
             return run_feature_screen(app, kind);
-        case kReview:
+        case feature::review:
             review_jump_set(app);
             set(app, saved::review_opened, 1);
             return finish_feature(app);
@@ -184,7 +155,7 @@ void run_feature(GameLib& app, int kind) {
     }
 }
 
-/// Replaces the request `kRetryBattle` with a request for the last battle.
+/// Replaces the request `feature::retry_battle` with a request for the last battle.
 void retry_last_battle(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
     set(app, saved::requested_feature, app.bk_HenMsgGamNum);
@@ -194,22 +165,22 @@ void retry_last_battle(GameLib& app) {
 
 bool msg_game_ctrl(GameLib& app) {
     const int state = get(app, saved::feature_request_state);
-    if (state != kFeatureRequested && state != kFeatureRunning) return true;
-    const bool is_retry =
-        state == kFeatureRequested && get(app, saved::requested_feature) == kRetryBattle;
+    if (state != feature_state::requested && state != feature_state::running) return true;
+    const bool is_retry = state == feature_state::requested &&
+                          get(app, saved::requested_feature) == feature::retry_battle;
     if (is_retry) {
         retry_last_battle(app);
-    } else if (state == kFeatureRequested) {
+    } else if (state == feature_state::requested) {
         start_feature(app, get(app, saved::requested_feature));
     }
-    set(app, saved::feature_request_state, kFeatureRunning);
+    set(app, saved::feature_request_state, feature_state::running);
     run_feature(app, get(app, saved::requested_feature));
     return !is_retry;
 }
 
 bool in_thaw_room(const GameLib& app) {
-    return get(app, saved::feature_request_state) == kFeatureRunning &&
-           get(app, saved::requested_feature) == kThawRoom;
+    return get(app, saved::feature_request_state) == feature_state::running &&
+           get(app, saved::requested_feature) == feature::thaw_room;
 }
 
 }  // namespace seirinki

@@ -38,6 +38,7 @@
 #include "script/news_balloons.h"
 #include "script/transitions.h"
 #include "script/waiting_scenes.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -46,9 +47,8 @@ namespace {
 
 /// Runs the iris transition that hides a warp, within the map or to another one.
 void run_iris(GameLib& app) {
-    constexpr int kIrisWaiting = 2, kIrisOpening = 3;
     if (!app.efe_wait_pha) return;
-    if (app.efe_wait_pha == kIrisWaiting) {
+    if (app.efe_wait_pha == iris_step::closed) {
         // The iris opens around the party, so the view needs the party's position.
         v2_scr_push(app, 0);
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
@@ -57,7 +57,7 @@ void run_iris(GameLib& app) {
         update_companions(
             app);  // companions and carried objects must be in place when the iris opens
         update_carried(app);
-        efe_wait_set(app, kIrisOpening);
+        efe_wait_set(app, iris_step::opening);
     }
     disp_efe_ctrl(app);
 }
@@ -65,7 +65,7 @@ void run_iris(GameLib& app) {
 /// Starts the event of a character that has reached the end of its path (`npc_eve_req`), as soon as
 /// the player stands still.
 void start_pending_event(GameLib& app) {
-    constexpr int kAfterMove = 4, kNobody = 230;
+    constexpr int kAfterMove = 4;
     const int num = app.plyIdx;
     const bool is_standing =
         app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
@@ -73,7 +73,7 @@ void start_pending_event(GameLib& app) {
         app.player_walk_end_flg == walk_flag::all || !is_standing)
         return;
     set(app, saved::event_kind, 0);
-    set(app, saved::event_target, kNobody);
+    set(app, saved::event_target, kNoEventCharacter);
     set(app, saved::event_initiator, std::exchange(app.npc_eve_req, -1));
     set(app, saved::event_request, kAfterMove);
     set(app, saved::event_running, 1);
@@ -164,7 +164,7 @@ void paint_scr(GameLib& app) {
 
 void game_end_chk(GameLib& app) {
     const int request = get(app, saved::map_change_request);
-    if (app.efe_wait_pha == 1 || request == map_request::none) return;
+    if (app.efe_wait_pha == iris_step::closing || request == map_request::none) return;
     if (request == map_request::screen_held_next_frame)
         return set(app, saved::map_change_request, map_request::screen_held);
     if (request != map_request::other_map && request < map_request::ending) bgm_stop(app);

@@ -30,6 +30,7 @@
 #include "runtime/memory.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -92,12 +93,11 @@ int start_new_game(GameLib& app) {
 }
 
 int start_map_load(GameLib& app) {
-    constexpr int kIrisWaiting = 2;
     delete_title_pictures(app);  // they are still loaded if the player comes from the title
     MapNameEffectClear(app);
     if (app.continue_flg && !get(app, saved::map_entry_fill)) {
         app.worpWalk = 0;
-        app.efe_wait_pha = kIrisWaiting;
+        app.efe_wait_pha = iris_step::closed;
     }
     app.sftKeyChg = 0;
     app.niku_reset_cancel_flg = 0;

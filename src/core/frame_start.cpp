@@ -15,12 +15,12 @@ namespace {
 /// Called while no message window is open. Resets portraits and pauses, so that the next window
 /// doesn't start with those of the last one.
 void reset_message_window(GameLib& app) {
-    constexpr int kAllPortraits = 3, kKeepPortraits = 2, kPauseFrames = 5;
+    constexpr int kKeepPortraits = 2, kPauseFrames = 5;
     gameSystem& sys = *app.sys;
     if (!app.not_flip_cnt && !app.not_flip_cnt_w) app.msg_draw_wait = kPauseFrames;
     if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKeepPortraits && !app.bup_not_clr) {
         clearUpdateBustupPosition(app);
-        bup_set(app, 0, kAllPortraits);
+        bup_set(app, 0, kAllPositions);
         sys.msg_bust_clr_flg = 0;
     }
     sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : kPauseFrames;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
-#include <optional>
 #include <span>
 #include <utility>
 
@@ -68,7 +67,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kStartNoticeImage = 12;
-constexpr int kRunningMode = 2;
 constexpr int kMusicDelayFrames = 5, kResumeDelayFrames = 3, kInputDelayFrames = 20;
 // Frames per second while the window is active, and while it isn't.
 constexpr int kActiveFrameRate = 60, kInactiveFrameRate = 10;
@@ -154,10 +152,10 @@ bool is_typing(const rt::Machine& machine, bool was_typing) {
 /// Runs one engine pass. The very first pass only loads the picture that is shown at startup.
 /// Returns the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
-    if (mode == kRunningMode) game_exec(app, seconds);
-    if (mode != 0) return mode;
+    if (mode == host_mode::running) game_exec(app, seconds);
+    if (mode != host_mode::starting) return mode;
     image_set_tbl(app, kStartNoticeImage);
-    return kRunningMode;
+    return host_mode::running;
 }
 
 void engine_pass(GameLib& app, float seconds) {
@@ -169,6 +167,34 @@ void engine_pass(GameLib& app, float seconds) {
     mode = system_exec(app, mode, seconds);
     not_flip_cnt_ctrl(app);
     end_pass(app);
+}
+
+/// Runs the game until it shows the next frame.
+void run_passes(GameLib& app, float seconds) {
+    do {
+        engine_pass(app, seconds);
+        XdGUI::Bridge::KeyInput::buffer_presses(app);
+    } while (app.sys->not_render_flg);
+}
+
+/// Like `run_passes`, but the frame doesn't show any notices.
+void run_passes_without_notices(GameLib& app, float seconds) {
+    NoticeQueue& notices = app.sys->notices;
+    NoticeQueue hidden = std::exchange(notices, {});
+    run_passes(app, seconds);
+    std::ranges::move(notices.waiting, std::back_inserter(hidden.waiting));
+    notices = std::move(hidden);
+}
+
+/// Resumes the music and the game a few frames after a pause. Returns whether the game runs again.
+bool resume_after_pause(GameLib& app, const rt::Devices& devices) {
+    HostState& state = *app.sys->host;
+    if (state.in_background) return false;
+    if (state.music_delay_frames >= 0 && --state.music_delay_frames < 0) SndDrv::snd_resume(app);
+    if (state.resume_delay_frames <= 0) return true;
+    // The click that activates the window must not affect the game.
+    if (!devices.left_button().held && --state.resume_delay_frames == 0) GKEY::init(app);
+    return false;
 }
 
 /// Loads the sheets at half their size unless the window is larger than the virtual screen. Most
@@ -244,7 +270,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->devices = &machine.devices;
     sys_->mem_path = (settings.storage / "").string();
     sys_->host->storage_lock = std::make_unique<rt::FolderLock>(settings.storage);
-    sys_->wk.GameMode = 0;
+    sys_->wk.GameMode = host_mode::starting;
 
     choose_image_detail(machine);
     machine.set_margin_brightness(kMarginBrightness);
@@ -305,14 +331,7 @@ void Host::run_frame() {
     HostState& state = *sys_->host;
     state.loading_frames = state.is_loading ? state.loading_frames + 1 : 0;
     state.is_loading = false;
-    if (state.in_background) return;
-    if (state.music_delay_frames >= 0 && --state.music_delay_frames < 0) SndDrv::snd_resume(app());
-    if (state.resume_delay_frames > 0) {
-        // The click that activates the window must not affect the game.
-        if (!machine_.devices.left_button().held && --state.resume_delay_frames == 0)
-            GKEY::init(app());
-        return;
-    }
+    if (!resume_after_pause(app(), machine_.devices)) return;
     state.is_darkened = false;
     if (std::exchange(state.resize_pending, false)) fit_window(app(), machine_);
     update_screen_input(app());
@@ -323,17 +342,9 @@ void Host::run_frame() {
     sys_->is_typing = is_typing(machine_, sys_->is_typing);
     const bool is_screenshot_ready =
         std::exchange(state.screenshot_requested, is_screenshot_requested(app(), machine_.devices));
-    // The frame for a screenshot is drawn without notices.
-    std::optional<NoticeQueue> hidden_notices;
-    if (state.screenshot_requested) hidden_notices = std::exchange(sys_->notices, {});
-    do {
-        engine_pass(app(), machine_.scene.clock.delta);
-        XdGUI::Bridge::KeyInput::buffer_presses(app());
-    } while (sys_->not_render_flg);
-    if (hidden_notices) {
-        std::ranges::move(sys_->notices.waiting, std::back_inserter(hidden_notices->waiting));
-        sys_->notices = std::move(*hidden_notices);
-    }
+    const float seconds = machine_.scene.clock.delta;
+    state.screenshot_requested ? run_passes_without_notices(app(), seconds)
+                               : run_passes(app(), seconds);
     machine_.loading = state.is_loading;
     host_load_start(app());
     if (is_screenshot_ready)

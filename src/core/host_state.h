@@ -18,6 +18,14 @@ struct GameLib;
 
 inline constexpr float kMarginBrightness = 0.42F;  ///< brightness of the margins beside the picture
 
+/// Values of `Wk::GameMode`.
+namespace host_mode {
+enum : int {
+    starting = 0,  ///< the next engine pass only loads the picture that is shown at startup
+    running = 2,
+};
+}
+
 /// State of the host, which connects the game with the window and the main loop (`rt::Machine`). It
 /// includes everything that the host needs to resume the game after a pause.
 struct HostState {

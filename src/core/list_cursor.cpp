@@ -68,11 +68,11 @@ void key_proc(GameLib& app) {
 int next_selection(const Selection& list, std::int64_t keys) {
     if (list.selMax <= 0) return list.selNum;
     switch (list.selVec) {
-        case 0:
+        case kVerticalList:
             return next_in_list(list.selNum, list.selMax, keys & kUp, keys & kDown);
-        case 2:
+        case kGrid:
             return list.selLoopMode ? next_in_wrapped_rows(list, keys) : next_in_rows(list, keys);
-        case 3:
+        case kDiagonalList:
             return next_in_list(list.selNum, list.selMax, keys & (kUp | kRight),
                                 keys & (kDown | kLeft));
         default:

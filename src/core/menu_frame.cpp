@@ -9,6 +9,7 @@
 #include "field/actors/field_buttons.h"
 #include "field/actors/field_menu.h"
 #include "input/buttons.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
 #include "menu/menu_background.h"
@@ -23,8 +24,6 @@ namespace seirinki {
 namespace {
 
 namespace Bridge = XdGUI::Bridge;
-
-constexpr int kMenuLabel = 1, kReturnLabel = 2;
 
 void leave_menu(GameLib& app) {
     return_to_field(app);
@@ -55,7 +54,7 @@ void return_to_field(GameLib& app) {
     // Save soon, so that items that were forged, bought or equipped in the menu aren't lost if the
     // party loses its next battle.
     set(app, saved::autosave_pending, 1);
-    app.sftKeyChg = kMenuLabel;
+    app.sftKeyChg = soft_key_label::menu;
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
     TopMenuEnd(app);
@@ -84,7 +83,7 @@ void menu_ctrl(GameLib& app) {
         return;
     }
     MapBloomOff(app);
-    app.sftKeyChg = kReturnLabel;
+    app.sftKeyChg = soft_key_label::back;
     if (app.menuBackFadeTime == 0) return;
     // Presses of the back key are dropped while the menu fades out. While it fades in, they are
     // handled later.
@@ -101,7 +100,7 @@ void draw_menu_with_background(GameLib& app) {
 
 int open_field_menu(GameLib& app) {
     app.gamPha = kPhaseFieldMenuShown;
-    app.sftKeyChg = kReturnLabel;
+    app.sftKeyChg = soft_key_label::back;
     app.sftKeyChg2 = 0;
     app.sys->shared_data.key_spr_not_draw = 1;
     paint_scr(app);

@@ -30,6 +30,7 @@
 #include "render/tweened_images.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
+#include "state/window_flags.h"
 #include "ui/framework/common.h"
 
 namespace seirinki {
@@ -99,10 +100,10 @@ constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
 
 /// Loads images that many phases need. Returns true while the current phase has to wait for them.
 bool load_resources(GameLib& app) {
-    constexpr int kAtStart = 1, kLoading = 0x20;
+    constexpr int kAtStart = 1;
     if (!app.get_res_mode) return false;
     int& window_flags = app.sys->shared_data.sys_window_flg;
-    window_flags = kLoading;
+    window_flags = window_flag::field_covered;
     if (app.get_res_mode == kAtStart) {
         char_font_set(app, kMainSheet);
     } else {

@@ -51,6 +51,14 @@ bool is_on_title(const GameLib& app) {
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
+/// Returns the text that tells the player where the game will continue after a return to the title.
+std::string_view return_consequence(const GameLib& app, std::string_view autosave_text) {
+    if (has_unsaved_clear(app)) return message::cleared_game_is_kept;
+    if (!has_been_saved(app)) return message::nothing_saved_yet;
+    if (has_current_autosave(app)) return autosave_text;
+    return has_any_save(app) ? message::back_to_last_save : message::nothing_saved_yet;
+}
+
 /// Returns the question to ask: on the title, whether to quit the program; elsewhere, whether to
 /// return to the title.
 Question quit_question(const GameLib& app) {
@@ -61,12 +69,7 @@ Question quit_question(const GameLib& app) {
     if (is_on_title(app))
         return make_question(message::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
-    const std::string_view consequence = has_unsaved_clear(app) ? message::cleared_game_is_kept
-                                         : !has_been_saved(app) ? message::nothing_saved_yet
-                                         : has_current_autosave(app)
-                                             ? std::string_view(text.question[1])
-                                         : has_any_save(app) ? message::back_to_last_save
-                                                             : message::nothing_saved_yet;
+    const std::string_view consequence = return_consequence(app, text.question[1]);
     return make_question(std::string(text.question[0]) + "\n" + std::string(consequence),
                          text.answers[0], text.answers[1]);
 }
@@ -133,9 +136,10 @@ void draw_walker(GameLib& app) {
     draw_walkway(app);
     int height = 0;
     if (app.end_y_jump) {
-        const int frame = app.end_jump_time++;
-        height = static_cast<int>(62 - 0.045 * (frame - 37) * (frame - 37));
-        if (app.end_jump_time >= 75) app.end_y_jump = false;
+        constexpr int kJumpFrames = 75, kMaxHeight = 62;
+        const int frames_from_top = app.end_jump_time++ - kJumpFrames / 2;
+        height = static_cast<int>(kMaxHeight - 0.045 * frames_from_top * frames_from_top);
+        if (app.end_jump_time >= kJumpFrames) app.end_y_jump = false;
     } else {
         height = std::abs(app.end_y_anime) / 12 % 2 * 3;  // bobs up and down while walking
     }
@@ -248,9 +252,10 @@ void draw_end_dialog(GameLib& app) {
     quit_question(app).draw(app, app.end_idx);
     draw_walker(app);
     if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);
-    const int answer = chosen_answer(app, 2);
-    if (answer == 0) leave_game(app);
-    if (answer == 1) stay_in_game(app);
+    constexpr int kLeave = 0, kStay = 1, kAnswerCount = 2;
+    const int answer = chosen_answer(app, kAnswerCount);
+    if (answer == kLeave) leave_game(app);
+    if (answer == kStay) stay_in_game(app);
 }
 
 }  // namespace seirinki

@@ -32,7 +32,7 @@ bool update_fade_out(GameLib& app) {
 }
 
 void begin_warp(GameLib& app) {
-    constexpr int kFrames = 20, kScreenCentre = 9999;
+    constexpr int kFrames = 20;
     efe_set(app, kIrisClose, kFrames, kScreenCentre, kScreenCentre);
     app.sftKeyChg = 0;
     XdGUI::Driver::DisableFrameInteractable(app, true);

@@ -27,6 +27,7 @@
 namespace seirinki {
 namespace {
 
+constexpr int kVisibleRows = 9;
 constexpr int kTicksPerRow = 26;  ///< the names rise by one row each time `genCnt` grows by this
 
 /// Returns the value of `genCnt` at which the last row has left the screen.
@@ -178,10 +179,12 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
                   kSmallOffset = 24;
     const std::string text = credit_text(app, line.text);
     const bool is_small = text.starts_with("―");
-    setFont(app, is_small                        ? kSmallFontSize
-                 : line.colour == kHeadingColour ? kLargeFontSize
-                                                 : kNameFontSize);
-    if (is_small) y += kSmallOffset;
+    int font_size = line.colour == kHeadingColour ? kLargeFontSize : kNameFontSize;
+    if (is_small) {
+        font_size = kSmallFontSize;
+        y += kSmallOffset;
+    }
+    setFont(app, font_size);
     setColor(app, SYSDAT::col_tbl[line.colour], static_cast<int>(255 * opacity_at(y)));
     drawString_sub(app, text, kCentreX, static_cast<float>(y), kOutlined | kCentred);
 }
@@ -189,7 +192,7 @@ void draw_row(GameLib& app, const RollLine& line, int y) {
 }  // namespace
 
 void start_roll(GameLib& app) {
-    app.pro_str_idx = -9;
+    app.pro_str_idx = -kVisibleRows;
     app.genCnt = 0;
     load_landscape(app, 0);
     map_chr_img_set(app);
@@ -204,7 +207,7 @@ void draw_journey(GameLib& app, int speed) {
 }
 
 bool draw_credits(GameLib& app) {
-    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52, kVisibleRows = 9;
+    constexpr int kTop = 115, kClipHeight = 429, kRowHeight = 52;
     const auto& lines = GDAT::prologue2_str;
     if (app.genCnt >= app.pro_str_idx * kTicksPerRow + 260) ++app.pro_str_idx;
     setClipPush(app);

@@ -65,11 +65,12 @@ void seed_random(GameLib& app, std::optional<std::uint32_t> seed) {
 
 void set_screen_size(GameLib& app, int width, int height) {
     constexpr float kMaxAspect = 2.1653333F;
+    constexpr int kMaxAspectPercent = 217;
     VirtualScreen& screen = *app.sys;
     screen = {};
     app.sys->draw_ofx = 0;
     float aspect = static_cast<float>(width) / static_cast<float>(height);
-    if (static_cast<int>(aspect * 100) > 217) {
+    if (static_cast<int>(aspect * 100) > kMaxAspectPercent) {
         screen.frame_flg = screen.frame_flg_wide = true;
         aspect = kMaxAspect;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/list_cursor.h"
 #include "core/phases.h"
 #include "field/map/map_drawing.h"
 #include "input/key_masks.h"
@@ -103,7 +104,7 @@ void restore_soft_keys(GameLib& app) {
 
 /// In the menu of a party member, puts the cursor back on the selected member.
 void restore_member_cursor(GameLib& app) {
-    app.selVec = 2;
+    app.selVec = kGrid;
     app.selXlen = 1;
     app.selLoopMode = 0;
     app.selMax = app.player_max;

@@ -89,9 +89,8 @@ bool is_dawn(const GameLib& app) { return get(app, saved::title_variant) != 0; }
 /// Returns the opacity, in percent, of a layer that starts to fade in when the countdown has fallen
 /// to `fade_start`.
 int layer_opacity(int countdown, int fade_start) {
-    return countdown > fade_start
-               ? 0
-               : std::min((fade_start + 1 - countdown) * 100 / kTitleFadeFrames, 100);
+    if (countdown > fade_start) return 0;
+    return std::min((fade_start + 1 - countdown) * 100 / kTitleFadeFrames, 100);
 }
 
 /// Draws a sheet, or the part of it that is loaded. `at` is the position of the upper left corner
@@ -212,14 +211,16 @@ void delete_title_pictures(GameLib& app) {
 }
 
 void draw_title(GameLib& app) {
-    constexpr int kDawnOffset = 60;
+    constexpr int kDawnOffset = 60, kHeroesFadeStart = 119, kLogoFadeStart = 60;
     const Vec2 shift(sway_offset(app), 0);
     draw_part(app, kBackdrop, kWholePicture, Vec2(-125, -64) + shift, Vec2(100), 100);
     draw_sky(app, shift.x);
     app.logo_cnt = -1;
     int countdown = app.titleAnimTime;
     const bool dawn = is_dawn(app);
-    if (dawn && countdown > 60 && countdown <= 119) countdown = 60;
+    // At dawn the heroes are gone, so the time in which they would fade in is skipped.
+    if (dawn && countdown > kLogoFadeStart && countdown <= kHeroesFadeStart)
+        countdown = kLogoFadeStart;
     for (const TitleLayer& layer : kTitleLayers) {
         const int alpha = layer_opacity(countdown, layer.fade_start);
         if (!alpha || (dawn && layer.animation == LayerAnimation::breathe)) continue;

@@ -6,6 +6,7 @@
 #include "core/field_phases.h"
 #include "core/phases.h"
 #include "core/title_background.h"
+#include "core/title_screen.h"
 #include "menu/menu_background.h"
 #include "state/game_lib.h"
 #include "ui/data/start_options.h"
@@ -25,9 +26,9 @@ struct TitleMenu {
     int choice;  ///< the choice on the title that opens it
 };
 constexpr TitleMenu kMenus[] = {
-    {kPhaseHelp, kPhaseHelpShown, SystemTabPha::HelpOnly, 4},
-    {kPhaseOptions, kPhaseOptionsShown, SystemTabPha::OptionOnly, 3},
-    {kPhaseLoad, kPhaseLoadShown, SystemTabPha::LoadOnly, 2},
+    {kPhaseHelp, kPhaseHelpShown, SystemTabPha::HelpOnly, title_choice::help},
+    {kPhaseOptions, kPhaseOptionsShown, SystemTabPha::OptionOnly, title_choice::options},
+    {kPhaseLoad, kPhaseLoadShown, SystemTabPha::LoadOnly, title_choice::load},
 };
 
 const TitleMenu& menu_for_phase(int phase) {
@@ -91,7 +92,7 @@ int run_new_game_settings(GameLib& app) {
         return kNoNextPhase;
     }
     const bool is_confirmed = std::exchange(app.startOptionIdx, Start::closed) == Start::confirmed;
-    return is_confirmed ? start_new_game(app) : return_to_title(app, 0);
+    return is_confirmed ? start_new_game(app) : return_to_title(app, title_choice::new_game);
 }
 
 }  // namespace seirinki

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/host_state.h"
+#include "core/list_cursor.h"
 #include "core/phases.h"
 #include "core/title_background.h"
 #include "core/title_screen.h"
@@ -25,6 +26,7 @@
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -70,14 +72,62 @@ void reset_field(GameLib& app) {
     gctrl_game_init(app);
 }
 
+/// Returns the first of these choices that is possible:
+/// - the automatic save, if the player has just left a game that can continue from it
+/// - loading, if there are saves
+/// - the automatic save
+/// - a new game
+int default_choice(GameLib& app) {
+    const bool has_left_game = app.sys->host->phase_run_counts[kPhaseField] > 0;
+    const bool can_resume = has_left_game && has_current_autosave(app);
+    if (app.ttlDsp && !can_resume) return title_choice::load;
+    return quick_save_chk(app) ? title_choice::automatic_save : title_choice::new_game;
+}
+
+/// Puts the cursor on the choice from which the player has returned, or on the default choice.
+void place_cursor(GameLib& app) {
+    int& selected_item = app.sys->shared_data._selNum;
+    selected_item = -1;
+    app.selNum = default_choice(app);
+    if (app.returnPadCursor != -1) {
+        app.selNum = selected_item = std::exchange(app.returnPadCursor, -1);
+        check_dem_key_csr_pos_set(app, app.selNum, -1);
+    }
+    app.selMax = title_choice::count - 1;
+    app.selVec = kVerticalList;
+    app.selLoopMode = 0;
+    app.selXlen = 1;
+}
+
+/// Whether the list of saves contains anything, even if it can't be loaded.
+bool has_listed_save(const GameLib& app) {
+    for (int slot = 0; slot < kSaveSlots; ++slot) {
+        const auto& entry = app.sav_tmp_dat[slot];
+        if (entry[slot_entry::state] || entry[slot_entry::load_error]) return true;
+    }
+    return false;
+}
+
+/// Continues from the automatic save without showing the title. Returns false if the save can't be
+/// loaded.
+bool resume_autosave(GameLib& app) {
+    if (game_load(app, kAutoSlot) != SlotState::saved) {
+        // `init_title` skipped the images because the game was going to continue.
+        load_title_pictures(app);
+        return false;
+    }
+    snd_stop(app, kChannelMusic);
+    app.not_flip_cnt = 2;
+    return true;
+}
+
 }  // namespace
 
 int enter_title(GameLib& app) {
     app.gamPha = kPhaseTitleSetUp;
     app.genCnt = 0;
     const int entries = get(app, saved::title_entries);
-    if (entries > 2) return kPhaseTitleSetUp;
-    set(app, saved::title_entries, entries == 0 ? 2 : entries - 1);
+    if (entries <= 2) set(app, saved::title_entries, entries == 0 ? 2 : entries - 1);
     return kPhaseTitleSetUp;
 }
 
@@ -95,7 +145,7 @@ int init_title(GameLib& app) {
     reset_field(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     sys.game_q_save_data = -1;
-    sys.shared_data.sys_window_flg = 4;
+    sys.shared_data.sys_window_flg = window_flag::title_loading;
     if (!app.isAutoSaveRestart) {
         load_title_pictures(app);
         app.titleAnimTime = app.tapStartFlg ? kLayerFrames : 0;
@@ -107,40 +157,12 @@ int init_title(GameLib& app) {
     return kPhaseTitleReturn;
 }
 
-/// Puts the cursor on the first of these choices that is possible:
-/// - the choice from which the player has returned
-/// - the automatic save, if the player has just left a game that can continue from it
-/// - loading, if there are saves
-/// - the automatic save
-/// - a new game
-void place_cursor(GameLib& app) {
-    constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
-    gameSystem& sys = *app.sys;
-    const bool can_resume =
-        sys.host->phase_run_counts[kPhaseField] > 0 && has_current_autosave(app);
-    int cursor = app.ttlDsp && !can_resume ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
-    sys.shared_data._selNum = -1;
-    if (app.returnPadCursor != -1) {
-        cursor = std::exchange(app.returnPadCursor, -1);
-        sys.shared_data._selNum = cursor;
-        check_dem_key_csr_pos_set(app, cursor, -1);
-    }
-    app.selNum = cursor;
-    app.selMax = 5;
-    app.selVec = app.selLoopMode = 0;
-    app.selXlen = 1;
-}
-
 int reset_title_menu(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.game_q_save_flg = 1;
     sys.game_q_save_data = -1;
     save_item_make(app);
-    app.ttlDsp = 0;
-    for (int slot = 0; slot < kSaveSlots; ++slot) {
-        const auto& entries = app.sav_tmp_dat[slot];
-        if (entries[slot_entry::state] || entries[slot_entry::load_error]) app.ttlDsp = 1;
-    }
+    app.ttlDsp = has_listed_save(app);
     place_cursor(app);
     app.worpWalk = app.mini_map_wait = 0;
     app.mini_map_pos = 255;
@@ -161,19 +183,11 @@ int reset_title_menu(GameLib& app) {
     app.RouletteDayResetFlg = false;
     if (!sys.date_request && !is_time_verified(app)) keepUtcTimeReset(app);
     sys.indexAutoSaveKakinShop = -1;  // forget the value of the previous game
-    sys.shared_data.sys_window_flg = 16;
+    sys.shared_data.sys_window_flg = window_flag::title;
     sys.shared_data.key_spr_not_draw = 1;
 
-    if (!app.isAutoSaveRestart) return kPhaseTitle;
-    app.isAutoSaveRestart = false;
-    if (game_load(app, kAutoSlot) != SlotState::saved) {
-        // `init_title` skipped the images because the game was going to continue.
-        load_title_pictures(app);
-        return kPhaseTitle;
-    }
-    snd_stop(app, kChannelMusic);
-    app.not_flip_cnt = 2;
-    return kNoNextPhase;
+    const bool resumes = std::exchange(app.isAutoSaveRestart, false) && resume_autosave(app);
+    return resumes ? kNoNextPhase : kPhaseTitle;
 }
 
 int run_title(GameLib& app) {

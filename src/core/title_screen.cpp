@@ -42,14 +42,12 @@ constexpr int kContactItem = 6, kQuitItem = 8;
 constexpr int kContactKey = 24, kWebKey = 25, kQuitKey = 27;
 constexpr int kDialogKey = 20;
 
-enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kRate, kItemCount };
-
 struct Choice {
     std::string_view text;
     int x, y;
     int key;
 };
-constexpr std::array<Choice, kItemCount> kChoices{{
+constexpr std::array<Choice, title_choice::count> kChoices{{
     {"ニューゲーム", 266, 450, 14},
     {"自動セーブから", 266, 513, 26},
     {"ロードゲーム", 478, 450, 16},
@@ -59,13 +57,13 @@ constexpr std::array<Choice, kItemCount> kChoices{{
 }};
 
 bool is_available(const GameLib& app, int item) {
-    if (item == kContinue) return app.sys->game_q_save_data == 1;
-    if (item == kRate) return has_store_page(app);
-    return item != kLoad || app.ttlDsp;
+    if (item == title_choice::automatic_save) return app.sys->game_q_save_data == 1;
+    if (item == title_choice::review) return has_store_page(app);
+    return item != title_choice::load || app.ttlDsp;
 }
 
 void draw_choices(GameLib& app) {
-    for (int i = 0; i < kItemCount; ++i) {
+    for (int i = 0; i < title_choice::count; ++i) {
         const Choice& choice = kChoices[i];
         draw_ptn_key_sub(app, choice.text,
                          {.x = choice.x,
@@ -132,7 +130,8 @@ bool update_title_intro(GameLib& app) {
 /// Whether the automatic save was chosen and is corrupted, but the previous one can still be
 /// loaded.
 bool can_load_previous(const GameLib& app) {
-    return app.returnPadCursor == kContinue && app.sys->host->can_load_previous_save;
+    return app.returnPadCursor == title_choice::automatic_save &&
+           app.sys->host->can_load_previous_save;
 }
 
 void load_automatic_save(GameLib& app, RecordCopy copy);
@@ -163,15 +162,17 @@ void explain_unavailable(GameLib& app, int item) {
 }
 
 std::string_view unavailable_message(const GameLib& app) {
-    if (app.returnPadCursor == kRate) return message::no_reviews_now;
-    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data)
+    if (app.returnPadCursor == title_choice::review) return message::no_reviews_now;
+    if (app.returnPadCursor != title_choice::automatic_save || !app.sys->game_q_save_data)
         return message::nothing_to_load;
     return can_load_previous(app) ? message::automatic_save_damaged
                                   : load_error_message(app.sys->host->autosave_state);
 }
 
 /// Whether the terms of use have to be shown first, because the player hasn't accepted them yet.
-bool isChangeEulaQuestion(const GameLib& app, int item) { return item <= kLoad && eulaCheck(app); }
+bool isChangeEulaQuestion(const GameLib& app, int item) {
+    return item <= title_choice::load && eulaCheck(app);
+}
 
 void choose_item(GameLib& app, int item) {
     if (!is_available(app, item)) return explain_unavailable(app, item);
@@ -195,7 +196,9 @@ void choose_item(GameLib& app, int item) {
 
 /// Returns the item of the title menu whose key was pressed in the previous frame, or -1.
 int pressed_item(const GameLib& app) {
-    for (const int item : {kNewGame, kHelp, kLoad, kOptions, kRate, kContinue}) {
+    for (const int item :
+         {title_choice::new_game, title_choice::help, title_choice::load, title_choice::options,
+          title_choice::review, title_choice::automatic_save}) {
         if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
     }
     return -1;
@@ -206,14 +209,79 @@ void load_automatic_save(GameLib& app, RecordCopy copy) {
     host.autosave_state = game_load(app, kAutoSlot, copy);
     if (host.autosave_state != SlotState::saved) {
         host.can_load_previous_save = is_only_backup_intact(app, kAutoSlot);
-        return explain_unavailable(app, kContinue);
+        return explain_unavailable(app, title_choice::automatic_save);
     }
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
     app.not_flip_cnt = 2;
 }
 
+/// Checks once per day, as soon as the date is known, whether the player gets a daily bonus.
+void check_daily_bonus(GameLib& app) {
+    if (app.RouletteDayResetFlg || app.sys->date_request) return;
+    app.RouletteDayResetFlg = true;
+    if (is_time_verified(app)) reward_daily_bonus_chk(app, getUtcTime(app));
+}
+
+/// Opens the player's email program. Players who are stuck use this button to ask for help. If
+/// there is no support address, it opens the help page about how the story continues.
+void open_contact(GameLib& app) {
+    if (has_support_mail(app)) {
+        app.gamPha = kPhaseSupportMail;
+        return;
+    }
+    changeNextPhasePhaTit(app, title_choice::help);
+    app.help_idx = XdGUI::direct_help_index(XdGUI::kStoryTopic);
+}
+
+/// Handles the buttons of the title. Returns whether one of them was pressed.
+bool handle_title_buttons(GameLib& app) {
+    // START activates the item under the cursor, like the confirm button.
+    if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !app.sys->otoiawase_wait)
+        app.sys->sys_menu_csr_select = true;
+    const int item = pressed_item(app);
+    if (item >= 0) {
+        choose_item(app, item);
+        return true;
+    }
+    const bool quit = app.joyOldOffTrg & key_bits(kQuitKey),
+               contact = app.joyOldOffTrg & key_bits(kContactKey),
+               web = app.joyTrg & key_bits(kWebKey);
+    if (!quit && !contact && !web) return false;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    if (!quit) news_window_release(app);
+    if (quit)
+        open_quit_dialog(app);
+    else if (contact)
+        open_contact(app);
+    else
+        app.gamPha = kPhaseWebPage;
+    return true;
+}
+
+void update_title_timers(GameLib& app) {
+    if (app.fade_cnt > 0) {
+        --app.fade_cnt;
+    } else if (app.titleAnimTime > 0) {
+        --app.titleAnimTime;
+        if (!app.titleAnimTime) rt::release_free_memory();  // all images are loaded
+    }
+    // For `otoiawase_wait` frames, presses are ignored, because they may be the second half of a
+    // double click. A direction key shows that the player isn't double-clicking.
+    int& ignored_frames = app.sys->otoiawase_wait;
+    if (app.joyNowTrg & kDirections) ignored_frames = 0;
+    if (ignored_frames > 0) {
+        --ignored_frames;
+        app.joyTrg = 0;
+    }
+}
+
 }  // namespace
+
+int title_choice_key(std::string_view text) {
+    const auto choice = std::ranges::find(kChoices, text, &Choice::text);
+    return choice == kChoices.end() ? -1 : choice->key;
+}
 
 void TitleDraw(GameLib& app) {
     if (!app.titleCtrlEnd) return;
@@ -247,85 +315,44 @@ void TitleCtrl(GameLib& app) {
     }
     app.selNum = selected_item;
 
-    if (!app.RouletteDayResetFlg && !sys.date_request) {
-        app.RouletteDayResetFlg = true;
-        if (is_time_verified(app)) reward_daily_bonus_chk(app, getUtcTime(app));
-    }
-    if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
+    check_daily_bonus(app);
+    const bool is_animated = app.fade_cnt || app.titleAnimTime;
+    if (!is_animated) news_window_ctrl(app);
     const bool is_waiting = update_title_intro(app) || app.game_end_flg == kQuitRequested;
-    if (!is_waiting && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
-        // START activates the item under the cursor, like the confirm button.
-        if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)
-            sys.sys_menu_csr_select = true;
-        const int item = pressed_item(app);
-        if (item >= 0) {
-            choose_item(app, item);
-            return;
-        }
-        if (app.joyOldOffTrg & key_bits(kQuitKey)) {
-            snd_req_sub(app, sound::confirm, kChannelEffect);
-            return open_quit_dialog(app);
-        }
-        const bool contact = app.joyOldOffTrg & key_bits(kContactKey);
-        const bool web = app.joyTrg & key_bits(kWebKey);
-        if (contact || web) {
-            snd_req_sub(app, sound::confirm, kChannelEffect);
-            news_window_release(app);
-            // Players who are stuck use this button to ask for help. If there is no support
-            // address, it opens the help page about how the story continues.
-            if (contact && !has_support_mail(app)) {
-                changeNextPhasePhaTit(app, kHelp);
-                app.help_idx = XdGUI::direct_help_index(XdGUI::kStoryTopic);
-                return;
-            }
-            app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
-        }
-    }
-    if (app.fade_cnt > 0) {
-        --app.fade_cnt;
-    } else if (app.titleAnimTime > 0) {
-        --app.titleAnimTime;
-        if (!app.titleAnimTime) rt::release_free_memory();  // all images are loaded
-    }
-    // For `otoiawase_wait` frames, presses are ignored, because they may be the second half of a
-    // double click. A direction key shows that the player isn't double-clicking.
-    if (app.joyNowTrg & kDirections) sys.otoiawase_wait = 0;
-    if (sys.otoiawase_wait > 0) {
-        --sys.otoiawase_wait;
-        app.joyTrg = 0;
-    }
+    if (!is_waiting && !is_animated && !sys.daily_bonus_flg && handle_title_buttons(app)) return;
+    update_title_timers(app);
 }
 
 void changeNextPhasePhaTit(GameLib& app, int item) {
     switch (item) {
-        case kNewGame:
+        case title_choice::new_game:
             app.gamPha = kPhaseNewGame;
             app.menuBackFadeTime = 8;
             return;
-        case kContinue:
+        case title_choice::automatic_save:
             load_automatic_save(app, RecordCopy::current);
             return;
-        case kLoad:
+        case title_choice::load:
             app.gamPha = kPhaseLoad;
             break;
-        case kOptions:
+        case title_choice::options:
             app.gamPha = kPhaseOptions;
             app.selOpt = app.sftKeyChg = 0;
             break;
-        case kHelp:
+        case title_choice::help:
             app.gamPha = kPhaseHelp;
             app.help_idx = 0;
             app.sftKeyChg = 0;
             break;
-        case kRate:
+        case title_choice::review:
             app.gamPha = kPhaseReview;
             break;
         default:
             return;
     }
     app.title_jump = 1;
-    app.not_flip_cnt = item == kHelp ? 0 : 1;
-    if (item != kRate) app.menuBackFadeTime = 8;
+    app.not_flip_cnt = item == title_choice::help ? 0 : 1;
+    if (item != title_choice::review) app.menuBackFadeTime = 8;
 }
 
 void init_start_draw(GameLib& app) {

@@ -1,7 +1,17 @@
 #pragma once
 
+#include <string_view>
+
 namespace seirinki {
 struct GameLib;
+
+/// The choices on the title.
+namespace title_choice {
+enum : int { new_game, automatic_save, load, options, help, review, count };
+}
+
+/// Returns the on-screen key of the choice with this text, or -1 if there is none.
+int title_choice_key(std::string_view text);
 
 /// Draws the title: layers that fade in one after the other, the logo, and six choices.
 void TitleDraw(GameLib& app);
@@ -9,8 +19,7 @@ void TitleDraw(GameLib& app);
 /// Handles the player's choice and switches to its phase.
 void TitleCtrl(GameLib& app);
 
-/// Switches to the phase of a title choice: 0 = new game, 1 = automatic save, 2 = load, 3 =
-/// options, 4 = help, 5 = review.
+/// Switches to the phase of a title choice.
 void changeNextPhasePhaTit(GameLib& app, int item);
 
 /// Draw the logo on a white screen after the start, and free its image.

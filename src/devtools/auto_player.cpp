@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <limits>
 #include <map>
 #include <memory>
 #include <stdexcept>
@@ -34,6 +35,7 @@
 #include "runtime/line_reader.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "script/beat_timer.h"
 #include "script/choices.h"
 #include "script/scene_tint.h"
 #include "state/battler_flags.h"
@@ -55,6 +57,61 @@ Bag bag_of(const GameLib& app) {
     for (int item = 0; item < item_count(); ++item) bag[item] = get_have_item_num(app, item);
     bag.back() = get(app, saved::gold);
     return bag;
+}
+
+/// Returns the character or object nearest to the party for which `is_wanted` returns true, or -1.
+template <class IsWanted>
+int find_nearest_character(const GameLib& app, IsWanted is_wanted) {
+    int nearest = -1, min_distance = std::numeric_limits<int>::max();
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!is_present(app, num) || !is_wanted(num)) continue;
+        const int distance = distance_between(position_of(app, app.plyIdx), position_of(app, num));
+        if (distance >= min_distance) continue;
+        nearest = num;
+        min_distance = distance;
+    }
+    return nearest;
+}
+
+/// Fails if saving and loading has changed a flag that the save should have kept.
+void check_flags_after_loading(const SavedGame& before, const GameLib& now) {
+    // These flags may differ after loading: floor plates react again, the camera returns to the
+    // party, the distance to the next encounter is reset, and a running change of light is
+    // finished.
+    std::vector<int> ignored{saved::switch_pressed.first.index, saved::script_controls_view.index,
+                             saved::steps_outside_areas.index};
+    if (get(before, tint_fade_target))
+        for (const SavedValue light : {saved::tint_mode, saved::tint_opacity, tint_fade_target})
+            ignored.push_back(light.index);
+    for (std::size_t flag = 0; flag < before.scr_flg.size(); ++flag) {
+        if (std::ranges::count(ignored, static_cast<int>(flag))) continue;
+        if (before.scr_flg[flag] != now.scr_flg[flag])
+            fail("saving and loading has changed flag " + std::to_string(flag));
+    }
+}
+
+/// Like `check_flags_after_loading`, but for the values of the story.
+void check_values_after_loading(const SavedGame& before, const GameLib& now) {
+    // These values may differ after loading: a running beat (script/beat_timer.h) starts again,
+    // balloons above characters may change with the beat, and collisions with characters are reset.
+    constexpr int kStoryValues = 400;
+    const auto beat_index = [](int i) { return saved::map_visit_values[i].index; };
+    const bool has_beat = before.scr_hensu[beat_index(beat_value::frames_per_count)] != 0;
+    const auto is_between = [](int value, int first, int last) {
+        return value >= first && value <= last;
+    };
+    for (int value = 0; value < kStoryValues; ++value) {
+        if (is_between(value, beat_index(beat_value::current_count),
+                       beat_index(beat_value::count_and_sound)))
+            continue;
+        if (value == saved::event_target.index || value == saved::event_initiator.index) continue;
+        const int balloon = value - saved::event_balloons.first.index;
+        if (has_beat && is_between(balloon, 0, saved::event_balloons.count - 1)) continue;
+        if (before.scr_hensu[value] != now.scr_hensu[value])
+            fail("saving and loading has changed value " + std::to_string(value) + " from " +
+                 std::to_string(before.scr_hensu[value]) + " to " +
+                 std::to_string(now.scr_hensu[value]));
+    }
 }
 
 }  // namespace
@@ -213,33 +270,8 @@ void AutoPlayer::check_save_and_load() {
         fail("the party was at " + before + ", but is at " + describe_position() +
              " after saving and loading");
     if (bag_of(app_) != bag) fail("saving and loading has changed the party's items or gold");
-    // These flags may differ after loading: floor plates react again, the camera returns to the
-    // party, the distance to the next encounter is reset, and a running change of light is
-    // finished.
-    constexpr int kOnPlateFlag = 6, kViewLockedFlag = 13, kEncounterDistanceFlag = 28;
-    std::vector<int> ignored{kOnPlateFlag, kViewLockedFlag, kEncounterDistanceFlag};
-    if (get(*saved_game, tint_fade_target))
-        for (const SavedValue light : {saved::tint_mode, saved::tint_opacity, tint_fade_target})
-            ignored.push_back(light.index);
-    for (std::size_t flag = 0; flag < saved_game->scr_flg.size(); ++flag) {
-        if (std::ranges::count(ignored, static_cast<int>(flag))) continue;
-        if (saved_game->scr_flg[flag] != app_.scr_flg[flag])
-            fail("saving and loading has changed flag " + std::to_string(flag));
-    }
-    // These values may differ after loading: a running beat (script/beat_timer.h) starts again,
-    // balloons above characters may change with the beat, and collisions with characters are reset.
-    constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
-    constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
-    const bool has_beat = saved_game->scr_hensu[kBeatLength] != 0;
-    for (int value = 0; value < kStoryValues; ++value) {
-        if (value >= kBeat && value < kBeatEnds) continue;
-        if (value == kWalkedInto || value == kWhoWalks) continue;
-        if (has_beat && value >= kBalloons && value < kBalloonsEnd) continue;
-        const int before = saved_game->scr_hensu[value], now = app_.scr_hensu[value];
-        if (before != now)
-            fail("saving and loading has changed value " + std::to_string(value) + " from " +
-                 std::to_string(before) + " to " + std::to_string(now));
-    }
+    check_flags_after_loading(*saved_game, app_);
+    check_values_after_loading(*saved_game, app_);
 }
 
 void AutoPlayer::talk_twice(int character) {
@@ -283,6 +315,26 @@ void AutoPlayer::talk_to_everybody() {
     return_from_detour();
 }
 
+void AutoPlayer::examine_character(int character) {
+    const int map = get(app_, saved::map);
+    const PlayStatistics before = statistics_;
+    last_examined_[{map, character}] = statistics_.quest();
+    bool is_story_battle = false;
+    try {
+        talk_to(character);
+        skip_messages();
+        is_story_battle = in_battle() && get(app_, saved::feature_request_state) != 0;
+        finish_conversation();
+    } catch (const std::runtime_error&) {  // the character has nothing to say
+    }
+    if (is_story_battle)
+        statistics_ = before;  // the story battle will be fought later, so don't count it
+    if (get(app_, saved::map) != map || !can_act()) {
+        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+        return_from_detour();
+    }
+}
+
 void AutoPlayer::explore_map() {
     if (!statistics_.explores_everything) return;
     wait_until_ready();
@@ -298,38 +350,12 @@ void AutoPlayer::explore_map() {
                statistics_.quest() - seen->second >= kQuestsUntilNewDialogue;
     };
     for (;;) {
-        // Find the nearest character that hasn't been examined yet.
-        int next = -1, min_distance = 0;
-        for (int num = 1; num < app_.eveChrCnt; ++num) {
-            if (!is_present(app_, num) || !is_new(num)) continue;
-            const int distance =
-                distance_between(position_of(app_, app_.plyIdx), position_of(app_, num));
-            if (next >= 0 && distance >= min_distance) continue;
-            next = num;
-            min_distance = distance;
-        }
+        const int next = find_nearest_character(app_, is_new);
         if (next < 0) break;
-        const PlayStatistics before = statistics_;
-        const auto doors = find_doors_to(app_, position_of(app_, next), next);
-        if (!doors) {
+        if (find_doors_to(app_, position_of(app_, next), next))
+            examine_character(next);
+        else
             unreachable.push_back(next);
-            continue;
-        }
-        last_examined_[{map, next}] = statistics_.quest();
-        bool is_story_battle = false;
-        try {
-            talk_to(next);
-            skip_messages();
-            is_story_battle = in_battle() && get(app_, saved::feature_request_state) != 0;
-            finish_conversation();
-        } catch (const std::runtime_error&) {  // the character has nothing to say
-        }
-        if (is_story_battle)
-            statistics_ = before;  // the story battle will be fought later, so don't count it
-        if (get(app_, saved::map) != map || !can_act()) {
-            if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
-            return_from_detour();
-        }
     }
     if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
     return_from_detour();

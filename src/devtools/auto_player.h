@@ -86,6 +86,8 @@ class AutoPlayer : public TravellingPlayer {
     void check_save_and_load();
     /// Talks to a character twice, and fails if the party gets the same item both times.
     void talk_twice(int character);
+    /// Talks to a character or examines an object while exploring, and returns to this map.
+    void examine_character(int character);
     void talk_to_everybody();
     void leave_and_return();
     void visit_next_quests();

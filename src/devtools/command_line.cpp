@@ -256,6 +256,43 @@ int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
     }
 }
 
+/// Opens the window and runs the game, or what the options ask for instead. Returns the program's
+/// exit code.
+int run_game(ProgramOptions& options, const fs::path& settings) {
+    // Recordings and plays need the default window size.
+    const bool uses_recording = !options.play_file.empty() || !options.input_recording.empty() ||
+                                !options.input_replay.empty();
+    const bool fits_desktop =
+        !options.has_size && !options.fullscreen && !options.headless && !uses_recording;
+    rt::Machine machine({.title = "星輪記",
+                         .width = fits_desktop ? 0 : options.width,
+                         .height = options.height,
+                         .fullscreen = options.fullscreen,
+                         .headless = options.headless,
+                         .draw_as_gpu = options.headless && !options.slow_frame_ms,
+                         .assets = options.assets,
+                         .icon_file = options.assets / "pictures" / "icon.png",
+                         .window_state_file = fits_desktop ? settings.parent_path() / "window" : "",
+                         .recording_file = options.input_recording,
+                         .replay_file = options.input_replay});
+    Host host(machine, {options.storage, options.seed, read_settings(settings)});
+    GameValues values;
+    add_play_values(values, machine, host.app());
+    if (options.start && !options.start->save_file.empty())
+        options.start->save_file = options.play_file.parent_path() / options.start->save_file;
+    if (options.slow_frame_ms)
+        report_slow_frames(machine, host.app(), *options.slow_frame_ms, std::cout);
+    if (options.start)
+        start_in_story(machine, host.app(), *options.start, options.assets / "story/quests.txt");
+    if (!options.watched_content.empty()) {
+        ContentWatch watch(machine, host.app(), options.watched_content, options.assets);
+        while (machine.run_frame()) watch.update();
+        return machine.exit_code();
+    }
+    if (options.play_file.empty() && options.event_sheet.empty()) return machine.run();
+    return play_file(machine, host.app(), options, values);
+}
+
 }  // namespace
 
 int run_program(int argc, char** argv, const char* assets) {
@@ -289,41 +326,7 @@ int run_program(int argc, char** argv, const char* assets) {
         if (!options.play_file.empty()) read_play_script(options.play_file);
         if (options.random_play_count) return run_random_plays(options);
         if (!options.scene_folder.empty()) return film_scenes(options);
-        // Recordings and plays need the default window size.
-        const bool uses_recording = !options.play_file.empty() ||
-                                    !options.input_recording.empty() ||
-                                    !options.input_replay.empty();
-        const bool fits_desktop =
-            !options.has_size && !options.fullscreen && !options.headless && !uses_recording;
-        rt::Machine machine(
-            {.title = "星輪記",
-             .width = fits_desktop ? 0 : options.width,
-             .height = options.height,
-             .fullscreen = options.fullscreen,
-             .headless = options.headless,
-             .draw_as_gpu = options.headless && !options.slow_frame_ms,
-             .assets = options.assets,
-             .icon_file = options.assets / "pictures" / "icon.png",
-             .window_state_file = fits_desktop ? settings.parent_path() / "window" : "",
-             .recording_file = options.input_recording,
-             .replay_file = options.input_replay});
-        Host host(machine, {options.storage, options.seed, read_settings(settings)});
-        GameValues values;
-        add_play_values(values, machine, host.app());
-        if (options.start && !options.start->save_file.empty())
-            options.start->save_file = options.play_file.parent_path() / options.start->save_file;
-        if (options.slow_frame_ms)
-            report_slow_frames(machine, host.app(), *options.slow_frame_ms, std::cout);
-        if (options.start)
-            start_in_story(machine, host.app(), *options.start,
-                           options.assets / "story/quests.txt");
-        if (!options.watched_content.empty()) {
-            ContentWatch watch(machine, host.app(), options.watched_content, options.assets);
-            while (machine.run_frame()) watch.update();
-            return machine.exit_code();
-        }
-        if (options.play_file.empty() && options.event_sheet.empty()) return machine.run();
-        return play_file(machine, host.app(), options, values);
+        return run_game(options, settings);
     } catch (const std::exception& error) {
         rt::log(error.what());
         // Show a message box if the game was started from an icon, without a terminal.

@@ -55,32 +55,35 @@ bool ContactSheet::add_if_new(const rt::Image& screenshot, int per_mille) {
     return true;
 }
 
-void ContactSheet::write() const {
+rt::Image ContactSheet::arrange(std::size_t first, std::size_t count) const {
     const auto max_columns = static_cast<std::size_t>(columns_);
-    const std::size_t per_sheet = max_columns * static_cast<std::size_t>(rows_);
+    int width = 0, height = 0;  // of the largest picture, plus a gap
+    for (std::size_t i = 0; i < count; ++i) {
+        width = std::max(width, screenshots_[first + i].image.width + kGap);
+        height = std::max(height, screenshots_[first + i].image.height + kGap);
+    }
+    const auto columns = static_cast<int>(std::min(count, max_columns));
+    const auto rows = static_cast<int>((count + max_columns - 1) / max_columns);
+    rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
+    for (std::size_t i = 0; i < count; ++i) {
+        const rt::Image& screenshot = screenshots_[first + i].image;
+        const int left = static_cast<int>(i % max_columns) * width,
+                  top = static_cast<int>(i / max_columns) * height;
+        for (int y = 0; y < screenshot.height; ++y)
+            std::copy_n(&screenshot.at(0, y), screenshot.width, &sheet.at(left, top + y));
+    }
+    return sheet;
+}
+
+void ContactSheet::write() const {
+    const auto per_sheet = static_cast<std::size_t>(columns_) * static_cast<std::size_t>(rows_);
     for (std::size_t first = 0, sheet_number = 1; first < screenshots_.size();
          first += per_sheet, ++sheet_number) {
-        const std::size_t count = std::min(per_sheet, screenshots_.size() - first);
-        int width = 0, height = 0;  // of the largest picture, plus a gap
-        for (std::size_t i = 0; i < count; ++i) {
-            width = std::max(width, screenshots_[first + i].image.width + kGap);
-            height = std::max(height, screenshots_[first + i].image.height + kGap);
-        }
-        const auto columns = static_cast<int>(std::min(count, max_columns));
-        const auto rows = static_cast<int>((count + max_columns - 1) / max_columns);
-        rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
-        for (std::size_t i = 0; i < count; ++i) {
-            const rt::Image& screenshot = screenshots_[first + i].image;
-            const int left = static_cast<int>(i % max_columns) * width,
-                      top = static_cast<int>(i / max_columns) * height;
-            for (int y = 0; y < screenshot.height; ++y)
-                std::copy_n(&screenshot.at(0, y), screenshot.width, &sheet.at(left, top + y));
-        }
         std::filesystem::path file = file_;
         if (sheet_number > 1)
             file.replace_filename(file_.stem().string() + "-" + std::to_string(sheet_number) +
                                   ".png");
-        rt::write_png(file, sheet);
+        rt::write_png(file, arrange(first, std::min(per_sheet, screenshots_.size() - first)));
     }
 }
 

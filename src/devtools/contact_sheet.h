@@ -34,6 +34,9 @@ class ContactSheet {
     const std::vector<Screenshot>& screenshots() const { return screenshots_; }
 
   private:
+    /// Returns a sheet with `count` of the pictures.
+    rt::Image arrange(std::size_t first, std::size_t count) const;
+
     std::filesystem::path file_;
     int columns_, rows_;
     SheetSize size_;

@@ -47,6 +47,26 @@ std::string without_wide_spaces(std::string text) {
     return text;
 }
 
+std::vector<std::string> displayed_answers(const GameLib& app) {
+    std::vector<std::string> answers;
+    for (int i = 0; i < answer_count(app); ++i) answers.push_back(app.a_msg[app.rnd_line_sta + i]);
+    return answers;
+}
+
+/// Returns the index of the answer with the number `wanted` (from 1), or of the first answer that
+/// contains this text. Returns -1 if there is none.
+int find_answer(const std::vector<std::string>& answers, const std::string& wanted) {
+    int number = 0;
+    const char* const text_end = wanted.data() + wanted.size();
+    const auto [end, error] = std::from_chars(wanted.data(), text_end, number);
+    if (error == std::errc() && end == text_end)
+        return number >= 1 && number <= std::ssize(answers) ? number - 1 : -1;
+    const auto found = std::ranges::find_if(answers, [&](const std::string& answer) {
+        return without_wide_spaces(answer).find(without_wide_spaces(wanted)) != std::string::npos;
+    });
+    return found == answers.end() ? -1 : static_cast<int>(found - answers.begin());
+}
+
 constexpr int kClickSpacing = 15,
               kClickMargin = 12;  ///< pixels between clicks, and from the picture's edge
 
@@ -67,11 +87,12 @@ ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expe
             const int target = tap_target_at(app, {x, y});
             ++count.total;
             const int ground = map_hit_get(app, app.plyIdx, x / kCellSize, y / kCellSize);
-            if (is_expected(target)) {
+            const bool is_object = target > 0 && target != kTappedWall;
+            const bool is_free_ground = target <= 0 && is_passable(app, ground);
+            if (is_expected(target))
                 ++count.expected;
-            } else if (target > 0 ? target != kTappedWall : is_passable(app, ground)) {
+            else if (is_object || is_free_ground)
                 ++count.other;  // a click has another effect, for example the party walks there
-            }
         }
     }
     app.v2_scr_x[0] = x0;
@@ -141,16 +162,22 @@ rt::Image DialoguePlayer::take_reproducible_screenshot() {
     return image;
 }
 
+PlayStatistics::Activity DialoguePlayer::current_activity() const {
+    if (in_battle()) return PlayStatistics::Activity::fighting;
+    return can_act() ? PlayStatistics::Activity::walking : PlayStatistics::Activity::watching;
+}
+
 void DialoguePlayer::run_frame() {
-    using enum PlayStatistics::Activity;
     if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
-    statistics_.count_frame(in_battle() ? fighting : can_act() ? walking : watching);
+    statistics_.count_frame(current_activity());
     if (on_frame_) on_frame_();
     if (menu.simulates_mistakes) menu.item_loss_check.check(app_, !can_act(), in_battle());
     if (is_reproducible) make_reproducible();
-    constexpr int kScreenshotInterval = 45;  ///< frames between two pictures
-    if (!recording_) return;
-    constexpr int kBattleStartFrames = 75;
+    if (recording_) record_wordless_parts();
+}
+
+void DialoguePlayer::record_wordless_parts() {
+    constexpr int kBattleStartFrames = 75, kScreenshotInterval = 45;
     battle_frames_ = in_battle() ? battle_frames_ + 1 : 0;
     const bool is_ignored_battle = is_reproducible && !get(app_, saved::feature_request_state);
     if (battle_frames_ == kBattleStartFrames && !is_ignored_battle) {
@@ -172,7 +199,7 @@ void DialoguePlayer::make_reproducible() {
     const bool can_walk = can_act();
     for (MoveSlot& slot : app_.move_slots)
         if (can_walk && slot.lop_flg == kLoopForever && slot.pos_idx == 0) slot.wait_time = 1;
-    const int activity = in_battle() ? 2 : can_walk;
+    const PlayStatistics::Activity activity = current_activity();
     if (std::exchange(activity_, activity) == activity) return;
     battle_count_ += in_battle();  // repeated battles need different random numbers
     set_seed(app_, RandomStream::game, kFixedSeed + battle_count_);
@@ -246,26 +273,19 @@ void DialoguePlayer::answer_question(const std::string& answer) {
     record_page();
     if (dialogue_log_) *dialogue_log_ << message_text() << "\n> " << answer << std::endl;
     statistics_.count_answer(message_text());
-    int row = -1;
-    const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
-    const bool is_number = error == std::errc() && end == answer.data() + answer.size();
-    row = is_number ? row - 1 : -1;
-    std::vector<std::string> answers;
-    for (int i = 0; i < answer_count(app_); ++i) {
-        answers.push_back(app_.a_msg[app_.rnd_line_sta + i]);
-        const bool matches =
-            without_wide_spaces(answers.back()).find(without_wide_spaces(answer)) !=
-            std::string::npos;
-        if (!is_number && row < 0 && matches) row = i;
-    }
-    if (row < 0 || row >= answer_count(app_))
-        fail("the question has no such answer:\n" + message_text());
+    const std::vector<std::string> answers = displayed_answers(app_);
+    const int row = find_answer(answers, answer);
+    if (row < 0) fail("the question has no such answer:\n" + message_text());
     std::string question_text;
     for (const std::string& line : app_.sys->sel_a_msg) question_text += line;
     const int chosen = override_answer ? override_answer({question_text, answers, row}) : row;
-    const bool is_overridden = std::exchange(row, chosen) != chosen;
+    choose_answer_row(chosen);
+    if (chosen != row) throw AnswerOverridden{};
+}
+
+void DialoguePlayer::choose_answer_row(int row) {
     // Answers ignore input right after they appear, and while a key is still held down.
-    constexpr int kMaxPresses = 30, kInputDelayFrames = 30;
+    constexpr int kMaxPresses = 30, kInputDelayFrames = 30, kFramesBetweenPresses = 4;
     for (int i = 0; i < kInputDelayFrames && is_question_open(); ++i) run_frame();
     const auto question = app_.sys->sel_a_msg;  // to notice when the next question appears
     const auto is_still_asked = [&] {
@@ -278,9 +298,8 @@ void DialoguePlayer::answer_question(const std::string& answer) {
         } else {
             press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
         }
-        for (int wait = 0; wait < 4 && is_still_asked(); ++wait) run_frame();
+        for (int wait = 0; wait < kFramesBetweenPresses && is_still_asked(); ++wait) run_frame();
     }
-    if (is_overridden) throw AnswerOverridden{};
 }
 
 void DialoguePlayer::apply_setting(const std::string& setting) {

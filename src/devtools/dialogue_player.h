@@ -92,6 +92,11 @@ class DialoguePlayer : public GameObserver {
     std::string last_recorded_page_;  ///< the last page that was added to `recording_`
 
   private:
+    PlayStatistics::Activity current_activity() const;
+    /// Moves the cursor to an answer and confirms it, or taps the answer.
+    void choose_answer_row(int row);
+    /// Adds pictures of battles, and of parts of scenes without dialogue, to `recording_`.
+    void record_wordless_parts();
     /// Adds the current page to `recording_` after its text and portraits have appeared.
     void record_page();
     void record_screenshot(const std::string& text);
@@ -100,9 +105,8 @@ class DialoguePlayer : public GameObserver {
 
     int silent_frames_ = 0;  ///< number of frames since the last page of a scene
     int battle_frames_ = 0;  ///< frames since the current battle started
-    /// What was happening when the random numbers were last reset: 0 = a scene, 1 = walking, 2 = a
-    /// battle.
-    int activity_ = 0;
+    /// What was happening when the random numbers were last reset.
+    PlayStatistics::Activity activity_ = PlayStatistics::Activity::watching;
     int battle_count_ = 0;  ///< battles since the last page
 };
 

@@ -144,7 +144,7 @@ std::string GameObserver::describe_goal() const {
 std::string GameObserver::message_text() const {
     if (!is_message_open(app_)) return "";
     std::string all;
-    const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != 999;
+    const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != kNoSpeaker;
     if (has_speaker) all = get_chr_name(app_, app_.name_win_idx) + "：";
     const int lines = std::min(app_.scr_msg_line + 1, 10);
     if (is_question_open()) {

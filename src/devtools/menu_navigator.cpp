@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "core/title_screen.h"
 #include "field/actors/field_menu.h"
 #include "input/keys.h"
 #include "menu/engine/engine_menus.h"
@@ -324,19 +325,42 @@ std::string MenuNavigator::describe_row(rt::Object& cursor) const {
     return row;
 }
 
+/// Returns the arrow keys in the order in which to try them. The ones that lead from the cursor
+/// towards the target come first.
+std::vector<rt::Key> MenuNavigator::arrow_keys_towards(const Target& target,
+                                                       rt::Object* cursor) const {
+    std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
+    if (!target.object || !cursor) return keys;
+    const auto prefer = [&](rt::Key direction) {
+        std::erase(keys, direction);
+        keys.insert(keys.begin(), direction);
+    };
+    const rt::Vec2 offset = centre_of(*target.object) - centre_of(*cursor);
+    const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
+    const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
+    const bool is_other_row = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
+    prefer(is_other_row ? horizontal : vertical);
+    prefer(is_other_row ? vertical : horizontal);
+    // On tabs, the up and down keys would only switch between the tabs.
+    if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                         !is_within(cursor, Driver::LayerRoot(app_, target.layer))))
+        prefer(rt::Key::right);
+    return keys;
+}
+
 /// Moves the cursor to the button with this text, in the direction of its position on the screen.
 void MenuNavigator::move_cursor_to(const std::string& label) {
     constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
     std::map<rt::Object*, std::vector<rt::Key>> tried_keys;
     std::string last_row;
-    bool up = false, to_tabs = false;
+    bool searches_upwards = false, has_left_list = false;
     for (int i = 0; i < kMaxSteps; ++i) {
         const Target target = find_button(label);
         // The back key moves from a list to its tabs. In a battle it would close the list, so use
         // the left key.
-        if (target.object && !is_in_tabs() &&
-            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
-            !std::exchange(to_tabs, true)) {
+        const bool is_on_tabs =
+            target.object && Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab;
+        if (is_on_tabs && !is_in_tabs() && !std::exchange(has_left_list, true)) {
             const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
             press(fights ? rt::Key::left : rt::Key::escape);
             continue;
@@ -350,31 +374,14 @@ void MenuNavigator::move_cursor_to(const std::string& label) {
         // rows, so forget which keys were tried on them.
         if (!target.object) {
             tried_keys.clear();
-            std::string row = current ? describe_row(*current) : "";
-            const bool is_at_end = row == last_row;
-            if (up && is_at_end && current) break;
-            up = up || is_at_end;  // at the end of the list, search upwards
-            last_row = std::move(row);
-            if (up) tried_keys[current] = {rt::Key::down};
+            const std::string row = current ? describe_row(*current) : "";
+            const bool is_at_end = std::exchange(last_row, row) == row;
+            if (searches_upwards && is_at_end && current) break;
+            searches_upwards |= is_at_end;
+            if (searches_upwards) tried_keys[current] = {rt::Key::down};
         }
         std::vector<rt::Key>& tried = tried_keys[current];
-        std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
-        if (target.object && current) {
-            const rt::Vec2 offset = centre_of(*target.object) - centre_of(*current);
-            const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
-            const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
-            const bool vertical_first = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
-            const auto prefer = [&](rt::Key direction) {
-                std::erase(keys, direction);
-                keys.insert(keys.begin(), direction);
-            };
-            prefer(vertical_first ? horizontal : vertical);
-            prefer(vertical_first ? vertical : horizontal);
-            // On tabs, the up and down keys would only switch between the tabs.
-            if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
-                                 !is_within(current, Driver::LayerRoot(app_, target.layer))))
-                prefer(rt::Key::right);
-        }
+        const std::vector<rt::Key> keys = arrow_keys_towards(target, current);
         const auto next = std::ranges::find_if(
             keys, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
         if (next == keys.end()) break;
@@ -538,16 +545,10 @@ void MenuNavigator::choose_on_field(const std::string& label) {
 }
 
 void MenuNavigator::choose_on_title(const std::string& label) {
-    constexpr std::pair<const char*, int> kChoices[] = {{"ニューゲーム", 14},
-                                                        {"自動セーブから", 26},
-                                                        {"ロードゲーム", 16},
-                                                        {"オプション", 17},
-                                                        {"ヘルプ", 15}};
-    const auto* found =
-        std::ranges::find_if(kChoices, [&](const auto& one) { return label == one.first; });
-    if (found == std::end(kChoices)) fail("the title screen has no button \"" + label + "\"");
-    if (input.device == InputDevice::touch) return tap_key(found->second);
-    move_cursor_to_key(found->second);
+    const int key = title_choice_key(label);
+    if (key == -1) fail("the title screen has no button \"" + label + "\"");
+    if (input.device == InputDevice::touch) return tap_key(key);
+    move_cursor_to_key(key);
     confirm();
 }
 
@@ -562,39 +563,40 @@ void MenuNavigator::close_help() {
     }
 }
 
+/// Scrolls to a button and taps it. In lists, and on screens that describe the selected button, the
+/// first tap only selects the button, so it needs a second one.
+void MenuNavigator::scroll_and_tap(const std::string& name) {
+    const std::string before = describe_open_screens(app_);
+    const Target button = scroll_to_button(name);
+    const bool had_cursor = has_cursor(*button.object);
+    const bool was_selected = std::ranges::any_of(
+        button.object->all<rt::ui::Image>(false),
+        [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
+    tap_button(button);
+    if (was_selected || describe_open_screens(app_) != before) return;
+    const Target same_button = find_button(name);
+    if (!same_button.object) return;
+    const bool is_in_list =
+        object_under_cursor() && same_button.object->above<rt::ui::ScrollView>();
+    if (is_in_list || (!had_cursor && has_cursor(*same_button.object))) tap_button(same_button);
+}
+
 void MenuNavigator::press_button(const std::string& label) {
     item_loss_check.allow_loss();
     input.pick_device();
-    if (label.find('=') == label.npos) show_key_cursor();
+    const std::size_t equals = label.find('=');
+    const bool has_shortcut = equals != label.npos;
+    if (!has_shortcut) show_key_cursor();
     close_help();
     if (!Bridge::IsActive(app_)) {
         app_.gamPha == kPhaseTitle ? choose_on_title(label) : choose_on_field(label);
         return wait_until_idle();
     }
-    const std::size_t equals = label.find('=');
     const std::string name = label.substr(0, equals);
-    if (input.device == InputDevice::touch) {
-        const std::string before = describe_open_screens(app_);
-        const Target row = scroll_to_button(name);
-        const bool had_cursor = has_cursor(*row.object);
-        const bool is_selected = std::ranges::any_of(
-            row.object->all<rt::ui::Image>(false),
-            [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
-        tap_button(row);
-        // In lists, and on screens that describe the selected button, the first tap only selects.
-        const Target second_tap =
-            !is_selected && describe_open_screens(app_) == before ? find_button(name) : Target();
-        const auto in_list = [&] {
-            return object_under_cursor() && second_tap.object->above<rt::ui::ScrollView>();
-        };
-        if (second_tap.object && (in_list() || (!had_cursor && has_cursor(*second_tap.object))))
-            tap_button(second_tap);
-    } else if (equals != label.npos) {
-        press_shortcut(label.substr(equals + 1));
-    } else {
-        move_cursor_to(name);
-        confirm();
-    }
+    if (input.device == InputDevice::touch) return scroll_and_tap(name);
+    if (has_shortcut) return press_shortcut(label.substr(equals + 1));
+    move_cursor_to(name);
+    confirm();
 }
 
 void MenuNavigator::go_back() {

@@ -86,6 +86,8 @@ class MenuNavigator {
     std::string describe_row(rt::Object& cursor) const;
     rt::Object* object_hit_at(rt::Object& object) const;
     void tap_button(const Target& target);
+    void scroll_and_tap(const std::string& name);
+    std::vector<rt::Key> arrow_keys_towards(const Target& target, rt::Object* cursor) const;
     void move_cursor_to(const std::string& label);
     void check_arrow_keys();
     void close_help();

@@ -206,6 +206,37 @@ std::optional<PixelPosition> find_tap_on_hazard(GameLib& app, PixelPosition goal
     return last;
 }
 
+/// Returns the party's positions along the last path found, in steps of half a cell.
+std::vector<PixelPosition> positions_on_path(GameLib& app) {
+    std::vector<PixelPosition> path{position_of(app, app.plyIdx)};
+    for_each_path_position(app, [&](PixelPosition at, PixelPosition) {
+        path.push_back(at);
+        return true;
+    });
+    return path;
+}
+
+/// Returns the index of the last position in the first straight section of a path.
+std::size_t end_of_first_section(const std::vector<PixelPosition>& path) {
+    const auto step = [&](std::size_t i) {
+        return PixelPosition{path[i].x - path[i - 1].x, path[i].y - path[i - 1].y};
+    };
+    std::size_t end = std::min<std::size_t>(1, path.size() - 1);
+    while (end + 1 < path.size() && step(end + 1) == step(end)) ++end;
+    return end;
+}
+
+/// Whether a tap on a cell only makes the party walk there. `goal_target` is what the party wants
+/// to reach. If `may_start_scene` is set, cells with a scene count, too.
+bool is_walking_tap(GameLib& app, PixelPosition cell, int goal_target, bool may_start_scene) {
+    const PixelPosition middle{cell.x + kCellSize / 2, cell.y + kCellSize / 2};
+    if (!can_be_tapped(app, middle)) return false;
+    const int target = tap_target_at(app, middle);
+    if (target <= 0 || target == kTappedWall || target == goal_target) return true;
+    return target < kTappedWarp && is_flat_object(app.gchr_char_type[target]) &&
+           (may_start_scene || !Scr_event_go_chk_sub(app, target, EventMode::check_only));
+}
+
 /// Returns where to tap if the party walks straight to the tapped point. Follows the path one
 /// straight section at a time, and returns `destination` when it is straight ahead. `tries` is the
 /// number of earlier taps from the same position. These have failed, for example because the party
@@ -214,39 +245,23 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
                                                int goal_target, std::ptrdiff_t tries) {
     constexpr int kNear = kCellSize / 2, kSideDistance = 2 * kCellSize;
     constexpr std::size_t kMaxSlideSteps = 8;
-    const PixelPosition from = position_of(app, app.plyIdx);
-    std::vector<PixelPosition> path{from};
-    for_each_path_position(app, [&](PixelPosition at, PixelPosition) {
-        path.push_back(at);
-        return true;
-    });
-    const auto step = [&](std::size_t i) {
-        return PixelPosition{path[i].x - path[i - 1].x, path[i].y - path[i - 1].y};
-    };
-    std::size_t section_end = std::min<std::size_t>(1, path.size() - 1);
-    while (section_end + 1 < path.size() && step(section_end + 1) == step(section_end))
-        ++section_end;
+    const std::vector<PixelPosition> path = positions_on_path(app);
+    const PixelPosition from = path.front();
+    const std::size_t section_end = end_of_first_section(path);
 
     std::vector<PixelPosition> candidates;
-    const auto add_candidate = [&](PixelPosition cell, bool into_scene = false) {
-        const PixelPosition middle{cell.x + kCellSize / 2, cell.y + kCellSize / 2};
-        const int target = tap_target_at(app, middle);
-        const bool is_silent =
-            target > 0 && target < kTappedWarp && is_flat_object(app.gchr_char_type[target]) &&
-            (into_scene || !Scr_event_go_chk_sub(app, target, EventMode::check_only));
-        const bool is_floor =
-            target <= 0 || target == kTappedWall || target == goal_target || is_silent;
-        if (is_floor && can_be_tapped(app, middle)) candidates.push_back(cell);
+    const auto add_candidate = [&](PixelPosition cell, bool may_start_scene = false) {
+        if (is_walking_tap(app, cell, goal_target, may_start_scene)) candidates.push_back(cell);
     };
     if (section_end + 1 == path.size() || distance_between(from, path.back()) <= kNear)
         add_candidate(destination);
-    for (const bool into_scene : {false, true}) {  // only start a scene if there is no other point
-        if (into_scene && !candidates.empty()) break;
+    for (const bool may_start_scene : {false, true}) {
+        if (may_start_scene && !candidates.empty()) break;  // there are better points
         for (std::size_t i = section_end; i > 1; --i)
             if (path[i].x % kCellSize == 0 && path[i].y % kCellSize == 0)
-                add_candidate(path[i], into_scene);
+                add_candidate(path[i], may_start_scene);
         for (std::size_t i = std::min(kMaxSlideSteps, path.size()); i-- > 2;)
-            add_candidate(path[i], into_scene);
+            add_candidate(path[i], may_start_scene);
     }
     for (const PixelPosition offset :
          {PixelPosition{-kSideDistance, 0}, PixelPosition{0, -kSideDistance},
@@ -255,6 +270,28 @@ std::optional<PixelPosition> find_straight_tap(GameLib& app, PixelPosition desti
     if (goal_target != kOtherDoor) candidates.push_back(destination);
     if (candidates.empty()) return std::nullopt;
     return candidates[static_cast<std::size_t>(tries) % candidates.size()];
+}
+
+/// Returns the entrance of a map that the party can reach directly on the world map, or -1.
+int find_direct_gate(GameLib& app, int map) {
+    const TemporaryPosition party(app, std::nullopt);
+    for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
+        if (!is_open(app, gate) || door_target_map(app, gate) != map) continue;
+        if (party.can_reach({}, kTappedWarp + gate)) return gate;
+    }
+    return -1;
+}
+
+/// Returns the other entrances of the cave behind a gate of the world map.
+std::vector<int> other_gates_of_cave(const GameLib& app, int gate) {
+    constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
+    const int cave = door_target_map(app, gate);
+    std::vector<int> gates;
+    for (int other = 0; other < app.worp_chr_cnt && cave != kTwoCavesMap; ++other) {
+        if (other != gate && is_open(app, other) && door_target_map(app, other) == cave)
+            gates.push_back(other);
+    }
+    return gates;
 }
 
 }  // namespace
@@ -283,7 +320,7 @@ std::optional<PixelPosition> find_tap_position(GameLib& app, const Walk& walk) {
     const int target = door >= 0 ? walk.target : tap_target_at(app, goal);
     const bool other_door =
         walk.target == kTappedGround && target >= kTappedWarp && target != kTappedWall;
-    if (get(app, saved::option_move_mode) == 1) {
+    if (walks_straight_to_taps(app)) {
         const PixelPosition from = position_of(app, app.plyIdx);
         if (other_door && distance_between(from, cell) <= kCellSize) return std::nullopt;
         return find_straight_tap(app, cell, other_door ? kOtherDoor : target,
@@ -366,12 +403,7 @@ std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosit
         int gate = -1;
         std::optional<PixelPosition> exit;
     };
-    // First check whether the map's entrance can be reached directly, which is the most common
-    // case.
-    const TemporaryPosition party(app, std::nullopt);
-    for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
-        if (!is_open(app, gate) || door_target_map(app, gate) != map) continue;
-        if (!party.can_reach({}, kTappedWarp + gate)) continue;
+    if (const int gate = find_direct_gate(app, map); gate >= 0) {  // the most common case
         exit = std::nullopt;
         return {gate};
     }
@@ -389,13 +421,8 @@ std::vector<int> find_land_route(GameLib& app, int map, std::optional<PixelPosit
                 exit = from.exit;
                 return {first};
             }
-            for (int other = 0; other < app.worp_chr_cnt; ++other) {
-                constexpr int kTwoCavesMap = 31;  // its entrances lead to two separate caves
-                const bool is_other_exit =
-                    other != gate && is_open(app, other) &&
-                    door_target_map(app, gate) != kTwoCavesMap &&
-                    door_target_map(app, other) == door_target_map(app, gate) && !seen[other];
-                if (!is_other_exit) continue;
+            for (const int other : other_gates_of_cave(app, gate)) {
+                if (seen[other]) continue;
                 const PixelPosition near = door_centre(app, gate),
                                     other_entrance = door_centre(app, other);
                 const PixelPosition beyond{2 * other_entrance.x - near.x,

@@ -9,11 +9,18 @@
 #include "field/actors/collisions.h"
 #include "field/actors/tap_walk.h"
 #include "runtime/devices.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 
 // Pathfinding for plays: on a map, through its doors, and from map to map. A `PixelPosition` is a
 // position on a map, in pixels.
+
+/// Whether the party walks straight to the tapped point, instead of around obstacles.
+inline bool walks_straight_to_taps(const GameLib& app) {
+    constexpr int kStraightMode = 1;
+    return get(app, saved::option_move_mode) == kStraightMode;
+}
 
 inline int distance_between(PixelPosition a, PixelPosition b) {
     return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
@@ -40,6 +47,7 @@ struct Walk {
     std::optional<PixelPosition> corner{};
     rt::Key held_key = rt::Key::none;
     PixelPosition last_position{-1, -1};
+    int resting_frames = 0;  ///< how long the party hasn't moved since the last tap
     /// Positions from which the play has already tapped. At the same position again, it taps
     /// somewhere else.
     std::vector<PixelPosition> tapped_from{};

@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 #include <iterator>
+#include <optional>
 #include <ostream>
 #include <sstream>
 #include <stdexcept>
@@ -320,8 +321,8 @@ void StepRunner::until(Words words) {
     const std::string name = words[0].substr(0, sign);
     const long target = parse_number(words[0].substr(sign + 1));
     const auto is_reached = [&](long now) {
-        return words[0][sign] == '=' ? now == target
-                                     : (words[0][sign] == '<' ? now < target : now > target);
+        if (words[0][sign] == '<') return now < target;
+        return words[0][sign] == '>' ? now > target : now == target;
     };
     for (int left = parse_number(words[1]); !is_reached(value(name)); --left) {
         if (left <= 0) {
@@ -515,6 +516,22 @@ bool needs_visible_game(const PlayStep& step) {
     return std::ranges::count(kVisibleGameSteps, step.words[0]) > 0;
 }
 
+/// Gets the game ready for a step, and prints the player's goal if this is enabled.
+void prepare_step(AutoPlayer& player, const PlayStep& step, const std::string& play,
+                  std::ostream& out) {
+    if (!is_instant(step) && std::exchange(player.is_starting, false) && needs_visible_game(step))
+        player.wait_for_start();
+    if (player.prints_goals) player.print_goal(out, play, step.line);
+}
+
+/// Saves the game as a point from which the play can continue after a defeat. Returns false if the
+/// party can't walk freely now.
+bool save_before_step(AutoPlayer& player) {
+    // Only call one of the two, because both save the game, and timed puzzles leave no time for two
+    // saves.
+    return player.plays_carelessly ? player.test_side_actions() : player.save_recovery_point();
+}
+
 std::runtime_error error_at_line(const std::filesystem::path& file, const PlayStep& step,
                                  const std::exception& error) {
     std::string text;
@@ -586,39 +603,29 @@ int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
                     const std::filesystem::path& screenshot_folder) {
     StepRunner runner(file, machine, values, out, player, screenshot_folder);
     const std::vector<PlayStep> steps = read_play_script(file);
-    std::size_t restart_step = 0;  // the last step before which the party could walk freely
+    const std::string play = file.stem().string();
+    std::optional<std::size_t> saved_step;  // the last step before which the game was saved
     constexpr int kMaxDefeats = 5;
     int defeats = 0;
-    bool has_recovery_point = false;
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const PlayStep& step = steps[i];
         try {
-            // Only call one of the two, because both save the game, and timed puzzles leave no time
-            // for two saves.
-            if (player && (player->plays_carelessly ? player->test_side_actions()
-                                                    : player->save_recovery_point())) {
-                restart_step = i;
-                has_recovery_point = true;
-            }
-            if (player && player->plays_carelessly && step.words[0] == "win" &&
-                player->lose_battle_first()) {
-                i = restart_step - 1;
+            if (player && save_before_step(*player)) saved_step = i;
+            const bool loses_first = player && player->plays_carelessly && step.words[0] == "win";
+            if (loses_first && player->lose_battle_first()) {
+                i = saved_step.value_or(0) - 1;
                 continue;
             }
-            if (player && !is_instant(step) && std::exchange(player->is_starting, false) &&
-                needs_visible_game(step))
-                player->wait_for_start();
-            if (player && player->prints_goals)
-                player->print_goal(out, file.stem().string(), step.line);
+            if (player) prepare_step(*player, step, play, out);
             (runner.*step_type(step).run)(Words(step.words).subspan(1));
         } catch (const PartyDefeated& defeat) {
-            if (!has_recovery_point) throw;  // the play file that runs this one handles the defeat
+            if (!saved_step) throw;  // the play file that runs this one handles the defeat
             if (++defeats > kMaxDefeats) throw error_at_line(file, step, defeat);
-            out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
+            out << play << ':' << step.line << ": " << defeat.what() << std::endl;
             player->recover_from_defeat();
             if (runner.is_finished(file))
                 break;  // the story has progressed while the party returned
-            i = restart_step - 1;
+            i = *saved_step - 1;
         } catch (const std::exception& error) {
             throw error_at_line(file, step, error);
         }

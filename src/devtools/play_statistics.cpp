@@ -44,33 +44,33 @@ double PlayStatistics::total_seconds() const {
     return sum;
 }
 
+double PlayStatistics::walking_factor() const {
+    if (is_training || is_exploring) return 1;
+    return explores_everything ? kWrongTurnFactor : kExplorationFactor;
+}
+
+void PlayStatistics::add_time(double TimeSpent::*kind, double seconds) {
+    if (is_training && explores_everything) return;  // such a player needs no training
+    if (is_exploring) kind = &TimeSpent::exploring;
+    if (is_training) kind = &TimeSpent::training;
+    current_quest().*kind += seconds;
+}
+
 void PlayStatistics::count_frame(Activity activity) {
     constexpr double kFrameSeconds = 1.0 / kFramesPerSecond;
     if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest_and_conversations();
     if (quest_ < 0) return;  // still on the title screen
-    TimeSpent& spent = current_quest();
-    double ignored = 0;
-    double& training = explores_everything ? ignored : spent.training;
-    double& walking_seconds = is_training    ? training
-                              : is_exploring ? spent.exploring
-                                             : spent.walking;
-    double& battle_seconds = is_training    ? training
-                             : is_exploring ? spent.exploring
-                                            : spent.fighting;
-    const double walking_factor = is_training || is_exploring ? 1
-                                  : explores_everything       ? kWrongTurnFactor
-                                                              : kExplorationFactor;
     switch (activity) {
         case Activity::walking:
-            walking_seconds += kFrameSeconds * walking_factor;
+            add_time(&TimeSpent::walking, kFrameSeconds * walking_factor());
             break;
         case Activity::watching:
-            spent.reading += kFrameSeconds;
+            current_quest().reading += kFrameSeconds;
             break;
         case Activity::fighting:
-            battle_seconds += kFrameSeconds;
+            add_time(&TimeSpent::fighting, kFrameSeconds);
             if (std::exchange(last_actor_, app_->TurnActChrIdx) < 0 && last_actor_ >= 0)
-                battle_seconds += kDecisionSeconds;
+                add_time(&TimeSpent::fighting, kDecisionSeconds);
             break;
     }
     walking_frames_ = activity == Activity::walking ? walking_frames_ + 1 : 0;

@@ -58,6 +58,11 @@ class PlayStatistics {
     };
 
     TimeSpent& current_quest() { return quests_[quest_]; }
+    /// Returns how much longer a human player walks than the play.
+    double walking_factor() const;
+    /// Adds time of this kind to the current quest. While the party trains or explores, adds it to
+    /// the time for that instead.
+    void add_time(double TimeSpent::*kind, double seconds);
     void update_quest_and_conversations();
     void count_conversations();
     void end_scene();

@@ -12,7 +12,9 @@
 #include "platform/sound_driver.h"
 #include "runtime/machine.h"
 #include "state/battler_flags.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -24,9 +26,9 @@ void add_play_values(GameValues& values, const rt::Machine& machine, GameLib& ap
     values.add("cursor", [&] { return app.selNum; });
     values.add("no_data", [&] { return app.titleDataLoadErr; });
     values.add("fade", [&] { return app.fade_cnt; });
-    values.add("map", [&] { return app.scr_hensu[460]; });
-    values.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
-    values.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
+    values.add("map", [&] { return get(app, saved::map); });
+    values.add("x", [&] { return (app.gchr_x[0] + kCellSize / 2) / kCellSize; });
+    values.add("y", [&] { return (app.gchr_y[0] + kCellSize / 2) / kCellSize; });
     values.add("music", [&] { return app.sys->shared_data.bgm_no; });
     values.add("air", [&] { return SndDrv::current_ambience(app); });
     values.add("battle", [&] { return app.btl_pha; });

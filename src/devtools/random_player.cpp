@@ -210,9 +210,9 @@ bool RandomPlayer::chase_character() {
         if (nearest < 0) return false;
         const PixelPosition target_position = position_of(app_, nearest);
         const int dx = target_position.x - here.x, dy = target_position.y - here.y;
-        const bool horizontal = std::abs(dx) > std::abs(dy);
         constexpr std::array kDirectionNames{"right", "up", "left", "down"};
-        const char* direction = horizontal ? (dx < 0 ? "left" : "right") : (dy < 0 ? "up" : "down");
+        const char* direction = dy < 0 ? "up" : "down";
+        if (std::abs(dx) > std::abs(dy)) direction = dx < 0 ? "left" : "right";
         if (i % 3 == 2) direction = kDirectionNames[random_below(4)];  // walk around obstacles
         const bool is_adjacent = min_distance < 2 * kCellSize;
         if (!try_step(std::string("steer ") + direction + (is_adjacent ? " 2" : " 20")))
@@ -446,69 +446,100 @@ bool RandomPlayer::leave_platform() {
     return can_walk();
 }
 
-/// Looks for a way to continue by following the game's own hints: goes to the current goal, talks
-/// to the characters with a speech balloon, and then to everyone else.
-bool RandomPlayer::search_for_progress() {
-    if (leave_platform()) return true;
-    const StoryState before = story_state();
-    const auto has_progressed = [&] {
-        finish_dialogue();
-        return is_finished() || story_state() != before;
-    };
+/// Travels to the current goal of the story. Returns whether the story has continued there.
+bool RandomPlayer::go_to_goal(const StoryState& before) {
     // The menu doesn't show goals for side quests.
     const bool is_side_quest =
         route_->last.words.size() > 1 && route_->last.words[1].starts_with("B[");
     const int goal = is_side_quest ? -1 : get(app_, saved::next_destination);
-    if (goal >= 0 && get(app_, saved::map) != SYSDAT::map_escape_tbl[goal].map) {
-        try_step("travel " + std::to_string(SYSDAT::map_escape_tbl[goal].map));
-        if (has_progressed()) return true;
-    }
+    if (goal < 0 || get(app_, saved::map) == SYSDAT::map_escape_tbl[goal].map) return false;
+    try_step("travel " + std::to_string(SYSDAT::map_escape_tbl[goal].map));
+    return has_progressed(before);
+}
+
+/// Finishes the current dialogue. Returns whether the story has continued since it had the state
+/// `before`.
+bool RandomPlayer::has_progressed(const StoryState& before) {
+    finish_dialogue();
+    return is_finished() || story_state() != before;
+}
+
+/// Leaves the map and returns, which resets puzzles with pushed or lit objects. Does this once per
+/// state of the story. Returns whether the play can continue.
+bool RandomPlayer::reset_map(const StoryState& before) {
     const int map = get(app_, saved::map);
-    for (const bool with_balloon :
-         {true, true, true, false}) {  // several times, with different answers
-        // Leave the map and return, which resets puzzles with pushed or lit objects.
-        if (!with_balloon && map != 0 && left_states_.insert(story_hash(before, map)).second) {
-            try_step("travel 0");
-            finish_dialogue();
-            const bool left_map = get(app_, saved::map) != map;
-            if (left_map) try_step("travel " + std::to_string(map));
-            if (left_map || has_progressed()) {
-                finish_dialogue();
-                tried_waypoints_.clear();
-                return true;
-            }
-        }
-        std::vector<std::string> people;
-        for_each_name("person", [&](const std::string& name, int num) {
-            if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
-            const int event = app_.gchr_eve[num];
-            const bool has_balloon = event > 0 && get(app_, saved::event_balloons[event - 1]) != 0;
-            if (has_balloon == with_balloon) people.push_back(name);
-        });
-        std::ranges::shuffle(people, random_);
-        for (const std::string& name : people) {
-            if (!is_on_map(name)) continue;
-            const PixelPosition at = position_of(app_, find_id(name, "person"));
-            constexpr int kShopCounterCells = 2;
-            if (!can_reach(at.x / kCellSize, at.y / kCellSize) &&
-                !can_reach(at.x / kCellSize, at.y / kCellSize + kShopCounterCells))
-                continue;
-            try_step("talk " + name);
-            const std::ptrdiff_t first_new_step = std::ssize(result_.steps);
-            if (has_progressed()) return true;
-            if (get(app_, saved::map) != map || is_out_of_time()) return false;
-            // An answer may have reset a puzzle, so allow playing its steps again.
-            constexpr int kMaxRestarts = 12;
-            const bool answered =
-                std::any_of(result_.steps.begin() + first_new_step, result_.steps.end(),
-                            [](const std::string& step) { return step.starts_with("answer "); });
-            if (with_balloon || !answered || restarts_ >= kMaxRestarts) continue;
-            ++restarts_;
-            replayed_states_.clear();
-            return true;
-        }
+    if (map == 0 || !left_states_.insert(story_hash(before, map)).second) return false;
+    try_step("travel 0");
+    finish_dialogue();
+    const bool left_map = get(app_, saved::map) != map;
+    if (left_map) try_step("travel " + std::to_string(map));
+    if (!left_map && !has_progressed(before)) return false;
+    finish_dialogue();
+    tried_waypoints_.clear();
+    return true;
+}
+
+/// Returns the names of the people on this map who have a speech balloon, or of all others, in
+/// random order.
+std::vector<std::string> RandomPlayer::find_people(bool with_balloon) {
+    std::vector<std::string> people;
+    for_each_name("person", [&](const std::string& name, int num) {
+        if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
+        const int event = app_.gchr_eve[num];
+        const bool has_balloon = event > 0 && get(app_, saved::event_balloons[event - 1]) != 0;
+        if (has_balloon == with_balloon) people.push_back(name);
+    });
+    std::ranges::shuffle(people, random_);
+    return people;
+}
+
+/// Whether the party can get close enough to a person to talk, if necessary over a counter.
+bool RandomPlayer::can_talk_to_named(const std::string& name) {
+    constexpr int kShopCounterCells = 2;
+    if (!is_on_map(name)) return false;
+    const PixelPosition at = position_of(app_, find_id(name, "person"));
+    const int x = at.x / kCellSize, y = at.y / kCellSize;
+    return can_reach(x, y) || can_reach(x, y + kShopCounterCells);
+}
+
+RandomPlayer::SearchResult RandomPlayer::talk_to_people(bool with_balloon,
+                                                        const StoryState& before) {
+    constexpr int kMaxRestarts = 12;
+    const int map = get(app_, saved::map);
+    for (const std::string& name : find_people(with_balloon)) {
+        if (!can_talk_to_named(name)) continue;
+        try_step("talk " + name);
+        const std::ptrdiff_t first_new_step = std::ssize(result_.steps);
+        if (has_progressed(before)) return SearchResult::progress;
+        if (get(app_, saved::map) != map || is_out_of_time()) return SearchResult::interrupted;
+        // An answer may have reset a puzzle, so allow playing its steps again.
+        const bool answered =
+            std::any_of(result_.steps.begin() + first_new_step, result_.steps.end(),
+                        [](const std::string& step) { return step.starts_with("answer "); });
+        if (with_balloon || !answered || restarts_ >= kMaxRestarts) continue;
+        ++restarts_;
+        replayed_states_.clear();
+        return SearchResult::progress;
     }
-    return explore_directions();
+    return SearchResult::nothing;
+}
+
+/// Looks for a way to continue by following the game's own hints: goes to the current goal, talks
+/// to the characters with a speech balloon, and then to everyone else.
+bool RandomPlayer::search_for_progress() {
+    constexpr int kTriesWithBalloon = 3;  // with different answers
+    if (leave_platform()) return true;
+    const StoryState before = story_state();
+    if (go_to_goal(before)) return true;
+    SearchResult result = SearchResult::nothing;
+    for (int i = 0; i < kTriesWithBalloon && result == SearchResult::nothing; ++i)
+        result = talk_to_people(true, before);
+    if (result == SearchResult::nothing) {
+        if (reset_map(before)) return true;
+        result = talk_to_people(false, before);
+    }
+    return result == SearchResult::nothing ? explore_directions()
+                                           : result == SearchResult::progress;
 }
 
 /// Walks in every direction to see where it leads. Needed on ice and in places where dialogue
@@ -542,6 +573,23 @@ bool RandomPlayer::explore_directions() {
     return false;
 }
 
+/// Decides at random, so that the detours are spread over the remaining route.
+bool RandomPlayer::is_time_for_detour(int detours) {
+    constexpr int kMinInterval = 2;
+    const int remaining = static_cast<int>(route_->waypoints.size()) - std::max(0, next_waypoint_);
+    return random_below(std::max(kMinInterval, remaining / detours)) == 0;
+}
+
+/// Takes a detour, and records which steps belong to it.
+void RandomPlayer::record_detour() {
+    result_.detours.push_back(result_.steps.size());
+    take_detour();
+    finish_dialogue();
+    result_.detours.push_back(result_.steps.size());
+    check_for_faults();
+    tried_waypoints_.clear();
+}
+
 RandomPlayer::Result RandomPlayer::play_with_detours(const Route& route,
                                                      const std::vector<std::string>& first_steps,
                                                      int detours, unsigned seed) {
@@ -556,20 +604,10 @@ RandomPlayer::Result RandomPlayer::play_with_detours(const Route& route,
     result_.goal = describe_goal();
     result_.position = describe_position();
     while (!is_finished() && !is_out_of_time()) {
-        // Spread the detours over the remaining route.
-        constexpr int kMinInterval = 2;
-        const int remaining =
-            static_cast<int>(route.waypoints.size()) - std::max(0, next_waypoint_);
         allows_detours_ = detours > 0;
-        if (can_act() && allows_detours_ &&
-            random_below(std::max(kMinInterval, remaining / detours)) == 0) {
+        if (allows_detours_ && can_act() && is_time_for_detour(detours)) {
             --detours;
-            result_.detours.push_back(result_.steps.size());
-            take_detour();
-            finish_dialogue();
-            result_.detours.push_back(result_.steps.size());
-            check_for_faults();
-            tried_waypoints_.clear();
+            record_detour();
         } else if (const int next = choose_waypoint(); next >= 0) {
             play_waypoint(next);
         } else if (!play_in_order() && !search_for_progress()) {
@@ -734,29 +772,27 @@ void RandomPlayer::push_block() {
 
 /// Goes directly to the place of a later step, skipping the steps in between.
 void RandomPlayer::skip_ahead() {
-    const int from = std::max(0, next_waypoint_),
-              count = static_cast<int>(route_->waypoints.size());
     constexpr int kMaxSkippedSteps = 12;
-    const int next_scene_index = next_scene();
-    const int to =
-        std::min(count - 1, std::max(from, next_scene_index) + 1 + random_below(kMaxSkippedSteps));
+    const int from = std::max(0, next_waypoint_),
+              last = static_cast<int>(route_->waypoints.size()) - 1;
+    const int scene = next_scene();
+    const int to = std::min(last, std::max(from, scene) + 1 + random_below(kMaxSkippedSteps));
     const Route::Waypoint& waypoint = route_->waypoints[to];
-    if (waypoint.map == get(app_, saved::map)) {
-        if (next_scene_index >= 0 && random_below(3)) {
-            pass_near_scene(route_->waypoints[next_scene_index]);
-        } else if (random_below(2)) {
-            walk_somewhere();
-        }
-        if (!can_act()) return;
-        const StoryState before = story_state();
-        path_.clear();
-        const bool has_walked_there = try_step("go " + format_position(waypoint.x, waypoint.y));
-        if (has_walked_there && can_act() && next_scene_index >= 0 && to > next_scene_index + 1 &&
-            story_state() == before)
-            check_missed_scene(route_->waypoints[next_scene_index], waypoint);
-    } else {
+    if (waypoint.map != get(app_, saved::map)) {
         try_step("travel " + std::to_string(waypoint.map));
+        return;
     }
+    if (scene >= 0 && random_below(3))
+        pass_near_scene(route_->waypoints[scene]);
+    else if (random_below(2))
+        walk_somewhere();
+    if (!can_act()) return;
+    const StoryState before = story_state();
+    path_.clear();
+    if (!try_step("go " + format_position(waypoint.x, waypoint.y))) return;
+    const bool skips_scene = scene >= 0 && to > scene + 1;
+    if (skips_scene && can_act() && story_state() == before)
+        check_missed_scene(route_->waypoints[scene], waypoint);
 }
 
 void RandomPlayer::play_later_waypoint() {

@@ -97,6 +97,15 @@ class RandomPlayer : public AutoPlayer {
     bool is_stuck();
     bool play_in_order();
     bool leave_platform();
+    bool has_progressed(const StoryState& before);
+    bool go_to_goal(const StoryState& before);
+    bool reset_map(const StoryState& before);
+    std::vector<std::string> find_people(bool with_balloon);
+    bool can_talk_to_named(const std::string& name);
+    enum class SearchResult { progress, interrupted, nothing };
+    /// Talks to the people with a speech balloon, or to all others, until the play can continue
+    /// (`progress`). Stops with `interrupted` if this has led the party to another map.
+    SearchResult talk_to_people(bool with_balloon, const StoryState& before);
     bool search_for_progress();
     bool explore_directions();
     void check_for_faults();
@@ -108,6 +117,8 @@ class RandomPlayer : public AutoPlayer {
     void check_exit();
     void report_fault(const std::string& fault);
 
+    bool is_time_for_detour(int detours);
+    void record_detour();
     void take_detour();
     void talk_to_somebody();
     void use_random_door();

@@ -69,10 +69,18 @@ float difference(const Page& one, const Page& other) {
 
 using PagePair = std::pair<const Page*, const Page*>;
 
+/// Returns how unlikely it is that two pages show the same part of the scene.
+float match_cost(const Page& one, const Page& other) {
+    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F;
+    const float image_difference = difference(one, other);
+    if (one.text != other.text) return kChangedTextCost + image_difference;
+    return one.text.empty() ? image_difference : kSameTextFactor * image_difference;
+}
+
 /// Matches the pages of two versions of a scene in order. A page that was added or removed is
 /// paired with null.
 std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
-    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F, kUnmatchedCost = 0.3F;
+    constexpr float kUnmatchedCost = 0.3F;
     constexpr int kMaxShift = 40;
     struct Alignment {
         float cost = 1e9F;
@@ -90,14 +98,9 @@ std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::ve
             const auto try_step = [&](const Alignment& previous, float cost, auto step) {
                 if (previous.cost + cost < best.cost) best = {previous.cost + cost, step};
             };
-            if (i && j) {
-                const Page &one = before[i - 1], &other = now[j - 1];
-                const float image_difference = difference(one, other);
-                const float cost = one.text != other.text ? kChangedTextCost + image_difference
-                                   : one.text.empty()     ? image_difference
-                                                          : kSameTextFactor * image_difference;
-                try_step(table[i - 1][j - 1], cost, Alignment::matched);
-            }
+            if (i && j)
+                try_step(table[i - 1][j - 1], match_cost(before[i - 1], now[j - 1]),
+                         Alignment::matched);
             if (i) try_step(table[i - 1][j], kUnmatchedCost, Alignment::removed);
             if (j) try_step(table[i][j - 1], kUnmatchedCost, Alignment::added);
         }
@@ -271,26 +274,25 @@ void compare_scenes(const fs::path& before, const fs::path& now, const fs::path&
                                 new_pages = read_pages(folders.second);
         ReportedChanges reported;
         std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
-        for (const PagePair& pair : match_pages(old_pages, new_pages)) {
-            const bool is_matched = pair.first && pair.second;
-            const ChangedArea area =
-                is_matched ? changed_area(pair.first->image, pair.second->image) : ChangedArea{};
-            old_count += pair.first != nullptr;
-            new_count += pair.second != nullptr;
-            if (is_matched && (area.pixels < kMinChangedPixels ||
-                               !reported.is_new(pair.first->image, pair.second->image)))
-                continue;
-            if ((!pair.first || is_seen_nearby(*pair.first, new_pages, new_count)) &&
-                (!pair.second || is_seen_nearby(*pair.second, old_pages, old_count)))
-                continue;
-            all.add(pair, area);
-            const auto index =
-                pair.second ? pair.second - new_pages.data() : pair.first - old_pages.data();
-            std::cout << now.filename().string() << ' ' << scene << ' ' << index + 1
-                      << (is_matched    ? ""
-                          : pair.second ? " new"
-                                        : " gone")
-                      << ": " << (pair.second ? pair.second : pair.first)->text << std::endl;
+        for (const auto& [old_page, new_page] : match_pages(old_pages, new_pages)) {
+            old_count += old_page != nullptr;
+            new_count += new_page != nullptr;
+            ChangedArea area;
+            if (old_page && new_page) {
+                area = changed_area(old_page->image, new_page->image);
+                if (area.pixels < kMinChangedPixels) continue;
+                if (!reported.is_new(old_page->image, new_page->image)) continue;
+            }
+            const bool is_old_seen = !old_page || is_seen_nearby(*old_page, new_pages, new_count);
+            const bool is_new_seen = !new_page || is_seen_nearby(*new_page, old_pages, old_count);
+            if (is_old_seen && is_new_seen) continue;
+            all.add({old_page, new_page}, area);
+            std::cout << now.filename().string() << ' ' << scene << ' ';
+            if (!new_page)
+                std::cout << old_count << " gone: " << old_page->text << std::endl;
+            else
+                std::cout << new_count << (old_page ? ": " : " new: ") << new_page->text
+                          << std::endl;
         }
     }
     all.write();

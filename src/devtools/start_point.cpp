@@ -40,6 +40,7 @@
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "script/variables.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -118,7 +119,9 @@ std::vector<int> parse_party(const GameLib& app, const std::string& party, int d
     std::vector<int> members;
     const bool is_number = party.size() == 1 && party[0] >= '1' && party[0] <= '6';
     if (party.empty() || party == "all" || is_number) {
-        const int count = party.empty() ? default_count : is_number ? party[0] - '0' : kCharacters;
+        int count = kCharacters;
+        if (party.empty()) count = default_count;
+        if (is_number) count = party[0] - '0';
         for (int c = 0; c < count; ++c) members.push_back(c);
         return members;
     }
@@ -330,6 +333,31 @@ bool quest_sets(const QuestStart& quest, const std::string& name) {
            });
 }
 
+/// A kind of value that `set_by_name` can set, such as "S[4]".
+struct ValueKind {
+    std::string_view prefix;
+    std::size_t (*count)(const GameLib& app);
+    void (*set_value)(GameLib& app, int element, int value);
+};
+constexpr ValueKind kValueKinds[] = {
+    {"S[", [](const GameLib& app) { return app.scr_hensu.size(); },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::save16(element), value);
+         scr_hensu_set(app, element, value);
+     }},
+    {"B[", [](const GameLib& app) { return app.scr_flg.size(); },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::save_byte(element), value);
+         scr_flg_set(app, element, value);
+     }},
+    {"Y[", [](const GameLib& app) { return app.sys_save.size(); },
+     [](GameLib& app, int element, int value) { set(app, saved::sys_byte(element), value); }},
+    {"W[", [](const GameLib&) { return std::size_t{saved::open_warp_points.count}; },
+     [](GameLib& app, int element, int value) {
+         set(app, saved::open_warp_points[element], value);
+     }},
+};
+
 }  // namespace
 
 void set_by_name(GameLib& app, const std::string& setting) {
@@ -341,30 +369,17 @@ void set_by_name(GameLib& app, const std::string& setting) {
         kakin_dat_set(app, value, kStoreNow);
         return;
     }
-    const bool flag = name.starts_with("B["), shared = name.starts_with("Y["),
-               warp_point = name.starts_with("W[");
-    if (flag || shared || warp_point || name.starts_with("S[")) {
+    const ValueKind* kind = std::ranges::find(kValueKinds, name.substr(0, 2), &ValueKind::prefix);
+    if (kind == std::end(kValueKinds)) {
+        kind = kValueKinds;  // "4" is the same as "S[4]"
+    } else {
         if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
         name = name.substr(2, name.size() - 3);
     }
     const int element = parse_integer(name);
-    const std::size_t count = flag         ? app.scr_flg.size()
-                              : shared     ? app.sys_save.size()
-                              : warp_point ? saved::open_warp_points.count
-                                           : app.scr_hensu.size();
-    if (element < 0 || element >= static_cast<int>(count))
+    if (element < 0 || element >= static_cast<int>(kind->count(app)))
         throw std::runtime_error("there is no value or flag with this number: " + setting);
-    if (warp_point) {
-        set(app, saved::open_warp_points[element], value);
-    } else if (shared) {
-        set(app, saved::sys_byte(element), value);
-    } else if (flag) {
-        set(app, saved::save_byte(element), value);
-        scr_flg_set(app, element, value);
-    } else {
-        set(app, saved::save16(element), value);
-        scr_hensu_set(app, element, value);
-    }
+    kind->set_value(app, element, value);
 }
 
 std::string story_differences(const GameLib& app, int quest,
@@ -468,7 +483,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     if (!start.monster_group) return;
     start_battle_with(machine, app, *start.monster_group);
     if (start.battle_background) {  // set the background in the same way as a scene
-        set(app, saved::feature_request_state, 2);
+        set(app, saved::feature_request_state, feature_state::requested);
         app.scr_btl_field = static_cast<std::int16_t>(*start.battle_background);
     }
 }

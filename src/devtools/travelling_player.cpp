@@ -104,6 +104,25 @@ void buy_supplies(GameLib& app) {
 
 constexpr int kBoardingFrames = 120;
 
+/// Returns how many cells the party can walk in a direction, up to `max_distance`, without leaving
+/// the area with the same monsters.
+int free_distance(GameLib& app, PixelPosition from, PixelPosition direction, int max_distance) {
+    const int area = monster_group_get(app, from.x, from.y);
+    const auto is_free = [&](int x, int y) {
+        // A conveyor belt would keep carrying the party away.
+        const bool has_belt = belt_direction(app, {x * kCellSize + kCellSize / 2,
+                                                   y * kCellSize + kCellSize / 2}) >= 0;
+        // If a cell weren't passable, the path might make a detour through a scene.
+        return is_passable(app, map_hit_get(app, app.plyIdx, x, y)) &&
+               monster_group_get(app, x, y) == area && !has_belt;
+    };
+    int distance = 0;
+    while (distance < max_distance &&
+           is_free(from.x + (distance + 1) * direction.x, from.y + (distance + 1) * direction.y))
+        ++distance;
+    return distance;
+}
+
 }  // namespace
 
 void TravellingPlayer::train_to_level(int target_level) {
@@ -144,24 +163,10 @@ void TravellingPlayer::fight_until(const std::function<bool()>& is_done) {
         if (area(ground) < 0) ground = cell();
         const PixelPosition direction =
             kDirections[static_cast<std::size_t>(walks_without_battle) % kDirections.size()];
-        const auto at = [&](int distance) {
-            return PixelPosition{ground.x + distance * direction.x,
-                                 ground.y + distance * direction.y};
-        };
-        const auto has_belt =
-            [&](PixelPosition to) {  // a conveyor belt would keep carrying the party away
-                return belt_direction(app_, {to.x * kCellSize + kCellSize / 2,
-                                             to.y * kCellSize + kCellSize / 2}) >= 0;
-            };
-        const auto is_open =
-            [&](PixelPosition to) {  // otherwise the path might make a detour through a scene
-                return is_passable(app_, map_hit_get(app_, app_.plyIdx, to.x, to.y)) &&
-                       area(to) == area(ground) && !has_belt(to);
-            };
-        int distance = 0;
-        while (distance < kMaxDistance && is_open(at(distance + 1))) ++distance;
-        const PixelPosition to = at(distance);
-        Walk walk{.goal = {to.x * kCellSize, to.y * kCellSize}, .map = map};
+        const int distance = free_distance(app_, ground, direction, kMaxDistance);
+        Walk walk{.goal = {(ground.x + distance * direction.x) * kCellSize,
+                           (ground.y + distance * direction.y) * kCellSize},
+                  .map = map};
         finish_walk(walk);
         continue_and_heal();
     }
@@ -350,9 +355,11 @@ void TravellingPlayer::travel_to_cell(int map, int x, int y) {
         // Stop if a question is asked: the play file that starts here may begin by answering it.
         const bool is_at_start = is_question_open() && (scenes == 0 || distance < kNear);
         if (is_at_start) return;
-        // Train here if the party couldn't get strong enough on the way.
-        if (distance <= kCellSize)
-            return party_level() + kMaxLevelGap <= expected_level_ ? train_here() : void();
+        if (distance <= kCellSize) {
+            // Train here if the party couldn't get strong enough on the way.
+            if (party_level() + kMaxLevelGap <= expected_level_) train_here();
+            return;
+        }
         finish_conversation();
         // If a guard has seen the party, wait until the guard looks away.
         for (int wait = 0; wait < scenes * kGuardFrames && can_act(); ++wait) run_frame();

@@ -25,6 +25,7 @@
 #include "runtime/files/files.h"
 #include "runtime/line_reader.h"
 #include "runtime/machine.h"
+#include "script/beat_timer.h"
 #include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "state/phase.h"
@@ -37,32 +38,58 @@ namespace {
 /// at intervals (`script/beat_timer.h`). The party may only walk during the sound, and has to stop
 /// before it ends.
 bool must_stand_still(const GameLib& app, int stop_frames = 20) {
-    constexpr int kBeat = 3, kBeatFrames = 4, kBeatLength = 5, kBeatCount = 6;
     const auto value = [&](int i) { return get(app, saved::map_visit_values[i]); };
-    if (value(kBeatLength) == 0) return false;
-    const bool is_last_beat = value(kBeat) + 1 == (value(kBeatCount) & 0xff);
-    return value(kBeat) == 0 ||
-           (is_last_beat && value(kBeatFrames) > value(kBeatLength) - stop_frames);
+    const int frames_per_count = value(beat_value::frames_per_count);
+    if (frames_per_count == 0) return false;
+    const int count = value(beat_value::current_count),
+              number_of_counts = value(beat_value::count_and_sound) & 0xff;
+    const bool ends_soon = count + 1 == number_of_counts &&
+                           value(beat_value::elapsed_frames) > frames_per_count - stop_frames;
+    return count == 0 || ends_soon;
+}
+
+/// Whether the party should take its next step horizontally to reach a corner of the path that is
+/// `width` and `height` pixels away. First returns to the grid. Follows diagonal parts of the path
+/// by alternating between horizontal and vertical steps, because there may be a conveyor belt or a
+/// guard beside them.
+bool is_next_step_horizontal(int width, int height, bool is_diagonal) {
+    if (height == 0) return true;
+    if (width == 0) return false;
+    return is_diagonal ? width > height : width < height;
 }
 
 /// Returns the arrow key that leads towards the next corner of the path.
 rt::Key next_arrow_key(GameLib& app, PixelPosition at, PixelPosition corner) {
     const int dx = corner.x - at.x, dy = corner.y - at.y;
-    // First return to the grid. Follow diagonal parts of the path by alternating between horizontal
-    // and vertical steps, because there may be a conveyor belt or a guard beside them.
     const int width = std::abs(dx), height = std::abs(dy);
     const bool is_diagonal =
         std::min(width, height) >= kCellSize / 2 && std::abs(width - height) < kCellSize / 2;
-    bool horizontal =
-        height == 0 || (width != 0 && (is_diagonal ? width > height : width < height));
+    bool horizontal = is_next_step_horizontal(width, height, is_diagonal);
     // Avoid walking towards a conveyor belt if possible, because keys are released slightly late.
     const auto belt_ahead = [&](bool horizontally) {
-        const int x = horizontally ? (dx < 0 ? -kCellSize : kCellSize) : 0;
-        const int y = horizontally ? 0 : (dy < 0 ? -kCellSize : kCellSize);
-        return belt_direction(app, {at.x + x + kCellSize / 2, at.y + y + kCellSize / 2}) >= 0;
+        PixelPosition ahead{at.x + kCellSize / 2, at.y + kCellSize / 2};
+        if (horizontally)
+            ahead.x += dx < 0 ? -kCellSize : kCellSize;
+        else
+            ahead.y += dy < 0 ? -kCellSize : kCellSize;
+        return belt_direction(app, ahead) >= 0;
     };
     if (is_diagonal && belt_ahead(horizontal) && !belt_ahead(!horizontal)) horizontal = !horizontal;
     return horizontal ? key_towards(dx, 0) : key_towards(0, dy);
+}
+
+/// Finds the path to the goal of a walk, and sets its first corner. Returns false if there is no
+/// path.
+bool find_path(GameLib& app, Walk& walk) {
+    app.sys->route_key_wait = 0;
+    // Cancel any path that is still active from a tap. Otherwise the first key press would clear it
+    // together with the new one.
+    ply_next_pos_init(app);
+    reset_pathfinding(app);
+    const PixelPosition middle{walk.goal.x + kCellSize / 2, walk.goal.y + kCellSize / 2};
+    if (!next_map_posi_get(app, middle, walk.target, HarmfulGround::cross)) return false;
+    walk.corner = next_map_posi_ctrl(app);
+    return true;
 }
 
 }  // namespace
@@ -100,15 +127,12 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
         std::abs(at.x - walk.last_position.x) + std::abs(at.y - walk.last_position.y) > kCellSize;
     walk.has_passed_door = walk.has_passed_door || jumped;
     if (!can_act() || jumped || get(app_, saved::map) != walk.map || at == walk.goal) return false;
-    if (must_stand_still(app_)) {
+    const bool must_stop = must_stand_still(app_);
+    const bool is_sliding =  // on ice or a conveyor belt
+        !must_stop && mov_yuka_chk(app_, app_.plyIdx) && at != walk.last_position;
+    if (must_stop || is_sliding) {
         release_key(walk);
-        walk.last_position = at;
-        run_frame();
-        return true;
-    }
-    if (mov_yuka_chk(app_, app_.plyIdx) && at != walk.last_position) {  // on ice or a conveyor belt
-        release_key(walk);
-        walk.corner.reset();
+        if (is_sliding) walk.corner.reset();
         walk.last_position = at;
         run_frame();
         return true;
@@ -121,14 +145,7 @@ bool WalkingPlayer::continue_walk(Walk& walk) {
         fail("the party walks on and on without arriving; it is at " + describe_position());
     }
     if (!walk.corner || walk.stuck_count % kRepathFrames == kRepathFrames - 1) {
-        app_.sys->route_key_wait = 0;
-        // Cancel any path that is still active from a tap. Otherwise the first key press would
-        // clear it together with the new one.
-        ply_next_pos_init(app_);
-        reset_pathfinding(app_);
-        const PixelPosition middle{walk.goal.x + kCellSize / 2, walk.goal.y + kCellSize / 2};
-        if (!next_map_posi_get(app_, middle, walk.target, HarmfulGround::cross)) return false;
-        walk.corner = next_map_posi_ctrl(app_);
+        if (!find_path(app_, walk)) return false;
     }
     while (walk.corner == at) walk.corner = next_map_posi_ctrl(app_);
     if (!walk.corner) return false;
@@ -152,13 +169,36 @@ void WalkingPlayer::tap_map(PixelPosition cell, const SimulatedInput::RunFrame& 
     input_.tap(cell_pixel(cell), run_frame);
 }
 
+void WalkingPlayer::run_and_observe(Walk& walk) {
+    const PixelPosition before = position_of(app_, app_.plyIdx);
+    run_frame();
+    const PixelPosition now = position_of(app_, app_.plyIdx);
+    walk.resting_frames = now != before || is_flashing() ? 0 : walk.resting_frames + 1;
+    walk.has_passed_door |= distance_between(now, before) > kCellSize;
+    const bool has_met = app_.gchr_talk_id == walk.target || app_.ply_act_num == walk.target;
+    walk.has_greeted |= app_.sys->route.has_reached_character || (walk.target > 0 && has_met);
+}
+
+void WalkingPlayer::wait_until_party_rests(Walk& walk, PixelPosition tap_position) {
+    constexpr int kRestFrames = 30, kReactionFrames = 12, kMaxWalkFrames = 1200;
+    const auto is_walking = [&] {
+        return (can_act() || is_flashing()) && get(app_, saved::map) == walk.map &&
+               !walk.has_passed_door;
+    };
+    for (int left = kMaxWalkFrames; left > 0 && is_walking(); --left) {
+        const int distance = distance_between(position_of(app_, app_.plyIdx), tap_position);
+        const bool has_arrived = walks_straight_to_taps(app_) && distance <= kCellSize / 3;
+        if (walk.resting_frames >= (has_arrived ? kReactionFrames : kRestFrames)) return;
+        run_and_observe(walk);
+    }
+}
+
 bool WalkingPlayer::tap_towards_goal(Walk& walk) {
-    constexpr int kRestFrames = 30, kReactionFrames = 12, kStopFrames = 20, kFramesPerCell = 11,
-                  kMaxBeatFrames = 600, kMaxWalkFrames = 1200, kMaxTaps = 200;
+    constexpr int kStopFrames = 20, kFramesPerCell = 11, kMaxBeatFrames = 600, kMaxTaps = 200;
     const PixelPosition from = position_of(app_, app_.plyIdx);
     // If the party walks straight to the tapped point, it stops a few pixels before the cell, or at
     // an obstacle.
-    const bool walks_straight = get(app_, saved::option_move_mode) == 1;
+    const bool walks_straight = walks_straight_to_taps(app_);
     const int tolerance = walks_straight && walk.target <= 0 ? kCellSize / 3 : 0,
               max_stuck = walks_straight ? 12 : 6;
     if (!can_act() || distance_between(from, walk.goal) <= tolerance ||
@@ -176,31 +216,10 @@ bool WalkingPlayer::tap_towards_goal(Walk& walk) {
         run_frame();
     if (++walk.taps > kMaxTaps)
         fail("the party walks on and on without arriving; it is at " + describe_position());
-    int resting_frames = 0;
-    const auto run_and_observe = [&] {
-        const PixelPosition before = position_of(app_, app_.plyIdx);
-        run_frame();
-        const PixelPosition now = position_of(app_, app_.plyIdx);
-        resting_frames = now != before || is_flashing() ? 0 : resting_frames + 1;
-        walk.has_passed_door |= distance_between(now, before) > kCellSize;
-        const bool has_met = app_.gchr_talk_id == walk.target || app_.ply_act_num == walk.target;
-        walk.has_greeted |= app_.sys->route.has_reached_character || (walk.target > 0 && has_met);
-    };
     walk.tapped_from.push_back(from);
-    tap_map(*tap_position, run_and_observe);
-    const auto is_walking = [&] {
-        return (can_act() || is_flashing()) && get(app_, saved::map) == walk.map &&
-               !walk.has_passed_door;
-    };
-    for (int left = kMaxWalkFrames; left > 0 && is_walking(); --left) {
-        const PixelPosition now = position_of(app_, app_.plyIdx);
-        if (resting_frames >=
-            (walks_straight && distance_between(now, *tap_position) <= kCellSize / 3
-                 ? kReactionFrames
-                 : kRestFrames))
-            break;
-        run_and_observe();
-    }
+    walk.resting_frames = 0;
+    tap_map(*tap_position, [&] { run_and_observe(walk); });
+    wait_until_party_rests(walk, *tap_position);
     walk.stuck_count = position_of(app_, app_.plyIdx) == from ? walk.stuck_count + 1 : 0;
     walk.interrupted = !can_act() && !is_flashing();
     return !walk.interrupted && !walk.has_passed_door && get(app_, saved::map) == walk.map;
@@ -347,8 +366,7 @@ void WalkingPlayer::walk_towards(const std::string& direction_name, int frames) 
         return;
     }
     wait_until_ready();
-    if (get(app_, saved::option_move_mode) == 1)
-        return walk_by_taps({direction->x, direction->y}, frames);
+    if (walks_straight_to_taps(app_)) return walk_by_taps({direction->x, direction->y}, frames);
     // Keep the touch one cell ahead of the party.
     const auto touch = [&](rt::TouchPhase phase) {
         const PixelPosition at = position_of(app_, app_.plyIdx);
@@ -427,59 +445,65 @@ void WalkingPlayer::talk_to(int character) {
     Walk walk{
         .goal = position_of(app_, character), .target = character, .map = get(app_, saved::map)};
     if (!go_through_doors(walk.goal, character)) return wait_until_ready();
-    const auto is_in_reach = [&] {
-        const int player = app_.plyIdx;
-        const PixelPosition at = position_of(app_, player);
-        return talk_chk(app_, player, at.x, at.y, app_.gchr_muki[player], TalkTarget::characters) ==
-               character;
-    };
-    constexpr int kMaxStuckFrames = 30;
     constexpr std::array kSidesteps{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
-    int tries = 0;
-    const auto win_and_continue = [&] {
-        win_battle();
-        wait_until_ready();
-        walk.reset_path();
-        --tries;  // don't count a battle as a failed attempt
-    };
-    for (; tries < std::ssize(kSidesteps); ++tries) {
-        const bool by_tapping = moves_by_tapping();
-        const auto can_continue = [&] {
-            if (by_tapping) return !walk.has_greeted && tap_towards_goal(walk);
-            return !is_in_reach() && walk.stuck_count < kMaxStuckFrames && continue_walk(walk);
-        };
-        while (can_continue()) walk.goal = position_of(app_, character);
-        if (walk.has_greeted)
-            return wait_until_ready();  // even if there was no message, for example from a lever
-        release_key(walk);
-        run_frame();
-        if (!can_act()) wait_until_ready();
-        if (in_battle()) {
-            win_and_continue();
-            continue;
+    for (auto sidestep = kSidesteps.begin(); sidestep != kSidesteps.end();) {
+        switch (try_to_talk(walk, character, *sidestep)) {
+            case TalkResult::done:
+                return;
+            case TalkResult::battle:  // doesn't count as a failed attempt
+                win_battle();
+                wait_until_ready();
+                walk.reset_path();
+                break;
+            case TalkResult::no_reaction:
+                ++sidestep;
         }
-        if (walk.interrupted && can_act() && is_present(app_, character) && !is_in_reach()) {
-            walk.reset_path();  // the interruption was only a floor plate
-            continue;
-        }
-        if (!can_act() || walk.interrupted)
-            return;  // the character talks, or something else has started
-        walk.stuck_count = 0;
-        if (by_tapping) continue;
-        // The party can talk to followers without facing them.
-        const bool is_follower = app_.gchr_move_type[character] == movement::companion;
-        if (!is_in_reach() && !is_follower) face_character(character, kSidesteps[tries]);
-        walk.reset_path();  // turning may have made the party take a step
-        interact_with(walk, character);
-        if (!walk.interrupted) continue;
-        const bool has_enemies =
-            app_.encounter_transition_mode;  // monsters appeared while the party was turning
-        wait_until_ready();
-        if (!has_enemies) return;
-        win_and_continue();
     }
     fail("this person or thing can't be reached, or doesn't react; the party is at " +
          describe_position());
+}
+
+bool WalkingPlayer::can_talk_to(int character) const {
+    const int player = app_.plyIdx;
+    const PixelPosition at = position_of(app_, player);
+    return talk_chk(app_, player, at.x, at.y, app_.gchr_muki[player], TalkTarget::characters) ==
+           character;
+}
+
+WalkingPlayer::TalkResult WalkingPlayer::try_to_talk(Walk& walk, int character, rt::Key sidestep) {
+    constexpr int kMaxStuckFrames = 30;
+    const bool by_tapping = moves_by_tapping();
+    const auto can_continue = [&] {
+        if (by_tapping) return !walk.has_greeted && tap_towards_goal(walk);
+        return !can_talk_to(character) && walk.stuck_count < kMaxStuckFrames && continue_walk(walk);
+    };
+    while (can_continue()) walk.goal = position_of(app_, character);
+    if (walk.has_greeted) {  // even if there was no message, for example from a lever
+        wait_until_ready();
+        return TalkResult::done;
+    }
+    release_key(walk);
+    run_frame();
+    if (!can_act()) wait_until_ready();
+    if (in_battle()) return TalkResult::battle;
+    if (walk.interrupted && can_act() && is_present(app_, character) && !can_talk_to(character)) {
+        walk.reset_path();  // the interruption was only a floor plate
+        return TalkResult::no_reaction;
+    }
+    if (!can_act() || walk.interrupted)
+        return TalkResult::done;  // the character talks, or something else has started
+    walk.stuck_count = 0;
+    if (by_tapping) return TalkResult::no_reaction;
+    // The party can talk to followers without facing them.
+    const bool is_follower = app_.gchr_move_type[character] == movement::companion;
+    if (!can_talk_to(character) && !is_follower) face_character(character, sidestep);
+    walk.reset_path();  // turning may have made the party take a step
+    interact_with(walk, character);
+    if (!walk.interrupted) return TalkResult::no_reaction;
+    const bool has_enemies =
+        app_.encounter_transition_mode;  // monsters appeared while the party was turning
+    wait_until_ready();
+    return has_enemies ? TalkResult::battle : TalkResult::done;
 }
 
 void WalkingPlayer::talk_to_character_at(int x, int y) {

@@ -46,6 +46,12 @@ class WalkingPlayer : public BattlePlayer {
     rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
     void tap_map(PixelPosition cell, const SimulatedInput::RunFrame& run_frame);
     void talk_to(int character);
+    /// Whether the party is beside a character and looks at it.
+    bool can_talk_to(int character) const;
+    enum class TalkResult { done, battle, no_reaction };
+    /// Makes one attempt to reach a character and talk to it. Returns `battle` if a battle has
+    /// interrupted the attempt. `sidestep` is used as in `face_character`.
+    TalkResult try_to_talk(Walk& walk, int character, rt::Key sidestep);
     /// Turns the party towards an adjacent character. If both are at the same position, first takes
     /// a step in the direction `sidestep`.
     void face_character(int character, rt::Key sidestep);
@@ -58,6 +64,10 @@ class WalkingPlayer : public BattlePlayer {
     bool continue_walk(Walk& walk);
     void release_key(Walk& walk);
     void finish_walk(Walk& walk);
+    /// Runs a frame, and updates what has happened on the walk.
+    void run_and_observe(Walk& walk);
+    /// Waits after a tap until the party has stopped, or until something ends the walk.
+    void wait_until_party_rests(Walk& walk, PixelPosition tap_position);
     /// Taps once towards the goal and waits while the party walks there. Returns false in the same
     /// cases as `continue_walk`.
     bool tap_towards_goal(Walk& walk);

@@ -23,6 +23,10 @@ int next_index(int current, int step, int count, bool is_repeat);
 /// Whether a key is held and should be drawn as pressed.
 bool IsKeyOshikomi(const GameLib& app, int key);
 
+/// Labels of the soft keys: indices in `GDAT::sftKeyTbl`.
+namespace soft_key_label {
+enum : int { none = 0, menu = 1, back = 2, cancel = 3, map = 4, history = 12 };
+}
 /// Sets the label of the left (0) or right (1) soft key; `table_index` is the index of the label in
 /// `GDAT::sftKeyTbl`. If the label means "back", the back key also presses this soft key.
 void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_index);

@@ -2,6 +2,7 @@
 
 #include "platform/saves.h"
 #include "state/cell_size.h"
+#include "state/event_kinds.h"
 #include "state/game_lib.h"
 #include "state/save_layout.h"
 
@@ -10,12 +11,11 @@ namespace seirinki {
 void store_clear_data(GameLib& app, int count) {
     const auto values = app.scr_hensu;
     const auto flags = app.scr_flg;
-    constexpr int kNobody = 230;
-    using namespace saved;
-    for (const SavedValue value :
-         {event_request, event_kind_scan_offset, event_kind, event_running})
+    for (const SavedValue value : {saved::event_request, saved::event_kind_scan_offset,
+                                   saved::event_kind, saved::event_running})
         set(app, value, 0);
-    for (const SavedValue value : {event_target, event_initiator}) set(app, value, kNobody);
+    for (const SavedValue value : {saved::event_target, saved::event_initiator})
+        set(app, value, kNoEventCharacter);
     set(app, saved::clear_count, count);
     remember_last_saved_game(app);
     app.scr_hensu = values;

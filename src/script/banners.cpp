@@ -25,9 +25,10 @@ using Row = Array<std::int16_t, 9>;
 /// Returns the brightness of a banner, from 1 to 3. Banners fade in and out in steps of three
 /// frames.
 int banner_brightness(const Row& row) {
+    constexpr int kFramesPerStep = 3, kFullBrightness = 3;
     const int elapsed_frames = row[kTotalFrames] - row[kFramesLeft];
-    if (row[kFramesLeft] <= 3 || elapsed_frames <= 2) return 1;
-    return row[kFramesLeft] <= 6 || elapsed_frames <= 5 ? 2 : 3;
+    const int frames_from_end = std::min(elapsed_frames, row[kFramesLeft] - 1);
+    return std::min(frames_from_end / kFramesPerStep + 1, kFullBrightness);
 }
 
 /// Returns a colour 0xRRGGBB with `brightness_thirds` thirds of its brightness.

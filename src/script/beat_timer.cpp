@@ -8,6 +8,16 @@
 #include "state/save_layout.h"
 
 namespace seirinki {
+namespace {
+
+/// Returns the sound of a count, or 0 for silence. `common_sound` is the sound of count 1.
+int sound_of_count(const GameLib& app, int count, int number_of_counts, int common_sound) {
+    const int final_sound = get(app, final_count_sound);
+    if (final_sound == 0) return count == 1 ? common_sound : 0;
+    return count == number_of_counts - 1 ? final_sound : common_sound;
+}
+
+}  // namespace
 
 void update_beat(GameLib& app) {
     const auto value = [&](int i) { return saved::map_visit_values[i]; };
@@ -22,10 +32,8 @@ void update_beat(GameLib& app) {
     set(app, value(beat_value::elapsed_frames), 0);
     set(app, value(beat_value::current_count), next_count);
     MapChrUpdateChkFlgON(app);
-    const int final_sound = get(app, final_count_sound);
-    const int sound = final_sound != 0 && next_count == count - 1 ? final_sound : packed >> 8;
-    if (sound != 0 && (next_count == 1 || final_sound != 0))
-        snd_req_sub(app, sound, kChannelEffect);
+    const int sound = sound_of_count(app, next_count, count, packed >> 8);
+    if (sound != 0) snd_req_sub(app, sound, kChannelEffect);
 }
 
 }  // namespace seirinki

@@ -35,7 +35,6 @@ namespace {
 constexpr int kRowPitch = 80, kQuestRowPitch = 52, kShopRowPitch = 88, kAnswerX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstAnswerSection = 98'990;
-enum AnswerState { kAvailable, kUnavailable, kWasUnavailable };
 
 /// Bright choices don't darken the picture. Their answers are short and are shown beside the
 /// speaker.
@@ -43,9 +42,8 @@ constexpr int kMaxBrightChoiceWidth = 400, kBrightRowPitch = 52, kBrightChoiceMa
 
 int row_pitch(const GameLib& app) {
     if (app.has_undimmed_choice) return kBrightRowPitch;
-    return app.mes_quest_data_draw    ? kQuestRowPitch
-           : app.scr_msg_shop_msg_flg ? kShopRowPitch
-                                      : kRowPitch;
+    if (app.mes_quest_data_draw) return kQuestRowPitch;
+    return app.scr_msg_shop_msg_flg ? kShopRowPitch : kRowPitch;
 }
 
 struct RowSpan {
@@ -81,7 +79,6 @@ int bright_choice_top(const GameLib& app, int left) {
 /// Returns the left edge for a bright choice (one that doesn't darken the picture). Chooses the
 /// position beside the portraits at which the answers cover the fewest people.
 int find_bright_choice_left(const GameLib& app) {
-    constexpr int kLeft = 1, kRight = 2;
     const int width = bright_choice_width(app), middle = (kCanvasWidth - width) / 2;
     int best = middle, min_covered = std::numeric_limits<int>::max();
     const auto try_at = [&](int left) {
@@ -90,8 +87,8 @@ int find_bright_choice_left(const GameLib& app) {
             count_covered_people(app, {left, top, width, bright_choice_height(app)});
         if (covered < min_covered) min_covered = covered, best = left;
     };
-    if (app.bupNum[kRight] == 0) try_at(kCanvasWidth - kRowMargin - width);
-    if (app.bupNum[kLeft] == 0) try_at(kRowMargin);
+    if (app.bupNum[kRightPlace] == 0) try_at(kCanvasWidth - kRowMargin - width);
+    if (app.bupNum[kLeftPlace] == 0) try_at(kRowMargin);
     try_at(middle);
     return best;
 }
@@ -110,7 +107,16 @@ int first_row_y(const GameLib& app) {
     // On a quest board, the answers are below the notice.
     if (app.mes_quest_data_draw) return 586 - row_pitch(app) * (rows - 1);
     if (!is_message_window_visible(app)) return (606 - row_pitch(app) * (rows - 1)) / 2 + 6;
-    return rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
+    switch (rows) {
+        case 2:
+            return 220;
+        case 4:
+            return 140;
+        case 5:
+            return 100;
+        default:
+            return 180;
+    }
 }
 
 bool is_cancel_pressed(const GameLib& app) {
@@ -127,14 +133,21 @@ int pressed_row(const GameLib& app) {
     return -1;
 }
 
+/// Whether the player was too late to answer a timed choice.
+bool is_time_up(const GameLib& app) {
+    return app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame;
+}
+
 void move_cursor(GameLib& app) {
     const bool side_by_side =
         app.scr_tbox_msg_flg;  // the answers of a treasure box are side by side
     const std::int64_t forward_keys = side_by_side ? kDown | kRight : kDown,
                        back_keys = side_by_side ? kUp | kLeft : kUp;
-    const int step = app.joyCnt & forward_keys ? 1 : app.joyCnt & back_keys ? -1 : 0;
-    if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame)) return;
-    const int next = next_index(app.sel_idx, step, answer_count(app), is_only_repeat(app));
+    const bool is_forward = app.joyCnt & forward_keys;
+    if (!is_forward && !(app.joyCnt & back_keys)) return;
+    if (is_time_up(app)) return;
+    const int next =
+        next_index(app.sel_idx, is_forward ? 1 : -1, answer_count(app), is_only_repeat(app));
     if (next == app.sel_idx) return;
     app.sel_idx = static_cast<std::int16_t>(next);
     snd_req_sub(app, sound::cursor, kChannelEffect);
@@ -164,11 +177,11 @@ void apply_answer(GameLib& app, int row) {
 
 /// Returns the answer that the cancel key selects, or -1 if it selects none.
 int cancel_answer(const GameLib& app) {
-    constexpr std::array kShopEventKinds{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
+    constexpr int kLastAnswerOfInn = 1, kLastAnswerOfShop = 3;
     const int kind = get(app, saved::event_kind);
-    if (std::ranges::find(kShopEventKinds, kind) != kShopEventKinds.end())
-        return kind == event_kind::inn ? 1 : 3;
-    return app.can_idx;
+    if (kind == event_kind::inn) return kLastAnswerOfInn;
+    const bool is_shop = event_kind::is_at_counter(kind) || kind == 45 || kind == 47;
+    return is_shop ? kLastAnswerOfShop : app.can_idx;
 }
 
 void confirm_answer(GameLib& app, int row, bool by_key) {
@@ -223,6 +236,22 @@ void draw_arena_rank(GameLib& app, int rank, int y) {
                                                   : std::string_view("上の全戦攻略で開く"),
                    880, text_y, kShadowed);
     if (wins == kMaxWins) draw_ptn(app, kCrownPattern, 840, static_cast<float>(y - 4));
+}
+
+/// Draws the remaining time of a timed choice as a bar above the answers.
+void draw_remaining_time(GameLib& app, RowSpan span) {
+    constexpr int kFontSize = 18, kBarHeight = 6;
+    constexpr std::uint32_t kColour = 0xffe9bd62;
+    const int bar_y = answer_position(app, 0).y - 40, previous_font = setFont(app, kFontSize);
+    setColor(app, kColour);
+    drawString_sub(app, "残り時間", span.left + span.width / 2, bar_y - kFontSize - 6,
+                   kOutlined | kCentred);
+    setFont(app, previous_font);
+    const int remaining_frames =
+        std::clamp(kChoiceTimeoutFrame - app.kaiwa_time, 0, kChoiceTimeoutFrame);
+    const int bar_width = remaining_frames * span.width / kChoiceTimeoutFrame;
+    fillRectRGB(app, span.left + (span.width - bar_width) / 2, bar_y, bar_width, kBarHeight,
+                kColour);
 }
 
 }  // namespace
@@ -281,7 +310,7 @@ std::string_view keeper_question(const GameLib& app) {
 
 void draw_answer_rows(GameLib& app) {
     constexpr int kTextOffset = 6, kTouchOffset = 13, kRowHeight = 34, kTouchHeight = 48;
-    constexpr std::uint32_t kShadeColour = 0xe5000000, kTimeColour = 0xffe9bd62;
+    constexpr std::uint32_t kShadeColour = 0xe5000000;
     const int margin_y = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
     if (answer_count(app) == 0) app.bright_choice_x = find_bright_choice_left(app);
@@ -293,26 +322,14 @@ void draw_answer_rows(GameLib& app) {
             : fill_screen(app, kShadeColour);
     }
     const RowSpan span = row_span(app);
-    if (app.kaiwa_sel_flg) {  // the remaining time
-        const int remaining_frames =
-            std::clamp(kChoiceTimeoutFrame - app.kaiwa_time, 0, kChoiceTimeoutFrame);
-        constexpr int kFontSize = 18;
-        const int bar_y = answer_position(app, 0).y - 40, previous_font = setFont(app, kFontSize);
-        setColor(app, kTimeColour);
-        drawString_sub(app, "残り時間", span.left + span.width / 2, bar_y - kFontSize - 6,
-                       kOutlined | kCentred);
-        setFont(app, previous_font);
-        const int bar_width = remaining_frames * span.width / kChoiceTimeoutFrame;
-        fillRectRGB(app, span.left + (span.width - bar_width) / 2, bar_y, bar_width, 6,
-                    kTimeColour);
-    }
+    if (app.kaiwa_sel_flg) draw_remaining_time(app, span);
     for (int row = 0; row < answer_count(app); ++row) {
         const bool has_cursor = row == app.sel_idx;
-        int mode = kWindowBar;
-        if (has_cursor && get(app, saved::is_using_buttons)) mode = kWindowBar | kWindowLit;
-        if (has_cursor && app.scr_msg_sel_wait) mode = 0x2900000;
+        const bool is_lit =
+            has_cursor && (get(app, saved::is_using_buttons) || app.scr_msg_sel_wait);
         const int y = answer_position(app, row).y;
-        window_draw(app, span.left, y - kTextOffset, span.width, kRowHeight, mode);
+        window_draw(app, span.left, y - kTextOffset, span.width, kRowHeight,
+                    is_lit ? kWindowBar | kWindowLit : kWindowBar);
         draw_arena_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
         const RowSpan touch_span = app.has_undimmed_choice ? span : RowSpan{0, kCanvasWidth};
@@ -338,8 +355,7 @@ void update_choice(GameLib& app) {
     // players click to turn pages.
     if (row != -1 && app.has_undimmed_choice) return confirm_answer(app, row, false);
     if (!update_choice_timer(app)) return move_cursor(app);
-    const bool timed_out = app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame;
-    if (timed_out && app.can_idx != -1) {
+    if (is_time_up(app) && app.can_idx != -1) {
         app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row
         app.timed_out_choices.push_back(app.scr_msg_idx);
         return apply_answer(app, app.can_idx);

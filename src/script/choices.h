@@ -23,6 +23,10 @@ inline constexpr int kChoiceTimeoutFrame = 270;
 /// value and counts down to 1.
 inline constexpr int kAnswerDelayFrames = 24;
 
+/// State of each answer (`saved::choice_states`). An unavailable answer becomes `kWasUnavailable`
+/// when the player has chosen another one, and is available again when the page is cleared.
+enum AnswerState { kAvailable, kUnavailable, kWasUnavailable };
+
 /// Shuffles the order in which the answers are shown. The stored result is still the number that
 /// the answer has in the script.
 void shuffle_answers(GameLib& app);

@@ -39,7 +39,8 @@ bool compare_values(CompareOp op, std::int64_t value, std::int64_t number) {
 
 /// Returns 1 for a full bag, 2 if there is room for exactly one more piece, else 0.
 int bag_fullness(int owned, int capacity) {
-    return owned >= capacity ? 1 : owned == capacity - 1 ? 2 : 0;
+    if (owned >= capacity) return 1;
+    return owned == capacity - 1 ? 2 : 0;
 }
 
 /// Compares one decimal digit of `value` with the same digit of `number`. This way a variable can
@@ -155,6 +156,22 @@ int plant_state(const GameLib& app, int timer) {
     return 2;
 }
 
+/// Whether a condition of a message holds. Unknown words count as holding.
+bool is_message_condition_true(GameLib& app, std::string_view word, int first, int second,
+                               int third) {
+    const bool is_flag_set = get(app, saved::save_byte(first)) & 1;
+    if (word == "FON") return is_flag_set;
+    if (word == "FOF" || word == "FOFF") return !is_flag_set;
+    if (word == "HBON") return get(app, saved::story_flags[first]);
+    if (word == "HBOFF") return !get(app, saved::story_flags[first]);
+    if (word == "ASK") return is_condition_true(app, first, second, third);
+    if (word == "SKLCHK") return IsSkillMaster(app, first, second);
+    for (const ConditionWord& condition : kConditionWords) {
+        if (condition.word == word) return evaluate_word(app, condition, first, second, third);
+    }
+    return true;
+}
+
 }  // namespace
 
 int hensu_chk_data_get(const GameLib& app, int variable, int compared_value) {
@@ -241,17 +258,7 @@ bool chk_data(GameLib& app, int item, int expected, int count) {
 }
 
 int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third) {
-    const bool is_flag_set = get(app, saved::save_byte(first)) & 1;
-    if (word == "FON") return !is_flag_set;
-    if (word == "FOF" || word == "FOFF") return is_flag_set;
-    if (word == "HBON") return !get(app, saved::story_flags[first]);
-    if (word == "HBOFF") return get(app, saved::story_flags[first]);
-    if (word == "ASK") return !is_condition_true(app, first, second, third);
-    if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
-    for (const ConditionWord& condition : kConditionWords) {
-        if (condition.word == word) return !evaluate_word(app, condition, first, second, third);
-    }
-    return 0;
+    return !is_message_condition_true(app, word, first, second, third);
 }
 
 }  // namespace seirinki

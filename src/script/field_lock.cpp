@@ -1,7 +1,5 @@
 #include "script/field_lock.h"
 
-#include <algorithm>
-
 #include "common/notify.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
@@ -10,14 +8,14 @@
 #include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kLockedFlag = 0x100;  ///< bit of `sys_window_flg`
-
-bool is_one_of(int kind, std::initializer_list<int> kinds) {
-    return std::ranges::find(kinds, kind) != kinds.end();
+/// Whether the player may skip the text of this kind of event.
+bool is_skippable_event(int kind) {
+    return kind == event_kind::talk || kind == event_kind::map_entry || kind == event_kind::inn;
 }
 
 bool is_script_idle(const GameLib& app) {
@@ -29,16 +27,17 @@ bool is_script_idle(const GameLib& app) {
 
 bool Scr_lock_chk(GameLib& app) {
     if (app.scr_msg_wait_time >= 1) return true;
-    auto& window_flags = app.sys->shared_data.sys_window_flg;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
     if (app.npc_eve_req != -1 && app.player_walk_end_flg != walk_flag::all) {
-        window_flags |= kLockedFlag;
+        window_flags |= window_flag::script_running;
         return true;
     }
-    const int wait = app.scr_msg_wait;
-    if ((wait == 9 || wait == kWaitForMoves) && !app.mov_next_chk) return false;
+    if (app.scr_msg_wait == kWaitForMoves && !app.mov_next_chk) return false;
     if (is_script_idle(app)) return false;
-    window_flags |= kLockedFlag;
-    if (wait == kWaitForChoice) window_flags &= ~kLockedFlag;
+    if (app.scr_msg_wait == kWaitForChoice)
+        window_flags &= ~window_flag::script_running;
+    else
+        window_flags |= window_flag::script_running;
     return true;
 }
 
@@ -47,15 +46,15 @@ bool is_scene_running(GameLib& app) { return app.scr_msg_wait || Scr_lock_chk(ap
 bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kPhaseField && Scr_lock_chk(app); }
 
 bool scr_skip_chk(const GameLib& app) {
-    return !get(app, saved::skip_forbidden) && !is_chase_running(app) &&
-           is_one_of(get(app, saved::event_kind),
-                     {event_kind::talk, event_kind::map_entry, event_kind::inn}) &&
-           !app.rireki_disp_flg && !app.mes_worp_flg && !get(app, saved::feature_request_state) &&
-           is_message_open(app) && app.scr_msg_wait != kWaitForChoice;
+    const bool is_reading = is_message_open(app) && app.scr_msg_wait != kWaitForChoice &&
+                            !app.rireki_disp_flg && !app.mes_worp_flg &&
+                            !get(app, saved::feature_request_state);
+    return is_reading && is_skippable_event(get(app, saved::event_kind)) &&
+           !get(app, saved::skip_forbidden) && !is_chase_running(app);
 }
 
 bool scr_eve_shop_chk(const GameLib& app) {
-    return is_one_of(get(app, saved::event_kind), {23, 24, 25, event_kind::inn, 32, 33, 37, 44});
+    return event_kind::is_at_counter(get(app, saved::event_kind));
 }
 bool scr_eve_yado_chk(const GameLib& app) { return app.yad_plate_flg == 1; }
 bool scr_eve_msg_chk(const GameLib& app) {

@@ -23,6 +23,7 @@
 #include "script/transitions.h"
 #include "script/triggers.h"
 #include "script/variables.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge.h"
@@ -37,18 +38,24 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 // Variables with a special meaning.
 
 /// A script requests a value by writing a number to `requested_value`. Returns the value that
-/// replaces the number `request`: 14 = the event's parameter + 30,000, 3 = a random number from 0
-/// to `requested_random_max`, 2 = 2, all others = 0.
+/// replaces this number.
 int generated_value(GameLib& app, int request) {
-    if (request == 14) return parameter(app, 0) + 30'000;
-    if (request == 3) return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
-    return request == 2 ? 2 : 0;
+    enum { kTwo = 2, kRandomNumber = 3, kEventSection = 14 };
+    switch (request) {
+        case kTwo:
+            return 2;
+        case kRandomNumber:  // from 0 to `requested_random_max`
+            return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
+        case kEventSection:
+            return parameter(app, 0) + 30'000;
+        default:
+            return 0;
+    }
 }
 
 /// Marks the event that has just ended as seen. If a sub-quest is finished but its closing event
 /// hasn't run yet (`sub_quest_closing_pending`), also starts the next automatic event of this map.
 void finish_event(GameLib& app) {
-    constexpr int kLastRememberedEvent = 149;
     set(app, saved::automatic_event, kNoEvent);
     eve_msg_go_chk_sub(app, kNoEvent);
     const bool is_remembered = app.map_msg_eve <= kLastRememberedEvent;
@@ -59,10 +66,12 @@ void finish_event(GameLib& app) {
         set(app, saved::sub_quest_closing_pending, 0);
 }
 
+/// Runs a command that a script has written to `event_message`. Other values aren't commands.
 void run_event_command(GameLib& app, int command) {
-    if (command == 2) eve_msg_go_chk_sub(app, get(app, saved::automatic_event));
-    if (command == 1) eve_msg_go_chk(app);
-    if (command == 0) finish_event(app);
+    enum { kFinishEvent, kStartNextEvent, kStartSelectedEvent };
+    if (command == kStartSelectedEvent) eve_msg_go_chk_sub(app, get(app, saved::automatic_event));
+    if (command == kStartNextEvent) eve_msg_go_chk(app);
+    if (command == kFinishEvent) finish_event(app);
 }
 
 void select_automatic_event(GameLib& app) {
@@ -76,7 +85,14 @@ void select_automatic_event(GameLib& app) {
 
 enum BoxState { kTaken = 1, kNoRoom = 2, kEmpty = 3 };
 /// What was in the box (`box_reward_kind`).
-enum RewardKind { kGoldReward = 7, kNoReward = 12, kMonsters = 13, kElementPoints = 65 };
+enum RewardKind {
+    kWeaponReward = 1,
+    kArmourReward = 2,
+    kGoldReward = 7,
+    kNoReward = 12,
+    kMonsters = 13,
+    kElementPoints = 65
+};
 /// Requests of a script: look inside the box, or throw away its content.
 constexpr int kLookInside = 99, kDiscardContent = 98;
 
@@ -91,7 +107,10 @@ struct Reward {
 /// and `item_status` only shows whether there is room.
 void add_to_purse(GameLib& app, SavedValue purse, int amount, int max, bool look_only) {
     const int sum = get(app, purse) + amount;
-    set(app, saved::item_status, amount == 0 ? kEmpty : look_only && sum > max ? kNoRoom : kTaken);
+    int status = kTaken;
+    if (look_only && sum > max) status = kNoRoom;
+    if (amount == 0) status = kEmpty;
+    set(app, saved::item_status, status);
     if (!look_only) set(app, purse, std::min(sum, max));
 }
 
@@ -100,15 +119,16 @@ Reward check_item_reward(GameLib& app, const TreasureBox& box) {
     app.item_chk_cnt = std::max(box.count, 1);
     item_chk(app, box.content, ItemAction::check_room);
     const int traits = GDAT::item_dat_tbl[box.content].traits;
-    const int kind = traits & item_trait::weapon   ? 1
-                     : traits & item_trait::armour ? 2
-                                                   : get_item_group(box.content);
+    int kind = get_item_group(box.content);
+    if (traits & item_trait::armour) kind = kArmourReward;
+    if (traits & item_trait::weapon) kind = kWeaponReward;
     return {kind, box.content, counted_item_name(box.content, box.count)};
 }
 
 /// Reads the content of a box. Money and points are added at once. Items are given by the script,
 /// if there is room.
 Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only) {
+    constexpr int kMoneyIcon = 9, kElementIcon = 10;
     app.item_col_idx2 = -1;
     switch (box.content) {
         case box_content::nothing:
@@ -119,12 +139,12 @@ Reward process_box_content(GameLib& app, const TreasureBox& box, bool look_only)
             set(app, saved::monster_group, box.count);
             return {kMonsters, 0};
         case box_content::energy_elements:
-            app.item_col_idx2 = 10;
+            app.item_col_idx2 = kElementIcon;
             add_to_purse(app, saved::guild_points, box.count, kMaxEnergyElements, look_only);
             return {kElementPoints, kNone, counted_item_name(item_id::energy_element, box.count),
                     item_id::energy_element};
         case box_content::money:
-            app.item_col_idx2 = 9;
+            app.item_col_idx2 = kMoneyIcon;
             add_to_purse(app, saved::gold, box.count, kMaxGold, look_only);
             return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", item_id::gold};
         default:
@@ -172,6 +192,33 @@ void makeItemNumTbxTbl(GameLib& app) {
         items[count] = getItemNumScrData(app, at + 1);
         app.itemNumTbxTblMax = static_cast<int>(++count);
     }
+}
+
+/// Returns the number of an event's message. Depending on how many parameters the event has, the
+/// number also contains the event's target.
+int event_number(const GameLib& app) {
+    const int target = get(app, saved::event_target);
+    const int target_id = target == kNoEventCharacter ? 0 : target % 1'000;
+    const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
+    switch (app.makParCnt) {
+        case 0:
+            return target_id;
+        case 1:
+            return a * 1'000 + target_id;
+        case 2:
+            return a * 1'000 + b % 1'000;
+        default:
+            return a * 10'000 + b * 100 + c % 100 + 30'000;
+    }
+}
+
+/// Whether a flag (parameter 2) has the wrong state for the event. Parameter 3 determines whether
+/// the flag must be set.
+bool is_event_refused(const GameLib& app) {
+    if (app.makParCnt < 4) return false;
+    const int state = get(app, saved::save_u8(parameter(app, 2)));
+    const bool is_set = state == 1 || state == 2 || state == 4;
+    return parameter(app, 3) ? !is_set : state != 0;
 }
 
 }  // namespace
@@ -224,25 +271,14 @@ Flow check_item(GameLib& app, Operands in) {
 /// Computes the number of an event's message from the parameters of its table entry and from its
 /// target.
 Flow compute_event_number(GameLib& app, Operands in) {
-    constexpr int kUseLastItem = 6666, kPlayer = 230, kRefusedEvent = 8888;
+    constexpr int kUseLastItem = 6666, kRefusedEvent = 8888;
     auto variable = in.next_variable();
     if (variable.value == kUseLastItem) {
         const int item = get(app, saved::last_item);
         variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
         return Flow::proceed;
     }
-    const int target = get(app, saved::event_target);
-    const int target_id = target == kPlayer ? 0 : target % 1'000;
-    const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
-    int number = target_id;
-    if (app.makParCnt == 1) number = a * 1'000 + target_id;
-    if (app.makParCnt == 2) number = a * 1'000 + b % 1'000;
-    if (app.makParCnt >= 3) number = a * 10'000 + b * 100 + c % 100 + 30'000;
-    if (app.makParCnt >= 4) {
-        const int state = get(app, saved::save_u8(c));
-        const bool is_reached = state == 1 || state == 2 || state == 4;
-        if (parameter(app, 3) ? !is_reached : state != 0) number = kRefusedEvent;
-    }
+    const int number = is_event_refused(app) ? kRefusedEvent : event_number(app);
     app.scr_work32 = number > kNone ? number : 0;
     if (!app.scr_work32) variable = number;
     return Flow::proceed;
@@ -263,7 +299,8 @@ Flow open_box(GameLib& app, Operands in) {
     set(app, saved::box_reward_kind, reward.kind);
     app.msgSendWait = kMessageDelayFrames;
     const bool no_room = get(app, saved::item_status) == kNoRoom;
-    if (reward.kind != kMonsters && request != kDiscardContent && look_only == no_room)
+    const bool is_settled = look_only == no_room;  // the item was taken, or there is no room for it
+    if (reward.kind != kMonsters && request != kDiscardContent && is_settled)
         show_found_item(app, reward.displayed_item, no_room);
     if (look_only && reward.kind != kMonsters) return Flow::proceed;
     const bool nothing_taken = request == kDiscardContent || get(app, saved::item_status) != kTaken;
@@ -321,9 +358,11 @@ Flow play_sound(GameLib& app, Operands in) {
 }
 
 Flow build_table(GameLib& app, Operands in) {
+    enum { kAutomaticEvents, kBoxContents };
     const int table = in.next_value(), at = in.next_address();
-    if (table == 0 && at != -1) make_eve_field_map_tbl(app, at);
-    if (table == 1 && at != -1) makeItemNumTbxTbl(app);
+    if (at == -1) return Flow::proceed;
+    if (table == kAutomaticEvents) make_eve_field_map_tbl(app, at);
+    if (table == kBoxContents) makeItemNumTbxTbl(app);
     return Flow::proceed;
 }
 

@@ -12,6 +12,7 @@
 #include "script/message_pages.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {
@@ -50,7 +51,7 @@ void close_history(GameLib& app) {
     Bridge::UiSleepPop(app, XdGUI::EPrefab::Menu08_Rireki);
     Bridge::BackBtn::End(app);
     app.rireki_disp_flg = 0;
-    app.sys->shared_data.sys_window_flg &= ~0x20;
+    app.sys->shared_data.sys_window_flg &= ~window_flag::field_covered;
     if (app.itemIdxKeepFlag && !app.menu_memo_jump) app.genFlg = app.genFlgKeep;
     app.itemIdxKeepFlag = false;
     clearKeyData(app);
@@ -103,27 +104,23 @@ void rireki_draw(GameLib& app) {
     app.key_zero_cnt_time = 0;
     app.not_key_zero_cnt_time = 3;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
-    auto& window_flags = app.sys->shared_data.sys_window_flg;
-    window_flags = (window_flags & ~1) | 0x20;
+    int& window_flags = app.sys->shared_data.sys_window_flg;
+    window_flags &= ~window_flag::tap_anywhere;
+    window_flags |= window_flag::field_covered;
     raise_ui_screens(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 
 bool can_open_history(const GameLib& app) {
-    const int feature = get(app, saved::requested_feature);
-    constexpr auto any_of = [](int value, std::initializer_list<int> list) {
-        return std::ranges::find(list, value) != list.end();
-    };
-    if (get(app, saved::log_blocked) || get(app, saved::scene_fast_forward) == 2 ||
-        is_chase_running(app))
-        return false;
-    if (get(app, saved::is_skipping_text) || app.rireki_disp_flg || get(app, saved::shop_request))
-        return false;
-    if (any_of(feature, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;
-    if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg ||
-        app.mes_quest_data_draw)
-        return false;
-    return !get(app, saved::feature_request_state) || !any_of(feature, {0, 1, 2, 18, 19});
+    constexpr int kFastForward = 2;
+    const bool is_scene_hurrying = is_chase_running(app) || get(app, saved::is_skipping_text) ||
+                                   get(app, saved::scene_fast_forward) == kFastForward;
+    const bool is_at_counter = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg ||
+                               app.yad_plate_flg || app.mes_quest_data_draw;
+    const bool has_feature =
+        get(app, saved::feature_request_state) || get(app, saved::shop_request);
+    return !get(app, saved::log_blocked) && !app.rireki_disp_flg && !is_scene_hurrying &&
+           !is_at_counter && !has_feature;
 }
 
 }  // namespace seirinki

@@ -27,7 +27,7 @@ void run_operations(GameLib& app) {
             break;
         }
         const int code = get_scr_code(app, app.scr_idx++, Operand::operation);
-        flow = find_operation(code).run(app, {app});
+        flow = find_operation(code).run(app, Operands{app});
     }
     set(app, saved::script_loop_flag, 0);
 }

@@ -20,13 +20,15 @@
 #include "script/sections.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kInstantTextSpeed = 2;
+/// Values of `option_text_speed`.
+enum TextSpeed { kSlowText, kNormalText, kInstantText };
 constexpr SavedValue skipping_explained = saved::save_byte(6507);
 
 bool is_skipping(const GameLib& app) { return get(app, saved::is_skipping_text); }
@@ -103,7 +105,7 @@ void update_page_pause(GameLib& app) {
 void reveal_letters(GameLib& app) {
     if (app.not_flip_cnt) return;
     const bool at_once = is_skipping(app) || app.next_key_wait_off || app.sys->early_press_frames ||
-                         get(app, saved::option_text_speed) == kInstantTextSpeed;
+                         get(app, saved::option_text_speed) == kInstantText;
     const int next = at_once ? app.scr_msg_cnt_max : app.scr_msg_put_cnt + app.scr_msg_cnt_add;
     const bool has_pause = !app.page_pauses.empty();
     app.scr_msg_put_cnt =
@@ -118,12 +120,13 @@ void complete_page(GameLib& app) {
     app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
-/// Returns the pressed keys that can turn a page. The key press that started the conversation
-/// doesn't count, however long the key is held. Otherwise it would skip the first page.
-std::int64_t page_turn_keys(GameLib& app) {
-    bool& still_held = app.sys->is_start_press_held;
-    still_held = still_held && Input_GetButton(app, Button::confirm);
-    return still_held ? app.joyCnt & app.joyNowTrg : app.joyCnt | app.joyCntPad;
+/// Whether the player presses the key that turns the page. The key press that started the
+/// conversation doesn't count, however long the key is held. Otherwise it would skip the first
+/// page.
+bool is_turn_key_pressed(const GameLib& app) {
+    const auto keys =
+        app.sys->is_start_press_held ? app.joyCnt & app.joyNowTrg : app.joyCnt | app.joyCntPad;
+    return keys & kSelect;
 }
 
 /// Moves walking characters to their destinations faster while the confirm key is held.
@@ -138,14 +141,28 @@ void speed_up_moves(GameLib& app) {
 /// Whether a key press follows the one that turned the last page so soon that it isn't meant for
 /// this page. Otherwise players who press twice by habit would never see the second page. If they
 /// hold the key the second time, its repeats are ignored for longer.
-bool filter_double_press(GameLib& app) {
+bool is_double_press(const GameLib& app) {
     constexpr int kDoubleClickFrames = 18, kHeldKeyFrames = 30;
-    if (is_skipping(app) || app.next_key_wait_off) return false;
-    const bool pressed = app.joyNowTrg & kSelect;
-    if (app.sysTim - app.sys->page_turned_at < (pressed ? kDoubleClickFrames : kHeldKeyFrames))
-        return true;
-    if (pressed) app.sys->page_turned_at = app.sysTim;
-    return false;
+    const int min_frames = app.joyNowTrg & kSelect ? kDoubleClickFrames : kHeldKeyFrames;
+    return app.sysTim - app.sys->page_turned_at < min_frames;
+}
+
+/// Turns a complete page, unless the key press was probably not meant for it.
+void turn_page(GameLib& app) {
+    const bool turns_automatically = is_skipping(app) || app.next_key_wait_off;
+    if (!turns_automatically) {
+        if (is_double_press(app)) {
+            app.sys->early_press_frames = kEarlyPressFrames;
+            return;
+        }
+        if (app.joyNowTrg & kSelect) app.sys->page_turned_at = app.sysTim;
+    }
+    // A page is usually added to the history a few frames after its last letter has appeared. Add
+    // it now if the page is turned earlier, because text is skipped or a choice follows.
+    const bool is_logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
+    if (!is_logged) msg_rireki_set(app);
+    ignore_taps_after_reading(app);
+    next_msg_set(app);
 }
 
 void update_key_wait(GameLib& app, bool just_read) {
@@ -164,35 +181,25 @@ void update_key_wait(GameLib& app, bool just_read) {
         app.sys->early_press_frames = kEarlyPressFrames;
         return;
     }
-    if (is_page_complete(app)) {
-        if (filter_double_press(app)) {
-            app.sys->early_press_frames = kEarlyPressFrames;
-            return;
-        }
-        // A page is usually added to the history a few frames after its last letter has appeared.
-        // Add it now if the page is turned earlier, because text is skipped or a choice follows.
-        const bool is_logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
-        if (!is_logged) msg_rireki_set(app);
-        ignore_taps_after_reading(app);
-        return next_msg_set(app);
-    }
+    if (is_page_complete(app)) return turn_page(app);
     complete_page(app);
     app.joy_wait = 3;
 }
 
+/// Whether the next page has to wait until the characters have stopped.
+bool must_wait_for_moves(const GameLib& app) {
+    const bool has_follow_up_event = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
+    return are_moves_running(app) && !has_follow_up_event && !app.scr_msg_wait_mode &&
+           !app.mov_next_chk;
+}
+
 void update_moves_wait(GameLib& app) {
-    if (!update_transition(app) && !has_pending_effects(app)) {
-        const bool has_follow_up_event = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
-        if (!are_moves_running(app) || has_follow_up_event || app.scr_msg_wait_mode ||
-            app.mov_next_chk) {
-            if (app.mov_next_chk) {
-                app.mov_next_chk = false;
-                app.mov_next_flg = true;
-            }
-            next_msg_set(app);
-        } else {
-            speed_up_moves(app);
-        }
+    const bool must_wait_for_effects = update_transition(app) || has_pending_effects(app);
+    if (!must_wait_for_effects && must_wait_for_moves(app)) {
+        speed_up_moves(app);
+    } else if (!must_wait_for_effects) {
+        if (std::exchange(app.mov_next_chk, false)) app.mov_next_flg = true;
+        next_msg_set(app);
     }
     cptDraw_clr(app, app.bup_not_clr);
 }
@@ -220,11 +227,10 @@ void follow_jump(GameLib& app) {
     app.scr_msg_wait = kNotWaiting;
 }
 
-/// Continues the message when a feature, such as a shop or a battle, has ended. The feature sets
-/// its state to 1 at its end.
+/// Continues the message when a feature, such as a shop or a battle, has ended.
 void resume_after_feature(GameLib& app) {
-    if (get(app, saved::feature_request_state) != 1) return;
-    set(app, saved::feature_request_state, 0);
+    if (get(app, saved::feature_request_state) != feature_state::finished) return;
+    set(app, saved::feature_request_state, feature_state::none);
     next_msg_set(app);
     bup_init(app);
     app.sel_idx = app.uin_cnt = app.uin_cnt_max = 0;
@@ -249,10 +255,10 @@ bool end_if_empty(GameLib& app, bool just_read) {
 /// If the screen is filled with black or white, moves the fill behind the message window once there
 /// is text.
 void move_fill_behind_text(GameLib& app) {
-    enum { kBlack = 1, kBlackBehind, kWhite, kWhiteBehind };
-    const int fill = get(app, saved::screen_fill);
-    const bool covers = fill == kBlack || fill == kWhite;
-    if (covers && !app.msg_null_flg) set(app, saved::screen_fill, fill + 1);
+    const int current = get(app, saved::screen_fill);
+    if (app.msg_null_flg) return;
+    if (current == fill::black) set(app, saved::screen_fill, fill::black_behind_window);
+    if (current == fill::white) set(app, saved::screen_fill, fill::white_behind_window);
 }
 
 void request_drawing(GameLib& app) {
@@ -330,15 +336,16 @@ bool IsScrMsgSelect(GameLib& app) {
     if (is_skipping(app)) return !are_moves_running(app);
     if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
     if (app.mov_next_flg || app.msgSendWait) return false;
-    return page_turn_keys(app) & kSelect ||
+    if (!Input_GetButton(app, Button::confirm)) app.sys->is_start_press_held = false;
+    return is_turn_key_pressed(app) ||
            (app.scr_tbox_msg_flg &&
             (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::advance_text)));
 }
 
 void txt_spd_chg(GameLib& app) {
     const int speed = get(app, saved::option_text_speed);
-    if (speed == 0) app.scr_msg_cnt_add = 5;
-    if (speed == 1) app.scr_msg_cnt_add = 10;
+    if (speed == kSlowText) app.scr_msg_cnt_add = 5;
+    if (speed == kNormalText) app.scr_msg_cnt_add = 10;
 }
 
 void show_message_window(GameLib& app, bool visible) {

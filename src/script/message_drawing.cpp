@@ -51,18 +51,20 @@ bool is_spoken(const GameLib& app) {
 
 // Colours over the whole screen.
 
-/// Fills the screen depending on `screen_fill`. 1, 2 and 5 = black; 3, 4 and 6 = white. 1 and 3
-/// cover the message window, 2 and 4 are behind it, 5 and 6 end above it.
+/// Fills the screen with the colour of `saved::screen_fill`, if it belongs in front of the message
+/// window (`in_front`) or behind it.
 void draw_screen_fill(GameLib& app, bool in_front) {
     const int kind = get(app, saved::screen_fill);
-    const bool behind = kind == 2 || kind == 4;
-    if (kind == 0 || behind == in_front) return;
-    const bool white = kind == 3 || kind == 4 || kind == 6;
-    const std::uint32_t colour = white ? 0xffffffff : 0xff000000;
+    const bool is_behind = kind == fill::black_behind_window || kind == fill::white_behind_window;
+    if (kind == fill::none || is_behind == in_front) return;
+    const bool is_white = kind == fill::white || kind == fill::white_behind_window ||
+                          kind == fill::white_above_window;
+    const std::uint32_t colour = is_white ? 0xffffffff : 0xff000000;
+    if (kind != fill::black_above_window && kind != fill::white_above_window)
+        return fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour);
     const int margin_x = app.sys->screen_ofx + 5, margin_y = app.sys->screen_ofy;
-    kind < 5 ? fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour)
-             : fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
-                           2 * margin_y + kTextTop, colour);
+    fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x, 2 * margin_y + kTextTop,
+                colour);
 }
 
 // The window.
@@ -94,8 +96,8 @@ constexpr int kOffsetBelowName = 54;
 /// Returns the distance from `kTextTop` to the first line of a page. Pages with one or two lines
 /// start lower.
 int first_line_offset(int lines) {
-    constexpr int kOneLine = 109, kTwoLines = 90, kMore = 71;
-    return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
+    if (lines == 1) return 109;
+    return lines == 2 ? 90 : 71;
 }
 
 /// Returns the number of lines in the question above the answers.
@@ -104,7 +106,8 @@ int question_lines(const GameLib& app) {
     return static_cast<int>(std::ranges::count_if(page, std::not_fn(&std::string::empty)));
 }
 
-/// Returns the distance from `kTextTop` to the text. It stays the same while a page is shown.
+/// Returns the distance from `kTextTop` to the text. Counts the lines of a new page first, because
+/// the distance stays the same while a page is shown.
 int update_text_offset(GameLib& app) {
     if (is_spoken(app) || is_facility_question(app)) return kOffsetBelowName;
     if (in_choice(app) || answer_count(app)) return first_line_offset(question_lines(app));
@@ -122,8 +125,10 @@ Point message_position(GameLib& app) {
     const int top = app.sys->screen_ofy + kTextTop;
     if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
     if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
-    const int upward_shift = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
-    return {kTextX, top + update_text_offset(app) - upward_shift - (is_spoken(app) ? 0 : 16)};
+    int y = top + update_text_offset(app);
+    if (app.scr_msg_up_flg) y -= app.uin_cnt_max == 2 ? 10 : 20;
+    if (!is_spoken(app)) y -= 16;
+    return {kTextX, y};
 }
 
 struct PageLines {
@@ -213,6 +218,37 @@ void draw_purse(GameLib& app) {
     draw_kazu(app, get(app, shows_points ? saved::guild_points : saved::gold), 1, 1022, y + 18);
 }
 
+/// Draws a question, its answers, and what belongs to them.
+void draw_choice(GameLib& app, Point at) {
+    const gameSystem& sys = *app.sys;
+    app.uin_cnt = 0;
+    if (app.mes_quest_data_draw) draw_quest_notice(app);
+    draw_answer_rows(app);
+    draw_purse(app);
+    // A question that somebody speaks is drawn below the speaker's name, even if the page before it
+    // was the narrator's and started at a different height. A narrator's question, or a question on
+    // the very first page, is drawn where `message_position` puts it.
+    if (app.msg_locate_old_y == 0 || !is_spoken(app))
+        app.msg_locate_old_y = at.y;
+    else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
+        app.msg_locate_old_y = sys.screen_ofy + kTextTop + kOffsetBelowName;
+    const Point page{at.x, app.msg_locate_old_y};
+    if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
+    draw_keeper_question(app, page);
+    draw_page(app, at);
+    app.uin_cnt_copy = app.uin_cnt;
+}
+
+/// Draws the current page. While the message reads the next page, the previous one stays visible.
+void draw_text(GameLib& app, Point at) {
+    app.msg_locate_old_y = at.y;
+    const bool is_next_page_pending = app.scr_msg_wait == kNotWaiting && app.old_scr_msg_wait;
+    if (is_next_page_pending && app.scr_msg_idx != -1 && !is_facility_question(app))
+        draw_whole_page(app, {app.bk_scr_msg, app.bk_a_msg}, at);
+    else
+        draw_page(app, at);
+}
+
 void scr_msg_draw(GameLib& app) {
     gameSystem& sys = *app.sys;
     constexpr int kVisibleFrames = 4, kIgnoredTouchFrames = 10;
@@ -224,30 +260,7 @@ void scr_msg_draw(GameLib& app) {
     setFont(app, app.scr_tbox_msg_flg ? kDefaultFont : kTextFont);
     const Point at = message_position(app);
     app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
-    if (in_choice(app)) {
-        app.uin_cnt = 0;
-        if (app.mes_quest_data_draw) draw_quest_notice(app);
-        draw_answer_rows(app);
-        draw_purse(app);
-        // A question that somebody speaks is drawn below the speaker's name, even if the page
-        // before it was the narrator's and started at a different height. A narrator's question, or
-        // a question on the very first page, is drawn where `message_position` puts it.
-        if (app.msg_locate_old_y == 0 || !is_spoken(app))
-            app.msg_locate_old_y = at.y;
-        else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
-            app.msg_locate_old_y = sys.screen_ofy + kTextTop + kOffsetBelowName;
-        const Point page{at.x, app.msg_locate_old_y};
-        if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
-        draw_keeper_question(app, page);
-    } else {
-        app.msg_locate_old_y = at.y;
-    }
-    const bool is_next_page_pending = app.scr_msg_wait == kNotWaiting && app.old_scr_msg_wait;
-    if (is_next_page_pending && app.scr_msg_idx != -1 && !is_facility_question(app))
-        draw_whole_page(app, {app.bk_scr_msg, app.bk_a_msg}, {at.x, app.msg_locate_old_y});
-    else
-        draw_page(app, at);
-    if (in_choice(app)) app.uin_cnt_copy = app.uin_cnt;
+    in_choice(app) ? draw_choice(app, at) : draw_text(app, at);
     log_page(app);
     draw_next_page_marker(app);
     setFont(app, kDefaultFont);

@@ -27,7 +27,7 @@ namespace {
 constexpr int kPageLines = 10, kUnitsPerLetter = 20;
 constexpr std::string_view kErrorText = "##エラー##";
 
-enum BannerState { kNoBanner, kBannerBegins, kBannerTaken };
+enum BannerState { kNoBanner, kBannerBegins };
 
 /// What was read from the message in this frame.
 struct ReadResult {
@@ -115,10 +115,12 @@ void end_line(MessageReader& reader) {
 // Commands that are replaced by words. The words are inserted here, so that the width of the page
 // is known.
 
+/// Returns the name in one of the party's slots, or a number for slot 8.
 std::string party_name(const GameLib& app, std::string_view parameters) {
+    constexpr int kNumberSlot = 8;
     const int slot = Argument{parameters.substr(0, 1)}.number(-1);
     const auto max_letters = static_cast<std::size_t>(Argument{parameters.substr(1)}.number(99));
-    if (slot == 8) {
+    if (slot == kNumberSlot) {
         if (get(app, saved::message_shows_number))
             return std::to_string(get(app, saved::message_number));
         if (get(app, saved::message_shows_training_damage))
@@ -133,7 +135,10 @@ std::string party_name(const GameLib& app, std::string_view parameters) {
         // In a name, "%" and "\" are ordinary characters, but on the page they would begin a
         // command.
         const char32_t letter = rt::next_character(rest);
-        append(name, letter == U'%' ? U'％' : letter == U'\\' ? U'＼' : letter);
+        if (letter == U'%')
+            append(name, U'％');
+        else
+            append(name, letter == U'\\' ? U'＼' : letter);
     }
     return name;
 }
@@ -255,6 +260,12 @@ void end_banner_page(GameLib& app) {
     app.scr_msg_wait = kCommandsOnly;
 }
 
+/// Ends a page. The letters mean:
+/// - K: an ordinary page
+/// - B: the portraits stay visible
+/// - N: the next page appears while characters still move
+/// - k: a page without text doesn't wait for moves
+/// - s: the page turns automatically
 void end_page(MessageReader& reader, char letter) {
     GameLib& app = reader.app;
     store_next_speaker(app);
@@ -290,9 +301,10 @@ void finish_message(MessageReader& reader, char letter) {
 }
 
 void pause_for_key(MessageReader& reader, char) {
+    constexpr int kFrames = 30;
     reader.app.scr_msg_idx += 2;
     reader.app.scr_msg_wait_mode = 0;
-    reader.app.scr_msg_wait_cnt = 30;
+    reader.app.scr_msg_wait_cnt = kFrames;
     reader.app.scr_msg_wait = kWaitForKey;
 }
 
@@ -387,8 +399,9 @@ void read_next_element(MessageReader& reader) {
     GameLib& app = reader.app;
     if (app.scr_msg_wait_cnt) --app.scr_msg_wait_cnt;
     reader.result.has_input = true;
+    constexpr int kLabelMark = 0xff, kFirstLabelByte = 0xfc;
     const int byte = reader.byte();
-    const bool block_ends = byte == 0xff && reader.byte(1) >= 0xfc;
+    const bool block_ends = byte == kLabelMark && reader.byte(1) >= kFirstLabelByte;
     const bool is_section_name =
         byte == '$' && reader.line() < app.a_msg.size() && app.scr_msg[reader.line()].empty();
     if (app.scr_msg_idx >= app.all_scr_size || block_ends) return end_block(reader);

@@ -16,6 +16,7 @@
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/text.h"
+#include "script/choices.h"
 #include "script/message.h"
 #include "script/portraits.h"
 #include "script/sections.h"
@@ -24,6 +25,7 @@
 #include "script/text_pass.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 #include "ui/framework/bridge.h"
@@ -31,7 +33,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoCharacter = 230;
 constexpr int kZoomFrames = 15;
 
 /// Ends the message and lets the player control the party again.
@@ -40,8 +41,8 @@ void end_message(GameLib& app) {
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
     ignore_confirm_key(app);
-    set(app, saved::event_target, kNoCharacter);
-    set(app, saved::event_initiator, kNoCharacter);
+    set(app, saved::event_target, kNoEventCharacter);
+    set(app, saved::event_initiator, kNoEventCharacter);
     app.cptDrw &= ~kDrawWindow;
     close_name_window(app);
     bup_set(app, 0, kAllPositions);
@@ -92,21 +93,8 @@ void follow_warp_or_jump(GameLib& app) {
         map_bgm_req_set(app);
 }
 
-}  // namespace
-
-void scr_msg_clr(GameLib& app) {
-    gameSystem& sys = *app.sys;
-    for (int i = 0; i < saved::choice_states.count; ++i) {
-        const SavedValue state = saved::choice_states[i];
-        if (get(app, state) == 2) set(app, state, 0);
-    }
-    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
-    sys.early_press_frames = 0;
-    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
-    app.scr_msg_draw_chk = app.scr_msg_record = 0;
-    app.page_commands.clear();
-    app.page_pauses.clear();
-
+/// Keeps a copy of the page, which stays visible while the next one is read, and empties it.
+void clear_lines(GameLib& app) {
     setSelScrMsg(app);
     if (!std::ranges::all_of(app.a_msg, is_blank)) {
         app.bk_scr_msg = app.scr_msg;
@@ -116,7 +104,13 @@ void scr_msg_clr(GameLib& app) {
     app.a_msg.fill({});
     app.scr_msg_cnt.fill(0);
     app.scr_msg_cnt_max = app.scr_msg_put_cnt = app.scr_msg_line = 0;
+}
 
+void clear_choice(GameLib& app) {
+    for (int i = 0; i < saved::choice_states.count; ++i) {
+        const SavedValue state = saved::choice_states[i];
+        if (get(app, state) == kWasUnavailable) set(app, state, kAvailable);
+    }
     app.rnd_idx = app.can_idx = -1;
     app.rnd_line_sta = 10;
     app.rnd_line_end = app.sel_cnt = app.sel_idx = 0;
@@ -125,7 +119,20 @@ void scr_msg_clr(GameLib& app) {
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
     app.has_undimmed_choice = false;
     app.scr_msg_sel_wait = 0;
+}
 
+}  // namespace
+
+void scr_msg_clr(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
+    sys.early_press_frames = 0;
+    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
+    app.scr_msg_draw_chk = app.scr_msg_record = 0;
+    app.page_commands.clear();
+    app.page_pauses.clear();
+    clear_lines(app);
+    clear_choice(app);
     app.scr_msg_wait = kNotWaiting;
     app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
     app.next_key_wait_off = false;

@@ -24,7 +24,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kPositionCount = 3;
-constexpr int kFirstPicture = 16;   ///< portrait numbers from here on are whole pictures
 constexpr int kFirstImageSlot = 5;  ///< image slot of place 0; each place has its own slot
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
 
@@ -58,7 +57,7 @@ constexpr int kHeightBehindWindow = 96, kWaistY = 490;
 void position_portrait(GameLib& app, int num, int position) {
     const auto p = slot(position);
     const int y0 = app.sys->screen_ofy;
-    if (num >= kFirstPicture) {
+    if (num >= kFirstFullPicture) {
         app.bupPosX[p] =
             static_cast<std::int16_t>(kCentreX - app.sys->tex_width[kFirstImageSlot] / 2);
         app.bupPosY[p] = 0;
@@ -70,7 +69,7 @@ void position_portrait(GameLib& app, int num, int position) {
     const auto scaled = [](int pixels) {
         return static_cast<int>(kPortraitScale * static_cast<float>(pixels));
     };
-    const int x_offset = position == 1 ? -data.x : data.x;  // mirrored, as the portrait is
+    const int x_offset = position == kLeftPlace ? -data.x : data.x;  // mirrored, as the portrait is
     const int above_waist = kWaistY - (data.y - height + kCanvasHeight + kHeightBehindWindow);
     app.bupPosX[p] =
         static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[position] + x_offset - scaled(width) / 2);
@@ -80,12 +79,12 @@ void position_portrait(GameLib& app, int num, int position) {
 void show_portrait(GameLib& app, int num, int position) {
     const auto p = slot(position);
     if (app.bupImg[p] != num) {
-        num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, position);
+        num >= kFirstFullPicture ? load_picture(app, num) : load_portrait(app, num, position);
         app.bupImg[p] = static_cast<std::int8_t>(num);
     }
     app.bupNum[p] = static_cast<std::int16_t>(portrait(num).pattern);
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
-    app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : position);
+    app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstFullPicture ? -1 : position);
     position_portrait(app, num, position);
     app.cptDrw |= kDrawPortraits;
     app.sys->m_IsBupKeep = true;
@@ -109,7 +108,7 @@ int setUpdateBustupPosition(GameLib& app, int num, int position) {
     return position;
 }
 
-/// Returns the side of the screen with fewer people: 1 = left, 2 = right, 0 = both are equal.
+/// Returns the side of the screen with fewer people, or the default side if both are equal.
 int emptier_side(const GameLib& app) {
     constexpr int kSideWidth = 380;
     const int edge = -app.sys->screen_ofx, screen_width = app.scr_put_dot_size_x;
@@ -117,23 +116,21 @@ int emptier_side(const GameLib& app) {
     const int left = count_covered_people(app, side);
     const int right =
         count_covered_people(app, {edge + screen_width - kSideWidth, side.y, side.w, side.h});
-    return left == right ? 0 : left < right ? 1 : 2;
+    if (left == right) return app.sys->defBustupPosion;
+    return left < right ? kLeftPlace : kRightPlace;
 }
 
 /// Chooses the side for a portrait. The second speaker appears opposite the first one.
 int getUpdateBustupPosition(GameLib& app, int num) {
-    const gameSystem& sys = *app.sys;
-    constexpr int kEither = 0;
-    if (side_of(app, num) != -1) return setUpdateBustupPosition(app, num, side_of(app, num));
-    if (sys.firstBustupPosion == -1) {
-        const int free = emptier_side(app);
-        return setUpdateBustupPosition(app, num, free == kEither ? sys.defBustupPosion : free);
-    }
-    return setUpdateBustupPosition(app, num, sys.firstBustupPosion == 2 ? 1 : 2);
+    const int first = app.sys->firstBustupPosion;
+    int side = side_of(app, num);
+    if (side == -1 && first == -1) side = emptier_side(app);
+    if (side == -1) side = first == kRightPlace ? kLeftPlace : kRightPlace;
+    return setUpdateBustupPosition(app, num, side);
 }
 
 int chkBustupChr(const GameLib& app, int num) {
-    for (const int position : {2, 1}) {
+    for (const int position : {kRightPlace, kLeftPlace}) {
         if (app.bupImg[slot(position)] == num) return position;
     }
     return -1;
@@ -147,16 +144,17 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int position) {
 /// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown. Also
 /// applies and clears a pending request for a side (`next_portrait_side`).
 int getBustupPosition(GameLib& app, int num) {
+    constexpr bool kStaysActive = true;
     if (const int requested = std::exchange(app.sys->next_portrait_side, 0)) {
         if (const int current = chkBustupChr(app, num); current != -1 && current != requested)
-            bup_clr(app, current, 1);
+            bup_clr(app, current, kStaysActive);
         return setUpdateBustupPosition(app, num, requested);
     }
     if (const int position = chkBustupChr(app, num); position != -1)
         return setUpdateBustupPosition(app, num, position);
     int empty = -1;
     bool all_reserved = true;
-    for (const int position : {2, 1}) {
+    for (const int position : {kRightPlace, kLeftPlace}) {
         if (app.bupImg[slot(position)] != 0) continue;
         if (empty == -1) empty = position;
         all_reserved = all_reserved && isUseCharBustupPosition(app, num, position);
@@ -213,10 +211,18 @@ constexpr int kErne = 4;
 constexpr Overlay kFlower{51, 172, 133};
 constexpr SavedValue flower_in_hair = saved::story_flags[100];
 
-void draw_face(GameLib& app, int position, int x, int rise, int brightness) {
+/// Draws the portrait at a place, moved by `forward` pixels in the direction in which it looks, and
+/// up by `rise` pixels. The portrait on the left is mirrored, so that it looks to the right.
+void draw_face(GameLib& app, int position, int forward, int rise, int brightness) {
     constexpr int kMouthOffset = 18, kBlushOffset = 37, kEyePartEnd = 51;
     const auto p = slot(position);
     const int num = app.bupImg[p];
+    int x = app.bupPosX[p];
+    if (position == kLeftPlace) x += forward - app.sys->screen_ofx;
+    if (position == kRightPlace) x += app.sys->screen_ofx - forward;
+    if (position == kMiddlePlace) x -= forward;
+    auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
+    const auto mirrored_before = std::exchange(mirrored, position == kLeftPlace);
     const PortraitSprite sprite{app,        position,
                                 x,          app.bupPosY[p] - rise,
                                 brightness, pattern_lists(app).table(pattern_list_name(num))};
@@ -233,6 +239,7 @@ void draw_face(GameLib& app, int position, int x, int rise, int brightness) {
     }
     if (num == kErne && get(app, flower_in_hair))
         sprite.draw_part(kFlower.part, kFlower.x, kFlower.y);
+    mirrored = mirrored_before;
 }
 
 /// Returns how high the portrait of a new speaker hops in this frame, in pixels.
@@ -281,22 +288,22 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
     }
     if (num > 0) return show_portrait(app, num, pos);
     for (int i = 0; i < kPositionCount; ++i) {
-        if ((pos == kAllPositions || pos == i) && i != no_clr_pos) bup_clr(app, i, 0);
+        if ((pos == kAllPositions || pos == i) && i != no_clr_pos) bup_clr(app, i);
     }
 }
 
-void bup_clr(GameLib& app, int pos, int mode) {
+void bup_clr(GameLib& app, int pos, bool stays_active) {
     const auto p = slot(pos);
     if (app.bupNum[p]) image_delete(app, kFirstImageSlot + pos);
     app.bupNum[p] = 0;
     app.bupOldNum[p] = app.bupImg[p] = 0;
-    if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = -1;
+    if (!stays_active && pos == app.bup_active_pos) app.bup_active_pos = -1;
     if (std::ranges::all_of(app.bupNum, [](int num) { return num == 0; }))
         app.cptDrw &= ~kDrawPortraits;
 }
 
 void bup_init(GameLib& app) {
-    for (int position = 0; position < kPositionCount; ++position) bup_clr(app, position, 0);
+    for (int position = 0; position < kPositionCount; ++position) bup_clr(app, position);
     app.face_type.fill(0);
     app.mouth_type.fill(0);
     app.tere_type.fill(0);
@@ -319,29 +326,19 @@ void draw_portraits(GameLib& app) {
     constexpr int kDimmedBrightness = 50;
     const int hop = update_speaker_hop(app);
     if (is_story_picture_fullscreen(app)) return;
-    for (const int position : {2, 1, 0}) {
+    for (const int position : {kRightPlace, kLeftPlace, kMiddlePlace}) {
         const auto p = slot(position);
         if (!app.bupNum[p]) continue;
-        if (app.bupImg[p] >= kFirstPicture) {
+        if (app.bupImg[p] >= kFirstFullPicture) {
             const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
             IdrawImageNumCut(app, kFirstImageSlot, app.bupPosX[p], app.bupPosY[p], kWholePicture,
                              {.alpha = alpha});
-            continue;
+        } else if (position == app.bup_active_pos) {
+            const Stance stance = stance_of(app.face_type[p], app.mouth_type[p]);
+            draw_face(app, position, stance.forward, hop + stance.rise, 100);
+        } else {
+            draw_face(app, position, 0, 0, kDimmedBrightness);
         }
-        // The portrait on the left is mirrored, so that it looks to the right.
-        const int x_offset = position == 1   ? -app.sys->screen_ofx
-                             : position == 2 ? app.sys->screen_ofx
-                                             : 0;
-        auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
-        const auto before = mirrored;
-        mirrored = position == 1;
-        const bool is_speaking = position == app.bup_active_pos;
-        const Stance stance =
-            is_speaking ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
-        const int forward = position == 1 ? stance.forward : -stance.forward;
-        draw_face(app, position, app.bupPosX[p] + x_offset + forward,
-                  (is_speaking ? hop : 0) + stance.rise, is_speaking ? 100 : kDimmedBrightness);
-        mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);
 }
@@ -361,16 +358,16 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     sys.def_face_tere[entry] = std::max(speaker.blush, 0);
 }
 
-int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
+ShownPortrait set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
     gameSystem& sys = *app.sys;
-    if (name & 0x8000) return -1;
+    if (name == -1 || name & kSetByPortrait) return ShownPortrait::none;
     const int entry = speaker_index(app, name);
-    if (entry == -1 || name == -1) return 0;
+    if (entry == -1) return ShownPortrait::none;
     int position = sys.def_face_posi[entry];
     if (position == kAllPositions || position == kClearAll) {
         bup_set(app, 0, kAllPositions);
         clearUpdateBustupPosition(app);
-        return 2;
+        return ShownPortrait::all_cleared;
     }
     if (position >= kAutomatic) position = getBustupPosition(app, sys.def_face_chr[entry]);
     if (eyes != -1) sys.def_face_type[entry] = eyes;
@@ -385,15 +382,17 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
     app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[entry]);
     app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[entry]);
     bup_set(app, sys.def_face_chr[entry], static_cast<int>(p));
-    return 1;
+    return ShownPortrait::of_speaker;
 }
 
-int chk_name_bust_up(const GameLib& app, int name, int position) {
-    if (name & 0x8000) return -2;
+PortraitVisibility chk_name_bust_up(const GameLib& app, int name, int position) {
+    if (name & kSetByPortrait) return PortraitVisibility::set_by_portrait;
     const int entry = speaker_index(app, name);
-    if (entry == -1) return -1;
+    if (entry == -1) return PortraitVisibility::unknown_speaker;
     const int num = app.sys->def_face_chr[entry];
-    return position == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(position)] == num;
+    const bool is_visible =
+        position == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(position)] == num;
+    return is_visible ? PortraitVisibility::visible : PortraitVisibility::hidden;
 }
 
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred) {
@@ -402,10 +401,17 @@ PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is
     const int num = Argument{text.substr(1, 2)}.number(-1);
     if (position_char == '3' && !is_deferred && num == 0 && app.sys->updateBustupPosion != -1)
         clearUpdateBustupPosition(app);
-    if (std::isdigit(static_cast<unsigned char>(position_char))) return {position_char - '0', num};
+    if (std::isdigit(static_cast<unsigned char>(position_char))) {
+        // 0 to 2 = the places without a blush, 3 = all places, 4 to 6 = with a light blush, 7 to 9
+        // = with a strong one
+        const int code = position_char - '0';
+        if (code >= 7) return {code - 7, num, kStrongBlush};
+        if (code >= 4) return {code - 4, num, kLightBlush};
+        return {code, num};
+    }
     if (position_char >= 'x' && position_char <= 'z') {
-        const int blush_code = position_char == 'z' ? 7 : 0;
-        return {(is_deferred ? kAutomatic : getBustupPosition(app, num)) + blush_code, num};
+        return {is_deferred ? kAutomatic : getBustupPosition(app, num), num,
+                position_char == 'z' ? kStrongBlush : kNoBlush};
     }
     if (position_char != 'w') return {};
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
@@ -421,17 +427,18 @@ void clearUpdateBustupPosition(GameLib& app) {
 }
 
 void initBustupPosition(GameLib& app, bool from_the_right) {
-    if (from_the_right) app.sys->defBustupPosion = 2;
+    if (from_the_right) app.sys->defBustupPosion = kRightPlace;
     clearUpdateBustupPosition(app);
 }
 
 void HoseiBupNameEnN(GameLib& app) {
+    constexpr int kHideWindowDuringMoves = 998;
     const bool transition = std::ranges::any_of(
         app.page_commands, [](const std::string& line) { return line.find("%E(") != line.npos; });
     if (app.sys->m_IsBupKeep && !transition)
         app.bup_not_clr = true;
     else
-        app.name_win_cod = 998;
+        app.name_win_cod = kHideWindowDuringMoves;
 }
 
 }  // namespace seirinki

@@ -9,13 +9,18 @@ struct GameLib;
 // places: 0 = middle, 1 = left, 2 = right. The current speaker's portrait is bright, the others are
 // dimmed. Portraits are numbered from 1. Speakers are identified by the number of their name.
 
-inline constexpr int kAllPositions = 3;
+inline constexpr int kMiddlePlace = 0, kLeftPlace = 1, kRightPlace = 2, kAllPositions = 3;
+/// Portraits from this number on are full pictures.
+inline constexpr int kFirstFullPicture = 16;
+/// This bit of a speaker's number means that the speaker was given together with a portrait.
+inline constexpr int kSetByPortrait = 0x8000;
 
-/// Shows portrait `num` at place `pos`. Numbers from 16 on are full pictures. 0 clears the place
-/// or, if `pos` is `kAllPositions`, all places except `no_clr_pos`. 99 shows nothing, but makes
-/// `pos` the side for the first speaker if both sides of the screen have equally many people.
+/// Shows portrait `num` at place `pos`. 0 clears the place or, if `pos` is `kAllPositions`, all
+/// places except `no_clr_pos`. 99 shows nothing, but makes `pos` the side for the first speaker if
+/// both sides of the screen have equally many people.
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos = -1);
-void bup_clr(GameLib& app, int pos, int mode);
+/// Clears a place. Unless `stays_active` is set, it is no longer the place of the current speaker.
+void bup_clr(GameLib& app, int pos, bool stays_active = false);
 void bup_init(GameLib& app);
 /// Shows the portrait that was postponed while the player skipped text.
 void Bup_skip_reset(GameLib& app);
@@ -29,19 +34,25 @@ struct Speaker {
 };
 void init_name_bust_up(GameLib& app);
 void req_name_bust_up(GameLib& app, const Speaker& speaker);
-/// Shows a speaker's portrait. Returns 1 if it is shown, 2 if all portraits were cleared instead, 0
-/// if the name has no portrait, and -1 if `name` isn't the number of a name. `overlay` is drawn
-/// over the portrait until the scene ends: 1 = snow on the hair, 2 = a sticking plaster.
-int set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1, int overlay = 0);
-/// Whether a speaker's portrait is shown at a place, or at any place if `position` is -1. Returns 1
-/// for yes, 0 for no, and a negative number if the speaker is unknown.
-int chk_name_bust_up(const GameLib& app, int name, int position);
+/// What `set_name_bust_up` has done.
+enum class ShownPortrait { none, of_speaker, all_cleared };
+/// Shows the portrait of a speaker, if there is one. `overlay` is drawn over the portrait until the
+/// scene ends: 1 = snow on the hair, 2 = a sticking plaster.
+ShownPortrait set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1,
+                               int overlay = 0);
+/// Whether a speaker's portrait is shown at a place, or at any place if `position` is -1.
+enum class PortraitVisibility { visible, hidden, unknown_speaker, set_by_portrait };
+PortraitVisibility chk_name_bust_up(const GameLib& app, int name, int position);
 
-/// The place and the portrait given in a command: a letter or digit for the place, then two digits
-/// for the portrait. -1 = not given.
+/// Strength of a blush on a portrait.
+enum Blush { kNoBlush, kLightBlush, kStrongBlush };
+/// The place and the portrait given in a command. -1 = not given.
 struct PlacedPortrait {
     int position = -1, portrait = -1;
+    Blush blush = kNoBlush;
 };
+/// Reads the place and the portrait of a command: a letter or digit for the place and the blush,
+/// then two digits for the portrait.
 PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool is_deferred);
 void clearUpdateBustupPosition(GameLib& app);
 void initBustupPosition(GameLib& app, bool from_the_right);

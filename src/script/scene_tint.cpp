@@ -58,38 +58,46 @@ void fill_with_tint(GameLib& app, int mode, int colour, int percent) {
     blend = before;
 }
 
+/// Fades the tint out over a number of frames, or removes it at once if `frames` is 0.
+void remove_tint(GameLib& app, int frames) {
+    app.old_tint_opacity = 0;
+    start_tint_fade(app, get(app, saved::tint_opacity), 0, frames);
+    if (frames < 1) set(app, saved::tint_mode, 0);
+}
+
 }  // namespace
 
 void set_scene_tint(GameLib& app, std::span<const int> parameters) {
-    const auto n = [&](std::size_t i) { return i < parameters.size() ? parameters[i] : 0; };
-    const int mode = n(0), colour = n(1), current_mode = get(app, saved::tint_mode);
-    const int opacity = get(app, saved::tint_opacity), old_colour = get(app, saved::tint_colour);
-    const bool same_colour = mode == current_mode && old_colour == colour;
-    const bool is_unchanged =
-        mode == current_mode &&
-        (mode < 1 || (same_colour && (parameters.size() < 4 || opacity == n(3))));
-    if (is_unchanged) return;
-    app.old_tint_opacity = 0;
+    const auto parameter = [&](std::size_t i) { return i < parameters.size() ? parameters[i] : 0; };
+    const int mode = parameter(0), old_mode = get(app, saved::tint_mode);
     if (mode == 0) {
-        start_tint_fade(app, opacity, 0, colour);
-        if (colour < 1) set(app, saved::tint_mode, 0);
+        if (old_mode != 0) remove_tint(app, parameter(1));
         return;
     }
-    const bool from_current = n(2) < 0;
-    if (from_current && current_mode != 0 && !same_colour) {
-        app.old_tint_colour = old_colour;
-        app.old_tint_opacity = opacity;
-    }
-    const int start_opacity = parameters.size() < 3         ? (mode == kNormalBlending ? 50 : 100)
-                              : from_current && same_colour ? opacity
-                                                            : std::clamp(n(2), 0, 100);
-    app.fades_from_map_tint = current_mode == 0 && start_opacity == 0;
+    const int colour = parameter(1), opacity = parameter(2), final_opacity = parameter(3),
+              frames = parameter(4);
+    const bool has_opacity = parameters.size() >= 3, has_final_opacity = parameters.size() >= 4,
+               fades = parameters.size() >= 5;
+    const int old_colour = get(app, saved::tint_colour),
+              old_opacity = get(app, saved::tint_opacity);
+    const bool is_same_colour = mode == old_mode && colour == old_colour;
+    if (is_same_colour && (!has_final_opacity || final_opacity == old_opacity)) return;
+
+    const bool starts_from_current = opacity < 0;
+    const bool blends_colours = starts_from_current && old_mode != 0 && !is_same_colour;
+    app.old_tint_opacity = blends_colours ? old_opacity : 0;
+    if (blends_colours) app.old_tint_colour = old_colour;
+    int start_opacity = std::clamp(opacity, 0, 100);
+    if (!has_opacity) start_opacity = mode == kNormalBlending ? 50 : 100;
+    if (starts_from_current && is_same_colour) start_opacity = old_opacity;
+    app.fades_from_map_tint = old_mode == 0 && start_opacity == 0;
     set(app, saved::tint_mode, mode);
     set(app, saved::tint_colour, colour);
     set(app, saved::tint_opacity, start_opacity);
-    const bool fades = parameters.size() >= 5;
-    start_tint_fade(app, start_opacity, fades ? std::clamp(n(3), 0, 100) : start_opacity,
-                    fades ? n(4) : 0);
+    if (fades)
+        start_tint_fade(app, start_opacity, std::clamp(final_opacity, 0, 100), frames);
+    else
+        start_tint_fade(app, start_opacity, start_opacity, 0);
 }
 
 void draw_scene_tint(GameLib& app) {

@@ -55,7 +55,7 @@ void reset_message(GameLib& app) {
     app.top_msg_flg = app.top_msg_tbl_cnt = 0;
     for (auto& row : app.top_msg_tbl) row[0] = kUnset;
     app.top_msg.fill({});
-    app.name_win_cod = app.name_win_cod_old = 999;
+    app.name_win_cod = app.name_win_cod_old = kNoSpeaker;
     app.name_kao_set_flg = 0;
     app.bup_not_clr = app.bup_disp_no_msg = false;
     app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;
@@ -124,9 +124,10 @@ bool load_map_script(GameLib& app) {
         set(app, saved::map_change_request, 0);
         return common_size > 0;
     }
-    const int own_size = common_size < 0 ? -1
-                                         : file_read(app, script_file(app), app.scr_data,
-                                                     common_size, capacity - common_size);
+    int own_size = 0;
+    if (common_size >= 0)
+        own_size =
+            file_read(app, script_file(app), app.scr_data, common_size, capacity - common_size);
     scr_init(app, std::max(common_size, 0) + std::max(own_size, 0));
     // A map's script without a single label counts as missing.
     for (int i = std::max(common_size, 0); i + 2 < app.all_scr_size; ++i) {

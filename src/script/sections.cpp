@@ -10,15 +10,15 @@
 #include "script/portraits.h"
 #include "script/script_image.h"
 #include "script/text_arguments.h"
+#include "script/triggers.h"
 #include "script/variables.h"
 #include "state/cell_size.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kFirstEventSection = 10'000;
 
 /// Returns the position of the next `mark` in the block, or -1. Skips the second bytes of two-byte
 /// characters, which may have the same value as the mark.
@@ -184,8 +184,7 @@ void msg_jmp_chk(GameLib& app) {
 }
 
 void msg_game_set(GameLib& app) {
-    constexpr int kShop = 1, kFormation = 5;
-    set(app, saved::feature_request_state, 2);
+    set(app, saved::feature_request_state, feature_state::requested);
     // "(G=kind,P=group,F=background)", followed by \E to end the message or \K to continue it.
     const std::string list = line_at(app, app.scr_msg_idx);
     const std::size_t end = std::min(list.find('\\'), list.size());
@@ -200,7 +199,7 @@ void msg_game_set(GameLib& app) {
     }
     // After the player has looked at the goods, the shopkeeper asks the question again.
     const int question =
-        get(app, saved::requested_feature) == kShop ? shop_question_position(app) : -1;
+        get(app, saved::requested_feature) == feature::shop ? shop_question_position(app) : -1;
     app.scr_msg_idx += static_cast<int>(end) + 1;
     if (get_byte_code(app, app.scr_msg_idx) == 'E') {
         app.scr_msg_idx_mem = app.scr_msg_idx;
@@ -210,7 +209,7 @@ void msg_game_set(GameLib& app) {
         ++app.scr_msg_idx;
     }
     if (question >= 0) app.scr_msg_idx = question;
-    if (get(app, saved::requested_feature) != kFormation) close_name_window(app);
+    if (get(app, saved::requested_feature) != feature::arena) close_name_window(app);
     bup_set(app, 0, kAllPositions);
     app.sftKeyChg = app.sftKeyChg2 = 0;
 }

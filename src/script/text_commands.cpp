@@ -199,19 +199,9 @@ void change_style(TextPass& pass, const CommandParameters& p) {
     pass.format.style = p.digit();
 }
 
-/// Changes the colour of the text. Colour 7 also shows the icon of the last item, and colour 4 that
-/// of an energy element. The text after an icon is white.
-void change_colour(TextPass& pass, const CommandParameters& p) {
-    constexpr int kWhite = 10;
+/// Draws the icon of an item and moves the pen past it.
+void draw_item_icon(TextPass& pass, int icon) {
     GameLib& app = pass.app;
-    const int colour = p.digit(),
-              icon = colour == 7 ? app.item_col_idx2 : get_item_icon(item_id::energy_element);
-    const bool has_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
-    if (colour == 7 && !has_icon && pass.format.align != Align::left)
-        app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
-    pass.centre_pen();
-    pass.format.colour = has_icon ? kWhite : colour;
-    if (!has_icon || app.scr_tbox_msg_flg || !pass.is_drawing()) return;
     const int height = get_ptn_height(app, icon);
     if (height > 0 && pass.line.draw) {
         const float zoom =
@@ -221,6 +211,22 @@ void change_colour(TextPass& pass, const CommandParameters& p) {
                       {.zoom = Vec2(zoom)});
     }
     pass.pen.x += static_cast<float>(getItemIconSize());
+}
+
+/// Changes the colour of the text. Two colours show an icon instead: that of the last item, or that
+/// of an energy element. The text after an icon is white.
+void change_colour(TextPass& pass, const CommandParameters& p) {
+    constexpr int kEnergyElement = 4, kLastItem = 7, kWhite = 10;
+    GameLib& app = pass.app;
+    const int colour = p.digit(), last_item_icon = app.item_col_idx2;
+    const bool has_icon = (colour == kLastItem || colour == kEnergyElement) && last_item_icon != -1;
+    if (colour == kLastItem && !has_icon && pass.format.align != Align::left)
+        app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
+    pass.centre_pen();
+    pass.format.colour = has_icon ? kWhite : colour;
+    if (!has_icon || app.scr_tbox_msg_flg || !pass.is_drawing()) return;
+    draw_item_icon(pass,
+                   colour == kLastItem ? last_item_icon : get_item_icon(item_id::energy_element));
 }
 
 void draw_button_icon(TextPass& pass, const CommandParameters& p) {
@@ -259,9 +265,11 @@ void handle_answer_mark(TextPass& pass, const CommandParameters&) {
     const bool begins = app.uin_cnt % 2 == 0;
     if (answer >= app.uin_posi.size()) return;
     const int width = str_getWidth(app, pass.segment);
+    // Each row contains x and y of the answer's beginning, then x and y of its end.
     auto& row = app.uin_posi[answer];
-    row[begins ? 0 : 2] = static_cast<std::int16_t>(pass.pen.x + static_cast<float>(width));
-    row[begins ? 1 : 3] = static_cast<std::int16_t>(pass.pen.y);
+    const std::size_t x_column = begins ? 0 : 2;
+    row[x_column] = static_cast<std::int16_t>(pass.pen.x + static_cast<float>(width));
+    row[x_column + 1] = static_cast<std::int16_t>(pass.pen.y);
     pass.flush();
     if (begins && app.sel_idx == static_cast<int>(answer)) pass.format.style = kHighlight;
     ++app.uin_cnt;
@@ -275,9 +283,8 @@ void insert_name(TextPass& pass, const CommandParameters& p) {
 }
 void insert_text_parameter(TextPass& pass, const CommandParameters& p) {
     pass.add_text(text_parameter(pass.app, p.digit()));
-    if (p.digit() >= 2) return;
-    // Slots 0 and 1 are centred on the pen.
-    pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
+    const bool is_centred = p.digit() < 2;  // on the pen
+    if (is_centred) pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
 }
 void insert_number(TextPass& pass, const CommandParameters& p) {
     const auto& numbers = pass.app.code_put_work;
@@ -297,11 +304,13 @@ void show_banner(TextPass& pass, const CommandParameters& p) {
                               .font = a[7].number()});
 }
 
+/// Gathers the followers around the leader, or makes them disappear.
 void update_followers(TextPass& pass, const CommandParameters& p) {
+    constexpr int kGather = 0, kGather2 = 2;
     GameLib& app = pass.app;
     if (!p.has_list) return;
-    const int kind = p.arguments()[0].number();
-    if (kind == 0 || kind == 2)
+    const int action = p.arguments()[0].number();
+    if (action == kGather || action == kGather2)
         for (const auto callback : app.sys->after_leader_change) callback(app);
     else if (get(app, saved::followers_visible))
         app.fairy_end_flg = 1;

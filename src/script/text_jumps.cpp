@@ -13,6 +13,7 @@
 #include "script/sections.h"
 #include "script/text_commands.h"
 #include "script/text_pass.h"
+#include "script/triggers.h"
 #include "script/variables.h"
 #include "state/cell_size.h"
 #include "state/game_system.h"
@@ -88,7 +89,7 @@ bool conditions_hold(GameLib& app, std::string_view text) {
 constexpr std::array<std::string_view, 8> kFacings{"R", "U", "L", "D", "RU", "LU", "LD", "RD"};
 
 struct Destination {
-    int map_code = 207;  ///< 207 = the current map
+    int map_code = kWarpWithinMap;
     int x = 0, y = 0, facing = 0;
 };
 
@@ -101,8 +102,10 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
         to.facing = app.gchr_muki[leader];
     }
     const auto coordinate = [](std::string_view text, int shift) {
+        constexpr int kFixedCell = 255;  // like 0, isn't shifted
         const int pixels = Argument{text}.pixels();
-        return pixels == 0 || pixels == 255 * kCellSize ? pixels : pixels + shift;
+        const bool is_fixed = pixels == 0 || pixels == kFixedCell * kCellSize;
+        return is_fixed ? pixels : pixels + shift;
     };
     for (const Argument& argument : arguments) {
         const std::string_view text = argument.text;
@@ -223,17 +226,16 @@ void jump_by_condition(TextPass& pass, const CommandParameters& parameters) {
 /// Warps the party. Parameters: a map, a cell and a facing, such as (0x1A4,X10,Y5,D). Values that
 /// aren't given don't change.
 void warp_party(TextPass& pass, const CommandParameters& parameters) {
-    constexpr int kNone = 9999;
     GameLib& app = pass.app;
     if (app.mes_worp_flg) return;
     Destination to = read_destination(app, parameters.arguments());
     MapEntry entry = MapEntry::appear;
-    if (get(app, saved::warp_kind) == 1) {
-        set(app, saved::warp_kind, 2);
+    if (get(app, saved::warp_kind) == warp_kind::leave_dungeon) {
+        set(app, saved::warp_kind, warp_kind::iris);
         to = resolve_dungeon_exit(app, to);
         entry = MapEntry::appear_with_name;
     } else if (get(app, saved::arrive_by_airship)) {
-        set(app, saved::warp_kind, 3);
+        set(app, saved::warp_kind, warp_kind::iris_around_airship);
     } else if (get(app, saved::warp_to_stored_position)) {
         to.x = get(app, saved::stored_x);
         to.y = get(app, saved::stored_y);
@@ -247,7 +249,7 @@ void warp_party(TextPass& pass, const CommandParameters& parameters) {
     set_arrival(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
     const int event = get(app, saved::automatic_event);
-    if (event != kNone) flg_eve_sys_set(app, event);
+    if (event != kNoEvent) flg_eve_sys_set(app, event);
 }
 
 }  // namespace seirinki

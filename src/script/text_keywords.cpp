@@ -106,18 +106,21 @@ void set_view_locked(GameLib& app, const KeywordArguments& n) {
 
 // Words that affect the party.
 
+/// Makes a character learn a skill, or all characters if there is no such character.
 void learn_skill(GameLib& app, const KeywordArguments& n) {
-    const bool has_character = n[0] >= 0 && n[0] < 6;
-    for (int c = has_character ? n[0] : 0; c < (has_character ? n[0] + 1 : 6); ++c) {
-        SetCharaSkill(app, c, n[1], true);
-        all_stat_add(app, c);
+    const bool is_for_all = n[0] < 0 || n[0] >= kCharacters;
+    for (int character = 0; character < kCharacters; ++character) {
+        if (!is_for_all && character != n[0]) continue;
+        SetCharaSkill(app, character, n[1], true);
+        all_stat_add(app, character);
     }
 }
 
 /// Changes a character's equipment. Numbers: the character, the kind (1 = weapon, 2 = armour, 3 =
 /// accessory) and the number within that kind. 9999 takes off the current piece.
 void equip_item(GameLib& app, const KeywordArguments& n) {
-    if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
+    const bool is_gear = n[1] >= 1 && n[1] <= 3;
+    if (n[0] >= kCharacters || !is_gear) return;
     if (n[2] == kUnequip)
         item_soubi_sub(app, n[1] - 1, kUnequip, n[0]);
     else

@@ -3,7 +3,6 @@
 #include <utility>
 #include <vector>
 
-#include "data/engine/scripts.h"
 #include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
@@ -11,15 +10,27 @@
 #include "field/actors/script_interface.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
+#include "script/position_records.h"
 #include "script/text_commands.h"
 #include "script/text_pass.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kFaceLikeEventCharacter = 3, kFaceAsGiven = 0, kFaceMoveDirection = 1;
+/// Which way the character faces along its path.
+enum class PathFacing {
+    as_given,            ///< as the codes of each step say
+    move_direction,      ///< in the direction in which it moves
+    nearer_player,       ///< like `move_direction`; x or y of the destination is that of the player
+    as_event_character,  ///< like the character whose event this is
+};
+
+/// Values of `MoveStep::jmp`.
+enum StepJump { kJumpWithView = 1, kJumpAlone = 2 };
+
 constexpr int kFixedFacing = 0x10, kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
 constexpr int kHeightScale = 4096, kMaxSteps = 25;
 constexpr std::size_t kNoStep = kMaxSteps + 1;
@@ -67,11 +78,10 @@ class CodeReader {
 /// command is parsed; the movement starts afterwards.
 struct MovePath {
     GameLib& app;
-    int num;           ///< field character, or a view
-    int story_number;  ///< the character's number in the script
+    int num;  ///< field character, or a view
     MoveStep start{};
     std::vector<MoveStep> steps{};
-    int facing_mode = kFaceAsGiven;
+    PathFacing facing = PathFacing::as_given;
     bool only_sets_offset = false;  ///< the command only sets an offset for later commands
     bool ends_with_jump = false;
     int loop_mode = 0;  ///< a `PathLoop`
@@ -91,6 +101,15 @@ struct MovePath {
         mark_absolute(true);
         mark_absolute(false);
     }
+    /// Chooses where the character looks on its way to the event's character. Called for x and for
+    /// y; `is_like_player` means that this coordinate of the destination is that of the player.
+    void choose_facing(bool is_like_player) {
+        if (is_like_player)
+            facing = facing == PathFacing::nearer_player ? PathFacing::as_event_character
+                                                         : PathFacing::nearer_player;
+        else if (facing == PathFacing::as_given)
+            facing = PathFacing::move_direction;
+    }
     void move_to(PixelPosition at) {
         mark_absolute();
         step().pos_x = at.x - app.wk_scr_ofs_x;
@@ -98,18 +117,12 @@ struct MovePath {
     }
 };
 
-/// Returns a value from the record of a party member: column 0 = character, 1 = x, 2 = y, 3 =
-/// facing.
-int recorded_value(const GameLib& app, int slot, int column) {
-    const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
-    return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
-}
 /// Returns the record of a character's position, or -1 if there is none.
 int chk_record_chridx(const GameLib& app, int num) {
-    for (int row = 0; row < SYSDAT::HenChrIdxChgTbl.size(); ++row) {
-        if (recorded_value(app, row, 0) == num &&
-            (recorded_value(app, row, 1) || recorded_value(app, row, 2)))
-            return row;
+    for (int i = 0; i < position_record_count(); ++i) {
+        const PositionRecord record = position_record(i);
+        const bool is_used = get(app, record.x) || get(app, record.y);
+        if (is_used && get(app, record.character) == num) return i;
     }
     return -1;
 }
@@ -120,7 +133,8 @@ void restore_view(GameLib& app) {
 /// Returns the field character of the scripts' leader, the first character in `script_party_order`.
 int script_leader(const GameLib& app) {
     const int slot = get(app, saved::script_party_order[0]);
-    return std::clamp(recorded_value(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
+    const PositionRecord record = position_record(slot < position_record_count() ? slot : 0);
+    return std::clamp(get(app, record.character), 0, kFieldCharacters - 1);
 }
 
 void set_bits(int& set, int& clear, std::uint32_t bit, bool on) {
@@ -152,6 +166,7 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
     int& to = horizontal ? path.step().pos_x : path.step().pos_y;
     const int offset = horizontal ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
     const int character = std::max<int>(0, app.eve_chr_num);
+    const int size = horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
     path.mark_absolute(horizontal);
     switch (number) {
         case player:
@@ -162,36 +177,27 @@ void read_coordinate(MovePath& path, CodeReader& codes, bool horizontal) {
             to = axis_value(position_of(app, script_leader(app))) - offset;
             path.step().muki = app.gchr_muki[script_leader(app)];
             return;
-        case in_front_of_character: {
-            const int size =
-                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+        case in_front_of_character:
             to = round_down(axis_value(position_of(app, character)), kCellSize) +
                  size / 120 * kCellSize;
-            const bool same = to == axis_value(position_of(app, app.plyIdx));
-            if (same)
-                path.facing_mode = path.facing_mode == kFaceAsGiven ? 2 : path.facing_mode + 1;
-            else if (path.facing_mode == kFaceAsGiven)
-                path.facing_mode = kFaceMoveDirection;
+            path.choose_facing(to == axis_value(position_of(app, app.plyIdx)));
             return;
-        }
         case recorded_position: {
-            const int row = chk_record_chridx(app, path.num);
-            if (row < 0) return;  // no record: the character stays
-            to = recorded_value(app, row, horizontal ? 1 : 2);
-            path.step().muki = recorded_value(app, row, 3);
+            const int found = chk_record_chridx(app, path.num);
+            if (found < 0) return;  // no record: the character stays
+            const PositionRecord record = position_record(found);
+            to = get(app, horizontal ? record.x : record.y);
+            path.step().muki = get(app, record.facing);
             if (path.num == 0) restore_view(path.app);
             return;
         }
-        case character_position: {
-            const int size =
-                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+        case character_position:
             to = round_down(axis_value(position_of(app, character)) + size / 2, kCellSize);
-            path.facing_mode = kFaceLikeEventCharacter;
+            path.facing = PathFacing::as_event_character;
             return;
-        }
         default:
-            to = argument.pixels() +
-                 (number ? horizontal ? app.map_move_ofs_x : app.map_move_ofs_y : 0);
+            to = argument.pixels();
+            if (number != 0) to += horizontal ? app.map_move_ofs_x : app.map_move_ofs_y;
     }
 }
 
@@ -305,6 +311,8 @@ void rotate_sprite(MoveStep& step, CodeReader& codes) {
     step.ang_cnt = codes.next_number();
 }
 
+/// Makes the character spin while it hops. Below 10 and from 30 on, `code` is only the direction of
+/// the spin. Otherwise, the tens digit is the direction, and the last digit is the number of turns.
 void spin(MoveStep& step, int code) {
     if (code >= 10 && code < 30) {
         step.pyon_rot = code / 10;
@@ -352,10 +360,10 @@ void set_step_balloon(MoveStep& step, CodeReader& codes) {
 void set_step_transition(MoveStep& step, const Arguments& a) {
     for (int i = 0; i < 5; ++i) step.efe_para[i] = a[i].number();
     const int speed = a[2].number(), colour = a[3].number(), kind = a[0].number();
-    if (kind == 11 || kind == 12) {
+    if (kind == kIrisOpen || kind == kIrisClose) {
         step.efe_para[5] = speed >> 8;
         step.efe_para[6] = colour >> 8;
-    } else if (kind == 17) {
+    } else if (kind == kPulse) {
         step.efe_para[5] = colour >> 8;
         step.efe_para[6] = colour >> 16;
     }
@@ -434,7 +442,7 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader&) {
          p.move_to(position_of(p.app, p.app.plyIdx));
          p.step().muki = p.app.gchr_muki[p.app.plyIdx];
-         p.step().jmp = 1;
+         p.step().jmp = kJumpWithView;
      }},
     {"PC", [](MovePath& p, CodeReader& c) { join_character(p, c, p.app.plyIdx); }},
     {"PD", [](MovePath& p, CodeReader& c) { join_character(p, c, script_leader(p.app)); }},
@@ -464,14 +472,15 @@ constexpr MoveCode kMoveCodes[] = {
      [](MovePath& p, CodeReader&) {
          p.move_to({get(p.app, saved::arrival_x), get(p.app, saved::arrival_y)});
          p.step().muki = static_cast<std::int8_t>(get(p.app, saved::arrival_facing));
-         p.step().jmp = 1;
+         p.step().jmp = kJumpWithView;
      }},
-    {"J", [](MovePath& p, CodeReader&) { p.step().jmp = 1; }},
+    {"J", [](MovePath& p, CodeReader&) { p.step().jmp = kJumpWithView; }},
     {"S",
      [](MovePath& p, CodeReader& c) {
+         constexpr int kImmediately = 99, kImmediately2 = 999;
          const int speed = c.next_number();
-         if (speed == 99 || speed == 999)
-             p.step().jmp = 2;
+         if (speed == kImmediately || speed == kImmediately2)
+             p.step().jmp = kJumpAlone;
          else
              p.step().spd = speed;
      }},
@@ -586,11 +595,11 @@ MoveStep prepare_path_start(MovePath& path) {
     GameLib& app = path.app;
     MoveStep start;
     if (path.is_view()) {
-        const bool free = app.sys->scrViewX != 9999;
+        constexpr int kUnset = 9999;
         PixelPosition at = {app.scr_now_x, app.scr_now_y};
         if (path.num == kEventViewId)
             ClearViewMove(app);
-        else if (free)
+        else if (app.sys->scrViewX != kUnset)
             at = {app.sys->scrViewX, app.sys->scrViewY};
         else
             at = {app.v2_scr_x[0], app.v2_scr_y[0]};
@@ -622,7 +631,8 @@ MoveStep following_step(const MoveStep& before) {
 std::string_view take_parentheses(std::string_view& rest) {
     int depth = 0;
     for (std::size_t i = 0; i < rest.size(); ++i) {
-        depth += rest[i] == '(' ? 1 : rest[i] == ')' ? -1 : 0;
+        if (rest[i] == '(') ++depth;
+        if (rest[i] == ')') --depth;
         if (depth > 0) continue;
         const std::string_view inside = rest.substr(1, i - 1);
         rest.remove_prefix(i + 1);
@@ -660,14 +670,14 @@ void read_path(MovePath& path, std::string_view& rest) {
     if (!path.ends_with_jump) return;
     path.steps.push_back(following_step(path.step()));
     path.step().pos_x = path.step().pos_y = 0;
-    path.step().jmp = 1;
+    path.step().jmp = kJumpWithView;
 }
 
 int step_facing(const MovePath& path, const MoveStep& step) {
     constexpr int kMoveDirection = 127;
-    if (path.facing_mode == kFaceAsGiven) return step.muki;
-    return path.facing_mode == kFaceLikeEventCharacter ? path.app.gchr_muki[path.app.eve_chr_num]
-                                                       : kMoveDirection;
+    if (path.facing == PathFacing::as_given) return step.muki;
+    return path.facing == PathFacing::as_event_character ? path.app.gchr_muki[path.app.eve_chr_num]
+                                                         : kMoveDirection;
 }
 
 /// Moves a character by the difference between the current offset and the offset that applied when
@@ -681,7 +691,9 @@ void apply_current_offset(GameLib& app, int num) {
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
 }
 
-void start_path(const MovePath& path, int num, int last_character) {
+/// Starts moving character `num` along the path, together with all characters up to
+/// `last_character` if that is given.
+void start_path(const MovePath& path, int num, int last_character = -1) {
     GameLib& app = path.app;
     MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last_character);
     if (!slot) return;
@@ -728,7 +740,7 @@ void move_characters(TextPass& pass) {
     }
     constexpr int kWithLeader = 256;
     const int number = target[0].number();
-    MovePath path{app, gchr_idx_chg(app, number), number};
+    MovePath path{app, gchr_idx_chg(app, number)};
     const bool is_valid = path.num >= 0 && path.num <= kEventViewId && path.num != kFieldCharacters;
     if (!is_valid || pass.is_drawing()) {
         // Skip the command, because this pass only draws the text or because there is no such
@@ -741,7 +753,7 @@ void move_characters(TextPass& pass) {
     read_path(path, rest);
     if (path.only_sets_offset) return;
     start_path(path, path.num, target[1].number(-1));
-    if (number == kWithLeader) start_path(path, 0, -1);
+    if (number == kWithLeader) start_path(path, 0);
 }
 
 }  // namespace seirinki

@@ -18,12 +18,14 @@ constexpr int kYellow = 0xffff00, kWhiteText = 0xffffff;
 /// How a text style is drawn.
 struct Style {
     TextStyle type;
-    bool is_yellow = false, coloured = true;
+    bool is_yellow = false;
 };
+/// The styles are listed at `TextFormat`.
 Style style_of(const TextFormat& format) {
+    const bool has_shadow = format.colour >= 1 && format.colour <= 9;
     switch (format.style) {
         case 0:
-            return {format.colour >= 1 && format.colour <= 9 ? kShadowed : kPlain};
+            return {has_shadow ? kShadowed : kPlain};
         case 2:
         case 5:
             return {kOutlined, true};
@@ -51,9 +53,12 @@ void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextFo
 /// Removes a leading line break from the text: the control character, or "\n" written out. Returns
 /// whether there was one.
 bool take_line_break(std::string_view& rest) {
-    const std::size_t length = rest.starts_with('\n') ? 1 : rest.starts_with("\\n") ? 2 : 0;
-    rest.remove_prefix(length);
-    return length > 0;
+    for (const std::string_view line_break : {"\n", "\\n"}) {
+        if (!rest.starts_with(line_break)) continue;
+        rest.remove_prefix(line_break.size());
+        return true;
+    }
+    return false;
 }
 
 void read_letter(TextPass& pass) {

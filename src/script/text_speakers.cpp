@@ -12,7 +12,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSetByPortrait = 0x8000;  ///< this line's speaker was given together with a portrait
 constexpr int kKeepPortrait = 98, kResetSpeaker = 99;
 
 void open_name_window(GameLib& app, int name) {
@@ -29,26 +28,27 @@ void open_name_window(GameLib& app, int name) {
 /// Shows the speaker with the expression that a script has requested, if any.
 void show_speaker(GameLib& app, TextPass& pass, int name) {
     const int expression = get(app, saved::next_expression);
-    int result = 0;
+    ShownPortrait shown = ShownPortrait::none;
     if (expression != -1) {
-        result = set_name_bust_up(app, name, expression / 100 % 100, expression % 100,
-                                  expression / 10'000);
+        const int eyes = expression / 100 % 100, mouth = expression % 100,
+                  overlay = expression / 10'000;
+        shown = set_name_bust_up(app, name, eyes, mouth, overlay);
         set(app, saved::next_expression, -1);
     } else if (app.name_kao_set_flg) {
-        result = set_name_bust_up(app, name);
+        shown = set_name_bust_up(app, name);
     }
-    pass.has_portrait = result > 0;
-    if (result != 1 && app.name_kao_set_flg && app.not_flip_cnt < 2) app.not_flip_cnt += 2;
+    pass.has_portrait = shown != ShownPortrait::none;
+    if (shown != ShownPortrait::of_speaker && app.name_kao_set_flg && app.not_flip_cnt < 2)
+        app.not_flip_cnt += 2;
 }
 
-/// Sets the face of the portrait at a place. `blush` is 1 for a light and 2 for a strong blush.
-/// Commands request it by adding 4 or 7 to the number of the place.
-void set_face(GameLib& app, int position, int blush, int eyes, int mouth) {
+/// Sets the face of the portrait at a place.
+void set_face(GameLib& app, int position, Blush blush, int eyes, int mouth) {
     const auto p = static_cast<std::size_t>(position);
     if (p >= app.face_type.size()) return;
     app.tere_type[p] = static_cast<std::int8_t>(blush);
-    app.face_type[p] = static_cast<std::int8_t>(blush == 2 ? eyes % 10 : eyes);
-    app.mouth_type[p] = static_cast<std::int8_t>(blush == 2 ? mouth % 10 : mouth);
+    app.face_type[p] = static_cast<std::int8_t>(blush == kStrongBlush ? eyes % 10 : eyes);
+    app.mouth_type[p] = static_cast<std::int8_t>(blush == kStrongBlush ? mouth % 10 : mouth);
 }
 
 /// Whether the place already shows this portrait. If so, makes it the active one.
@@ -56,7 +56,8 @@ bool try_activate_portrait(GameLib& app, int position, int portrait) {
     const auto p = static_cast<std::size_t>(position);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
     app.cptDrw |= kDrawPortraits;
-    if (portrait >= 1 && portrait <= 15) app.bup_active_pos = static_cast<std::int16_t>(position);
+    if (portrait >= 1 && portrait < kFirstFullPicture)
+        app.bup_active_pos = static_cast<std::int16_t>(position);
     app.sys->m_IsBupKeep = true;
     return true;
 }
@@ -95,7 +96,8 @@ void set_speaker(TextPass& pass, const CommandParameters& parameters) {
 
     app.name_win_cod_old = kNoSpeaker;
     if (app.next_clear_pos != -1) {
-        const bool keep = chk_name_bust_up(app, pass.speaker, app.next_clear_pos) == 1;
+        const bool keep =
+            chk_name_bust_up(app, pass.speaker, app.next_clear_pos) == PortraitVisibility::visible;
         bup_set(app, 0, kAllPositions, keep ? app.next_clear_pos : -1);
         app.next_clear_pos = -1;
     }
@@ -104,9 +106,9 @@ void set_speaker(TextPass& pass, const CommandParameters& parameters) {
         app.name_kao_set_flg = 0;
         return;
     }
-    const int visibility = chk_name_bust_up(app, pass.speaker, -1);
-    if (visibility == -1) bup_set(app, 0, kAllPositions);
-    if (visibility == 0) {
+    const PortraitVisibility visibility = chk_name_bust_up(app, pass.speaker, -1);
+    if (visibility == PortraitVisibility::unknown_speaker) bup_set(app, 0, kAllPositions);
+    if (visibility == PortraitVisibility::hidden) {
         app.name_kao_set_flg = 1;
         app.bup_active_alpha = 0;
     }
@@ -116,15 +118,14 @@ void set_speaker(TextPass& pass, const CommandParameters& parameters) {
 
 void change_portrait(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
-    const auto [position_code, portrait] = changeBustupPosition(app, parameters.digits, false);
-    if (position_code == -1 || portrait == -1) return;
-    if (position_code == kAllPositions) {
+    const auto [position, portrait, blush] = changeBustupPosition(app, parameters.digits, false);
+    if (position == -1 || portrait == -1) return;
+    if (position == kAllPositions) {
         if (pass.defers_portraits)
             return req_name_bust_up(app, {.name = pass.speaker, .position = kAllPositions});
         return clear_portraits(app);
     }
-    const int position = position_code < kAllPositions ? position_code : position_code - 4;
-    set_face(app, position, position_code >= 4, 0, 0);
+    set_face(app, position, blush, 0, 0);
     if (try_activate_portrait(app, position, portrait)) return;
     app.bup_update_flg = 1;
     bup_set(app, portrait, position);
@@ -132,34 +133,29 @@ void change_portrait(TextPass& pass, const CommandParameters& parameters) {
 
 void place_portrait(TextPass& pass, const CommandParameters& parameters) {
     GameLib& app = pass.app;
-    const auto [position_code, portrait] =
+    const auto [position, portrait, blush] =
         changeBustupPosition(app, parameters.digits, pass.defers_portraits);
     const int eyes = parameters.digit(3, 2), mouth = parameters.digit(5, 2);
-    if (position_code == -1 || portrait == -1) return;
+    if (position == -1 || portrait == -1) return;
     if (pass.defers_portraits) {
-        const bool blushes = position_code >= 4 && position_code < 7;
         return req_name_bust_up(app, {.name = pass.speaker,
                                       .portrait = portrait,
-                                      .position = blushes ? position_code - 4 : position_code,
+                                      .position = position,
                                       .eyes = eyes,
                                       .mouth = mouth,
-                                      .blush = blushes});
+                                      .blush = blush});
     }
     if (portrait == kResetSpeaker) {
         reset_speaker(app);
-        app.next_clear_pos = position_code;
-        return bup_set(app, kResetSpeaker, position_code);
+        app.next_clear_pos = position;
+        return bup_set(app, kResetSpeaker, position);
     }
-    if (position_code == kAllPositions) {
+    if (position == kAllPositions) {
         clear_portraits(app);
         if (!pass.has_portrait) reset_speaker(app);
         if (portrait != kKeepPortrait) app.bup_update_flg = 1;
         return;
     }
-    const int blush = position_code >= 7 ? 2 : position_code >= 4 ? 1 : 0;
-    const int position = position_code >= 7   ? position_code - 7
-                         : position_code >= 4 ? position_code - 4
-                                              : position_code;
     set_face(app, position, blush, eyes, mouth);
     if (try_activate_portrait(app, position, portrait) || portrait == kKeepPortrait) return;
     bup_set(app, portrait, position);

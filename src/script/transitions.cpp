@@ -22,9 +22,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kBands = 32, kStripeHeight = 40;
-constexpr int kViewedCharacter = 9998, kScreenCentre = 9999;
 constexpr std::uint32_t kBlack = 0, kWhiteFill = 0xffffff;
-enum { kFilledBlack = 1, kFilledWhite = 3 };
 
 bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }
 bool is_opening(int kind) {
@@ -166,7 +164,7 @@ struct TransitionKind {
 };
 constexpr TransitionKind kTransitions[] = {
     {kFlash, draw_flash},
-    {10, draw_flash},
+    {kFlash2, draw_flash},
     {kBarsOpen, [](GameLib& app, float fraction) { draw_bars(app, 1 - fraction); }},
     {kBarsClose, [](GameLib& app, float fraction) { draw_bars(app, fraction); }},
     {kRaggedOpen, [](GameLib& app, float fraction) { draw_ragged_edge(app, fraction, false); }},
@@ -224,19 +222,18 @@ void prepare_iris(GameLib& app, int time, int x, int y) {
 /// Keeps the screen black or white after a closing effect.
 void keep_screen_filled(GameLib& app, int kind) {
     if (!is_closing(kind)) return;
-    set(app, saved::screen_fill, kind == kWhiteOut ? kFilledWhite : kFilledBlack);
+    set(app, saved::screen_fill, kind == kWhiteOut ? fill::white : fill::black);
     app.not_flip_cnt = 1;
 }
 
 /// Ends a step of the iris that hides a warp. When the iris has closed, the party is moved. The
 /// next frame of the field opens the iris again, after the view has followed the party.
 void finish_map_iris(GameLib& app) {
-    constexpr int kClosing = 1, kClosed = 2, kOpening = 3;
-    if (app.efe_wait_pha == kOpening) {
-        app.efe_wait_pha = 0;
+    if (app.efe_wait_pha == iris_step::opening) {
+        app.efe_wait_pha = iris_step::none;
         app.efe_draw_flg = 0;
-    } else if (app.efe_wait_pha == kClosing) {
-        app.efe_wait_pha = kClosed;
+    } else if (app.efe_wait_pha == iris_step::closing) {
+        app.efe_wait_pha = iris_step::closed;
         if (app.efe_wait_worp_x != -1) {
             chara_worp(app, app.efe_wait_worp_x, app.efe_wait_worp_y, app.efe_wait_worp_muki);
             app.efe_wait_worp_x = -1;
@@ -252,11 +249,12 @@ void begin_next_phase(GameLib& app, int kind) {
 }
 
 bool disp_efe_ctrl_sub(GameLib& app) {
+    constexpr int kBlockedUntilOpening = 2;
     const int kind = app.efe_draw_flg;
     if (app.efe_draw_time == app.efe_draw_st_time && is_opening(kind)) {
         if (get(app, saved::screen_fill)) finish_story_picture_fade(app);
-        set(app, saved::screen_fill, 0);
-        if (get(app, saved::log_blocked) == 2) set(app, saved::log_blocked, 0);
+        set(app, saved::screen_fill, fill::none);
+        if (get(app, saved::log_blocked) == kBlockedUntilOpening) set(app, saved::log_blocked, 0);
     }
     if (app.efe_draw_time <= 0) return false;
     app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
@@ -264,7 +262,7 @@ bool disp_efe_ctrl_sub(GameLib& app) {
     keep_screen_filled(app, kind);
     if (kind == kZoom) app.sys->layer_zoom[1] = static_cast<float>(app.efe_draw_spd) / 100;
     app.efe_draw_flg |= kEffectEnded;
-    if (app.game_end_flg >= 2) return true;
+    if (app.game_end_flg >= kQuitOpening) return true;
     finish_map_iris(app);
     begin_next_phase(app, kind);
     return true;
@@ -317,12 +315,10 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
 
 void efe_wait_set(GameLib& app, int step) {
     constexpr int kFrames = 8;
-    const auto iris_at_view = [&](int kind) {
-        efe_set(app, kind, kFrames, kViewedCharacter, kViewedCharacter);
-    };
-    if (step == 1 || step == 4) iris_at_view(kIrisClose);
-    if (step == 3) iris_at_view(kIrisOpen);
-    if (step == 1 || step == 3) app.efe_wait_pha = static_cast<std::int8_t>(step);
+    const bool closes = step == iris_step::closing || step == iris_step::closing_without_warp;
+    if (!closes && step != iris_step::opening) return;
+    efe_set(app, closes ? kIrisClose : kIrisOpen, kFrames, kViewedCharacter, kViewedCharacter);
+    if (step != iris_step::closing_without_warp) app.efe_wait_pha = static_cast<std::int8_t>(step);
 }
 
 bool disp_efe_ctrl(GameLib& app) {

@@ -18,6 +18,7 @@ enum Transition : int {
     kBlinds = 6,
     kFrameOpen = 8,
     kFrameClose = 9,
+    kFlash2 = 10,  ///< the same as `kFlash`
     kIrisOpen = 11,
     kIrisClose = 12,
     kFadeIn = 13,
@@ -33,13 +34,18 @@ enum Transition : int {
 };
 /// Set in `efe_draw_flg` when the effect has ended and only its last frame is still shown.
 inline constexpr int kEffectEnded = 0x80;
+/// Centres of an iris: the player's character, and the middle of the screen.
+inline constexpr int kViewedCharacter = 9998, kScreenCentre = 9999;
 
 /// Starts a transition. `time` is in units of two frames. The meaning of `spd` and `bg` depends on
-/// the kind: the centre of an iris (9998 = the player's character, 9999 = the middle), or the
+/// the kind: the centre of an iris (a position, `kViewedCharacter` or `kScreenCentre`), or the
 /// period and the colour of a flash.
 void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
-/// Starts the iris that hides a warp, centred on the player's character. `step`: 1 = close, 3 =
-/// open, 4 = close without a warp.
+/// Steps of the iris that hides a warp (`efe_wait_pha`).
+namespace iris_step {
+enum : int { none, closing, closed, opening, closing_without_warp };
+}
+/// Starts to close or open the iris, centred on the player's character.
 void efe_wait_set(GameLib& app, int step);
 
 /// Runs the current transitions for one frame. Returns true when one of them ends.
@@ -50,6 +56,18 @@ bool is_transition_running(const GameLib& app);
 /// Number of frames at the end of `after_battle_fade_frames` in which the picture fades in from
 /// black.
 inline constexpr int kBattleFadeInFrames = 16;
+/// Colours that fill the screen until the next opening transition (`saved::screen_fill`).
+namespace fill {
+enum : int {
+    none,
+    black,
+    black_behind_window,  ///< the message window is drawn over it
+    white,
+    white_behind_window,
+    black_above_window,  ///< only fills the screen down to the message window
+    white_above_window,
+};
+}
 /// Whether the screen is covered, or is still opening after it was covered.
 bool is_screen_covered(const GameLib& app);
 

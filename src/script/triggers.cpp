@@ -1,11 +1,13 @@
 #include "script/triggers.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "common/travel.h"
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
 #include "field/actors/script_interface.h"
 #include "field/actors/warps.h"
@@ -20,15 +22,16 @@
 #include "script/transitions.h"
 #include "script/variables.h"
 #include "state/cell_size.h"
+#include "state/event_kinds.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
 
+constexpr int kSwitchesOff = 222, kSwitchesOn = 223, kFlagsClear = 252, kFlagsSet = 253;
 constexpr int kWarpEntry = 224, kEndOfTable = 254, kEndOfEntry = 255;
 constexpr int kMaxListValue = 220;
-constexpr int kBoxKind = 13, kPlayer = 230;
 /// The position of the traits in a character's entry, and the bit in them that marks an
 /// alternative: the entry is only used if the conditions of the previous entry don't hold.
 constexpr int kTraitsOffset = 13, kReplacesPrevious = 2;
@@ -36,6 +39,9 @@ constexpr int kTraitsOffset = 13, kReplacesPrevious = 2;
 bool is_end_code(int code) {
     return code == kWarpEntry || code == kEndOfEntry || code == kEndOfTable;
 }
+
+/// Returns the size of the head of each entry.
+int header_size(EventTable table) { return SYSDAT::tbl_make[static_cast<int>(table)].base; }
 
 /// A trigger is an entry of an event table. This struct reads the codes of one trigger.
 struct Trigger {
@@ -58,22 +64,25 @@ struct Trigger {
 // Conditions.
 
 void check_switches(Trigger& trigger, int code) {
+    const bool expected = code == kSwitchesOn;
     while (trigger.has_list_value())
-        trigger.require(get(trigger.app, saved::story_flags[trigger.next()]) == (code == 223));
+        trigger.require(get(trigger.app, saved::story_flags[trigger.next()]) == expected);
 }
 
 /// Flags 6 to 9 are sets of bits that are valid for one visit to a map. Flag 10 selects the bit.
 bool is_visit_flag(int flag) { return flag >= 6 && flag <= 9; }
 
+int visit_flag_mask(const GameLib& app) { return 1 << (get(app, saved::leader_flag_bit) & 7); }
+
 int flag_value(const GameLib& app, int flag) {
-    if (is_visit_flag(flag))
-        return get(app, saved::save_u8(flag)) >> (get(app, saved::leader_flag_bit) & 7) & 1;
+    if (is_visit_flag(flag)) return (get(app, saved::save_u8(flag)) & visit_flag_mask(app)) != 0;
     return get(app, flag == saved::third_vehicle_call.index ? saved::third_vehicle_parked
                                                             : saved::save_byte(flag));
 }
 void check_flags(Trigger& trigger, int code) {
+    const bool expected = code == kFlagsSet;
     while (trigger.has_list_value())
-        trigger.require(flag_value(trigger.app, trigger.next()) == (code == 253));
+        trigger.require(flag_value(trigger.app, trigger.next()) == expected);
 }
 
 void check_sufficient_variable(Trigger& trigger, int code) {
@@ -90,7 +99,8 @@ void check_flag(Trigger& trigger, int code) {
 }
 
 void check_player_position(Trigger& trigger, int) {
-    const bool is_area = (trigger.next() & 15) == 1;
+    constexpr int kArea = 1;
+    const bool is_area = (trigger.next() & 0xf) == kArea;
     const int x = trigger.next() * kCellSize, y = trigger.next() * kCellSize;
     const int width = is_area ? trigger.next() * kCellSize : 0,
               height = is_area ? trigger.next() * kCellSize : 0;
@@ -123,20 +133,20 @@ void check_condition(Trigger& trigger, int) {
 
 // Actions.
 
-/// Shows or hides characters. First operand: 0 = show them at their initial positions, 1 = hide
-/// them, 2 = show them at their current positions.
-void show_characters(Trigger& trigger, int) {
-    constexpr int kHiddenFlags = 0xc2, kRemovedFlag = 0x10;
+/// Stops characters, lets them move again, or puts them back on the map at their initial positions.
+void control_characters(Trigger& trigger, int) {
+    enum { kReset, kStop, kRelease };
+    constexpr std::uint32_t kStoppedFlags =
+        character_flag::takes_no_steps | character_flag::frozen | character_flag::keeps_facing;
     GameLib& app = trigger.app;
     const int action = trigger.next();
     while (trigger.has_list_value()) {
         const int character = trigger.next();
-        const auto c = static_cast<std::size_t>(character);
-        if (!trigger.should_act() || c >= app.gchr_flg.size()) continue;
-        if (action == 1) app.gchr_flg[c] |= kHiddenFlags;
-        if (action == 2) app.gchr_flg[c] &= ~kHiddenFlags;
-        if (action != 0) continue;
-        app.gchr_flg[c] &= ~kRemovedFlag;
+        if (!trigger.should_act() || character >= kFieldCharacters) continue;
+        if (action == kStop) set_flags(app, character, kStoppedFlags);
+        if (action == kRelease) clear_flags(app, character, kStoppedFlags);
+        if (action != kReset) continue;
+        clear_flags(app, character, character_flag::off_map);
         gchr_Reset(app, character);
         trigger.names_initiator = true;
     }
@@ -160,9 +170,8 @@ void write_flag(Trigger& trigger, int) {
     int value = trigger.next();
     if (!trigger.should_act()) return;
     if (is_visit_flag(number)) {
-        const int bit = 1 << (get(app, saved::leader_flag_bit) & 7);
-        const int before = get(app, saved::save_u8(number));
-        value = value ? before | bit : before & ~bit;
+        const int mask = visit_flag_mask(app), before = get(app, saved::save_u8(number));
+        value = value ? before | mask : before & ~mask;
     }
     set(app, saved::save_byte(number), value);
     MapChrUpdateChkFlgON(app);
@@ -190,11 +199,11 @@ struct CodeHandler {
 };
 constexpr CodeHandler kCodeHandlers[] = {
     {kConditionCode, kConditionCode, check_condition},
-    {222, 223, check_switches},
+    {kSwitchesOff, kSwitchesOn, check_switches},
     {225, 228, check_sufficient_variable},
     {229, 230, check_variable},
     {231, 231, check_player_position},
-    {232, 232, show_characters},
+    {232, 232, control_characters},
     {233, 233, run_item_action},
     {234, 234, write_variable},
     {235, 235, write_flag},
@@ -204,7 +213,7 @@ constexpr CodeHandler kCodeHandlers[] = {
     {239, 239, check_items},
     {240, 245, check_flag},
     {246, 251, check_variable},
-    {252, 253, check_flags},
+    {kFlagsClear, kFlagsSet, check_flags},
 };
 
 /// Reads the codes of a trigger, except the one that ends it. Returns false for an unknown code.
@@ -224,22 +233,37 @@ bool read_codes(Trigger& trigger) {
 
 // Offset areas (see triggers.h). A table lists them before the characters.
 
-int signed_difference(const GameLib& app, int to, int from) {
-    return getScrShortData(app, to) - getScrShortData(app, from);
+/// An entry of the table, in cells.
+struct OffsetArea {
+    int x, y;  ///< position in the script
+    int width, height;
+    int map_x, map_y;                  ///< position on the map
+    int view_margin_x, view_margin_y;  ///< how far the view can move beyond the area
+};
+
+OffsetArea read_offset_area(const GameLib& app, int at) {
+    return {.x = getScrShortData(app, at + 4),
+            .y = getScrShortData(app, at + 6),
+            .width = get_byte_code(app, at + 8),
+            .height = get_byte_code(app, at + 9),
+            .map_x = getScrShortData(app, at + 10),
+            .map_y = getScrShortData(app, at + 12),
+            .view_margin_x = get_byte_code(app, at + 14),
+            .view_margin_y = get_byte_code(app, at + 15)};
 }
 
-void store_offset_area(GameLib& app, int at) {
+void store_offset_area(GameLib& app, const OffsetArea& area) {
     const auto n = static_cast<std::size_t>(app.makChrOfsCnt);
     if (n >= app.makMapOfsSX.size()) return;
     const auto to_int16 = [](int value) { return static_cast<std::int16_t>(value); };
-    app.makMapOfsSX[n] = to_int16(getScrShortData(app, at + 4));
-    app.makMapOfsSY[n] = to_int16(getScrShortData(app, at + 6));
-    app.makMapOfsSZX[n] = to_int16(get_byte_code(app, at + 8));
-    app.makMapOfsSZY[n] = to_int16(get_byte_code(app, at + 9));
-    app.makMapOfsADDX[n] = to_int16(signed_difference(app, at + 10, at + 4));
-    app.makMapOfsADDY[n] = to_int16(signed_difference(app, at + 12, at + 6));
-    app.makMapOfsADDAREAX[n] = to_int16(get_byte_code(app, at + 14));
-    app.makMapOfsADDAREAY[n] = to_int16(get_byte_code(app, at + 15));
+    app.makMapOfsSX[n] = to_int16(area.x);
+    app.makMapOfsSY[n] = to_int16(area.y);
+    app.makMapOfsSZX[n] = to_int16(area.width);
+    app.makMapOfsSZY[n] = to_int16(area.height);
+    app.makMapOfsADDX[n] = to_int16(area.map_x - area.x);
+    app.makMapOfsADDY[n] = to_int16(area.map_y - area.y);
+    app.makMapOfsADDAREAX[n] = to_int16(area.view_margin_x);
+    app.makMapOfsADDAREAY[n] = to_int16(area.view_margin_y);
     ++app.makChrOfsCnt;
 }
 
@@ -250,15 +274,14 @@ void reset_view_limits(GameLib& app) {
     app.scr_max_y = app.scr_max_base_y;
 }
 
-int read_offset_areas(GameLib& app, int at, int header_size, bool should_store) {
-    if (should_store) {
-        app.makChrOfsCnt = 0;
-        reset_view_limits(app);
-    }
-    while (get_byte_code(app, at) == 0xff && get_byte_code(app, at + 1) == 0xff) {
-        if (should_store) store_offset_area(app, at);
-        at += header_size;
-    }
+/// Stores the offset areas at the beginning of a table of characters. Returns the position of the
+/// first character.
+int store_offset_areas(GameLib& app, int at) {
+    constexpr int kAreaMarker = 0xffff;
+    app.makChrOfsCnt = 0;
+    reset_view_limits(app);
+    for (; getScrShortData(app, at) == kAreaMarker; at += header_size(EventTable::characters))
+        store_offset_area(app, read_offset_area(app, at));
     return at;
 }
 
@@ -287,57 +310,159 @@ int find_offset_area(const GameLib& app, int x, int y, bool includes_offset) {
     return -1;
 }
 
-/// Adds a character or warp from the table to the map's list of characters or warps. If its
-/// conditions don't hold, adds 0 instead.
-void add_character_or_warp(GameLib& app, int at, bool holds) {
-    const int value = holds ? at : 0;
-    if (get_byte_code(app, at) != kWarpEntry) {
-        // Some entries take the place of the previous one if the conditions of the previous one
-        // don't hold.
-        if (get_byte_code(app, at + kTraitsOffset) & kReplacesPrevious && app.makFlgCnt > 0) {
-            int& before = app.makFlgIdx[app.makFlgCnt - 1];
-            if (before == 0) before = value;
-            return;
-        }
-        const auto n = static_cast<std::size_t>(app.makFlgCnt);
-        if (n >= app.makFlgIdx.size()) return;
-        app.makFlgIdx[n] = value;
-        ++app.makFlgCnt;
+/// Makes the offset area that contains a position from the script the current one. Returns false if
+/// there is none.
+bool select_offset_area(GameLib& app, int x, int y) {
+    const bool only_one = get(app, saved::map) == 0 && app.makChrOfsCnt == 1;
+    const int area = only_one ? 0 : find_offset_area(app, x / kCellSize, y / kCellSize, false);
+    clear_offset_area(app);
+    if (area != -1) apply_offset_area(app, static_cast<std::size_t>(area));
+    return area != -1;
+}
+
+/// Adds a character from the table to the map's list of characters. `entry` is its position in the
+/// table, or 0 if its conditions don't hold.
+void add_character(GameLib& app, int entry, bool replaces_previous) {
+    if (replaces_previous && app.makFlgCnt > 0) {
+        int& previous = app.makFlgIdx[app.makFlgCnt - 1];
+        if (previous == 0) previous = entry;
         return;
     }
+    const auto n = static_cast<std::size_t>(app.makFlgCnt);
+    if (n >= app.makFlgIdx.size()) return;
+    app.makFlgIdx[n] = entry;
+    ++app.makFlgCnt;
+}
+
+/// Like `add_character`, but for a warp and the map's list of warps.
+void add_warp(GameLib& app, int entry) {
     const auto n = static_cast<std::size_t>(app.makWorpCnt);
-    if (get_byte_code(app, at + 3) >> 4 != 0xd || n >= app.makWorpIdx.size()) return;
-    app.makWorpIdx[n] = value;
+    if (n >= app.makWorpIdx.size()) return;
+    app.makWorpIdx[n] = entry;
     ++app.makWorpCnt;
+}
+
+// Searching a table.
+
+/// An entry whose conditions have been checked.
+struct CheckedEntry {
+    bool holds;            ///< all conditions hold
+    bool names_initiator;  ///< the entry says who can start the event
+    bool is_last;
+    int next;  ///< position of the next entry
+};
+
+/// Checks the conditions of an entry. If they hold, also carries out its actions, unless
+/// `look_only` is set. Returns nothing if the entry contains an unknown code.
+std::optional<CheckedEntry> check_entry(GameLib& app, EventTable table, int at, bool look_only) {
+    const bool is_opened_box =
+        get_byte_code(app, at + 1) == event_kind::box && get(app, saved::item_status);
+    Trigger trigger{app, at + header_size(table), !look_only && !is_opened_box, look_only};
+    if (!read_codes(trigger)) return std::nullopt;
+    return CheckedEntry{.holds = trigger.any_sufficient || trigger.all_true,
+                        .names_initiator = trigger.names_initiator,
+                        .is_last = get_byte_code(app, trigger.at) == kEndOfTable,
+                        .next = trigger.at};
+}
+
+/// Lists the characters and warps of the map. Returns 0, or -1 if the table has no end.
+int list_characters(GameLib& app, int start, bool look_only) {
+    constexpr int kWarpMarker = 0xd;
+    int at = store_offset_areas(app, start);
+    chk_area_move(app, -1, -1);
+    while (at < app.all_scr_size) {
+        const auto checked = check_entry(app, EventTable::characters, at, look_only);
+        if (!checked) return 0;
+        const int entry = checked->holds ? at : 0;
+        if (get_byte_code(app, at) != kWarpEntry)
+            add_character(app, entry, get_byte_code(app, at + kTraitsOffset) & kReplacesPrevious);
+        else if (get_byte_code(app, at + 3) >> 4 == kWarpMarker)
+            add_warp(app, entry);
+        if (checked->is_last) return 0;
+        at = checked->next;
+    }
+    return -1;
+}
+
+/// Searches from `at` on for an entry whose conditions hold, and moves `at` past that entry.
+/// Returns the entry's position, -1 if there is none, or 0 if there is an unknown code.
+int find_entry(GameLib& app, EventTable table, int& at, bool must_name_initiator, bool look_only) {
+    while (at < app.all_scr_size) {
+        const int position = at;
+        const auto checked = check_entry(app, table, position, look_only);
+        if (!checked) return 0;
+        at = checked->next;
+        if (checked->holds && (checked->names_initiator || !must_name_initiator)) return position;
+        if (checked->is_last) return -1;
+    }
+    return -1;
+}
+
+/// Returns the position of the next entry about `event_target`, or -1. The search continues after
+/// the entry that was found last.
+int find_event_kind(GameLib& app, bool look_only) {
+    int at = get(app, saved::event_kind_scan_offset);
+    set(app, saved::event_kind, 0);
+    if (get_byte_code(app, at) == kEndOfTable) {
+        set(app, saved::event_kind_scan_offset, 0);
+        return -1;
+    }
+    chk_area_move(app, -1, -1);
+    const int initiator = get(app, saved::event_initiator);
+    const bool is_other_character = initiator != kNoEventCharacter && initiator != app.plyIdx;
+    const int found = find_entry(app, EventTable::kinds, at, is_other_character, look_only);
+    set(app, saved::event_kind_scan_offset, at);
+    return found;
 }
 
 // Automatic events.
 
-constexpr int kEndOfEvent = 0xa5a5, kConditionWord = 0x0100;
+constexpr int kEndOfEvent = 0xa5a5;
 
+/// The conditions of an automatic event. Each is followed by its operands.
+enum EventCondition {
+    kAnyCondition = 0x0100,  ///< a condition that `is_condition_true` checks
+    kVariableAtLeast = 0x0200,
+    kVariableEquals = 0x0400,
+    kVariableAtMost = 0x0800,
+    kFlagClear = 0x1000,
+    kFlagSet = 0x2000,
+    kHasItems = 0x4000,
+};
+
+/// Returns the number of words of a condition and its operands.
 int condition_length(int condition) {
-    if (condition == kConditionWord) return 5;
-    if (condition & 0x4000) return 4;
-    return condition & 0x0e00 ? 3 : 2;
+    switch (condition) {
+        case kAnyCondition:
+            return 5;
+        case kHasItems:
+            return 4;
+        case kVariableAtLeast:
+        case kVariableEquals:
+        case kVariableAtMost:
+            return 3;
+        default:
+            return 2;
+    }
 }
 
 bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_t at) {
     const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
     const int value = get(app, saved::save16(word(1)));
     switch (static_cast<std::uint16_t>(word(0))) {
-        case kConditionWord:
+        case kAnyCondition:
             return is_condition_true(app, word(1), word(2), word(3) + 10'000 * word(4) - 1);
-        case 0x0200:
+        case kVariableAtLeast:
             return value >= word(2);
-        case 0x0400:
+        case kVariableEquals:
             return value == word(2);
-        case 0x0800:
+        case kVariableAtMost:
             return value <= word(2);
-        case 0x1000:
+        case kFlagClear:
             return !get(app, saved::save_byte(word(1)));
-        case 0x2000:
+        case kFlagSet:
             return get(app, saved::save_byte(word(1)));
-        case 0x4000:
+        case kHasItems:
             return get_have_item_num(app, GDAT::item_base_tbl[word(1)] + word(2)) >= word(3);
         default:
             return true;
@@ -345,7 +470,6 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
 }
 
 bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
-    constexpr int kLastRememberedEvent = 149;
     if (event[0] <= kLastRememberedEvent && get(app, saved::events_seen[event[0]])) return false;
     for (std::size_t at = 1; at < event.size();
          at += static_cast<std::size_t>(condition_length(event[at]))) {
@@ -357,44 +481,13 @@ bool is_event_due(const GameLib& app, const AutomaticEvent& event) {
 }  // namespace
 
 int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only) {
-    const bool is_character_table = table == EventTable::characters,
-               is_kind_table = table == EventTable::kinds;
-    const int header_size = SYSDAT::tbl_make[static_cast<int>(table)].base;
     app.set_par_flg = 0;
     app.makFlgCnt = app.makSprCnt = 0;
     app.makWorpCnt = app.makObjCnt = app.makMstCnt = 0;
-    bool by_other_character = false;
-    if (is_kind_table) {
-        start = get(app, saved::event_kind_scan_offset);
-        set(app, saved::event_kind, 0);
-        const int initiator = get(app, saved::event_initiator);
-        by_other_character = initiator != kPlayer && initiator != app.plyIdx;
-        if (get_byte_code(app, start) == kEndOfTable) {
-            set(app, saved::event_kind_scan_offset, 0);
-            return -1;
-        }
-    }
-    int at = read_offset_areas(app, start, header_size, is_character_table);
+    if (table == EventTable::characters) return list_characters(app, start, look_only);
+    if (table == EventTable::kinds) return find_event_kind(app, look_only);
     chk_area_move(app, -1, -1);
-
-    while (at < app.all_scr_size) {
-        const bool opened_box =
-            get_byte_code(app, at + 1) == kBoxKind && get(app, saved::item_status);
-        Trigger trigger{app, at + header_size, !look_only && !opened_box, look_only};
-        if (!read_codes(trigger)) return 0;
-        bool holds = trigger.any_sufficient || trigger.all_true;
-        if (by_other_character && !trigger.names_initiator) holds = false;
-        const bool last = get_byte_code(app, trigger.at) == kEndOfTable;
-        if (is_character_table) {
-            add_character_or_warp(app, at, holds);
-            if (last) return 0;
-        } else if (holds || last) {
-            if (is_kind_table) set(app, saved::event_kind_scan_offset, trigger.at);
-            return holds ? at : -1;
-        }
-        at = trigger.at;
-    }
-    return -1;
+    return find_entry(app, table, start, false, look_only);
 }
 
 void mes_chr_make_chk(GameLib& app) {
@@ -407,23 +500,18 @@ void mes_chr_make_chk(GameLib& app) {
 void chk_area_move(GameLib& app, int x, int y) {
     const auto viewed = static_cast<std::size_t>(app.v2_scr_chr);
     reset_view_limits(app);
-    const bool follow = x == -1 && y == -1 && viewed < app.gchr_x.size();
-    if (follow) {
-        x = app.gchr_x[viewed] - app.gchr_make_base_x[viewed];
-        y = app.gchr_y[viewed] - app.gchr_make_base_y[viewed];
+    const bool follows_character = x == -1 && y == -1 && viewed < app.gchr_x.size();
+    if (!follows_character) {
+        if (select_offset_area(app, x, y))
+            gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
+        return;
     }
-    if (!follow || !app.makChrOfsCnt) clear_offset_area(app);
-    if (app.makChrOfsCnt && !app.map_move_ofs_x && !app.map_move_ofs_y) {
-        const bool only_one = get(app, saved::map) == 0 && app.makChrOfsCnt == 1;
-        const int area = only_one ? 0 : find_offset_area(app, x / kCellSize, y / kCellSize, false);
-        clear_offset_area(app);
-        if (area != -1) apply_offset_area(app, static_cast<std::size_t>(area));
-        if (!follow) {
-            if (area != -1) gctrl_map_stop_set(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
-            return;
-        }
+    const bool has_offset = app.map_move_ofs_x || app.map_move_ofs_y;
+    if (!app.makChrOfsCnt || !has_offset) {
+        select_offset_area(app, app.gchr_x[viewed] - app.gchr_make_base_x[viewed],
+                           app.gchr_y[viewed] - app.gchr_make_base_y[viewed]);
     }
-    if (follow) gctrl_map_stop_set(app, app.gchr_x[viewed], app.gchr_y[viewed]);
+    gctrl_map_stop_set(app, app.gchr_x[viewed], app.gchr_y[viewed]);
 }
 
 int chk_area_move_no(GameLib& app, int x, int y) {
@@ -474,7 +562,6 @@ bool eve_msg_go_chk(GameLib& app) {
 }
 
 bool eve_msg_go_chk_sub(GameLib& app, int event) {
-    constexpr int kFirstEventSection = 10'000;
     const int messages = get(app, saved::event_messages_offset);
     const int message = event + kFirstEventSection;
     if (event == kNoEvent || chk_scr_msg(app, messages, message) == -1) {
@@ -489,9 +576,8 @@ bool eve_msg_go_chk_sub(GameLib& app, int event) {
 }
 
 void mes_worp_chk(GameLib& app) {
-    constexpr int kThisMap = 207, kByDoor = 4, kByStairs = 2;
     if (!std::exchange(app.mes_worp_flg, 0)) return;
-    const bool stays = app.worpMap == kThisMap || app.worpMap == app.mapNum;
+    const bool stays = app.worpMap == kWarpWithinMap || app.worpMap == app.mapNum;
     if (!stays || get(app, saved::warp_reloads_map)) {
         set(app, saved::map_change_request, map_request::other_map);
         return;
@@ -499,9 +585,10 @@ void mes_worp_chk(GameLib& app) {
     chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     app.worpFlg = 0;  // the warp is over, so places show their names again
     const int kind = get(app, saved::warp_kind);
-    if (kind == kByDoor) efe_set(app, kFadeIn, 80);
-    if (kind == kByStairs) efe_set(app, kIrisOpen, 8, kCentreX, kCentreY);
-    if (kind == kByDoor || kind == kByStairs) set(app, saved::warp_kind, 0);
+    if (kind == warp_kind::fade) efe_set(app, kFadeIn, 80);
+    if (kind == warp_kind::iris) efe_set(app, kIrisOpen, 8, kCentreX, kCentreY);
+    if (kind == warp_kind::fade || kind == warp_kind::iris)
+        set(app, saved::warp_kind, warp_kind::none);
     if (get(app, saved::music_request) != -1) map_bgm_req_set(app);
 }
 

@@ -30,6 +30,10 @@ void chk_area_move(GameLib& app, int x, int y);
 // Events that start automatically.
 
 inline constexpr int kNoEvent = 9999;
+/// An automatic event begins at the section with this number + the number of the event.
+inline constexpr int kFirstEventSection = 10'000;
+/// Events up to this number are remembered (`saved::events_seen`) and run only once.
+inline constexpr int kLastRememberedEvent = 149;
 void make_eve_field_map_tbl(GameLib& app, int idx);
 void delete_eve_field_map_tbl(GameLib& app);
 /// Returns the first event of a map whose conditions hold, or `kNoEvent`.
@@ -39,6 +43,18 @@ int chk_event(const GameLib& app, int map);
 bool eve_msg_go_chk(GameLib& app);
 bool eve_msg_go_chk_sub(GameLib& app, int event);
 
+/// The value of `worpMap` for a warp within the current map.
+inline constexpr int kWarpWithinMap = 207;
+/// Values of `saved::warp_kind`: how the picture opens after a warp.
+namespace warp_kind {
+enum : int {
+    none = 0,
+    leave_dungeon = 1,  ///< requests a warp to the exit of the dungeon, which then becomes `iris`
+    iris = 2,
+    iris_around_airship = 3,
+    fade = 4,  ///< only within the same map; on other maps the same as `iris`
+};
+}
 /// Carries out the warp that a message has requested.
 void mes_worp_chk(GameLib& app);
 

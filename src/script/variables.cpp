@@ -7,8 +7,10 @@
 #include "common/counted_actions.h"
 #include "common/random.h"
 #include "data/engine/scripts.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/vehicles.h"
 #include "party/roster.h"
+#include "script/position_records.h"
 #include "script/writable.h"
 #include "state/cell_size.h"
 #include "state/game_system.h"
@@ -27,8 +29,12 @@ bool may_write_variable(const GameLib& app, int idx) {
     return app.scr_unprotect_flg == 1 || scripts_may_write_value(idx);
 }
 
+bool is_arena_result(int flag) { return between(flag, 4292, 4307); }  // `saved::arena_wins`
+bool is_story_quest(int flag) { return between(flag, 400, 468); }     // `saved::quest_states`
+
 /// Applies the side effects of a script's write to a flag.
 void on_flag_written(GameLib& app, int idx, int data, int before) {
+    constexpr int kOnWorldMap = 2, kFacingLeft = 2, kFlightHeight = 96, kQuestCompleted = 2;
     switch (idx) {
         case saved::ship_parked.index:
             return world_flg_ride_map_set(app, Vehicle::ship, data);
@@ -37,13 +43,13 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
         case saved::third_vehicle_call.index:
             set(app, saved::third_vehicle_parked, data);
             world_flg_ride_map_set(app, Vehicle::third, data);
-            if (data == 1) set(app, saved::third_vehicle_facing, 2);
+            if (data == 1) set(app, saved::third_vehicle_facing, kFacingLeft);
             return;
         case saved::arrive_by_airship.index:
-            if (data != 2 || get(app, saved::map) > 0) return;
-            app.air_ship_ofy = 96;
+            if (data != kOnWorldMap || get(app, saved::map) > 0) return;
+            app.air_ship_ofy = kFlightHeight;
             set(app, saved::arrive_by_airship, 0);
-            set(app, saved::vehicle_state, 2);
+            set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
             set(app, saved::airship_parked, 0);
             return world_flg_ride_map_set(app, Vehicle::airship, 0);
         case saved::followers_visible.index:
@@ -60,57 +66,64 @@ void on_flag_written(GameLib& app, int idx, int data, int before) {
         case saved::skip_forbidden.index:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
-        default:  // results of arenas never get worse
-            if (between(idx, 4292, 4307) && data < before) set(app, saved::save_byte(idx), before);
-            if (between(idx, 400, 468) && data == 2 && before != 2)
+        default:
+            if (is_arena_result(idx) && data < before)
+                set(app, saved::save_byte(idx), before);  // results never get worse
+            if (is_story_quest(idx) && data == kQuestCompleted && before != kQuestCompleted)
                 count_action(app, CountedAction::completed_story_quest);
     }
 }
 
-/// Records of characters' positions. Each is stored in four variables: character, x, y, facing.
-const Table<int>& position_records() { return SYSDAT::HenChrIdxChgTbl; }
-
-int find_position_record(int variable) {
-    for (int i = 0; i < position_records().size(); ++i) {
-        if (position_records()[i][0] == variable) return i;
-    }
-    return -1;
-}
-
 void clear_recorded_positions(GameLib& app) {
-    for (int i = 0; i < position_records().size(); ++i) {
-        for (const int column : {1, 2, 3})
-            set(app, saved::save16(position_records()[i][column]), 0);
+    for (int i = 0; i < position_record_count(); ++i) {
+        const PositionRecord record = position_record(i);
+        for (const SavedValue value : {record.x, record.y, record.facing}) set(app, value, 0);
     }
 }
 
-void record_position(GameLib& app, int record) {
-    const List<int> row = position_records()[record];
-    const int character = get(app, saved::save16(row[0]));
+void record_position(GameLib& app, const PositionRecord& record) {
+    const int character = get(app, record.character);
     const auto c = static_cast<std::size_t>(character);
     if (character < 0 || c >= app.gchr_object_x.size()) return;
     if (character == 0) {
         set(app, saved::recorded_view_x, app.view_object_x);
         set(app, saved::recorded_view_y, app.view_object_y);
     }
-    set(app, saved::save16(row[1]), app.gchr_object_x[c]);
-    set(app, saved::save16(row[2]), app.gchr_object_y[c]);
-    set(app, saved::save16(row[3]), app.gchr_muki[c]);
+    set(app, record.x, app.gchr_object_x[c]);
+    set(app, record.y, app.gchr_object_y[c]);
+    set(app, record.facing, app.gchr_muki[c]);
+}
+
+/// Runs a write to the first event balloon that is a command for all balloons. Returns false if it
+/// is an ordinary write.
+bool run_balloon_command(GameLib& app, int idx, int data) {
+    constexpr int kShowAll = 98, kHideAll = 99, kSubQuestBalloon = 3;
+    const SavedList& balloons = saved::event_balloons;
+    if (idx != balloons.first.index || (data != kShowAll && data != kHideAll)) return false;
+    for (int i = 0; i < balloons.count; ++i)
+        set(app, balloons[i], data == kShowAll ? kSubQuestBalloon : 0);
+    return true;
+}
+
+/// Runs a write to the character of a position record that is a command. Returns false if it is an
+/// ordinary write.
+bool run_position_command(GameLib& app, int idx, int data) {
+    constexpr int kRecord = 599, kClearAll = 600;
+    if (data != kRecord && data != kClearAll) return false;
+    for (int i = 0; i < position_record_count(); ++i) {
+        const PositionRecord record = position_record(i);
+        if (record.character.index != idx) continue;
+        data == kRecord ? record_position(app, record) : clear_recorded_positions(app);
+        return true;
+    }
+    return false;
 }
 
 /// Runs a write that is a command, which stores nothing or a different value. Returns false if the
 /// write isn't a command.
 bool run_write_command(GameLib& app, int idx, int data) {
-    const auto& balloons = saved::event_balloons;
-    if (idx == balloons.first.index && (data == 99 || data == 98)) {
-        for (int i = 0; i < balloons.count; ++i) set(app, balloons[i], data == 99 ? 0 : 3);
-        return true;
-    }
-    if ((data == 599 || data == 600) && find_position_record(idx) >= 0) {
-        data == 600 ? clear_recorded_positions(app)
-                    : record_position(app, find_position_record(idx));
-        return true;
-    }
+    constexpr int kKeepLeader = 99;
+    if (run_balloon_command(app, idx, data) || run_position_command(app, idx, data)) return true;
     switch (idx) {
         case saved::story_notice_request.index:
             if (data >= 1) set_notify_data(app, data);
@@ -128,7 +141,7 @@ bool run_write_command(GameLib& app, int idx, int data) {
             app.not_flip_cnt = static_cast<std::int16_t>(std::max<int>(app.not_flip_cnt, data));
             return true;
         case saved::script_party_leader.index:
-            if (data != 99) set(app, saved::script_party_leader, data);
+            if (data != kKeepLeader) set(app, saved::script_party_leader, data);
             set_party_work(app, data);
             return true;
         case saved::map_marker_x.index:
@@ -176,13 +189,16 @@ int hensu_min_max_chk(int variable, int value) {
 }
 
 void flg_hen_rnd_set(GameLib& app, int typ, int ridx, int rmax, int rnot) {
-    const SavedValue at = typ == 0 ? saved::save_u8(ridx) : saved::save_u16(ridx);
-    const int limit =
-        typ == 0 ? static_cast<int>(app.scr_flg.size()) : static_cast<int>(app.scr_hensu.size());
-    if (!between(ridx, 0, limit - 1)) return;
+    constexpr int kExcludeCurrent = -2;
+    const bool is_flag = typ == 0;
+    const SavedValue at = is_flag ? saved::save_u8(ridx) : saved::save_u16(ridx);
+    const std::size_t count = is_flag ? app.scr_flg.size() : app.scr_hensu.size();
+    if (ridx < 0 || static_cast<std::size_t>(ridx) >= count) return;
     const int range = std::max(rmax, 1);
-    const int excluded = rnot == -2 ? get(app, at) : rnot == 0 && rmax < 2 ? -1 : rnot;
-    if (range == 1 && excluded == 0) return;  // no other number is possible
+    int excluded = rnot;
+    if (rnot == kExcludeCurrent) excluded = get(app, at);
+    if (rnot == 0 && range == 1) excluded = -1;  // 0 is the only possible number
+    if (range == 1 && excluded == 0) return;     // no other number is possible
     int random_value = srnd(app) % range;
     while (random_value == excluded) random_value = srnd(app) % range;
     set(app, at, random_value);
@@ -196,7 +212,8 @@ void hen_calc_chk(GameLib& app, int idx) {
 }
 
 bool flg_eve_sys_set_chk(int eve) {
-    return between(eve, 0, 169) && !SYSDAT::flg_eve_sys_set_cancel_tbl.contains(eve);
+    return between(eve, 0, saved::events_seen.count - 1) &&
+           !SYSDAT::flg_eve_sys_set_cancel_tbl.contains(eve);
 }
 
 void flg_eve_sys_set(GameLib& app, int eve) {

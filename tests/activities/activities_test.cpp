@@ -21,6 +21,7 @@
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "platform/saves.h"
+#include "state/features.h"
 #include "state/save_layout.h"
 #include "support/killed_game.h"
 #include "support/test_game.h"
@@ -248,9 +249,8 @@ TEST_F(Activities, ArenaTrialsUnlockInOrder) {
 TEST_F(Activities, EncounterRatesStayUnlockedAfterVisitingAStatue) {
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
     EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a statue should only unlock all rates of monster "
-                                            "encounters if its `feature_kind` is 12";
-    constexpr int kOpenStatue = 12;
-    set(app, saved::requested_feature, kOpenStatue);
+                                            "encounters if it requests `full_lure`";
+    set(app, saved::requested_feature, feature::full_lure);
     EXPECT_TRUE(IsMayoseGaugeOpen(app));
     EXPECT_FALSE(IsMayoseGaugeOpen(app));
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 5u);

@@ -22,6 +22,7 @@
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
 #include "support/by_tactics.h"
@@ -97,7 +98,7 @@ TEST(Fight, StrengthenedFormationPaysMoreGold) {
 }
 
 TEST(Fight, AutoBattleContinuesIfEnabledButNotInStoryBattles) {
-    constexpr int kOfStory = 18, kAutoStays = 33;
+    constexpr int kAutoStays = 33;
     BattleGame game;
     GameLib& app = game.app;
     game.set_party_level(300);
@@ -114,12 +115,12 @@ TEST(Fight, AutoBattleContinuesIfEnabledButNotInStoryBattles) {
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
     app.btl_auto_flg_keep = true;
-    set(app, saved::feature_request_state, 1);
-    set(app, saved::requested_feature, kOfStory);
+    set(app, saved::feature_request_state, feature_state::finished);
+    set(app, saved::requested_feature, feature::final_battle);
     game.start_battle(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
-    set(app, saved::feature_request_state, 0);
+    set(app, saved::feature_request_state, feature_state::none);
     game.set_party_level(1);
     app.btl_auto_flg_keep = true;
     fight(game, 200);

@@ -20,6 +20,7 @@
 #include "runtime/renderer.h"
 #include "state/battler_flags.h"
 #include "state/cell_size.h"
+#include "state/features.h"
 #include "state/model_slots.h"
 #include "state/save_layout.h"
 #include "support/reference_picture.h"
@@ -157,17 +158,16 @@ TEST_F(Backgrounds, DependOnTheLocation) {
 }
 
 TEST_F(Backgrounds, CanBeChosenByTheStory) {
-    constexpr int kFinished = 1, kRunning = 3;  // values of `feature_request_state`
     constexpr int kChosen = 7, kUsual = 2;
     const auto background = [&] { return background_at(kWorld, kNothing, kSpecialGround); };
     app.scr_btl_field = kChosen;
-    set(app, saved::requested_feature, 0);
-    set(app, saved::feature_request_state, kFinished);
+    set(app, saved::requested_feature, feature::battle);
+    set(app, saved::feature_request_state, feature_state::finished);
     EXPECT_EQ(background(), kChosen);
-    set(app, saved::requested_feature, 2);
-    set(app, saved::feature_request_state, 0);
+    set(app, saved::requested_feature, feature::losable_battle);
+    set(app, saved::feature_request_state, feature_state::none);
     EXPECT_EQ(background(), kUsual) << "the story chose a background only for its own battle";
-    set(app, saved::feature_request_state, kRunning);
+    set(app, saved::feature_request_state, feature_state::running);
     EXPECT_EQ(background(), kChosen);
     set(app, saved::monster_group, 300);
     EXPECT_EQ(background_at(kCave, kNothing, 0), 5)

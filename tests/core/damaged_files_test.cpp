@@ -95,7 +95,7 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
 /// off the checksum, which saves of older versions don't have either. Without it, the game can't
 /// detect all errors. GAMES=500 tries more saves, starting with SEED.
 TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
-    constexpr int kContinue = 1, kSlot = 3, kSlotBytes = 29'000;
+    constexpr int kSlot = 3, kSlotBytes = 29'000;
     const TemporaryFolder storage;
     {
         Game game({.storage = storage.path()});
@@ -120,7 +120,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
         write_unsynced(copy / "savedata102", bytes);
         Game game({.storage = copy.path()});
         game.go_to_title();
-        changeNextPhasePhaTit(game.app, kContinue);
+        changeNextPhasePhaTit(game.app, title_choice::automatic_save);
         game.run_frames(300);
         refused += game.app.gamPha == kPhaseTitle;
         for (const rt::Key key : {rt::Key::right, rt::Key::m, rt::Key::enter, rt::Key::enter}) {

@@ -9,6 +9,7 @@
 #include "core/screen_commands.h"
 #include "input/keys.h"
 #include "platform/purse.h"
+#include "state/features.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
 #include "support/test_game.h"
@@ -16,14 +17,12 @@
 namespace seirinki {
 namespace {
 
-enum State : int { kFeatureFinished = 1, kFeatureRequested = 2, kFeatureRunning = 3 };
-
 struct ActivityRequests : testing::Test {
     TestGame game;
     GameLib& app = game.start_game().app;
 
     void request(int kind, int parameter = 0) {
-        set(app, saved::feature_request_state, kFeatureRequested);
+        set(app, saved::feature_request_state, feature_state::requested);
         set(app, saved::requested_feature, kind);
         set(app, saved::monster_group, parameter);
     }
@@ -31,16 +30,15 @@ struct ActivityRequests : testing::Test {
 };
 
 TEST_F(ActivityRequests, StoryBattleStartsAndCanBeResumed) {
-    constexpr int kStoryBattle = 2, kResume = 7;
     app.gamPha = kPhaseField;
-    request(kStoryBattle);
+    request(feature::losable_battle);
     for (int i = 0; i < 100 && app.gamPha == kPhaseField; ++i) EXPECT_TRUE(msg_game_ctrl(app));
     EXPECT_EQ(app.gamPha, kPhaseBattleStart);
 
     app.gamPha = kPhaseField;
-    request(kResume);
+    request(feature::retry_battle);
     EXPECT_FALSE(msg_game_ctrl(app));
-    EXPECT_EQ(get(app, saved::requested_feature), kStoryBattle);
+    EXPECT_EQ(get(app, saved::requested_feature), feature::losable_battle);
 }
 
 TEST_F(ActivityRequests, ReturnToTitleFadesOutFirst) {

@@ -71,13 +71,19 @@ void interrupt_randomly(Game& game, std::mt19937& random) {
     const auto up_to = [&](unsigned most) { return static_cast<int>(random() % most); };
     rt::Host& host = game.machine.host;
     for (int i = 0; i <= up_to(3); ++i) {
-        const int kind = up_to(3);
-        if (kind == 0) host.on_focus(random() % 2);
-        if (kind == 1) host.on_pause(random() % 2);
-        if (kind == 2) game.machine.set_resolution(140 + up_to(200), 80 + up_to(150), false);
+        switch (up_to(3)) {
+            case 0:
+                host.on_focus(random() % 2);
+                break;
+            case 1:
+                host.on_pause(random() % 2);
+                break;
+            default:
+                game.machine.set_resolution(140 + up_to(200), 80 + up_to(150), false);
+        }
         game.run_frames(up_to(8));
     }
-    random() % 2 ? host.on_pause(false) : host.on_focus(true);
+    if (random() % 2) host.on_pause(false);
     host.on_focus(true);
 }
 

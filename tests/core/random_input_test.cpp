@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -33,52 +34,13 @@ class RandomInputSender {
     /// false if this has ended the game.
     bool send_input(int frames) {
         while (frames > 0) {
-            const int x = random_up_to(1400) - 130, y = random_up_to(800) - 80,
-                      slot = random_up_to(2), press_frames = random_up_to(12);
-            switch (random_up_to(11)) {
-                case 0:
-                case 1:
-                case 2:
-                    press_common_key();
-                    break;
-                case 3:
-                    key(rt::Key(random_up_to(static_cast<int>(rt::Key::count) - 1)), press_frames);
-                    break;
-                case 4:
-                case 5:
-                    game_.send_mouse(true, x, y);
-                    game_.run_frames(press_frames);
-                    game_.send_mouse(false, x, y);
-                    break;
-                case 6:
-                    game_.send_touch(slot, rt::TouchPhase::began, x, y);
-                    game_.run_frames(press_frames);
-                    if (random_up_to(1))
-                        game_.send_touch(slot, rt::TouchPhase::moved, random_up_to(1136),
-                                         random_up_to(640));
-                    game_.run_frames(random_up_to(5));
-                    game_.send_touch(slot, rt::TouchPhase(3 + random_up_to(1)), x, y);
-                    break;
-                case 7:
-                    pad(rt::PadButton(random_up_to(static_cast<int>(rt::PadButton::count) - 1)),
-                        press_frames);
-                    break;
-                case 8:
-                    send({.kind = Kind::stick,
-                          .position = {random_up_to(20) / 10.0F - 1, random_up_to(2) - 1.0F}});
-                    send({.kind = Kind::wheel, .position = {0, random_up_to(6) - 3.0F}});
-                    break;
-                case 9:
-                    send({.kind = random_up_to(1) ? Kind::text : Kind::composing,
-                          .text = kTexts[random_up_to(4)]});
-                    break;
-                case 10:
-                    if (random_up_to(9) == 0) interrupt_window();
-                    break;
-                default:
-                    if (random_up_to(9) == 0)
-                        game_.set_connected(DeviceEvent::Device(random_up_to(3)),
-                                            random_up_to(2) > 0);
+            const int press_frames = random_up_to(12);
+            int choice = random_up_to(kTotalWeight - 1);
+            for (const InputKind& kind : kInputKinds) {
+                choice -= kind.weight;
+                if (choice >= 0) continue;
+                (this->*kind.send)(press_frames);
+                break;
             }
             const int pause = random_up_to(20);
             frames -= press_frames + pause + 1;
@@ -92,6 +54,13 @@ class RandomInputSender {
     using Kind = DeviceEvent::Kind;
     static constexpr const char* kTexts[] = {"", "a", "アルベ", "%s%n\n\t", "\xf0\x9f\x8e\x84"};
 
+    struct InputKind {
+        int weight;  ///< how often it is sent, compared with the other kinds
+        void (RandomInputSender::*send)(int press_frames);
+    };
+    static const std::array<InputKind, 9> kInputKinds;
+    static constexpr int kTotalWeight = 12;
+
     void send(DeviceEvent event) { game_.machine.inject_event(std::move(event)); }
 
     void key(rt::Key key, int press_frames) {
@@ -104,13 +73,53 @@ class RandomInputSender {
         game_.run_frames(press_frames);
         game_.send_pad_button(button, false);
     }
-    void press_common_key() {
+    std::pair<int, int> random_position() {
+        return {random_up_to(1400) - 130, random_up_to(800) - 80};
+    }
+    void press_any_key(int press_frames) {
+        key(rt::Key(random_up_to(static_cast<int>(rt::Key::count) - 1)), press_frames);
+    }
+    void press_pad_button(int press_frames) {
+        pad(rt::PadButton(random_up_to(static_cast<int>(rt::PadButton::count) - 1)), press_frames);
+    }
+    void click(int press_frames) {
+        const auto [x, y] = random_position();
+        game_.send_mouse(true, x, y);
+        game_.run_frames(press_frames);
+        game_.send_mouse(false, x, y);
+    }
+    void touch_screen(int press_frames) {
+        const int slot = random_up_to(2);
+        const auto [x, y] = random_position();
+        game_.send_touch(slot, rt::TouchPhase::began, x, y);
+        game_.run_frames(press_frames);
+        if (random_up_to(1))
+            game_.send_touch(slot, rt::TouchPhase::moved, random_up_to(1136), random_up_to(640));
+        game_.run_frames(random_up_to(5));
+        game_.send_touch(slot, random_up_to(1) ? rt::TouchPhase::cancelled : rt::TouchPhase::ended,
+                         x, y);
+    }
+    void move_stick_and_wheel(int) {
+        send({.kind = Kind::stick,
+              .position = {random_up_to(20) / 10.0F - 1, random_up_to(2) - 1.0F}});
+        send({.kind = Kind::wheel, .position = {0, random_up_to(6) - 3.0F}});
+    }
+    void type_text(int) {
+        send({.kind = random_up_to(1) ? Kind::text : Kind::composing,
+              .text = kTexts[random_up_to(4)]});
+    }
+    void press_common_key(int) {
         constexpr rt::Key kOften[] = {rt::Key::enter, rt::Key::enter, rt::Key::enter,
                                       rt::Key::left,  rt::Key::right, rt::Key::up,
                                       rt::Key::down,  rt::Key::m,     rt::Key::c};
         key(kOften[random_up_to(8)], random_up_to(1) ? 2 : random_up_to(60));
     }
-    void interrupt_window() {
+    void plug_or_unplug_device(int) {
+        if (random_up_to(9) == 0)
+            game_.set_connected(DeviceEvent::Device(random_up_to(3)), random_up_to(2) > 0);
+    }
+    void interrupt_window(int) {
+        if (random_up_to(9) != 0) return;
         const rt::Host& host = game_.machine.host;
         if (random_up_to(1)) host.on_focus(false);
         if (random_up_to(1)) host.on_pause(true);
@@ -126,22 +135,34 @@ class RandomInputSender {
     std::mt19937 random_;
 };
 
+const std::array<RandomInputSender::InputKind, 9> RandomInputSender::kInputKinds{
+    {{3, &RandomInputSender::press_common_key},
+     {2, &RandomInputSender::click},
+     {1, &RandomInputSender::press_any_key},
+     {1, &RandomInputSender::touch_screen},
+     {1, &RandomInputSender::press_pad_button},
+     {1, &RandomInputSender::move_stick_and_wheel},
+     {1, &RandomInputSender::type_text},
+     {1, &RandomInputSender::interrupt_window},
+     {1, &RandomInputSender::plug_or_unplug_device}}};
+
 /// Starts somewhere in the story, in a battle or at the title, and returns where.
 std::string start_somewhere(Game& game, RandomInputSender& player) {
     StartPoint start;
-    const int kind = player.random_up_to(5);
-    if (kind == 0) return game.go_to_title(), "title";
+    enum { kTitle, kBattle, kWholeParty, kLast = 5 };
+    const int kind = player.random_up_to(kLast);
+    if (kind == kTitle) return game.go_to_title(), "title";
     for (int tries = 0; tries < 20; ++tries) {
         start = {};
-        if (kind == 1)
+        if (kind == kBattle)
             start.monster_group = player.random_up_to(300);
         else
             start.quest = player.random_up_to(80);
-        if (kind == 2) start.party = "all";
+        if (kind == kWholeParty) start.party = "all";
         try {
             start_in_story(game.machine, game.app, start, assets_folder() + "/story/quests.txt");
-            return (kind == 1 ? "group " : "quest ") +
-                   std::to_string(kind == 1 ? *start.monster_group : *start.quest);
+            return (kind == kBattle ? "group " : "quest ") +
+                   std::to_string(kind == kBattle ? *start.monster_group : *start.quest);
         } catch (const std::runtime_error&) {  // there is no such quest or group: try another one
         }
     }

@@ -18,14 +18,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNewGame = 0, kContinue = 1;
-
 TEST(Title, ReportsADamagedSaveAndStaysOpen) {
     const TemporaryFolder storage;
     std::ofstream(storage / "savedata102") << "no game";
     Game game({.storage = storage.path()});
     game.go_to_title();
-    changeNextPhasePhaTit(game.app, kContinue);
+    changeNextPhasePhaTit(game.app, title_choice::automatic_save);
     game.run_frames(30);
     EXPECT_TRUE(game.app.titleDataLoadErr);
     EXPECT_EQ(game.app.gamPha, kPhaseTitle);
@@ -40,7 +38,7 @@ void tap(Game& game, int x, int y) {
 
 /// Starts a new game and raises its difficulty by one in the settings.
 void begin_hard_game(Game& game) {
-    changeNextPhasePhaTit(game.app, kNewGame);
+    changeNextPhasePhaTit(game.app, title_choice::new_game);
     game.run_frames(60);
     tap(game, 700, 120);
     tap(game, 700, 120);

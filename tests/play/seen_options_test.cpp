@@ -83,19 +83,23 @@ void open_item_list(Game& game, Frames& film) {
     capture_frames(game, film, 1, 40);
 }
 
-using Scene = void (*)(Game&, Frames&);
+const StartPoint kInVillage{.cell = {{1, 20, 13}}, .quest = 2};
+const StartPoint kAtStoryText{.quest = 3};
+
+struct Scene {
+    void (*play)(Game&, Frames&);
+    const StartPoint& start = kInVillage;
+};
 
 /// Plays a scene after setting an option, and returns its pictures. Without `option` nothing is
 /// changed.
-Frames film_scene(Scene scene, int option = -1, int value = 0) {
+Frames film_scene(const Scene& scene, int option = -1, int value = 0) {
     Game game;
-    StartPoint begins{.cell = {{1, 20, 13}}, .quest = 2};
-    if (scene == show_story_text) begins = {.quest = 3};  // this quest begins with a text
-    start_in_story(game.machine, game.app, begins, assets_folder() + "/story/quests.txt");
+    start_in_story(game.machine, game.app, scene.start, assets_folder() + "/story/quests.txt");
     for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.run_frames();
     XdGUI::Bridge::Option::SetOptionDat(game.app, option, value);
     Frames film;
-    scene(game, film);
+    scene.play(game, film);
     return film;
 }
 
@@ -125,19 +129,19 @@ struct SceneOptions {
 TEST(Options, ChangeTheScreenAtOnce) {
     constexpr Choice kNothingToSee{"シェア機能", 26, 0};
     const SceneOptions scenes[]{
-        {show_map,
+        {{show_map},
          {{"クオリティ設定", 31, 2}, {"移動キーモード", 4, 2}, {"ミニマップの透明度", 38, 1}}},
-        {tap_ground, {{"タップエフェクトの表示", 15, 0}}},
-        {enlarge_mini_map, {{"ミニマップの表示", 24, 0}}},
-        {open_and_close_menu, {{"簡易メニュー開放保持", 34, 0}}},
-        {show_story_text, {{"文字表示速度", 27, 0}}},
-        {show_auto_battle,
+        {{tap_ground}, {{"タップエフェクトの表示", 15, 0}}},
+        {{enlarge_mini_map}, {{"ミニマップの表示", 24, 0}}},
+        {{open_and_close_menu}, {{"簡易メニュー開放保持", 34, 0}}},
+        {{show_story_text, kAtStoryText}, {{"文字表示速度", 27, 0}}},
+        {{show_auto_battle},
          {{"エフェクトの表示", 13, 0},
           {"戦闘オート時のエフェクト", 37, 1},
           {"戦闘ドロップ表示", 32, 1},
           {"戦闘演出スピード", 30, 2}}},
-        {attack_single_enemy, {{"戦闘の選択モード", 28, 1}}},
-        {open_item_list, {{"戦闘コマンドの記憶", 23, 0}}}};
+        {{attack_single_enemy}, {{"戦闘の選択モード", 28, 1}}},
+        {{open_item_list}, {{"戦闘コマンドの記憶", 23, 0}}}};
     for (const auto& [scene, choices] : scenes) {
         const Frames before = film_scene(scene);
         for (const Choice& choice : choices) {

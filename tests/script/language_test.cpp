@@ -9,6 +9,8 @@
 #include "script/choices.h"
 #include "script/news_balloons.h"
 #include "script/story_picture.h"
+#include "script/triggers.h"
+#include "state/features.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "town.h"
@@ -91,7 +93,7 @@ TEST_F(Language, Conditions) {
         enter_map("person 漁師 at 5 5 looks girl when " + condition + "\nevent 朝 again when " +
                   condition + "\n  ：はじまり。\n");
         EXPECT_EQ(app.makFlgIdx[kFirstPerson] != 0, holds) << condition;
-        EXPECT_EQ(chk_event(app, 1) != 9999, holds) << condition;
+        EXPECT_EQ(chk_event(app, 1) != kNoEvent, holds) << condition;
     }
 }
 
@@ -143,7 +145,7 @@ TEST_F(Language, CommandsBeforeABattleTakeEffect) {
     begin_event(2, kTalk, kFirstPerson);
     run_frames(10);
     EXPECT_EQ(saved_value(206), 3);
-    EXPECT_EQ(get(app, saved::feature_request_state), 2);
+    EXPECT_EQ(get(app, saved::feature_request_state), feature_state::requested);
     EXPECT_EQ(get(app, saved::monster_group), 155);
 }
 
@@ -232,7 +234,7 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(finish_event(), "鐘が鳴る。\n");
     EXPECT_EQ(talk_to(fisher), "ありがとう。\n");
     enter_map(script);
-    EXPECT_EQ(chk_event(app, 1), 9999) << "the event must not start a second time";
+    EXPECT_EQ(chk_event(app, 1), kNoEvent) << "the event must not start a second time";
 }
 
 TEST_F(Language, PeopleWhoAdvanceTheStoryHaveABalloon) {

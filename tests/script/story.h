@@ -34,7 +34,7 @@ struct ScriptTest : testing::Test, RenderedGame {
         std::stringstream table;
         table << file.rdbuf();
         seirinki::sjis_tbl_set(app, table.str());
-        app.gamPha = 13;
+        app.gamPha = seirinki::kPhaseField;
         app.npc_eve_req = -1;
     }
 

@@ -6,6 +6,7 @@
 #include "bake/scripts.h"
 #include "battle/actions/companions.h"
 #include "script/beat_timer.h"
+#include "state/features.h"
 
 namespace bake {
 namespace {
@@ -69,8 +70,9 @@ void start_battle(MessageWriter& page, WordReader& words) {
     if (!page.names().group_ids.contains(group))
         words.fail("groups.txt has no group " + std::to_string(group));
     const int stage = words.accept("on") ? words.read_id(page.names(), NameKind::stage) : -1;
-    const char* kind = words.accept("or-lose") ? "G=2,P=" : "G=0,P=";
-    page.start_feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));
+    const int kind = words.accept("or-lose") ? feature::losable_battle : feature::battle;
+    page.start_feature("G=" + std::to_string(kind) + ",P=" + std::to_string(group) +
+                       ",F=" + std::to_string(stage));
 }
 
 /// Reads "@lend わたあめ": adds a doll to the party for its next battle.
@@ -104,13 +106,15 @@ void continue_scene(MessageWriter& page, WordReader& words) {
 /// Reads "@feature draw": opens a part of the game, see core/feature_requests.cpp.
 void open_feature(MessageWriter& page, WordReader& words) {
     constexpr std::pair<std::string_view, int> kFeatures[] = {
-        {"battle", 0},      {"shop", 1},  {"trials", 5},     {"draw", 10},
-        {"small-lure", 11}, {"lure", 12}, {"world-map", 13}, {"thaw-room", 14}};
+        {"battle", feature::battle},       {"shop", feature::shop},
+        {"trials", feature::arena},        {"draw", feature::premium_draw},
+        {"small-lure", feature::lure},     {"lure", feature::full_lure},
+        {"world-map", feature::world_map}, {"thaw-room", feature::thaw_room}};
     const std::string name = words.read_word("a feature");
     std::vector<std::string> options;
-    for (const auto& [feature, number] : kFeatures) {
-        if (feature == name) return page.start_feature("G=" + std::to_string(number));
-        options.emplace_back(feature);
+    for (const auto& [word, number] : kFeatures) {
+        if (word == name) return page.start_feature("G=" + std::to_string(number));
+        options.emplace_back(word);
     }
     words.fail("there is no feature '" + name + "'" + did_you_mean(name, options));
 }
@@ -121,7 +125,9 @@ void open_feature(MessageWriter& page, WordReader& words) {
 void ask_for_member(MessageWriter& page, WordReader& words) {
     const std::string heals = words.accept("heals") ? "1" : "0";
     const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : -1;
-    page.ask_with_feature("G=8,P=" + heals + ",F=" + std::to_string(back), words.line());
+    page.ask_with_feature("G=" + std::to_string(feature::member_choice) + ",P=" + heals +
+                              ",F=" + std::to_string(back),
+                          words.line());
 }
 
 /// Reads "@heal [chosen]": heals the whole party, or the member chosen in "@who".

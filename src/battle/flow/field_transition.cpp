@@ -20,6 +20,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
+#include "input/key_masks.h"
 #include "party/boosts.h"
 #include "party/elements.h"
 #include "party/equipped_gear.h"
@@ -27,14 +28,14 @@
 #include "party/stats.h"
 #include "platform/sound.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
+#include "state/window_flags.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kWindowInBattle = 0x20;  ///< flag in `sys_window_flg`
 
 /// Whether the scene has to be loaded. A battle that is fought again, or the next one of a chain,
 /// uses the scene that is already loaded.
@@ -100,16 +101,15 @@ void restore_party_order_and_ep(GameLib& app) {
 /// unless it requests a track, so that only ambient sounds are heard. The map's music resumes when
 /// the event ends, or immediately if the player continues walking.
 void return_control(GameLib& app) {
-    constexpr int kBattleOver = 1;
     if (get(app, saved::feature_request_state)) {
-        set(app, saved::feature_request_state, kBattleOver);
+        set(app, saved::feature_request_state, feature_state::finished);
         bgm_stop(app);
         update_area_music(app);
         app.map_bgm_req_flg = true;
         return;
     }
-    app.sftKeyChg = 1;
-    app.sftKeyChg2 = 4;
+    app.sftKeyChg = soft_key_label::menu;
+    app.sftKeyChg2 = soft_key_label::map;
     app.joy_wait = 12;
     map_bgm_req_set(app);
 }
@@ -124,7 +124,7 @@ void PhaBtlInit(GameLib& app) {
     route_ctrl_init(app, RouteReset::all);
     ply_next_pos_init(app);
     sys.shared_data.key_spr_not_draw = 1;
-    sys.shared_data.sys_window_flg |= kWindowInBattle;
+    sys.shared_data.sys_window_flg |= window_flag::field_covered;
     app.player_max = static_cast<std::int8_t>(tairetu_num_get(app));
     SetChrUseZokuTbl(app);
     BtlRetryInit(app);

@@ -33,6 +33,7 @@
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -46,7 +47,7 @@ constexpr int kRevivalStone = 376, kRevivalPrice = 120;
 /// Story battles that the party is allowed to lose simply end instead.
 bool returns_to_last_save(const GameLib& app) {
     return app.normalBtlMode || (get(app, saved::feature_request_state) &&
-                                 !is_story_battle(app, story_battle::may_be_lost));
+                                 !is_story_battle(app, feature::losable_battle));
 }
 
 bool has_revival_stone(const GameLib& app) { return item_get(app, kRevivalStone) > 0; }

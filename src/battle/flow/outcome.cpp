@@ -25,6 +25,7 @@
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/message_flags.h"
 #include "state/phase.h"
@@ -57,7 +58,7 @@ bool is_party_defeated(const GameLib& app) {
 bool is_game_over(const GameLib& app) {
     const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
     const bool is_story =
-        get(app, saved::feature_request_state) && !is_story_battle(app, story_battle::end);
+        get(app, saved::feature_request_state) && !is_story_battle(app, feature::final_battle);
     return app.normalBtlMode || (!can_be_lost && is_story);
 }
 
@@ -76,7 +77,7 @@ void start_defeat(GameLib& app) {
     app.btlWinFlg = false;
     app.btlCountTime = 0;
     app.btl_pha = battle_phase::defeat;
-    const bool is_story = is_story_battle(app, story_battle::may_be_lost);
+    const bool is_story = is_story_battle(app, feature::losable_battle);
     app.zenmetu_flg = app.normalBtlMode || !is_story;
     if (app.normalBtlMode || is_story) set(app, saved::battle_lost, 1);
     BtlMessageClear(app);

@@ -1,7 +1,6 @@
 #include "battle/flow/start.h"
 
 #include <algorithm>
-#include <array>
 
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/status_reset.h"
@@ -21,6 +20,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -236,9 +236,8 @@ bool is_story_battle(const GameLib& app, int kind) {
 }
 
 bool IsNormalBtl(const GameLib& app) {
-    using namespace story_battle;
-    return std::ranges::none_of(std::array{usual, may_be_lost, end, other},
-                                [&](int kind) { return is_story_battle(app, kind); });
+    return !get(app, saved::feature_request_state) ||
+           !feature::is_battle(get(app, saved::requested_feature));
 }
 
 void BtlInit(GameLib& app) {

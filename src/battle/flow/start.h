@@ -11,11 +11,8 @@ struct ChrParamData {
 };
 ChrParamData GetBtlChrParamData(GameLib& app, int party_slot, int style);
 
-/// The kinds of battles that the story can start (values of `saved::requested_feature`).
-namespace story_battle {
-enum : int { usual = 0, may_be_lost = 2, end = 18, other = 19 };
-}
-/// Whether the story has started this battle as a battle of this kind.
+/// Whether the story has started this battle as a battle of this kind, such as
+/// `feature::losable_battle`.
 bool is_story_battle(const GameLib& app, int kind);
 /// Whether the battle uses the normal rules. Battles started by the story have their own.
 bool IsNormalBtl(const GameLib& app);

@@ -13,6 +13,7 @@
 #include "render/colours.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
 #include "state/save_layout.h"
@@ -68,8 +69,7 @@ bool has_story_background(const GameLib& app) {
     constexpr int kCurrentLocationGroup = 300;  // is fought at the party's current location
     if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
         return false;
-    return is_story_battle(app, story_battle::usual) ||
-           is_story_battle(app, story_battle::may_be_lost);
+    return is_story_battle(app, feature::battle) || is_story_battle(app, feature::losable_battle);
 }
 
 /// Tiles of the world map that show woods, mountains or hills covered with snow, and the background

@@ -47,7 +47,7 @@ void land_below(GameLib& app, int num) {
     const auto found_pit = std::ranges::find_if(app.pits, [&](const Pit& pit) {
         return PixelRect{pit.x, pit.y, pit.width, pit.height}.contains(cell);
     });
-    efe_wait_set(app, 1);
+    efe_wait_set(app, iris_step::closing);
     if (found_pit != app.pits.end()) {
         chara_worp(app, found_pit->to_x * kCellSize, found_pit->to_y * kCellSize, facing::down);
         return;

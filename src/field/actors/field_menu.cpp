@@ -154,8 +154,8 @@ void fade_out_field(GameLib& app, MenuState state) {
     app.mnuFlg = state;
     app.back_fade_flg = 1;
     app.menuFadeTime = app.menuFadeTime2 = kFadeFrames;
-    app.sftKeyChg = 2;
-    app.sftKeyChg2 = 0;
+    app.sftKeyChg = soft_key_label::back;
+    app.sftKeyChg2 = soft_key_label::none;
     app.sys->shared_data.key_spr_not_draw = 1;
     ply_next_pos_init(app);
     MapNameEffectClear(app);
@@ -385,7 +385,7 @@ void TopMenuDataInit(GameLib& app) {
 }
 
 void TopMenuEnd(GameLib& app) {
-    app.sftKeyChg2 = 4;
+    app.sftKeyChg2 = soft_key_label::map;
     app.menu_left_at = app.sysTim;
     MapBloomOn(app);
     if (app.menu_open_flg) select_button_at(app, 1, 1);

@@ -62,7 +62,7 @@ void start_map_change(GameLib& app, int mode) {
     worp_chr_clr(app);
     cancel_tap_walk(app);
     if (app.gchr_hp[app.plyIdx] == 0) return;
-    efe_wait_set(app, 1);
+    efe_wait_set(app, iris_step::closing);
     app.worpPosX = -1;
     app.worpFlg = static_cast<std::int8_t>(mode == kWalkInMode ? MapEntry::walk_in_with_name
                                                                : MapEntry::appear_with_name);

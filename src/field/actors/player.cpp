@@ -39,6 +39,7 @@
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/buttons.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
 #include "input/touches.h"
 #include "menu/walk_mode.h"
@@ -356,8 +357,8 @@ bool handle_talk(GameLib& app, int ahead) {
 bool handle_engine_menu_key(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
     snd_req_sub(app, sound::window, kChannelEffect);
-    app.sftKeyChg = 2;
-    app.sftKeyChg2 = 0;
+    app.sftKeyChg = soft_key_label::back;
+    app.sftKeyChg2 = soft_key_label::none;
     return true;
 }
 
@@ -696,8 +697,8 @@ void update_player_control(GameLib& app) {
     if (update_airship(app)) return;
     if (TopChrChgCtrl(app)) return buffer_buttons(app);
     if (update_player_fall(app)) return;
-    app.sftKeyChg = 1;
-    app.sftKeyChg2 = 4;
+    app.sftKeyChg = soft_key_label::menu;
+    app.sftKeyChg2 = soft_key_label::map;
     end_route_on_key(app);
     buffer_confirm_key(app);
     if (update_leader_movement(app)) {

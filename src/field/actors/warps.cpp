@@ -22,6 +22,7 @@
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "input/keys.h"
+#include "script/transitions.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
@@ -373,7 +374,7 @@ PixelPosition map_entrance(const GameLib& app, PixelPosition fallback) {
 }
 
 void chara_worp(GameLib& app, int x, int y, int facing) {
-    if (app.efe_wait_pha == 1) {
+    if (app.efe_wait_pha == iris_step::closing) {
         app.efe_wait_worp_x = static_cast<std::int16_t>(x);
         app.efe_wait_worp_y = static_cast<std::int16_t>(y);
         app.efe_wait_worp_muki = static_cast<std::int8_t>(facing);

@@ -20,6 +20,7 @@
 #include "menu/cockpit.h"
 #include "script/script_image.h"
 #include "script/transitions.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
@@ -43,16 +44,16 @@ bool load_map_resources(GameLib& app, MapId map, int part) {
 }
 
 void place_vehicles(GameLib& app) {
-    constexpr int kByIris = 3, kFrames = 8;
+    constexpr int kFrames = 8;
     app.air_ship_ofy = 0;
     app.air_ship_addy = 0;
     if (!on_world_map(app)) return;
     if (get(app, saved::arrive_by_airship)) {
         set(app, saved::arrive_by_airship, 0);
         set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
-        if (get(app, saved::warp_kind) == kByIris) {
+        if (get(app, saved::warp_kind) == warp_kind::iris_around_airship) {
             efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
-            set(app, saved::warp_kind, 0);
+            set(app, saved::warp_kind, warp_kind::none);
         }
     }
     const Ride ride = current_ride(app);
@@ -99,9 +100,9 @@ void show_map(GameLib& app) {
     apply_map_entry_fill(app);
     MapNameEffectClear(app);
     map_name_ctrl(app);
-    if (get(app, saved::warp_kind) > 1) {
+    if (get(app, saved::warp_kind) >= warp_kind::iris) {
         efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
-        set(app, saved::warp_kind, 0);
+        set(app, saved::warp_kind, warp_kind::none);
     }
     app.niku_reset_cancel_flg = 0;
     cock_half_wait_init(app);

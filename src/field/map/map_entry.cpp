@@ -3,13 +3,12 @@
 #include <utility>
 
 #include "field/map/map_names.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
-
-constexpr int kBlackFill = 1, kWhiteFill = 3, kIrisPending = 2;
 
 /// Prevents the name of the next place from being shown, even if a script has already set it.
 void hide_next_name(GameLib& app) {
@@ -42,7 +41,8 @@ void checkMapInEveTyp(GameLib& app, MapId map) {
 
 void SetDisableAutoEveFadeOutStart(GameLib& app) {
     const bool automatic = std::exchange(app.sys->m_IsEnableAutoEveFadeOutStart, false);
-    if (automatic && get(app, saved::screen_fill) == kBlackFill) app.efe_wait_pha = kIrisPending;
+    if (automatic && get(app, saved::screen_fill) == fill::black)
+        app.efe_wait_pha = iris_step::closed;
 }
 
 void clearMapInEveTyp(GameLib& app) {
@@ -53,10 +53,12 @@ void clearMapInEveTyp(GameLib& app) {
 }
 
 void apply_map_entry_fill(GameLib& app) {
-    constexpr int kBlackRequested = 1;
-    int fill = get(app, saved::map_entry_fill);
-    if (fill != 0) fill = fill == kBlackRequested ? kBlackFill : kWhiteFill;
-    set(app, saved::screen_fill, fill);
+    constexpr int kNone = 0, kBlack = 1;
+    const int requested = get(app, saved::map_entry_fill);
+    int colour = fill::white;
+    if (requested == kNone) colour = fill::none;
+    if (requested == kBlack) colour = fill::black;
+    set(app, saved::screen_fill, colour);
     set(app, saved::map_entry_fill, 0);
 }
 

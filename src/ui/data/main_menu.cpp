@@ -9,6 +9,7 @@
 #include "data/texts/quests.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -106,11 +107,10 @@ bool is_menu_fading_in(const GameLib& app) {
 }
 
 void close_menu_screens(GameLib& app) {
-    constexpr int kFeatureRunning = 3;
     const bool in_menu = app.mnuFlg != 0 || app.title_jump;
     // An event waits until the screen that it has opened is closed.
-    const bool in_event =
-        app.gamPha == kPhaseField && get(app, saved::feature_request_state) == kFeatureRunning;
+    const bool in_event = app.gamPha == kPhaseField &&
+                          get(app, saved::feature_request_state) == feature_state::running;
     if (!in_menu && !in_event) return;
     if (app.mnuFlg == kScreenOverField) {
         SetBackFadeOut(app);
