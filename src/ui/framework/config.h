@@ -89,5 +89,7 @@ struct ScreenRequest {
 inline constexpr int LAYER_MAX = 8;
 inline constexpr int DialogLayer = 8;
 inline constexpr int AllLayerCount = 9;
+/// Returns the layer of the tab bar that belongs to the screen on `layer`.
+constexpr int tab_layer(int layer) { return layer + 1; }
 
 }  // namespace seirinki::XdGUI

@@ -6,6 +6,7 @@
 #include "ui/framework/item_phase.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/activities/premium_shop.h"
+#include "ui/screens/records/missions.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki::XdGUI {
@@ -33,10 +34,11 @@ std::vector<ScreenRequest> gear_list_panels(EComTab label, int slot) {
 const std::vector<PageRow>& page_table() {
     using enum EPrefab;
     static const std::vector<PageRow> rows{
+        // Each row: the page, what opens it, its screen with layer and phase, the screens beside it.
         // Layer 0 is the main menu, Menu00_TOP.
         {Page::items, "メニュー", {Menu01_item, 2}, {tab_bar(3, EComTab::ItemMenu), party_panels(4)}},
-        {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
-        {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tab_bar(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
+        {Page::pot, "メニュー", {Menu06_Tubo_Top, 2}},
+        {Page::missions, "メニュー", {Menu06_Trophy, 1, Menu06_Trophy_Controller::kFirstUnfinishedTab}, {tab_bar(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::mission_card, "missions", {MissionCard, 5}, {}, LowerScreens::visible},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tab_bar(3, EComTab::Quest), party_panels(4)}},
         {Page::battle_pass, "missions", {Menu12_BtlPass00, 3}},

@@ -9,9 +9,10 @@ namespace seirinki::XdGUI {
 
 UiButtonExt& ButtonGrid::add(GameLib& app, const Mapper& mapper, std::string_view caption,
                              std::function<void()> action) {
+    constexpr bool kGreysOutAllImages = true;
     const int id = static_cast<int>(buttons_.size());
-    UiButtonExt& button =
-        *buttons_.emplace_back(std::make_unique<UiButtonExt>(app, *mapper.root(), id, true));
+    UiButtonExt& button = *buttons_.emplace_back(
+        std::make_unique<UiButtonExt>(app, *mapper.root(), id, kGreysOutAllImages));
     button.SetText(caption);
     button.SetOnClickListener([this, &app](int pressed_button) { press(app, pressed_button); });
     actions_.push_back(std::move(action));
@@ -42,7 +43,8 @@ void ButtonGrid::press(GameLib& app, int button) {
     if (on_select && button != selected_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
         // When the player switches to keys, the cursor starts on this button.
-        InputFocus::FocusSet(app, buttons_[button].get(), false);
+        constexpr bool kShowsCursor = false;
+        InputFocus::FocusSet(app, buttons_[button].get(), kShowsCursor);
         return select(button);
     }
     selected_ = button;

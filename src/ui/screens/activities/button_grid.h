@@ -23,7 +23,7 @@ class ButtonGrid {
                      std::function<void()> action);
     /// Gives the buttons the focus. Don't call this before `Setup`. The focus starts on the button
     /// that was selected last, or on `first`.
-    void take_focus(GameLib& app, int columns, int first = -1);
+    void take_focus(GameLib& app, int columns = 1, int first = -1);
     /// Makes the key Y press the first button, too. Don't call this before `Setup`.
     void bind_y_key(GameLib& app);
     /// Animates the cursor. Call once per frame.

@@ -32,6 +32,9 @@ namespace {
 
 constexpr int kBoxIndex = 0, kHighestRank = 4;
 
+/// The buttons that pay for a draw. They are added first.
+enum DrawButton : int { kDrawOne, kDrawTen };
+
 /// The row of `anime_link_tbl` with the animation for each rank of a prize.
 constexpr int kRankAnimations[] = {0, 1, 2, 3, 6};
 
@@ -66,7 +69,7 @@ void show_rays(rt::ui::Image& rays, int rank) {
 std::string vertical_text(std::string_view name) {
     std::string column;
     for (const char byte : name) {
-        const bool starts_character = (byte & 0xc0) != 0x80;
+        const bool starts_character = (byte & 0xc0) != 0x80;  // else it continues one, in UTF-8
         if (starts_character && !column.empty()) column += '\n';
         column += byte;
     }
@@ -109,7 +112,7 @@ void Menu11_ShopGatya_Top_Controller::show_prices() {
     stones_ = kakin_dat_get(app);
     for (const bool draws_ten : {false, true}) {
         const GachaPrice price = gacha_price(app, draws_ten);
-        UiButtonExt& button = buttons_[draws_ten];
+        UiButtonExt& button = buttons_[draws_ten ? kDrawTen : kDrawOne];
         const Mapper parts(*button.Root());
         button.SetText(draw_caption(price, draws_ten));
         parts.get<rt::ui::Text>("amount")->text = std::to_string(price.amount);
@@ -146,7 +149,7 @@ void Menu11_ShopGatya_Top_Controller::confirm_draw(bool draws_ten) {
 // The animation of a crafting draw
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
-    buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { skip_or_leave(); });
+    button_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { skip_or_leave(); });
     again_button_ =
         &add_button("again/soft_L_sc_button", "続けて錬成", InputFocus::SPECIAL_KEY_X, [this] {
             if (is_finished()) draw_again();
@@ -154,60 +157,72 @@ void Menu11_ShopGatya_Efe_Controller::Initialize() {
 }
 
 void Menu11_ShopGatya_Efe_Controller::Setup() {
-    buttons_.take_focus(app, 1);
+    button_.take_focus(app);
     start_animation(Bridge::GetParamArray(app, Layer));
+}
+
+/// Makes a hidden card for each prize. Several cards are arranged in one row, with the first prize
+/// in the middle.
+void Menu11_ShopGatya_Efe_Controller::make_cards() {
+    const int count = static_cast<int>(prizes_.size());
+    // Remove the cards of the previous draw.
+    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0);
+    cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count);
+    for (rt::Object* card : cards_) card->set_active(false);
+    if (is_single()) return;  // a single card stays in its place
+    const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
+    const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
+    const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
+    for (int i = 0; i < count; ++i) {
+        rt::ui::box_of(*cards_[i]).position = {static_cast<float>(x_offsets[i]),
+                                               static_cast<float>(y_offsets[i]) + kPrizeRowOffset};
+    }
 }
 
 void Menu11_ShopGatya_Efe_Controller::start_animation(std::vector<int> prizes) {
     prizes_ = std::move(prizes);
-    // Several prizes are arranged in one row, with the first prize in the middle.
-    const int count = static_cast<int>(prizes_.size());
-    const bool is_eleven = count == GDAT::gatya_offset_X_11.size();
-    for (const char* element : {"prize", "strip"}) Layout::make_copies(screen(), element, 0);
-    cards_ = Layout::make_copies(screen(), count == 1 ? "prize" : "strip", count);
-    const List<int>& x_offsets = is_eleven ? GDAT::gatya_offset_X_11 : GDAT::gatya_offset_X_10;
-    const List<int>& y_offsets = is_eleven ? GDAT::gatya_offset_Y_11 : GDAT::gatya_offset_Y_10;
-    for (int i = 0; i < count; ++i) {
-        rt::Object& card = *cards_[i];
-        card.set_active(false);
-        if (is_single()) break;
-        rt::ui::box_of(card).position = {static_cast<float>(x_offsets[i]),
-                                         static_cast<float>(y_offsets[i]) + kPrizeRowOffset};
-    }
+    make_cards();
     screen().get<rt::ui::Text>("about")->text.clear();
     shown_count_ = 0;
     frame_ = 0;
-    buttons_[0].SetText("スキップ");
+    button_[0].SetText("スキップ");
     again_button_->Hide(true);
-    constexpr int kWheelEffect = 418, kChainsEffect = 5100;
+    constexpr int kWheelEffect = 418;
+    constexpr int kFirstChain = 5100;  // the number of the first row of `anime_link_tbl`
+    const int best_rank = app.gatya_rare;
     Bridge::Effect::draw_2d_req(
         app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
-        count > 1 ? kWheelEffect : kChainsEffect + kRankAnimations[app.gatya_rare]);
+        is_single() ? kFirstChain + kRankAnimations[best_rank] : kWheelEffect);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
     constexpr float kDegreesPerFrame = 0.4f;
-    buttons_.animate_cursor();
+    button_.animate_cursor();
     angle_ += kDegreesPerFrame;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (is_finished()) return;
-    if (++frame_ < prize_frame(shown_count_)) return;
+    ++frame_;
+    const std::size_t next_prize = shown_count_;
+    if (frame_ < prize_frame(next_prize)) return;
     show_next_prize();
-    play_prize_effect(shown_count_ - 1);
+    play_prize_effect(next_prize);
     if (is_finished()) finish_animation();
 }
 
-/// Returns the frame of the animation in which a prize appears.
+/// Returns the frame of the animation in which a prize appears. A single prize appears shortly
+/// after the last effect of the chain has started. Several prizes appear one after the other.
 int Menu11_ShopGatya_Efe_Controller::prize_frame(std::size_t index) const {
-    constexpr int kLastLightDelayIndex = 5, kOpenFrames = 30, kFramesPerPrize = 6;
-    const int animation = kRankAnimations[app.gatya_rare];
-    if (is_single()) return GDAT::anime_link_tbl[animation][kLastLightDelayIndex] + kOpenFrames;
+    constexpr int kOpenFrames = 30, kFramesPerPrize = 6;
+    constexpr int kLastEffectFrame = 5;  // column of `anime_link_tbl`
+    const int best_rank = app.gatya_rare, animation = kRankAnimations[best_rank];
+    if (is_single()) return GDAT::anime_link_tbl[animation][kLastEffectFrame] + kOpenFrames;
     return GDAT::gatya_efe_wait_tbl[animation] + kFramesPerPrize * static_cast<int>(index);
 }
 
 void Menu11_ShopGatya_Efe_Controller::show_next_prize() {
-    const std::size_t index = shown_count_++;
+    const std::size_t index = shown_count_;
+    ++shown_count_;
     const BoxPrize prize = GDAT::gatya_box_table[kBoxIndex][prizes_[index]];
     cards_[index]->set_active(true);
     const Mapper card(*cards_[index]);
@@ -216,8 +231,8 @@ void Menu11_ShopGatya_Efe_Controller::show_next_prize() {
     card.object("owned")->set_active(was_owned_before(index));
     show_name_and_rank(card, prize);
     rt::ui::Image& rays = *card.get<rt::ui::Image>("rays");
-    rays.object().set_active(prize.rank > 1 ||
-                             is_single());  // of several, common ones have no rays
+    // Among several prizes, those of the lowest rank have no rays.
+    rays.object().set_active(prize.rank > 1 || is_single());
     show_rays(rays, prize.rank);
     if (is_single()) describe_prize(prize);
 }
@@ -265,22 +280,25 @@ void Menu11_ShopGatya_Efe_Controller::describe_prize(const BoxPrize& prize) {
 
 void Menu11_ShopGatya_Efe_Controller::finish_animation() {
     end_time_ = scene().clock.real_now;
-    buttons_[0].SetText("戻る");
+    button_[0].SetText("戻る");
     again_button_->Hide(false);
 }
 
 void Menu11_ShopGatya_Efe_Controller::draw_again() {
-    const GachaPrice price = gacha_price(app, prizes_.size() > 1);
+    const bool draws_ten = !is_single();
+    const GachaPrice price = gacha_price(app, draws_ten);
     if (const auto refusal = gacha_refusal(app, price))
         return show_message(refusal->text + refusal->detail);
     GachaMessage question = gacha_question(app, price);
-    if (GetGatyaBoxAmount(app, kBoxIndex) >= price.prize_count)
-        question.text = message::forge_once_more;
+    // If too few prizes are left, the question says that the box will be reset, so it stays.
+    const bool has_enough_prizes = GetGatyaBoxAmount(app, kBoxIndex) >= price.prize_count;
+    if (has_enough_prizes) question.text = message::forge_once_more;
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask_question(
         app, this,
         {.text = question.text + "\n" + question.detail, .answers = {"錬成する", "やめておく"}},
         [this, price] {
+            // The player can share the shown prizes before the new ones replace them.
             offer_share([this, price] {
                 std::vector<int> prizes = SetGatyaReslut(app, price);
                 if (prizes.empty()) return show_message(message::not_stored);
@@ -379,8 +397,8 @@ void DrawBox::show_rank_chances() {
     int rank = kHighestRank;
     for (const std::string name : {"UR", "SR", "HR", "R"}) {
         screen().get<rt::ui::Text>("ranks/" + name + "/label")->colour = rank_colour(rank);
-        screen().get<rt::ui::Text>("ranks/" + name + "/TEXT1")->text =
-            rank_chance_text(app, rank--);
+        screen().get<rt::ui::Text>("ranks/" + name + "/TEXT1")->text = rank_chance_text(app, rank);
+        --rank;
     }
 }
 

@@ -45,6 +45,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     bool Back() override;
 
   private:
+    void make_cards();
     void start_animation(std::vector<int> prizes);
     void skip_or_leave();
     int prize_frame(std::size_t index) const;
@@ -66,7 +67,7 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     double end_time_ = 0;  ///< when the animation ended, in real time
     int frame_ = 0;
     float angle_ = 0;  ///< rotation of the rays, in degrees
-    ButtonGrid buttons_{*this};
+    ButtonGrid button_{*this};
     UiSoftButton* again_button_ = nullptr;
 };
 

@@ -100,7 +100,7 @@ void handle_shop_request(GameLib& app) {
         show_text(app, message::stones_counted(std::to_string(kakin_dat_get(app))));
         request = shop_request::sent;
     } else {
-        request = shop_request::none;
+        request = shop_request::none;  // the request was handled in an earlier frame
     }
 }
 
@@ -110,8 +110,9 @@ void update_map_zoom(GameLib& app, DeviceState& state) {
     constexpr int kMapLayer = 1;
     float& zoom = app.sys->layer_zoom[kMapLayer];
     const bool is_window_open = state.window != DeviceState::Window::none;
-    if (is_window_open && state.map_zoom == 0) state.map_zoom = std::exchange(zoom, 1.0f);
-    if (!is_window_open && state.map_zoom != 0) zoom = std::exchange(state.map_zoom, 0.0f);
+    const bool is_zoom_off = state.map_zoom != 0;  // it contains the zoom to restore
+    if (is_window_open && !is_zoom_off) state.map_zoom = std::exchange(zoom, 1.0f);
+    if (!is_window_open && is_zoom_off) zoom = std::exchange(state.map_zoom, 0.0f);
 }
 
 }  // namespace
@@ -122,10 +123,11 @@ bool device_ctrl(GameLib& app) {
     if (state->window == DeviceState::Window::none) handle_shop_request(app);
     update_map_zoom(app, *state);
     if (state->window == DeviceState::Window::none) return false;
-    if (std::exchange(state->is_just_opened, false)) set_panel_cursor(app, 0);
+    if (state->is_just_opened) set_panel_cursor(app, 0);
+    state->is_just_opened = false;
     draw_panel_background(app);
     pages_ctrl(app);
-    return true;
+    return true;  // the game is paused while the window is open
 }
 
 }  // namespace seirinki

@@ -25,11 +25,11 @@ void Game01_Call_Controller::Initialize() {
     levels_ = GetMayoseLvTbl(app);
     constexpr float kButtonDistance = 180;
     const int count = static_cast<int>(levels_.size());
+    const float middle = static_cast<float>(count - 1) / 2;
     const auto copies = Layout::make_copies(screen(), "select_button", count);
     for (int i = 0; i < count; ++i) {
         rt::Object& copy = *copies[i];
-        rt::ui::box_of(copy).position.x =
-            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kButtonDistance;
+        rt::ui::box_of(copy).position.x = (static_cast<float>(i) - middle) * kButtonDistance;
         const int level = levels_[i];
         buttons_.add(app, Mapper(copy), kLevels[level], [this, level] { set_level(level); });
     }
@@ -46,19 +46,19 @@ void Game01_Call_Controller::Initialize() {
 }
 
 void Game01_Call_Controller::Setup() {
-    buttons_.take_focus(app, call_button(), cursor_button_);
+    const int rate_count = call_button();  // the buttons of the encounter rates come first
+    buttons_.take_focus(app, rate_count, cursor_button_);
     // The two buttons that call monsters are below the row of encounter rates, one above the other.
     UiButtonExt &nearby_button = buttons_[call_button()],
                 &rare_button = buttons_[rare_call_button()];
-    for (int i = 0; i < call_button(); ++i) {
+    for (int i = 0; i < rate_count; ++i) {
         buttons_[i].Move.link(ESelectableDir::Up, &rare_button);
         buttons_[i].Move.link(ESelectableDir::Down, &nearby_button);
     }
     nearby_button.Move.link(ESelectableDir::Down, &rare_button);
     rare_button.Move.link(ESelectableDir::Up, &nearby_button);
-    show_level();
-    if (!has_new_rates_) return;
-    show_message(message::all_rates_open);
+    show_level();  // links the two buttons with the current rate
+    if (has_new_rates_) show_message(message::all_rates_open);
 }
 
 /// Applies the encounter rate under the cursor immediately.
@@ -81,6 +81,7 @@ void Game01_Call_Controller::show_level() {
         const bool is_current = levels_[i] == current_level;
         Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
         if (!is_current) continue;
+        // The keys move from the buttons that call monsters to the current rate.
         buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
         buttons_[rare_call_button()].Move.link(ESelectableDir::Down, &buttons_[i]);
     }

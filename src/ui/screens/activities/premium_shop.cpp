@@ -37,9 +37,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-std::string join_lines(const List<std::string_view>& texts, int first, int last) {
+/// Joins the texts from index `first` to the last one.
+std::string join_lines(const List<std::string_view>& texts, int first) {
     std::string lines;
-    for (int i = first; i < last; ++i) {
+    for (int i = first; i < texts.size(); ++i) {
         if (i > first) lines += '\n';
         lines += texts[i];
     }
@@ -57,6 +58,7 @@ enum ShopButton : int { kRareGoods, kDraw, kDailyBag, kSecretRoom, kRoulette, kC
 
 /// Returns the two lines that describe a button.
 std::array<std::string_view, 2> describe_button(const GameLib& app, int button) {
+    // The order of the rows isn't that of the buttons.
     const auto table_row = [](int row) {
         return std::array{std::string_view(GDAT::kakin_top_setumei[row][0]),
                           std::string_view(GDAT::kakin_top_setumei[row][1])};
@@ -83,7 +85,7 @@ std::array<std::string_view, 2> describe_button(const GameLib& app, int button) 
 
 void Menu11_Shop_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "ショップ");
-    app.kakin_shop_flg = 1;
+    app.kakin_shop_flg = 1;  // from now on, a save also chooses the slot for purchases
     const auto page_opener = [this](Page page) { return [this, page] { open_page(app, page); }; };
     const auto add = [&](std::string_view name, std::string_view caption,
                          std::function<void()> action, std::optional<MenuFeature> offer = {}) {
@@ -116,8 +118,9 @@ void Menu11_Shop_Controller::WakeupEnd() { clean_up_after_shop(app); }
 /// Ends the automatic saving of purchases. It uses the slot that the player has chosen before
 /// entering the shop. Purchases in other places must not change this slot.
 void Menu11_Shop_Controller::DestroyBegin() {
+    constexpr int kNoSlot = -1;
     app.kakin_shop_flg = 0;
-    app.sys->indexAutoSaveKakinShop = -1;
+    app.sys->indexAutoSaveKakinShop = kNoSlot;
 }
 
 void Menu11_Shop_Controller::Run() {
@@ -125,8 +128,9 @@ void Menu11_Shop_Controller::Run() {
     update_press_hint(app, screen());
     show_money();
     const bool is_gift_available = is_daily_bag_available(app);
-    if (std::exchange(was_gift_available_, is_gift_available) != is_gift_available)
-        show_description(buttons_.selected());
+    if (is_gift_available == was_gift_available_) return;
+    was_gift_available_ = is_gift_available;
+    show_description(buttons_.selected());
 }
 
 void Menu11_Shop_Controller::show_money() {
@@ -134,7 +138,8 @@ void Menu11_Shop_Controller::show_money() {
     money_->SetGuild(get(app, saved::guild_points));
     money_->SetKakin(kakin_dat_get(app));
     money_->SetTicket(get(app, saved::prize_draw_tickets));
-    money_->SetTime(std::chrono::seconds(now_get_game_time(app) / 1000));
+    money_->SetTime(std::chrono::duration_cast<std::chrono::seconds>(
+        std::chrono::milliseconds(now_get_game_time(app))));
     screen().object("select3_button/info_icon")->set_active(can_play_roulette(app));
     screen().object("select5_button/info_icon")->set_active(is_daily_bag_available(app));
 }
@@ -157,6 +162,7 @@ void BoostRow::OtherInit() {
 
 void BoostRow::Show(int boost) {
     const int level = GetHimituLv(app, boost), max_level = GetHimituLvMax(boost);
+    const bool is_complete = level == max_level;
     const int price = SYSDAT::himitu_tbl[boost].price;
     GetText("TEXT1")->text = SYSDAT::himitu_tbl[boost].name;
     GetText("level")->text = "Lv " + std::to_string(level) + "/" + std::to_string(max_level);
@@ -165,9 +171,9 @@ void BoostRow::Show(int boost) {
         GetText(path)->colour = Layout::GetFontColor(is_greyed_out);
     };
     write("strength/TEXT1", std::string(GetHimituButtonText(app, boost)), level == 0);
-    write("price/TEXT1", level == max_level ? "解放済み" : std::to_string(price),
-          level == max_level || kakin_dat_get(app) < price);
-    GetObj("price/stone")->set_active(level < max_level);
+    write("price/TEXT1", is_complete ? "解放済み" : std::to_string(price),
+          is_complete || kakin_dat_get(app) < price);
+    GetObj("price/stone")->set_active(!is_complete);
 }
 
 void BoostRow::HighlightButton(bool is_row_selected, bool is_left_selected) {
@@ -177,6 +183,8 @@ void BoostRow::HighlightButton(bool is_row_selected, bool is_left_selected) {
 
 void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
+    // Left and right switch between the two buttons of a row. For the other keys, this function
+    // returns true, so that the list handles them.
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
         if (screen_state(app).focus.is_key_repeating)
@@ -228,7 +236,8 @@ void Menu11_ShopHimitu_Controller::fill_row(BoostRow& row, const int& boost) {
 void Menu11_ShopHimitu_Controller::show_details(const int*) {
     // Also describe the first row if the player hasn't tapped it yet, because it is highlighted.
     const int boost = *selected_entry();
-    for (std::size_t i = 0; i < 3; ++i) {
+    constexpr std::size_t kLines = 3;
+    for (std::size_t i = 0; i < kLines; ++i) {
         screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
             GDAT::himitu_kouka_tbl[boost][i];
     }
@@ -262,7 +271,8 @@ void Menu11_ShopHimitu_Controller::buy(int boost) {
     DialogBuyForStones(app, message::how_many_steps(full_width(price)), price, max_steps,
                        while_alive(this, [this, boost](int steps) {
                            const bool is_saved = SetHimituOpen(app, boost, steps);
-                           const bool should_thank = is_saved && !std::exchange(has_thanked_, true);
+                           const bool should_thank = is_saved && !has_thanked_;
+                           if (is_saved) has_thanked_ = true;
                            show_message(is_saved ? message::secret_opened : message::not_stored,
                                         [this, should_thank] {
                                             if (should_thank) show_stone_thanks(app);
@@ -287,12 +297,12 @@ void Menu11_ShopGatya_Help_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), is_secret_room ? "秘密のお部屋" : "錬成について");
     if (is_secret_room) {
         write("dialog/TEXT1", message::what_is_secret_room);
-        write("dialog/TEXT2",
-              join_lines(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
+        write("dialog/TEXT2", join_lines(GDAT::himitu_setumei_tbl, 0));
     } else {
-        write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
-        write("dialog/TEXT2", join_lines(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()) +
-                                  "\n" + message::forged_gear_grows);
+        constexpr int kHeading = 0, kFirstLine = 1;
+        write("dialog/TEXT1", std::string(GDAT::gatya_help_str[kHeading]));
+        write("dialog/TEXT2",
+              join_lines(GDAT::gatya_help_str, kFirstLine) + "\n" + message::forged_gear_grows);
     }
 }
 

@@ -47,7 +47,8 @@ void Menu11_ShopRoulette_Controller::Initialize() {
         rt::ui::box_of(panel).position = kCells[position] * kCellSize + kArrowPosition;
         const Mapper parts(panel);
         parts.object("first")->set_active(prize == kSpecialPrize);
-        parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[2 * prize];
+        constexpr int kTextsPerPrize = 2;  // the first one is the name
+        parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[kTextsPerPrize * prize];
         parts.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
         parts.get<rt::ui::Text>("TEXT4")->text =
             GetRouletteIItemNum(prize) + "　" + std::to_string(GDAT::rlt_item_tbl[prize]) + "％";
@@ -61,7 +62,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
 
 void Menu11_ShopRoulette_Controller::Setup() {
     needs_reading_time = true;
-    button_.take_focus(app, 1);
+    button_.take_focus(app);
     button_.bind_y_key(app);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
 }
@@ -106,7 +107,7 @@ void Menu11_ShopRoulette_Controller::on_button_pressed() {
     }
     result_ = SetRouletteItem(app);
     show_card_count();
-    if (result_.prize < 0) return show_result();
+    if (result_.prize < 0) return show_result();  // the turn couldn't be saved
     constexpr int kFullTurns = 6;
     start_angle_ = angle_;
     const auto target_angle = static_cast<float>(stop_angle(wheel_position(result_.prize)));
@@ -126,14 +127,16 @@ void Menu11_ShopRoulette_Controller::Run() {
     button_.animate_cursor();
     if (phase_ == Phase::spinning) {
         // The arrow starts fast and slows down.
-        const float remaining = 1 - static_cast<float>(++frame_) / kSpinFrames;
+        ++frame_;
+        const float remaining = 1 - static_cast<float>(frame_) / kSpinFrames;
         set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
         if (frame_ < kSpinFrames) return;
         set_angle(static_cast<float>(stop_angle(wheel_position(result_.prize))));
         phase_ = Phase::blinking;
         frame_ = 0;
     } else if (phase_ == Phase::blinking) {
-        const bool is_lit = ++frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
+        ++frame_;
+        const bool is_lit = frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
         Mapper(*panels_[highlighted_panel_]).object("lit")->set_active(is_lit);
         if (frame_ == kBlinkFrames) show_win_effect();
         if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
@@ -155,12 +158,14 @@ void Menu11_ShopRoulette_Controller::show_result() {
     phase_ = Phase::finished;
     show_clerk(result_.prize >= 0);
     show_message(GetRouletDialogText(result_), while_alive(this, [this] {
-                     highlight_panel(-1);
+                     constexpr int kNoPanel = -1;
+                     highlight_panel(kNoPanel);
                      show_clerk(false);
                      enter_idle_phase();
                  }));
 }
 
+/// Handles the back key. While the arrow spins, it only skips the animation.
 bool Menu11_ShopRoulette_Controller::Back() {
     if (phase_ == Phase::idle) return false;
     if (phase_ != Phase::finished) stop_spin();

@@ -22,6 +22,11 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kThawButton = 0;  ///< the first button that `Initialize` adds
+
+}  // namespace
 
 void Menu06_Hatake_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "氷解室");
@@ -35,26 +40,27 @@ void Menu06_Hatake_Controller::Initialize() {
 }
 
 void Menu06_Hatake_Controller::Setup() {
-    buttons_.take_focus(app, 1);
+    buttons_.take_focus(app);
     buttons_.bind_y_key(app);
     const std::string warning = take_clock_warning(app);
+    if (warning.empty() && !IsHatakeInjusticeLock(app)) {
+        Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
+        return;
+    }
     const auto leave_if_locked = while_alive(this, [this] {
         if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     });
-    if (!warning.empty() || IsHatakeInjusticeLock(app)) {
-        Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = warning.empty() ? message::thaw_room_locked : warning, .Layer = Layer},
-            leave_if_locked);
-        return;
-    }
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = warning.empty() ? message::thaw_room_locked : warning, .Layer = Layer},
+        leave_if_locked);
 }
 
 /// Gives the player the first tickets, once the chart that explains the room has been read.
 void Menu06_Hatake_Controller::give_first_tickets() {
-    if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app) || !grant_initial_tickets(app))
-        return;
+    if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app)) return;
+    const bool has_received_tickets = grant_initial_tickets(app);
+    if (!has_received_tickets) return;
     show_tickets();
     show_message(message::first_tickets(full_width(kInitialTickets)));
 }
@@ -83,7 +89,7 @@ void Menu06_Hatake_Controller::show_progress() {
             .object("hyousei_lv" + std::to_string(i + 1))
             ->set_active(percent > 0 && i == percent / kPercentPerImage);
     }
-    buttons_[0].SetGrayDown(count == 0);
+    buttons_[kThawButton].SetGrayDown(count == 0);
     ticket_button_->SetGrayDown(GetKasokuTicketCount(app) == 0 || !IsAllowedToKasokuTicket(app));
 }
 

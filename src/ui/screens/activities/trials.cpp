@@ -18,10 +18,11 @@ namespace {
 
 /// Returns the text about the trial after this one. The first victory in a trial unlocks the next.
 std::string next_trial_text(const GameLib& app, int level) {
-    const int next_enemy_level = GetArenaLvCap(level + 1);
+    const int next = level + 1, next_enemy_level = GetArenaLvCap(next);
     if (next_enemy_level < 0) return message::last_trial;
     const std::string text = "LV " + std::to_string(next_enemy_level);
-    if (level + 1 < GetArenaLevelNum(app)) return message::next_trial_opens(text);
+    const bool can_be_unlocked_now = next < GetArenaLevelNum(app);
+    if (can_be_unlocked_now) return message::next_trial_opens(text);
     return message::next_trial_after_ending(text);
 }
 
@@ -32,18 +33,19 @@ void Game01_Arena02_Controller::Initialize() {
     constexpr float kCupDistance = 122;
     UtilityUI::SetTitleText(screen(), "メテオジム");
     const int count = GetArenaSelectMax(app);
-    cups_ = Layout::Make<UiTrophyCup>(
-        app, screen(), "obj_all_button", count, [this, count](UiTrophyCup& cup, int level) {
-            rt::ui::box_of(*cup.Root()).position.x =
-                (static_cast<float>(level) - static_cast<float>(count - 1) / 2) * kCupDistance;
-            cup.button()->Id = level;
-            cup.button()->SetIconImg(kFirstCup + level);
-            cup.button()->SetOnClickListener([this](int id) {
-                Bridge::Sound::PlaySe(app, ESound::OK);
-                select_trial(id);
-            });
-            if (ChkArenaClear(app, level)) cup.SetClearStates();
-        });
+    const float middle = static_cast<float>(count - 1) / 2;
+    cups_ = Layout::Make<UiTrophyCup>(app, screen(), "obj_all_button", count,
+                                      [this, middle](UiTrophyCup& cup, int level) {
+                                          rt::ui::box_of(*cup.Root()).position.x =
+                                              (static_cast<float>(level) - middle) * kCupDistance;
+                                          cup.button()->Id = level;
+                                          cup.button()->SetIconImg(kFirstCup + level);
+                                          cup.button()->SetOnClickListener([this](int id) {
+                                              Bridge::Sound::PlaySe(app, ESound::OK);
+                                              select_trial(id);
+                                          });
+                                          if (ChkArenaClear(app, level)) cup.SetClearStates();
+                                      });
     const auto arrow = [&](std::string_view name, int by) {
         auto button = std::make_unique<UiButtonImgOnly>(app, *screen().object(name), 0);
         button->SetOnClickListener([this, by](int) { change_trial(by); });
@@ -58,12 +60,12 @@ void Game01_Arena02_Controller::Initialize() {
 }
 
 void Game01_Arena02_Controller::Setup() {
-    start_button_.take_focus(app, 1);
+    start_button_.take_focus(app);
     start_button_.bind_y_key(app);
     start_button_[0].Move.FuncDir = [this](ESelectableDir dir) {
         if (dir == ESelectableDir::Left) change_trial(-1);
         if (dir == ESelectableDir::Right) change_trial(1);
-        return false;
+        return false;  // the focus stays on the button
     };
 }
 

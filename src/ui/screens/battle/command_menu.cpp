@@ -57,7 +57,8 @@ void exchange_sides(const Mapper& screen) {
 }  // namespace
 
 void Btl00_TOP_View::Initialize(const Mapper& screen) {
-    const int phase = Bridge::GetPhase(app, Layer);
+    const int flags = Bridge::GetPhase(app, Layer);  // see `menu_flag`
+    // A party of six has its own group of buttons, which includes the formations.
     screen.object("btl_command")->set_active(!app.IsBtlUseJinkei);
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
     if (get(app, saved::option_commands_left)) exchange_sides(screen);
@@ -66,13 +67,13 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     // If the screen for formations isn't implemented, its button is greyed out, as on all other
     // screens.
     const bool has_formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
-    set_locked(menu_command::change_row, phase & menu_flag::no_row_change);
-    set_locked(menu_command::skill, phase & menu_flag::no_skills);
-    set_locked(menu_command::break_skill, phase & menu_flag::no_skills);
-    set_locked(menu_command::item, phase & menu_flag::no_items);
-    set_locked(menu_command::formation, !has_formations || phase & menu_flag::no_formations);
-    set_locked(menu_command::escape, phase & menu_flag::no_escape);
-    place_buttons(phase & menu_flag::slides_in);
+    set_locked(menu_command::change_row, flags & menu_flag::no_row_change);
+    set_locked(menu_command::skill, flags & menu_flag::no_skills);
+    set_locked(menu_command::break_skill, flags & menu_flag::no_skills);
+    set_locked(menu_command::item, flags & menu_flag::no_items);
+    set_locked(menu_command::formation, !has_formations || flags & menu_flag::no_formations);
+    set_locked(menu_command::escape, flags & menu_flag::no_escape);
+    place_buttons(flags & menu_flag::slides_in);
 }
 
 void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
@@ -99,20 +100,24 @@ void Btl00_TOP_View::set_locked(int command, bool locked) {
 /// Places the buttons, or makes them slide in one after the other in each group.
 void Btl00_TOP_View::place_buttons(bool should_slide_in) {
     constexpr float kSlideDistance = 100;
-    const bool actions_left = get(app, saved::option_commands_left);
+    const bool actions_are_left = get(app, saved::option_commands_left);
     int action_count = 0, other_count = 0;
     for (std::size_t i = 0; i < buttons_.size(); ++i) {
         const bool is_action = kButtonStyles[command_buttons(app)[static_cast<int>(i)]].is_action;
+        // The actions are on one side of the screen, the other buttons on the opposite side.
+        const bool is_left = is_action ? actions_are_left : !actions_are_left;
         Slide& slide = slides_.emplace_back();
         slide.box = rt::ui::box_of(*buttons_[i]->Root());
         slide.end = slide.box->position.x;
-        slide.start = slide.end + (is_action == actions_left ? -kSlideDistance : kSlideDistance);
-        const int index = is_action ? action_count++ : other_count++;
-        slide.delay_frames = should_slide_in ? index : 0;
-        if (should_slide_in)
+        slide.start = slide.end + (is_left ? -kSlideDistance : kSlideDistance);
+        int& group_count = is_action ? action_count : other_count;
+        if (should_slide_in) {
+            slide.delay_frames = group_count;
             slide.box->position.x = slide.start;
-        else
+        } else {
             slide.frame = kSlideFrames;
+        }
+        ++group_count;
     }
 }
 
@@ -156,7 +161,8 @@ void Btl00_TOP_View::Run() {
 }
 
 void Btl00_TOP_Controller::Setup() {
-    inspect_enemy(app, -1);
+    constexpr int kNoEnemy = -1;
+    inspect_enemy(app, kNoEnemy);
     speed_ = Bridge::Battle::GameSpeed(app);
     InputFocus::FocusClear(app);
     UiButton& speed = *view().button_of(menu_command::speed);
@@ -167,16 +173,17 @@ void Btl00_TOP_Controller::Setup() {
 
 void Btl00_TOP_Controller::Run() {
     handle_enemy_taps(app);
-    if (view().ButtonPositionMove() && !buttons_arrived_) {
+    const bool are_buttons_clickable = view().ButtonPositionMove();
+    if (are_buttons_clickable && !buttons_arrived_) {
         buttons_arrived_ = true;
-        app.isBtlCommandMove = false;
+        app.isBtlCommandMove = false;  // the battle takes commands from now on
     }
     if (const int speed = Bridge::Battle::GameSpeed(app); speed != speed_) {
         speed_ = speed;
         view().GameSpeedImgChg(speed);
     }
-    const int actor = acting_battler(app);
-    if (const int row = app.btl_chr_pos[actor]; IsBtlPlayer(app, actor) && row != row_) {
+    const int actor = acting_battler(app), row = app.btl_chr_pos[actor];
+    if (IsBtlPlayer(app, actor) && row != row_) {
         row_ = row;
         view().show_row(row);
     }

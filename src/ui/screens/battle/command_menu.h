@@ -20,6 +20,7 @@ class Btl00_TOP_View : public ViewBase {
     /// places to be pressed.
     bool ButtonPositionMove();
     void GameSpeedImgChg(int speed);
+    /// Shows or hides the cursor on a button. Does nothing if there is no button with this index.
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
     /// Shows in which battle row the acting member is, on the button that changes the row.

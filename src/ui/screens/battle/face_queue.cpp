@@ -1,7 +1,6 @@
 #include "ui/screens/battle/face_queue.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/flow/battlers.h"
 #include "state/game_lib.h"
@@ -37,7 +36,8 @@ void UiActQueTbl::Sort() {
         plate.SetChara(face.chrIconID, face.monIconID);
         plate.SetPlan(battler);
         rt::Vec2& position = rt::ui::box_of(*plate.Root()).position;
-        if (!std::exchange(plate.is_visible, true)) position = target + rt::Vec2(0, kStartHeight);
+        if (!plate.is_visible) position = target + rt::Vec2(0, kStartHeight);
+        plate.is_visible = true;
         position += (target - position) * kSlideFactor;
         target.x += step;
     }

@@ -44,9 +44,14 @@ std::string_view message_box(const GameLib& app) {
 }
 
 /// Whether there is room for the name and effect of the formation, and the formation has an effect.
+/// It has none while a party member is defeated.
 bool can_show_formation(const GameLib& app) {
-    if (!app.IsBtlUseJinkei || app.btl_jinkei_type == 0) return false;
-    const bool has_room = described_enemy(app) >= 0 || !app.BtlMessageDisp[1];
+    constexpr int kFormationWithoutEffect = 0;
+    if (!app.IsBtlUseJinkei || app.btl_jinkei_type == kFormationWithoutEffect) return false;
+    // Two messages would cover the panel of the formation. The description of an enemy also has two
+    // lines, but a smaller box.
+    const bool has_second_line = app.BtlMessageDisp[1];
+    const bool has_room = !has_second_line || described_enemy(app) >= 0;
     return has_room && BtlChrLivingCountMaxChk(app);
 }
 
@@ -60,7 +65,9 @@ PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
 }
 
 void PoppingNumber::Set(std::int64_t number, int timer) {
-    if (number > digits_.Number || (number == 0 && digits_.Number > 0)) {
+    const bool has_increased = number > digits_.Number;
+    const bool was_reset = number == 0 && digits_.Number > 0;
+    if (has_increased || was_reset) {
         digits_.SetNumber(number);
         holder_->set_active(number > 0);
     }
@@ -114,7 +121,7 @@ void Btl00_BASE_View::CharInfoUpdate() {
 }
 
 void Btl00_BASE_View::SetPanels() {
-    if (line_up_ != app.btl_chr_tairetu) return CharInfoUpdate();
+    if (line_up_ != app.btl_chr_tairetu) return CharInfoUpdate();  // calls this function again
     for (const auto& panel : panels_) {
         const int character = line_up_[panel->Id];
         const int battler = hen_tairetu_idx_get(app, character, panel->Id);
@@ -139,9 +146,11 @@ void Btl00_BASE_View::SetMessages() {
     int line = 0;
     for (std::size_t i = 0; i < app.BtlMessageDisp.size(); ++i) {
         if (!app.BtlMessageDisp[i]) continue;
-        auto* text = box.get<rt::ui::Text>("TEXT" + std::to_string(++line));
+        ++line;
+        auto* text = box.get<rt::ui::Text>("TEXT" + std::to_string(line));
         text->text = app.BtlMessage[i];
         text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kWhiteRatio);
+        // The box for two lines always has its full width. The others adapt to the first line.
         if (line == 1 && visible_box != kTwoLineBox)
             rt::ui::box_of(*box.root()).size_offset.x = message_box_width(*text);
     }
@@ -158,23 +167,28 @@ void Btl00_BASE_View::CursorStatusSet(int index, bool shown) {
     panels_[index]->cockpit.SetSelected(shown);
 }
 
-void Btl00_BASE_View::Run(int active) {
+void Btl00_BASE_View::Run(int active_panel) {
     for (const auto& panel : panels_) {
-        if (panel->Id == active) panel->cockpit.Run();
+        if (panel->Id == active_panel) panel->cockpit.Run();
     }
 }
 
 void Btl00_BASE_View::SetHeaderActive(bool shown) {
     m_UiCache.object("btl_header_layout")->set_active(shown);
-    shown ? faces_.hide() : faces_.Sort();
+    if (shown) {
+        faces_.hide();
+    } else {
+        faces_.Sort();
+    }
 }
 
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
-    const int formation = active && can_show_formation(app) ? app.btl_jinkei_type : 0;
+    constexpr int kNone = 0;
+    const int formation = active && can_show_formation(app) ? app.btl_jinkei_type : kNone;
     const Mapper box = m_UiCache.child("formation_info");
-    box.root()->set_active(formation != 0);
+    box.root()->set_active(formation != kNone);
     const int previous_formation = std::exchange(displayed_formation_, formation);
-    if (formation == previous_formation || formation == 0) return;
+    if (formation == previous_formation || formation == kNone) return;
     box.get<rt::ui::Text>("TEXT1")->text = GetJinkeiName(formation);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) {

@@ -41,7 +41,8 @@ class Btl00_BASE_View : public ViewBase {
     void SetMessages();
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
-    void Run(int active);
+    /// Animates the cursor on the panel of the acting member.
+    void Run(int active_panel);
     /// Shows or hides the turn order at the top. It is hidden while the list of items or of
     /// formations is open, because these lists need the space. Faces beside the title of the list
     /// then show the turn order.
@@ -67,7 +68,7 @@ class Btl00_BASE_View : public ViewBase {
     UiAlphaActQueTbl order_;
     UiActQueTbl faces_;
     PoppingNumber hits_, damage_;
-    int displayed_formation_ = 0;  ///< the formation whose text is in the box
+    int displayed_formation_ = 0;  ///< the formation whose text is in the box, or 0 if it is hidden
     std::array<std::int16_t, 15> line_up_{};
 };
 

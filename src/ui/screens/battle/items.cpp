@@ -31,6 +31,7 @@ std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
 void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
+    // If the phase contains an item, its tab is opened, and the item is selected.
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
     list_.starts_without_highlight = true;
     list_.empty_text = "消耗品を入手すると";
@@ -42,9 +43,10 @@ void BattleItems::Initialize() {
 }
 
 void BattleItems::Setup() {
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    constexpr bool kTabsHaveFocus = false;
+    Bridge::SendCommand(app, ECommand::TabSelect, tab_layer(Layer), tab_);
     ItemListScreen::Setup();
-    if (starts_on_item_) InputFocus::SetTabSelectMode(app, Layer, false);
+    if (starts_on_item_) InputFocus::SetTabSelectMode(app, Layer, kTabsHaveFocus);
 }
 
 HaveItems BattleItems::entries() const { return GetBtlHaveItemList(app, tab_); }
@@ -57,11 +59,8 @@ void BattleItems::fill_row(ItemListRow& row, const HaveItem& entry) {
 void BattleItems::on_chosen(const HaveItem& entry) {
     const auto [is_usable, reason] = can_use_item(app, entry.ItemId);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (is_usable) {
-        app.SelSkillItemNum = entry.ItemId;
-        return;
-    }
-    show_message(std::string(reason));
+    if (!is_usable) return show_message(std::string(reason));
+    app.SelSkillItemNum = entry.ItemId;  // the battle takes the chosen item from here
 }
 
 void BattleItems::TabSelected(int index) {

@@ -1,7 +1,6 @@
 #include "ui/screens/battle/order_strip.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
@@ -24,14 +23,15 @@ constexpr int kEnemyFrame = 6;
 }  // namespace
 
 void UiQueIcon::SetChara(int character, int enemy_icon) {
-    const int frame = character < 0 ? kFrameImages[kEnemyFrame] : kFrameImages[character];
+    const bool is_party_member = character >= 0;
+    const int frame = kFrameImages[is_party_member ? character : kEnemyFrame];
     if (frame_image_ == frame && enemy_icon_ == enemy_icon) return;
     frame_image_ = frame;
     enemy_icon_ = enemy_icon;
     GetImage("frame_el")->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, frame);
     rt::ui::Image* monster = GetImage("mons_icon");
-    monster->object().set_active(character < 0);
-    if (character < 0) {
+    monster->object().set_active(!is_party_member);
+    if (!is_party_member) {
         monster->sprite = UiPattern::sheet_pattern(app, UiPattern::FOES_IMG, enemy_icon);
     }
 }
@@ -39,7 +39,8 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
 void UiQueIcon::SetPlan(int battler) {
     const auto intent = IsBtlEnemy(app, battler) ? enemy_intent(app, battler) : std::nullopt;
     GetObj("plan")->set_active(intent.has_value());
-    if (!intent || std::exchange(plan_, *intent) == *intent) return;
+    if (!intent || plan_ == *intent) return;
+    plan_ = *intent;
     GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action_icon);
     GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->target_icon);
 }
@@ -64,11 +65,13 @@ void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
         if (!is_visible) continue;
         const CharQueData& entry = entries[i];
         icon.SetChara(entry.chrIconID, entry.monIconID);
-        icon.SetPosition(entry.isTurnChg ? 1 - entry.ofsX : entry.ofsX, i == 0);
+        const float remaining_distance = entry.isTurnChg ? 1 - entry.ofsX : entry.ofsX;
+        const bool is_acting = i == 0;
+        icon.SetPosition(remaining_distance, is_acting);
         icon.is_target = entry.isTarget;
-        const bool is_next_turn =
-            std::ranges::find(entries, entry.battler, &CharQueData::battler) ==
-            entries.begin() + static_cast<std::ptrdiff_t>(i);
+        // A battler can have several icons. The first one is its next turn.
+        const auto first_icon = std::ranges::find(entries, entry.battler, &CharQueData::battler);
+        const bool is_next_turn = &*first_icon == &entry;
         icon.SetPlan(is_next_turn && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
     }
 }
@@ -81,11 +84,11 @@ void UiAlphaActQueTbl::Icon::SetPosition(float offset, bool is_acting) {
 /// Draws the lines to the targets. The longest line is drawn first, so that the shorter ones stay
 /// visible on top of it.
 void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& positions) {
-    const std::size_t lines = std::min(positions.size(), arrows_.size());
+    const std::size_t line_count = std::min(positions.size(), arrows_.size());
     for (std::size_t i = 0; i < arrows_.size(); ++i) {
-        arrows_[i]->object().set_active(i < lines);
-        if (i >= lines) continue;
-        const int position = positions[lines - 1 - i];
+        arrows_[i]->object().set_active(i < line_count);
+        if (i >= line_count) continue;
+        const int position = positions[line_count - 1 - i];
         arrows_[i]->box().size_offset.x = kIconSpacing * static_cast<float>(position);
     }
 }

@@ -25,7 +25,7 @@ namespace phase = battle_phase;
 
 // The layers of the battle screens. The tabs of a list are on the layer above the list.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
-constexpr int kGameOverLayer = 4, kFoundItemsLayer = 4;
+constexpr int kGameOverLayer = 4, kFoundItemsLayer = 4, kFoundItemsTabLayer = 5;
 
 enum class LayerState { closed, asleep, awake };
 
@@ -52,11 +52,11 @@ void set_asleep(GameLib& app, int layer, bool asleep) {
     }
 }
 
-/// Opens, wakes, hides or closes the screens on these layers.
+/// Opens, wakes, hides or closes the screens on these layers. `open` opens all of them together.
 template <class Open>
 void set_layer_state(GameLib& app, std::initializer_list<int> layers, LayerState state, Open open) {
-    const int first = *layers.begin();
-    if (!Bridge::IsLayerRunning(app, first)) {
+    const bool are_open = Bridge::IsLayerRunning(app, *layers.begin());
+    if (!are_open) {
         if (state == LayerState::awake) open();
         return;
     }
@@ -70,14 +70,16 @@ void set_layer_state(GameLib& app, std::initializer_list<int> layers, LayerState
 }
 
 void open_menu(GameLib& app) {
+    constexpr bool kIsTurnStart = true;
     app.isBtlCommandMove = true;  // stays true until the buttons have slid in
-    app.commandWait = 1;
+    app.commandWait = 1;          // ignore direction keys that are still held down from earlier
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
                            .layer = kMenuLayer,
-                           .phase = GetBtlTopMakeData(app, acting_battler(app), true)});
+                           .phase = GetBtlTopMakeData(app, acting_battler(app), kIsTurnStart)});
 }
 
 void open_items(GameLib& app) {
+    // The tabs are only queued here. They open together with the list.
     Bridge::XdGUIStack(app,
                        {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleItem});
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
@@ -89,6 +91,7 @@ void open_items(GameLib& app) {
 
 void open_skills(GameLib& app) {
     const bool is_break_list = app.selBtl == menu_command::break_skill;
+    // The tabs are only queued here. They open together with the list.
     Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
                              .layer = kTabLayer,
                              .cname = is_break_list ? "BreakSkills_Tab" : "Btl_SkillTab"});
@@ -101,6 +104,15 @@ void open_skills(GameLib& app) {
                   .skillId = remembered_choice(app),
                   .isBattle = true}),
               .cname = "Btl_Skill"});
+}
+
+void open_found_item_details(GameLib& app) {
+    // The tabs are only queued here. They open together with the list.
+    Bridge::XdGUIStack(
+        app,
+        {.screen = EPrefab::Menu_ComTab, .layer = kFoundItemsTabLayer, .cname = "FoundGoodsTabs"});
+    Bridge::XdGUIAdd(
+        app, {.screen = EPrefab::Menu01_item, .layer = kFoundItemsLayer, .cname = "FoundGoods"});
 }
 
 void open_formations(GameLib& app) {
@@ -159,10 +171,12 @@ std::initializer_list<int> help_charts_for_phase(GameLib& app) {
 /// Opens a help chart if one is due. The battle waits until the player has read it. Only one chart
 /// is shown per battle.
 void BtlChartSet(GameLib& app) {
-    if (app.has_shown_tutorial || app.sys->BtlPlyCommandCtrl) return;
+    constexpr int kAllLayers = -1;
+    const bool is_played_automatically = app.sys->BtlPlyCommandCtrl != nullptr;
+    if (app.has_shown_tutorial || is_played_automatically) return;
     const int character = GetCharaID(app, acting_battler(app));
     for (const int chart : help_charts_for_phase(app)) {
-        app.isBtlChartDraw = Info::Chart::ChartDrawChk(app, -1, chart, character);
+        app.isBtlChartDraw = Info::Chart::ChartDrawChk(app, kAllLayers, chart, character);
         if (app.isBtlChartDraw) return;
     }
 }
@@ -180,39 +194,38 @@ ScreenRequest result_detail_screen(const GameLib& app) {
     }
 }
 
-/// Replaces the other battle screens with the result. The details of found items are shown over it.
-void show_result(GameLib& app) {
+/// Replaces the screens of the battle with the panels of the result.
+void open_result(GameLib& app) {
     constexpr int kFadeSteps = 6;
-    if (Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE)) {
-        Bridge::SetFadeSpeed(app, kFadeSteps);
-        Bridge::XdGUIChange(app, {.screen = EPrefab::Btl07_Result,
-                                  .layer = kMenuLayer,
-                                  .trans = ETransition::FadeLayer});
-        Bridge::XdGUIEndLayer(app, kPanelLayer);
-    }
+    Bridge::SetFadeSpeed(app, kFadeSteps);
+    Bridge::XdGUIChange(
+        app,
+        {.screen = EPrefab::Btl07_Result, .layer = kMenuLayer, .trans = ETransition::FadeLayer});
+    Bridge::XdGUIEndLayer(app, kPanelLayer);
+}
+
+/// Shows the current step of the result. The details of found items hide the other screens.
+void show_result(GameLib& app) {
+    const bool is_battle_shown = Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE);
+    if (is_battle_shown) open_result(app);
     const ScreenRequest detail = result_detail_screen(app);
     if (detail.screen != EPrefab::None && !Bridge::IsContainPrefab(app, detail.screen)) {
         Bridge::XdGUIAdd(app, detail);
     }
-    const bool shows_details = app.selView != 0;
-    for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, shows_details);
-    set_layer_state(app, {kFoundItemsLayer, kFoundItemsLayer + 1},
-                    shows_details ? LayerState::awake : LayerState::closed, [&] {
-                        Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                                                 .layer = kFoundItemsLayer + 1,
-                                                 .cname = "FoundGoodsTabs"});
-                        Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
-                                               .layer = kFoundItemsLayer,
-                                               .cname = "FoundGoods"});
-                    });
-    show_back_button(app, shows_details);
+    const bool shows_item_details = app.selView != 0;
+    for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, shows_item_details);
+    set_layer_state(app, {kFoundItemsLayer, kFoundItemsTabLayer},
+                    shows_item_details ? LayerState::awake : LayerState::closed,
+                    [&] { open_found_item_details(app); });
+    show_back_button(app, shows_item_details);
 }
 
 /// Shows the choices after a defeat. The screen with the party's panels is only put to sleep,
 /// because the battle may continue.
 void show_game_over(GameLib& app, bool is_game_over) {
     set_asleep(app, kPanelLayer, is_game_over);
-    const bool shows_choices = is_game_over && !app.efe_draw_flg;
+    const bool has_screen_effect = app.efe_draw_flg != 0;
+    const bool shows_choices = is_game_over && !has_screen_effect;
     set_layer_state(
         app, {kGameOverLayer}, shows_choices ? LayerState::awake : LayerState::closed, [&] {
             Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl03_GameOver, .layer = kGameOverLayer});

@@ -35,7 +35,8 @@ int points_to_next_rank(const GameLib& app, int character, int element) {
 }  // namespace
 
 void UiRankData::Set(int character, int element) {
-    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kMaxRank);
+    const int stored_rank = GetCharaSkillLv(app, character, element);  // the first rank is 0
+    const int rank = std::min(stored_rank + 1, kMaxRank);
     const int next = points_to_next_rank(app, character, element);
     GetText("TEXT1")->text = std::to_string(rank);
     GetText("TEXT2")->text = next == 0 && rank == kMaxRank ? "---" : std::to_string(next);
@@ -78,13 +79,14 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     for (int element = 0; element < kElements; ++element) {
         ranks_[element]->Set(info.ChrNo, element);
     }
-    const int previous_level = std::exchange(level_, info.Level);
-    return previous_level != 0 && info.Level > previous_level;
+    const bool has_level_risen = level_ != 0 && info.Level > level_;
+    level_ = info.Level;
+    return has_level_risen;
 }
 
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
                                       std::string_view text) {
-    constexpr float kMaxSlide = 270;
+    constexpr float kMaxSlide = 270;  // `skill.slide` when the banner starts to move
     if (skill.index != skill_index_) {
         skill_index_ = skill.index;
         banner_->object().set_active(true);
@@ -112,7 +114,7 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
             member.SetFace(GetCharaID(app, i), has_small_panels);
         });
     SetLvUpEfePos();
-    Run();
+    Run();  // fills the panels before they appear
 }
 
 void Btl07_Result_View::SetLvUpEfePos() {
@@ -122,9 +124,10 @@ void Btl07_Result_View::SetLvUpEfePos() {
     // Distance of the effect to the left of the panel's centre, as a fraction of the panel's width.
     // At this position it doesn't cover the numbers.
     constexpr float kEffectOffset = 0.38f;
+    constexpr bool kWithoutMargins = true;
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
         rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
-        const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
+        const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, kWithoutMargins);
         Bridge::Battle::SetLvUpEfePos(app, i,
                                       static_cast<int>(middle.x - kEffectOffset * panel.size().x),
                                       static_cast<int>(middle.y) - y_offset);
@@ -163,7 +166,8 @@ void Btl07_Result_View::SetGains() {
 void Btl07_Result_View::SetMembers() {
     int slot = 0;
     for (const auto& member : members_) {
-        if (member->SetInfo(GetPartyMemberInfo(app, slot))) show_level_up(slot);
+        const bool has_level_risen = member->SetInfo(GetPartyMemberInfo(app, slot));
+        if (has_level_risen) show_level_up(slot);
         ++slot;
     }
 }
@@ -171,8 +175,8 @@ void Btl07_Result_View::SetMembers() {
 void Btl07_Result_View::show_level_up(int slot) {
     constexpr int kLevelUpEffect = 199;
     constexpr float kSmallEffectScale = 0.6f;
-    const auto& position = app.BtlResultLvUpEfePos[slot];
-    rt::Object* effect = Bridge::Effect::Request(app, position[0], position[1], kLevelUpEffect);
+    const int x = app.BtlResultLvUpEfePos[slot][0], y = app.BtlResultLvUpEfePos[slot][1];
+    rt::Object* effect = Bridge::Effect::Request(app, x, y, kLevelUpEffect);
     // On the low panels of a large party, the full-size effect would cover the face above.
     if (effect && static_cast<int>(members_.size()) > kMaxLargePanels)
         effect->set_scale(kSmallEffectScale * effect->scale());
@@ -184,9 +188,9 @@ void Btl07_Result_View::SetSkills() {
     const auto names = Bridge::Battle::ResultSkillName(app);
     for (const auto& skill : skills) {
         const auto panel = static_cast<std::size_t>(skill.party_slot);
-        const auto name = static_cast<std::size_t>(skill.first_index + skill.index);
-        if (panel < members_.size() && name < names.size()) {
-            members_[panel]->SetSkillGetData(skill, names[name]);
+        const auto name_index = static_cast<std::size_t>(skill.first_index + skill.index);
+        if (panel < members_.size() && name_index < names.size()) {
+            members_[panel]->SetSkillGetData(skill, names[name_index]);
         }
     }
 }

@@ -36,13 +36,15 @@ void Btl07_Result_Jinkei_View::SetData() {
 /// Shows the next formation. Sets `SyousaiSel`, so that the battle knows whether there was one.
 void Btl07_Result_Jinkei_View::show_next_formation() {
     const auto learned_formations = Bridge::Battle::ResultJinkeiData(app);
-    app.SyousaiSel = next_formation_ < learned_formations.size() ? result_answer::next_formation
-                                                                 : result_answer::all_shown;
-    if (app.SyousaiSel == result_answer::all_shown) return;
+    const bool has_next = next_formation_ < learned_formations.size();
+    app.SyousaiSel = has_next ? result_answer::next_formation : result_answer::all_shown;
+    if (!has_next) return;
 
-    const auto [character, formation] = learned_formations[next_formation_++];
-    next_button_.SetText(
-        next_formation_ < learned_formations.size() || app.get_item_cnt > 0 ? "次へ" : "マップ");
+    const auto [character, formation] = learned_formations[next_formation_];
+    ++next_formation_;
+    // After the last formation, the battle shows the found items, if there are any.
+    const bool has_more = next_formation_ < learned_formations.size() || app.get_item_cnt > 0;
+    next_button_.SetText(has_more ? "次へ" : "マップ");
     const std::string name(GetJinkeiName(formation));
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);

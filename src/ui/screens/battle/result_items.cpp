@@ -59,13 +59,14 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     cell.get<rt::ui::Text>("TEXT2")->text = received_count_text(*item);
 }
 
-void Btl07_Result01_View::Initialize(const Mapper& screen) {
+/// Makes the list, with two items in each row. A short list gets a lower frame.
+void Btl07_Result01_View::make_list(const Mapper& screen) {
     constexpr int kMaxRows = 7;
     constexpr float kRowHeight = 52;
-    items_ = received_items(app);
     const int rows = (static_cast<int>(items_.size()) + 1) / 2;
+    const int visible_rows = std::clamp(rows, 1, kMaxRows);
     rt::ui::box_of(*screen.object("get_list")).size_offset.y -=
-        kRowHeight * static_cast<float>(kMaxRows - std::clamp(rows, 1, kMaxRows));
+        kRowHeight * static_cast<float>(kMaxRows - visible_rows);
     list =
         std::make_unique<UiScrollListV<DropItemListInfo>>(app, screen, *screen.object("item_list"));
     list->m_ScrollNoSelected = true;
@@ -81,6 +82,11 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
         for (rt::ui::Image* image : screen.object("get_list")->all<rt::ui::Image>())
             image->is_hit_target = false;
     }
+}
+
+void Btl07_Result01_View::Initialize(const Mapper& screen) {
+    items_ = received_items(app);
+    make_list(screen);
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
     details_button_.Initialize(screen.child("details"));
     details_button_.OnClickAction = [this] { OnClickButtonShousai(); };
@@ -89,12 +95,12 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
     next_button_.SetText("マップ");
     next_button_.OnClickAction = [this] { close(); };
     next_button_.Hide(!app.battle_end_flg);
-    Run();
+    Run();  // the list opens from size 0
 }
 
 void Btl07_Result01_View::close() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = result_answer::close;
+        app.SyousaiSel = result_answer::close;  // the battle then closes this screen
     } else {
         Bridge::go_back(app);
     }
@@ -102,7 +108,7 @@ void Btl07_Result01_View::close() {
 
 void Btl07_Result01_View::OnClickButtonShousai() {
     if (app.battle_end_flg) {
-        app.SyousaiSel = result_answer::details;
+        app.SyousaiSel = result_answer::details;  // the battle then opens the details
     } else {
         Bridge::Sound::PlaySe(app, ESound::OK);
         // On the page with the details, the back key leads back to this screen, so it gets its
@@ -113,7 +119,9 @@ void Btl07_Result01_View::OnClickButtonShousai() {
 }
 
 void Btl07_Result01_View::Run() {
-    constexpr float kOpenSeconds = 0.5f, kMinSize = 0.00001f;
+    constexpr float kOpenSeconds = 0.5f;
+    // Not 0, because touches are converted with the inverse of the scale.
+    constexpr float kMinSize = 0.00001f;
     elapsed_seconds_ = std::min(kOpenSeconds, elapsed_seconds_ + scene().clock.delta);
     const float size = std::max(kMinSize, Easing::ExpOut(elapsed_seconds_, kOpenSeconds, 0, 1));
     m_UiCache.object("get_list")->set_scale({size, size, 1});
@@ -128,7 +136,7 @@ void Btl07_Result01_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, *view().list, close, InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
-    WakeupEnd();
+    WakeupEnd();  // labels the back key
 }
 
 void Btl07_Result01_Controller::WakeupEnd() {
@@ -155,7 +163,7 @@ void ReceivedItemList::fill_row(ItemListRow& row, const HaveItem& entry) {
     if (IsWeapon(entry.ItemId)) return fill_gear_row(app, row, GearKind::weapon, entry);
     if (IsArmor(entry.ItemId)) return fill_gear_row(app, row, GearKind::armour, entry);
     fill_item_row(app, row, entry);
-    row.SetParam("", -1);
+    row.HideParam();
 }
 
 std::string ReceivedItemList::remark(const HaveItem& entry) const {

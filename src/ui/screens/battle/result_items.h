@@ -36,6 +36,7 @@ class Btl07_Result01_View : public ViewBase {
     void close();
 
   private:
+    void make_list(const Mapper& screen);
     void OnClickButtonShousai();
 
     HaveItems items_;

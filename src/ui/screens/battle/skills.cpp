@@ -25,7 +25,8 @@ namespace seirinki::XdGUI {
 namespace {
 
 std::vector<int> available_skills(const GameLib& app, int character, int list) {
-    return GetHaveSkillList(app, character, list, true);
+    constexpr bool kOnlyUsable = true;
+    return GetHaveSkillList(app, character, list, kOnlyUsable);
 }
 
 std::vector<int> non_empty_lists(const GameLib& app, int character) {
@@ -76,9 +77,10 @@ void BattleSkills::show_tab() {
 }
 
 void BattleSkills::Setup() {
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    constexpr bool kTabsHaveFocus = false;
+    Bridge::SendCommand(app, ECommand::TabSelect, tab_layer(Layer), tab_);
     ListScreen::Setup();
-    if (starts_on_skill_) InputFocus::SetTabSelectMode(app, Layer, false);
+    if (starts_on_skill_) InputFocus::SetTabSelectMode(app, Layer, kTabsHaveFocus);
 }
 
 std::vector<int> BattleSkills::entries() const {
@@ -93,30 +95,28 @@ void BattleSkills::fill_row(ItemListRow& row, const int& skill) {
 }
 
 void BattleSkills::show_details(const int* skill) {
+    constexpr int kNoSkill = -1;  // for `BtlActWaitTest`: shows the turn order without a preview
     panel_->DescriptionEmptyActive(!skill);
     if (!skill) {
         panel_->SetHyoudai({});
         panel_->SetFlavoer({});
         panel_->SetEmptyText(list_.count() > 0 ? message::press_once_and_again
                                                : message::shown_once_learned);
-        return BtlActWaitTest(app, -1);
+        return BtlActWaitTest(app, kNoSkill);
     }
     const Description lines = GetSkillDescription(app, *skill);
     panel_->SetHyoudai(skill_heading(app, *skill, character_));
     panel_->SetDescription({lines.begin(), lines.end()});
     const Description flavour = GetSkillFlaver(app, *skill);
     panel_->SetFlavoer({flavour.begin(), flavour.end()});
-    BtlActWaitTest(app, can_use_skill(app, *skill).first ? *skill : -1);
+    BtlActWaitTest(app, can_use_skill(app, *skill).first ? *skill : kNoSkill);
 }
 
 void BattleSkills::on_chosen(const int& skill) {
     const auto [is_usable, reason] = can_use_skill(app, skill);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (is_usable) {
-        app.SelSkillItemNum = skill;
-        return;
-    }
-    show_message(std::string(reason));
+    if (!is_usable) return show_message(std::string(reason));
+    app.SelSkillItemNum = skill;  // the battle takes the chosen skill from here
 }
 
 void BattleSkills::TabSelected(int index) {

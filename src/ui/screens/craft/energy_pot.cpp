@@ -63,7 +63,7 @@ void Menu06_Tubo_Top_Controller::Initialize() {
 }
 
 void Menu06_Tubo_Top_Controller::Setup() {
-    button_.take_focus(app, 1);
+    button_.take_focus(app);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_TUBO);
 }
 
@@ -128,9 +128,11 @@ void Menu06_Tubo_ItemSelect_Controller::fill_row(ItemListRow& row, const HaveIte
 void Menu06_Tubo_ItemSelect_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int count = GetItemSellNum(app, entry.ListIndex);
-    if (IsWeapon(entry.ItemId) || IsArmor(entry.ItemId)) return set_count(count == 0);
+    if (IsWeapon(entry.ItemId) || IsArmor(entry.ItemId)) return set_count(count == 0 ? 1 : 0);
+    const auto do_nothing = [] {};  // the dialog sends the quantity to `RecieveCommand`
     DialogSelectQuantity(
-        app, [] {}, std::string(Bridge::GetGuideText(Bridge::QuantityPurpose::turn_into_points)),
+        app, do_nothing,
+        std::string(Bridge::GetGuideText(Bridge::QuantityPurpose::turn_into_points)),
         {.receiver = QuantityReceiver::pot, .max_count = entry.Amount, .initial_count = count});
 }
 
@@ -151,7 +153,7 @@ void Menu06_Tubo_ItemSelect_Controller::confirm_fill() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     switch (pot_state(app)) {
         case PotState::nothing_selected:
-            list_.return_from_button();
+            list_.return_from_button();  // so that the player can choose something
             return show_message(message::nothing_chosen);
         case PotState::too_many_elements:
             return show_message(message::no_room_for_elements);
@@ -196,9 +198,9 @@ void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
 void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotCheckboxes; ++box) {
         const int kept_count = GetComposterAllSelectNum(box);
+        const bool keeps_none = kept_count < 0;
         checkboxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
-                        kept_count < 0 ? "全選択" : std::to_string(kept_count) + "個残す",
-                        [this, box] {
+                        keeps_none ? "全選択" : std::to_string(kept_count) + "個残す", [this, box] {
                             SetKeepCheckBox(app, box, !GetKeepCheckBox(app, box));
                             show_check_marks();
                         });

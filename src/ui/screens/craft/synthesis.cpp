@@ -83,7 +83,9 @@ void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.empty_hint = message::things_come_from;
-    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {-1, initial_row()});
+    constexpr int kFitSelectedRow = -1;  // the list scrolls so that the selected row is visible
+    const auto [first, selected] =
+        Tab::GetStoredInfo(app, tab_type(), {kFitSelectedRow, initial_row()});
     set_up_list(kSynthesisTitle, selected, first);
     add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
         toggle_favourite();
@@ -96,15 +98,15 @@ ETabType Menu01_ItemBuguKyouka_Controller::tab_type() const {
 
 int Menu01_ItemBuguKyouka_Controller::initial_row() const {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
+    const int position = param.empty() ? -1 : param[0];
     const HaveItems pieces = entries();
-    const auto piece =
-        std::ranges::find(pieces, param.empty() ? -1 : param[0], &HaveItem::SoubiIndex);
+    const auto piece = std::ranges::find(pieces, position, &HaveItem::SoubiIndex);
     return piece == pieces.end() ? 0 : static_cast<int>(piece - pieces.begin());
 }
 
 void Menu01_ItemBuguKyouka_Controller::Setup() {
     ItemListScreen::Setup();
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    Bridge::SendCommand(app, ECommand::TabSelect, tab_layer(Layer), tab_);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
 
@@ -209,7 +211,9 @@ void Menu02_CustomBugu_Controller::on_chosen(const HaveItem& entry) {
     show_growth();
 }
 
-bool Menu02_CustomBugu_Controller::can_choose_all() const {
+/// Whether the button for choosing all materials could choose any. It skips worn pieces and
+/// favourites.
+bool Menu02_CustomBugu_Controller::has_selectable_material() const {
     return std::ranges::any_of(entries(), [&](const HaveItem& piece) {
         return piece.SoubiIndex < kFirstEquippedPosition &&
                !is_favourite(app, synthesis_.gear, piece.SoubiIndex);
@@ -218,11 +222,12 @@ bool Menu02_CustomBugu_Controller::can_choose_all() const {
 
 void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!can_choose_all() && synthesis_.materials.empty())
+    if (!has_selectable_material() && synthesis_.materials.empty())
         return show_message(message::no_material);
     const std::size_t previous_count = synthesis_.materials.size();
     select_materials(app, synthesis_, listed_positions());
-    if (synthesis_.materials.size() == previous_count) synthesis_.materials.clear();
+    const bool has_added_some = synthesis_.materials.size() > previous_count;
+    if (!has_added_some) synthesis_.materials.clear();
     show_growth();
 }
 
@@ -232,7 +237,8 @@ void Menu02_CustomBugu_Controller::show_growth() {
     const auto write = [&](const char* path, std::string text, bool is_increase) {
         auto& label = *screen().get<rt::ui::Text>(path);
         label.text = std::move(text);
-        label.colour = is_increase ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
+        constexpr int kGreen = 0x8ce8a0;
+        label.colour = is_increase ? Layout::Int2Color(kGreen) : Layout::GetFontColor(false);
     };
     const auto with_increase = [](int value, int increase) {
         return std::to_string(value) +
@@ -250,7 +256,7 @@ void Menu02_CustomBugu_Controller::show_growth() {
 void Menu02_CustomBugu_Controller::update_buttons() {
     const bool is_empty = synthesis_.materials.empty();
     choose_all_button_->SetText(has_chosen_all() ? "全解除" : "全選択");
-    choose_all_button_->SetGrayDown(is_empty && !can_choose_all());
+    choose_all_button_->SetGrayDown(is_empty && !has_selectable_material());
     upgrade_button_->SetGrayDown(is_empty);
 }
 

@@ -57,7 +57,7 @@ class Menu02_CustomBugu_Controller : public ItemListScreen {
 
   private:
     bool is_chosen(int position) const;
-    bool can_choose_all() const;
+    bool has_selectable_material() const;
     void choose_all_or_none();
     void show_growth();
     void update_buttons();

@@ -12,7 +12,7 @@ void UiCondition::SetCondition(int condition) {
     conditions_.clear();
     for (int bit = 0; bit < TAISEI_MAX; ++bit)
         if (condition & 1 << bit) conditions_.push_back(bit);
-    first_visible_ = -1;
+    first_visible_ = -1;  // makes `ConditionUpdate` draw the icons again
     ConditionUpdate(0);
 }
 
@@ -30,7 +30,7 @@ void UiCondition::ConditionUpdate(int conditionTimer) {
         const bool is_visible = index < conditions_.size();
         rt::ui::Image& icon = *GetImage("StatusIcon" + number);
         icon.object().set_active(is_visible);
-        GetObj("StatusIconX" + number)->set_active(is_visible);
+        GetObj("StatusIconX" + number)->set_active(is_visible);  // the cross over the icon
         if (is_visible) {
             icon.sprite = UiPattern::sheet_pattern(
                 app, UiPattern::SYS01_IMG, kIcons[static_cast<std::size_t>(conditions_[index])]);

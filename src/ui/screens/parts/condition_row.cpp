@@ -15,7 +15,7 @@ void ConditionRow::OtherInit() {
 void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
     constexpr int kPageFrames = 180;
     const int count = static_cast<int>(icons.size());
-    const int page_count = (count - 1) / slot_count + 1;
+    const int page_count = (count - 1) / slot_count + 1;  // 1 if there are no icons
     int next = timer / kPageFrames % page_count * slot_count;
     for (const auto& group : groups_) {
         group->SetCondition(next < count ? icons[next] : ConditionIcon{});

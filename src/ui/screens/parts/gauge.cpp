@@ -11,8 +11,8 @@ void UiStatusGauge::SetGauge(int num, int max) {
     if (!bar_) return;
     const float fraction = max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0;
     const float width = std::max(bar_->box().size().x, 1.0f);
-    bar_->filled_fraction =
-        num <= 0 ? 0 : std::clamp(fraction, std::min(min_width_ / width, 1.0f), 1.0f);
+    const float min_fraction = std::min(min_width_ / width, 1.0f);
+    bar_->filled_fraction = num <= 0 ? 0 : std::clamp(fraction, min_fraction, 1.0f);
 }
 
 void UiStatusGauge::SetColor(const rt::Colour& colour) {
@@ -42,11 +42,12 @@ void PointBars::Set(const CharInfo& info) {
     const auto write = [this](std::string_view path, int value) {
         mapper_.get<rt::ui::Text>(path)->text = std::to_string(value);
     };
+    const int full_sp_bars = info.SP / std::max(1, info.MaxSP);
     write("HPbar/TEXT1", info.HP);
     write("HPbar/TEXT2", info.MaxHP);
     write("MPbar/TEXT1", info.MP);
     write("MPbar/TEXT2", info.MaxMP);
-    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
+    write("SPbar/TEXT1", full_sp_bars);
     hp_.SetGauge(info.HP, info.MaxHP);
     ep_.SetGauge(info.MP, info.MaxMP);
     sp_.SetGauge(info.SP, info.MaxSP);

@@ -31,7 +31,8 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
 }
 
 void GridBoard::Refresh() {
-    const std::vector<SpritePtr> figures = Bridge::Sprite::GetCharaWalkSprite(app, true);
+    constexpr bool kForLineUp = true;
+    const std::vector<SpritePtr> figures = Bridge::Sprite::GetCharaWalkSprite(app, kForLineUp);
     for (const auto& button : buttons_) {
         const int character = character_at(cell_at(button->Id));
         auto* figure = Mapper(*button->Root()).get<rt::ui::Image>("cha");
@@ -54,10 +55,11 @@ void GridBoard::TakeFocus() {
     }
     // In a corrupted save, all members may be outside of the grid.
     if (occupied_cells.empty()) occupied_cells = buttons;
-    const bool has_tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
     if (can_only_swap) {
         InputFocus::ButtonKeyConnectUD(occupied_cells);
     } else {
+        // If there are tabs, left leads from the first column to them instead of wrapping around.
+        const bool has_tabs = Bridge::GetLayerTabMax(app, tab_layer(layer)) > 0;
         InputFocus::ButtonKeyConnectAll(buttons, kRows, has_tabs);
     }
     const int last = static_cast<int>(occupied_cells.size()) - 1;
@@ -70,8 +72,8 @@ void GridBoard::ShowCursor(bool shown) {
 }
 
 bool GridBoard::PutBack() {
-    if (picked_button_ < 0) return false;
-    set_picked_button(-1);
+    if (picked_button_ < 0) return false;  // nothing to put back
+    set_picked_button(kNoButton);
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     return true;
 }
@@ -87,7 +89,8 @@ bool GridBoard::can_press(int button) const {
 
 void GridBoard::on_cell_pressed(int button) {
     if (!can_press(button)) return;
-    if (picked_button_ >= 0 && picked_button_ != button) {
+    const bool is_holding_figure = picked_button_ != kNoButton;
+    if (is_holding_figure && picked_button_ != button) {
         const int from = cell_at(picked_button_), to = cell_at(button);
         if (would_empty_front(from, to)) {
             return Bridge::DialogBeginTypeMessage(
@@ -96,12 +99,12 @@ void GridBoard::on_cell_pressed(int button) {
         }
         on_move(from, to);
     }
-    set_picked_button(picked_button_ < 0 ? button : -1);
+    set_picked_button(is_holding_figure ? kNoButton : button);
     Bridge::Sound::PlaySe(app, ESound::OK);
 }
 
-/// Picks up the figure in a cell, or puts the held figure down if `button` is -1. The tabs are
-/// locked while a figure is held.
+/// Picks up the figure in a cell, or puts the held figure down if `button` is `kNoButton`. The tabs
+/// are locked while a figure is held.
 void GridBoard::set_picked_button(int button) {
     picked_button_ = button;
     Driver::state(app).isTabLock = picked_button_ >= 0;

@@ -38,7 +38,7 @@ class GridBoard {
     void Run();
 
   private:
-    static constexpr int kRows = 3, kMaxLanes = 6;
+    static constexpr int kRows = 3, kMaxLanes = 6, kNoButton = -1;
 
     /// Returns the cell of a button. Buttons are numbered lane by lane, as they are arranged on the
     /// screen; cells are numbered row by row.
@@ -53,7 +53,7 @@ class GridBoard {
     GameLib& app;
     Handle<rt::ui::Text> prompt_;
     std::vector<std::unique_ptr<UiButtonImgOnly>> buttons_;
-    int picked_button_ = -1, focused_button_ = 0;
+    int picked_button_ = kNoButton, focused_button_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

@@ -24,7 +24,7 @@ void ItemListRow::OtherInit() {
     }
     SetEquipIcon(false);
     SetLock(false);
-    SetParam("", -1);
+    HideParam();
 }
 
 void ItemListRow::set_text(std::string_view path, std::string_view text) {
@@ -47,7 +47,8 @@ void ItemListRow::SetName(std::string_view name) {
 }
 
 void ItemListRow::SetHaveValue(int count) {
-    count_.SetNumber(count, 0, kCountDigits, UiNumber::ZERO_FILL_MODE);
+    constexpr int kFirstPlace = 0;
+    count_.SetNumber(count, kFirstPlace, kCountDigits, UiNumber::ZERO_FILL_MODE);
 }
 
 void ItemListRow::SetHaveValueActive(bool active) {
@@ -59,7 +60,6 @@ void ItemListRow::SetEquipIcon(bool active) { set_visible("equip_icon", active);
 
 void ItemListRow::SetParam(std::string_view caption, int value) {
     SetParam(caption, std::to_string(value));
-    set_visible("param", value >= 0);
 }
 
 void ItemListRow::SetParam(std::string_view caption, std::string_view value) {
@@ -67,6 +67,8 @@ void ItemListRow::SetParam(std::string_view caption, std::string_view value) {
     set_text("param/param", caption);
     set_text("param/TEXT1", value);
 }
+
+void ItemListRow::HideParam() { set_visible("param", false); }
 
 void ItemListRow::SetLock(bool locked) { set_visible("icon_rock", locked); }
 

@@ -20,9 +20,10 @@ class ItemListRow : public UiElementsBaseList {
     void SetHaveValue(int count);
     void SetHaveValueActive(bool active);
     void SetEquipIcon(bool active);
-    /// Shows an attack or defence value, or hides it if `value` is negative.
+    /// Shows a value with its caption, such as "ATK" and the attack value.
     void SetParam(std::string_view caption, int value);
     void SetParam(std::string_view caption, std::string_view value);
+    void HideParam();
     void SetLock(bool locked);
     /// Shows which stats the item raises and lowers, two at a time, with the icons used in battles.
     void SetChanges(std::vector<ConditionIcon> changes);

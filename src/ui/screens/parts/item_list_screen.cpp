@@ -51,8 +51,9 @@ ItemListScreen::ItemKey ItemListScreen::item_key(const HaveItem& entry) const {
 
 void ItemListScreen::WakeupEnd() {
     const ItemKey previous_item = described_item_;
-    ListScreen::WakeupEnd();
+    ListScreen::WakeupEnd();  // describes the item that is now in the selected row
     if (described_item_ == previous_item) return;
+    // The previous item may be in another row now. Select it again.
     const HaveItems items = entries();
     const auto previous_entry = std::ranges::find(
         items, previous_item, [this](const HaveItem& entry) { return item_key(entry); });

@@ -36,10 +36,11 @@ void UiCockpit::OtherInit() {
     hp_bar_ = UiStatusGauge(GetImage("HPbar/HPbar"), kMinBarWidth);
     ep_bar_ = UiStatusGauge(GetImage("MPbar/MPbar"), kMinBarWidth);
     sp_bars_ = SpGauge(m_Mapper);
+    constexpr int kPointDigits = 5, kSpDigits = 1;
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
-    hp_ = UiNumberUtility::Make(m_Mapper, "HP/number_28_14", 5, glyphs);
-    ep_ = UiNumberUtility::Make(m_Mapper, "MP/number_28_14", 5, glyphs);
-    sp_ = UiNumberUtility::Make(m_Mapper, "SP/number_28_14", 1, glyphs);
+    hp_ = UiNumberUtility::Make(m_Mapper, "HP/number_28_14", kPointDigits, glyphs);
+    ep_ = UiNumberUtility::Make(m_Mapper, "MP/number_28_14", kPointDigits, glyphs);
+    sp_ = UiNumberUtility::Make(m_Mapper, "SP/number_28_14", kSpDigits, glyphs);
     StatusDrawModeChage(DrawMode::points);
 }
 
@@ -69,16 +70,18 @@ void UiCockpit::StatusDrawModeChage(DrawMode mode) {
 }
 
 void UiCockpit::SetPoints(const CharInfo& info) {
-    const rt::Colour colour = Layout::Int2Color(Common::GetCharaHpRgb(info.HP, info.MaxHP));
-    hp_.SetColor(colour);
-    ep_.SetColor(info.HP < 1 ? colour : Bridge::COLOR_WHITE);
+    const bool is_defeated = info.HP < 1;
+    const int full_sp_bars = info.MaxSP > 0 ? info.SP / info.MaxSP : 0;
+    const rt::Colour hp_colour = Layout::Int2Color(Common::GetCharaHpRgb(info.HP, info.MaxHP));
+    hp_.SetColor(hp_colour);
+    ep_.SetColor(is_defeated ? hp_colour : Bridge::COLOR_WHITE);
     hp_.SetNumber(info.HP);
     ep_.SetNumber(info.MP);
-    sp_.SetNumber(info.MaxSP > 0 ? info.SP / info.MaxSP : 0);
+    sp_.SetNumber(full_sp_bars);
     hp_bar_.SetGauge(info.HP, info.MaxHP);
     ep_bar_.SetGauge(info.MP, info.MaxMP);
     sp_bars_.SetGauge(info.SP, info.MaxSP);
-    set_greyed_out(info.HP < 1);
+    set_greyed_out(is_defeated);
 }
 
 void UiCockpit::set_greyed_out(bool isGray) {
@@ -114,7 +117,9 @@ void UiCockpit::SoubiChange(int item, int level) {
         const auto before = GetCharaStatus(app, CharId);
         const auto after = preview_status(app, slot, packed_gear(item), CharId);
         for (std::size_t i = 0; i < change.size(); ++i) change[i] = after[i] - before[i];
-        if (slot <= gear_slot::armour) change[kHiddenStats + slot] += level;
+        // Each level raises the stat of its slot: attack for weapons, defence for armour. They are
+        // the first two stats of the panel.
+        if (gear_slot::has_level(slot)) change[kHiddenStats + slot] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {
         const int value = change[i + kHiddenStats];

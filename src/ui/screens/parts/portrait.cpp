@@ -4,6 +4,13 @@
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+/// The patterns of the eyes on the image sheet, in the order in which they are shown. `kOwnEyes`
+/// are the open eyes of the portrait itself, over which no other eyes are drawn.
+enum EyePattern : int { kOwnEyes, kEyesLookingUp, kClosedEyes, kEyePatterns };
+
+}  // namespace
 
 StatusPortrait::StatusPortrait(GameLib& app, const Mapper& mapper)
     : app(app),
@@ -21,15 +28,16 @@ void StatusPortrait::Show(int character) {
     delay_frames_ = 0;
     if (loading_indicator_) loading_indicator_->set_active(false);
     if (!image_) return;
-    set_eyes(0);
+    set_eyes(kOwnEyes);
     const std::string sheet = UiPattern::BUP_IMG(character);
     if (sheet != sheet_) {
         image_->sprite = nullptr;
         if (!sheet_.empty()) UiPattern::ReleaseTexture(app, sheet_);
         sheet_ = sheet;
     }
+    constexpr int kWholePortrait = 0;
     character_ = character;
-    image_->sprite = pattern(0);
+    image_->sprite = pattern(kWholePortrait);
     image_->object().set_active(true);
 }
 
@@ -43,12 +51,13 @@ SpritePtr StatusPortrait::pattern(int number) const {
 void StatusPortrait::set_eyes(int eyes) {
     eyes_pattern_ = eyes;
     eyes_frames_ = 0;
-    eyes_->object().set_active(eyes > 0);
-    eyes_->sprite = eyes > 0 ? pattern(eyes) : nullptr;
+    eyes_->object().set_active(eyes != kOwnEyes);
+    eyes_->sprite = eyes != kOwnEyes ? pattern(eyes) : nullptr;
     if (!eyes_->sprite) return;
-    const FacePositions face_offset = SYSDAT::face_pos_tbl[character_];
+    // The table contains the upper left corner of the eyes. Boxes are placed by their centre.
+    const FacePositions positions = SYSDAT::face_pos_tbl[character_];
+    const rt::Vec2 corner(positions.eyes_x, -positions.eyes_y), size = eyes_->sprite->size;
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());
-    const rt::Vec2 corner(face_offset.eyes_x, -face_offset.eyes_y), size = eyes_->sprite->size;
     box.size_offset = size;
     box.position = corner + rt::Vec2(size.x, -size.y) / 2.0f;
 }
@@ -62,13 +71,15 @@ void StatusPortrait::Request(int character) {
 }
 
 void StatusPortrait::Run() {
-    constexpr int kEyePatterns = 3, kClosedEyes = 2, kBlinkFrames = 8, kOpenFrames = 540;
+    constexpr int kBlinkFrames = 8, kOpenFrames = 540;
     if (delay_frames_ > 0) {
-        if (--delay_frames_ == 0) Show(requested_character_);
+        --delay_frames_;
+        if (delay_frames_ == 0) Show(requested_character_);
         return;
     }
-    if (++eyes_frames_ >= (eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames))
-        set_eyes((eyes_pattern_ + 1) % kEyePatterns);
+    ++eyes_frames_;
+    const int duration = eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames;
+    if (eyes_frames_ >= duration) set_eyes((eyes_pattern_ + 1) % kEyePatterns);
 }
 
 }  // namespace seirinki::XdGUI

@@ -22,6 +22,8 @@ int profile_of(const GameLib& app, int character) {
     return profile;
 }
 
+/// Returns the number of a character's current title. Each step of the story that `steps` contains
+/// leads to the next title.
 int title_of(const GameLib& app, int character) {
     const auto steps = GDAT::shougouNameJyoukenTbl[character];
     const auto next = std::ranges::find_if(steps, [&](const GDAT::TitleStep& step) {

@@ -5,7 +5,8 @@
 namespace seirinki::XdGUI {
 
 void QuestInfo::SetQuestName(std::string_view name) {
-    Layout::set_fitting_text(*GetText("category1/TEXT2"), std::string(name), 22);
+    constexpr float kFontSize = 22;
+    Layout::set_fitting_text(*GetText("category1/TEXT2"), std::string(name), kFontSize);
 }
 
 void QuestInfo::SetQuestSetumei(const std::vector<std::string>& lines) {

@@ -43,9 +43,8 @@ HaveItems received_items(const GameLib& app) {
 std::string received_count_text(const HaveItem& item) {
     const bool name_has_count =
         item.ItemId == item_id::one_star_stone || item.ItemId == item_id::ten_star_stones;
-    return !had_room(item) || (name_has_count && item.Amount == 1)
-               ? ""
-               : "×" + std::to_string(item.Amount);
+    const bool needs_count = !name_has_count || item.Amount != 1;
+    return had_room(item) && needs_count ? "×" + std::to_string(item.Amount) : "";
 }
 
 }  // namespace seirinki::XdGUI

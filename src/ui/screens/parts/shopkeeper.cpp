@@ -67,8 +67,10 @@ int shopkeeper_picture(Shopkeeper shopkeeper, PurchaseState state) {
 void show_shopkeeper(GameLib& app, const rt::ui::Mapper& screen, PurchaseState state) {
     constexpr int kMaxTabs = 3;  ///< more tabs than this would cover the shopkeeper's face
     const bool has_shopkeeper = current_trade(app) != Trade::premium;
+    // In a shop, `Tab::GetMax` counts the shop's tabs, whichever set of tabs it is called with.
+    const int tab_count = Tab::GetMax(app, EComTab::None);
     const rt::ui::Mapper panel = screen.child("keeper");
-    panel.object("face")->set_active(has_shopkeeper && Tab::GetMax(app, EComTab::None) <= kMaxTabs);
+    panel.object("face")->set_active(has_shopkeeper && tab_count <= kMaxTabs);
     if (!has_shopkeeper) return;
     const Shopkeeper shopkeeper = current_shopkeeper(app);
     const auto lines = GDAT::keeper_words[SellMode(app) ? buyer : shopkeeper];

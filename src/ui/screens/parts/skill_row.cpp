@@ -15,7 +15,8 @@ namespace seirinki::XdGUI {
 namespace {
 
 std::string power_text(GameLib& app, int slot, int skill) {
-    const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
+    const int target = slot;  // the real target hasn't been chosen yet
+    const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, target);
     if (power < 1) return "---";
     const int min_count = min_hits(app, skill, slot);
     const int max_count = max_hits(app, skill, slot);
@@ -28,9 +29,14 @@ std::string power_text(GameLib& app, int slot, int skill) {
 /// other reached cells are less bright, and the rest is dark. This way, players who can't
 /// distinguish red can read the grid, too.
 void show_range_grid(const ItemListRow& row, int skill) {
+    struct ReachedColours {
+        rt::Colour target, others;
+    };
     constexpr rt::Colour kDark{0.26f, 0.3f, 0.5f, 1};
-    constexpr rt::Colour kEnemyColours[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
-    constexpr rt::Colour kPartyColours[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
+    constexpr ReachedColours kEnemyColours{.target = {1, 0.8f, 0.62f, 1},
+                                           .others = {0.95f, 0.45f, 0.4f, 1}};
+    constexpr ReachedColours kPartyColours{.target = {0.65f, 0.9f, 1, 1},
+                                           .others = {0.25f, 0.5f, 0.95f, 1}};
     const bool targets_party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
     constexpr int kNoTargetCell = 99;
@@ -45,10 +51,11 @@ void show_range_grid(const ItemListRow& row, int skill) {
     const Mapper grid = grids.child(targets_party ? "party" : "enemies");
     constexpr int kPartyCells = 18, kEnemyCells = 9;
     const int cell_count = targets_party ? kPartyCells : kEnemyCells;
+    const ReachedColours& colours = targets_party ? kPartyColours : kEnemyColours;
     for (int i = 0; i < cell_count; ++i) {
-        const auto& colours = targets_party ? kPartyColours : kEnemyColours;
+        const rt::Colour& reached_colour = i == target_cell ? colours.target : colours.others;
         grid.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
-            reached_cells[i] ? colours[i == target_cell ? 1 : 0] : kDark;
+            reached_cells[i] ? reached_colour : kDark;
     }
 }
 

@@ -58,10 +58,11 @@ void UiCockpitStatus::HideSub() {
 }
 
 void UiCockpitRank::SetRank(int character, int element) {
+    const int stored_rank = GetCharaSkillLv(app, character, element);  // the first rank is 0
     const int next = experience_to_next_rank(app, character, element);
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
     GetImage("skill_icon")->sprite = icons[element];
-    GetText("TEXT1")->text = std::to_string(GetCharaSkillLv(app, character, element) + 1);
+    GetText("TEXT1")->text = std::to_string(stored_rank + 1);
     GetText("TEXT2")->text = next < 1 ? "---" : std::to_string(next);
 }
 

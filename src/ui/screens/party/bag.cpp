@@ -18,6 +18,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
+/// Returns the items that a tab of the bag lists. These tabs and item types have the same order.
 EItemType item_type_of(ETabType tab) { return static_cast<EItemType>(tab); }
 
 }  // namespace
@@ -29,7 +30,7 @@ void Bag::Initialize() {
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     // A single tap on a usable item opens the page for using it, because that page describes the
     // item, too.
-    list_.confirms_on_first_tap = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
+    list_.confirms_on_first_tap = has_usable_items();
     set_up_list("アイテム", selected, first);
     show_count();
 }
@@ -67,6 +68,11 @@ std::optional<GearKind> Bag::gear_kind() const {
     return std::nullopt;
 }
 
+/// Whether the tab lists items that can be used from the menu.
+bool Bag::has_usable_items() const {
+    return tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
+}
+
 HaveItems Bag::entries() const { return GetItemList(app, item_type_of(tab_)); }
 
 void Bag::fill_row(ItemListRow& row, const HaveItem& entry) {
@@ -84,7 +90,7 @@ std::string Bag::remark(const HaveItem& entry) const {
 }
 
 void Bag::on_chosen(const HaveItem& entry) {
-    if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
+    if (!has_usable_items()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsUseItem(entry.ItemId)) {
         return show_message(message::not_from_the_menu);
@@ -95,7 +101,7 @@ void Bag::on_chosen(const HaveItem& entry) {
 void Bag::toggle_favourite() {
     ChangeBuguLock(app, *gear_kind(), selected_entry()->SoubiIndex);
     reload();
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);  // explains favourites
 }
 
 void Bag::open_forge() {

@@ -24,6 +24,7 @@ class Bag : public ItemListScreen {
 
   private:
     std::optional<GearKind> gear_kind() const;
+    bool has_usable_items() const;
     void show_count();
     void toggle_favourite();
     void open_forge();

@@ -65,7 +65,7 @@ void Menu03_Equip_View::SelectChar(int index) {
 void Menu03_Equip_View::fill_slot(ItemListRow& row, int character) {
     const int item = GetNowUseSoubiID(app, character, row.Id);
     row.SetEquipIcon(item >= 0);
-    row.SetParam("", -1);
+    row.HideParam();
     if (item < 0) {
         row.SetIcon(nullptr);
         if (gear_slot::has_level(row.Id))
@@ -98,7 +98,7 @@ void Menu03_Equip_View::SetCursorActive(bool active) {
 }
 
 void Menu03_Equip_Controller::Setup() {
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, view().member);
+    Bridge::SendCommand(app, ECommand::TabSelect, tab_layer(Layer), view().member);
     for (const auto& row : view().slots) {
         row->SetOnClickAction([this](int id) { on_slot_pressed(id); });
         row->Activate();
@@ -110,11 +110,11 @@ void Menu03_Equip_Controller::Setup() {
     update_outfit_button();
     const auto slots = InputFocus::widgets_of(view().slots);
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
-    InputFocus::SetReturnFocusForced(app, Layer);
+    InputFocus::SetReturnFocusForced(app, Layer);  // the slot stays selected after its list closes
     InputFocus::ButtonKeyConnectUD(slots);
     InputFocus::FocusSet(app, slots[view().slot], Driver::state(app).KeyInputFlag);
     InputFocus::SetTabChageData(
-        app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+        app, Layer, Bridge::GetLayerTabMax(app, tab_layer(Layer)),
         while_alive(&view(), [this](bool active) { view().SetCursorActive(active); }));
 }
 
@@ -134,6 +134,7 @@ void Menu03_Equip_Controller::on_slot_pressed(int slot) {
 void Menu03_Equip_Controller::open_list() {
     const int slot = view().slot;
     Bridge::Sound::PlaySe(app, ESound::OK);
+    // When the list closes, the focus returns to this slot.
     InputFocus::ISelectableListSet(app, Layer, view().slots[slot].get());
     open_page(app, kChoicePages[slot], slot);
 }
@@ -150,9 +151,10 @@ void Menu03_Equip_Controller::confirm_best_gear() {
 void Menu03_Equip_Controller::equip_best_gear(int choice) {
     constexpr int kOneMember = 0, kAllMembers = 1;
     if (choice != kOneMember && choice != kAllMembers) return;
-    std::vector<int> characters{app.show_chr};
-    if (choice == kAllMembers) {
-        characters.clear();
+    std::vector<int> characters;
+    if (choice == kOneMember) {
+        characters = {app.show_chr};
+    } else {
         for (int i = 0; i < player_num_get(app); ++i) characters.push_back(GetCharaID(app, i));
     }
     const bool changed = saikyou_soubi_set(app, characters);

@@ -44,7 +44,7 @@ std::unique_ptr<GridBoard> formation_board(GameLib& app, const Mapper& screen, i
         return formation == kFreeFormation && IsJinkeiFowardChrNone(app, formation, from, to);
     };
     board->on_move = [&app, formation](int from, int to) {
-        ChangeJinkeiNarabiPos(app, formation, to, from);
+        ChangeJinkeiNarabiPos(app, formation, to, from);  // takes the target first
     };
     board->can_only_swap = formation != kFreeFormation;
     return board;
@@ -61,7 +61,7 @@ void BoardScreen::set_up_board(std::string_view title, std::unique_ptr<GridBoard
 
 void BoardScreen::Setup() {
     board_->TakeFocus();
-    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, tab_layer(Layer)),
                                 while_alive(this, [this](bool on) { board_->ShowCursor(on); }));
 }
 
@@ -73,11 +73,16 @@ void Menu09_Strategy_Controller::Initialize() {
     board->would_empty_front = [this](int from, int to) {
         return IsNarabiFowardChrNone(app, from, to);
     };
-    board->on_move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
-    board->first_lane = Bridge::GetPhase(app, Layer);
+    board->on_move = [this](int from, int to) {
+        ChangeNarabiPos(app, to, from);  // takes the target first
+    };
+    // Each member stands in the lane with the number of the member's position in the party.
+    const int member = Bridge::GetPhase(app, Layer);
+    board->first_lane = member;
     set_up_board("隊列変更", std::move(board));
 }
 
+/// Opens the tactics, the only other tab.
 void Menu09_Strategy_Controller::TabSelected(int) {
     Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
 }
@@ -126,7 +131,10 @@ void Menu09_Jinkei_Controller::WakeupEnd() {
     on_selected(*selected_entry());
 }
 
-std::vector<int> Menu09_Jinkei_Controller::entries() const { return GetHaveJinkeiList(app, true); }
+std::vector<int> Menu09_Jinkei_Controller::entries() const {
+    constexpr bool kIncludesUnknown = true;
+    return GetHaveJinkeiList(app, kIncludesUnknown);
+}
 
 void Menu09_Jinkei_Controller::on_selected(const int& formation) {
     board_ = formation_board(app, screen(), formation);
@@ -153,6 +161,7 @@ void Menu09_Jinkei_Controller::open_editor() {
     open_page(app, Page::formation, *selected_entry());
 }
 
+/// Opens the tactics, the only other tab.
 void Menu09_Jinkei_Controller::TabSelected(int) {
     Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
 }
@@ -175,8 +184,14 @@ void Btl_Jinkei_Controller::Setup() {
     list_.link_to_button(*confirm_button_);
 }
 
-std::vector<int> Btl_Jinkei_Controller::entries() const { return GetHaveJinkeiList(app, false); }
+std::vector<int> Btl_Jinkei_Controller::entries() const {
+    constexpr bool kIncludesUnknown = false;
+    return GetHaveJinkeiList(app, kIncludesUnknown);
+}
 
+/// Moves the party into the selected formation. When the list opens, the party is already in the
+/// selected one. Only the free formation is applied even then, which moves the members to its
+/// stored cells.
 void Btl_Jinkei_Controller::on_selected(const int& formation) {
     if (is_initialised_ || formation == kFreeFormation)
         Bridge::Battle::SetJinkeiPos(app, formation);
@@ -196,7 +211,7 @@ void Menu09_Jinkei02_Controller::Initialize() {
     show_formation_grid(app, summary, formation);
     auto board = formation_board(app, screen(), formation);
     board->on_move = [this, formation, summary](int from, int to) {
-        ChangeJinkeiNarabiPos(app, formation, to, from);
+        ChangeJinkeiNarabiPos(app, formation, to, from);  // takes the target first
         show_formation_grid(app, summary, formation);
     };
     set_up_board("隊列変更", std::move(board));

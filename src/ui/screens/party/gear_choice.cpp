@@ -51,6 +51,7 @@ void GearChoice::Initialize() {
                                            "リングを入手すると", "装飾品を入手すると"};
     list_.empty_text = kEmptyTexts[slot_];
     list_.empty_hint = message::things_come_from;
+    // Hide the two buttons that only the bag uses. It has the same template.
     for (const char* button : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().find(button)) part->set_active(false);
     }
@@ -67,7 +68,7 @@ void GearChoice::Setup() {
     // Describe the selected piece only now, because the panel that shows the changes wasn't ready
     // before.
     if (selected_entry() && !list_.is_highlight_hidden()) on_selected(*selected_entry());
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);  // who can wear which gear
 }
 
 HaveItems GearChoice::entries() const {
@@ -85,13 +86,14 @@ void GearChoice::fill_row(ItemListRow& row, const HaveItem& entry) {
     }
     row.SetLock(false);
     const bool is_equipped = entry.ItemIndex == kEquippedItemIndex;
+    // `fill_gear_row` has already marked the weapons and armour that other members wear.
     if (!gear_slot::has_level(slot_) || is_equipped) row.SetEquipIcon(is_equipped);
     row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
                                : stat_change_icons(app, slot_, packed_gear(app, slot_, entry)));
     if (!is_equipped) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
-    if (gear_slot::has_level(slot_)) row.SetParam("", -1);
+    if (gear_slot::has_level(slot_)) row.HideParam();
 }
 
 void GearChoice::on_selected(const HaveItem& entry) {
@@ -113,8 +115,9 @@ void GearChoice::on_chosen(const HaveItem& entry) {
 }
 
 void GearChoice::equip_or_take_off(const HaveItem& entry) {
-    if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr))
-        return show_message(message::no_room_for_taken_off);
+    const bool has_changed =
+        item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr);
+    if (!has_changed) return show_message(message::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);
     Bridge::leave_page(app);
 }

@@ -19,7 +19,7 @@ void Menu02_skillUse_Heal_Controller::Initialize() {
         skill_ = param[0];
         user_ = param[1];
     }
-    Driver::SetRectTransformWindow(app, *screen().object("Shadow"));
+    Driver::SetRectTransformWindow(app, *screen().object("Shadow"));  // covers the whole screen
     const Mapper panel = screen().child("item_dareni_waku");
     panel.get<rt::ui::Text>("category1/TEXT1")->text = GetSkillName(skill_);
     const Description lines = GetSkillDescription(app, skill_);

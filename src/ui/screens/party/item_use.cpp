@@ -21,13 +21,18 @@
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kItemCountDigits = 2;
+
+}  // namespace
 
 void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     item = param.empty() ? -1 : param[0];
     needs_target = GetItemTarget(item) != ItemTarget::field;
     targets_all = GetItemTarget(item) == ItemTarget::party;
-    Driver::SetRectTransformWindow(app, *screen.object("Shadow"));
+    Driver::SetRectTransformWindow(app, *screen.object("Shadow"));  // covers the whole screen
     screen.object("select1")->set_active(needs_target);
     screen.object("select2")->set_active(!needs_target);
     show_item(screen);
@@ -72,13 +77,14 @@ void Menu01_ItemUse_Stat_View::show_item(const Mapper& screen) {
     for (std::size_t i = 0; i < lines.size(); ++i) {
         panel.get<rt::ui::Text>("category2/TEXT" + std::to_string(i + 1))->text = lines[i];
     }
-    count_ =
-        UiNumberUtility::Make(panel, "kosuu_number/number", 2, UiNumberResource::GetSprite(app));
+    count_ = UiNumberUtility::Make(panel, "kosuu_number/number", kItemCountDigits,
+                                   UiNumberResource::GetSprite(app));
     UpdateCount();
 }
 
 void Menu01_ItemUse_Stat_View::UpdateCount() {
-    count_.SetNumber(item_get(app, item), 0, 2, UiNumber::ZERO_FILL_MODE);
+    constexpr int kFirstPlace = 0;
+    count_.SetNumber(item_get(app, item), kFirstPlace, kItemCountDigits, UiNumber::ZERO_FILL_MODE);
 }
 
 void Menu01_ItemUse_Stat_View::SelectMode(int index) {
@@ -120,6 +126,7 @@ void Menu01_ItemUse_Stat_Controller::set_up_focus() {
     if (!view().needs_target) return;
     if (!view().targets_all)
         view().party->BindSwitchKeys(Layer, [this](int member) { select_member(member); });
+    // A key switches between using one piece and using all.
     if (view().mode_tabs.size() < 2) return;
     InputFocus::SetSpecialKeyActionSet(
         app,
@@ -154,12 +161,13 @@ void Menu01_ItemUse_Stat_Controller::on_member_pressed(int member) {
 }
 
 void Menu01_ItemUse_Stat_Controller::use_item(int member) {
+    constexpr bool kStaysOpen = false;  // for `should_close`
     const ItemUse result = itemUse(app, member, view().item, view().uses_one() ? 1 : kUseAll);
     switch (result.command) {
         case EItemUseCommand::ErrFull:
-            return show_result(message::value_is_highest, false);
+            return show_result(message::value_is_highest, kStaysOpen);
         case EItemUseCommand::ErrNonUse:
-            return show_result(message::cannot_be_used_yet, false);
+            return show_result(message::cannot_be_used_yet, kStaysOpen);
         case EItemUseCommand::HealItem:
             if (view().party) view().party->PlayHealingEffect();
             break;

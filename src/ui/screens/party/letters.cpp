@@ -65,7 +65,8 @@ void LetterTable::Open(const std::string& name) {
     root_->set_active(true);
     update_letters();
     const auto letters = InputFocus::widgets_of(letters_);
-    if (!std::exchange(has_focus_links_, true)) {
+    if (!has_focus_links_) {
+        has_focus_links_ = true;
         InputFocus::SetFocusAdd(app, layer_, letters);
         InputFocus::ButtonKeyConnectAll(letters, kColumns);
         alphabet_button_.SetSpecialKeyX(layer_);
@@ -108,7 +109,8 @@ void LetterTable::update_letters() {
         button->SetText(letter == U'　' ? "" : rt::to_utf8(std::u32string(1, letter)));
     }
     Mapper(*root_).get<rt::ui::Text>("typed")->text = rt::to_utf8(name_);
-    alphabet_button_.SetText(kAlphabets[(alphabet_ + 1) % kAlphabets.size()].name);
+    const Alphabet& next_alphabet = kAlphabets[(alphabet_ + 1) % kAlphabets.size()];
+    alphabet_button_.SetText(next_alphabet.name);
 }
 
 void LetterTable::Run() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ranges>
 #include <utility>
 
 #include "activities/feature_unlocks.h"
@@ -143,12 +144,13 @@ void SlidingElement::update_position() {
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "メニュー");
     header_ = std::make_unique<UiGoldTime>(app, screen);
-    drop_boost_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h", 9,
-                                             UiNumberResource::GetSprite(app));
+    constexpr int kTimeDigits = 9;
+    drop_boost_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h",
+                                             kTimeDigits, UiNumberResource::GetSprite(app));
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
-        sliding_elements.emplace_back(rt::ui::box_of(*screen.object(balloon)), kBelowBalloons, 0);
+        sliding_elements.emplace_back(rt::ui::box_of(*screen.object(balloon)), kBelowBalloons);
     }
     UpdateHeader();
     UpdateNews();
@@ -164,12 +166,12 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
         tab.m_TabMax = kEntryCount;
         tab.SetText(entry.label);
         tab.SetGrayDown(!is_implemented(app, i) || !lock_reason(app, i).empty());
-        sliding_elements.emplace_back(rt::ui::box_of(*tab.Root()), kLeftOfScreen, 0);
+        sliding_elements.emplace_back(rt::ui::box_of(*tab.Root()), kLeftOfScreen);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kSystemEntry);
     option->SetText(kMenuEntries[kSystemEntry].label);
     option->SetGrayDown(!is_implemented(app, kSystemEntry));
-    sliding_elements.emplace_back(rt::ui::box_of(*option->Root()), kAboveScreen, 0);
+    sliding_elements.emplace_back(rt::ui::box_of(*option->Root()), kAboveScreen);
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
@@ -180,12 +182,14 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
     members = Layout::Make<UiCharButton>(
         app, screen, has_small_panels ? "top_cha_waku_mini_BTN" : "top_cha_waku_BTN", count,
         [](UiCharButton& member, int i) { member.SetId(i); });
+    constexpr int kDelayPerMember = 2;
     int delay = 0;
     for (const auto& member : members) {
+        delay += kDelayPerMember;
         // The layout of the row sets the position of its cells, so the card inside of the cell
         // slides instead.
         rt::Object& card = *member->GetObj("card");
-        sliding_elements.emplace_back(rt::ui::box_of(card), kAboveParty, delay += 2);
+        sliding_elements.emplace_back(rt::ui::box_of(card), kAboveParty, delay);
     }
     UpdateMembers();
 }
@@ -263,8 +267,9 @@ void Menu00_TOP_Controller::Run() {
     for (const auto& entry : view().entries) entry->Run();
     for (const auto& member : view().members) member->Run();
     view().option->Run();
-    if (phase_ == Phase::Exit) view().Slide();
-    if (phase_ == Phase::Init && view().Slide()) finish_opening();
+    if (phase_ == Phase::Run) return;
+    const bool all_in_place = view().Slide();
+    if (phase_ == Phase::Init && all_in_place) finish_opening();
 }
 
 void Menu00_TOP_Controller::finish_opening() {
@@ -305,6 +310,7 @@ void Menu00_TOP_Controller::set_up_focus() {
     const auto to_entries = [this] {
         InputFocus::FocusSet(app, view().entries[focused_entry_].get());
     };
+    // A held key stops at the last member.
     const auto wrap_to_entries = [this, to_entries] {
         if (!screen_state(app).focus.is_key_repeating) to_entries();
     };
@@ -329,6 +335,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
         return show_message(reason);
     }
     Tab::SetTabNo(app, 0);
+    // Before the shop opens, the player chooses the slot in which purchases are saved.
     const Page page = kMenuEntries[entry].page;
     open_page(app, page == Page::shop ? Page::shop_save : page);
 }
@@ -348,9 +355,9 @@ void Menu00_TOP_Controller::EndStart() {
     screen_state(app).focus.is_menu_sliding_in = false;
     constexpr int kElementsPerFrame = 4;
     int count = 0;
-    for (auto element = view().sliding_elements.rbegin(); element != view().sliding_elements.rend();
-         ++element) {
-        element->slide_out(count++ / kElementsPerFrame);
+    for (SlidingElement& element : std::views::reverse(view().sliding_elements)) {
+        element.slide_out(count / kElementsPerFrame);
+        ++count;
     }
 }
 
@@ -360,6 +367,7 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
         case ECommand::CockpitSelect:
             focused_member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
             if (Driver::state(app).KeyInputFlag) {
+                // When the page above the menu closes, the focus returns to this member.
                 InputFocus::ISelectableListSet(app, Layer, view().members[focused_member_].get());
             }
             return;

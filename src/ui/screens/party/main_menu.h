@@ -35,7 +35,9 @@ class UiCharButton : public UiElementsBaseMove {
 /// A part of the main menu that slides in from one side and out again.
 class SlidingElement {
   public:
-    SlidingElement(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay);
+    /// `hidden_offset` is the distance from the part's place to the point from which it slides in,
+    /// and `delay` the number of frames before it starts.
+    SlidingElement(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay = 0);
 
     /// Moves the part by one step. Returns true when it has arrived.
     bool update();
@@ -46,7 +48,9 @@ class SlidingElement {
 
     Handle<rt::ui::Box> box_;
     rt::Vec2 visible_position_, hidden_offset_;
-    int frame_, end_frame_ = 0, delay_;
+    int frame_;          ///< 0 when the part is in its place, `kSlideFrames` when it is hidden
+    int end_frame_ = 0;  ///< the part slides until `frame_` has this value
+    int delay_;
 };
 
 class Menu00_TOP_View : public ViewBase {

@@ -98,7 +98,8 @@ class MemberChoice : public ControllerBase {
         int number_key = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
         for (const auto& face : faces_) {
             face->Run();
-            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number_key++))) return choose(face->Id);
+            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number_key))) return choose(face->Id);
+            ++number_key;
         }
     }
 
@@ -107,6 +108,7 @@ class MemberChoice : public ControllerBase {
         constexpr int kFirstFigure = 12;
         const int slot = static_cast<int>(faces_.size()), character = GetCharaID(app, slot);
         const CharInfo info = GetCharInfo(app, character);
+        // The event that opens this screen stores the kind of choice in `monster_group`.
         if (get(app, saved::monster_group) == kHealChoice) {
             auto face = std::make_unique<UICharaHealButton>(app, cell, character);
             face->SetPointMax(face->hp, info.MaxHP);

@@ -84,7 +84,8 @@ void Menu_Base_View::SetActive(bool active) {
 
 void Menu_Base_Controller::Setup() {
     const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
-    RecieveCommand(ECommand::CockpitSelect, in_menu);
+    const Select mode = in_menu ? Select::MenuTop : Select::None;
+    RecieveCommand(ECommand::CockpitSelect, static_cast<int>(mode));
 }
 
 void Menu_Base_Controller::Run() {
@@ -131,7 +132,7 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
     switch (command) {
         case ECommand::CockpitSelect:
-            mode_ = static_cast<Select>(std::clamp(param, 0, 2));
+            mode_ = static_cast<Select>(std::clamp(param, 0, static_cast<int>(Select::MenuSkill)));
             show_cursor(hen_tairetu_idx_get(app, get(app, saved::leader)));
             if (mode_ == Select::MenuSkill) return;
             return SetCockpitSelectable(mode_ == Select::MenuTop && !view().shows_saved_party &&

@@ -31,14 +31,17 @@ bool needs_letter_table(const GameLib& app) {
 
 void Rename::Initialize() {
     UtilityUI::SetTitleText(screen(), "名前変更");
+    constexpr std::size_t kCharacterParam = 1;  // after the member's position
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
-    character_ = param.size() > 1 ? param[1] : 0;
+    character_ = param.size() > kCharacterParam ? param[kCharacterParam] : 0;
     name_ = get_chr_name(app, character_);
     portrait_ = std::make_unique<StatusPortrait>(app, screen());
     portrait_->Show(character_);
     show_profile(app, screen(), character_);
-    edit_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
-    confirm_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
+    enum ButtonId : int { kConfirm, kEdit };
+    edit_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), kEdit);
+    confirm_button_ =
+        std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), kConfirm);
     letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
     letters_->on_confirm = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
@@ -49,8 +52,13 @@ void Rename::Initialize() {
 }
 
 void Rename::Setup() {
-    edit_button_->SetOnClickListener(
-        [this](int) { is_typing_ ? open_letter_table() : start_typing(); });
+    edit_button_->SetOnClickListener([this](int) {
+        if (is_typing_) {
+            open_letter_table();
+        } else {
+            start_typing();
+        }
+    });
     confirm_button_->SetOnClickListener([this](int) { confirm(); });
     screen().get<rt::ui::Button>("name_chg_button")->on_click.add(while_alive(this, [this] {
         start_typing();
@@ -126,7 +134,8 @@ void Rename::confirm() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!set_chr_name(app, character_, name_))
         return show_message(message::name_of_one_to_five, [this] { start_typing(); });
-    if (!Bridge::leave_page(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    const bool was_page = Bridge::leave_page(app);
+    if (!was_page) Bridge::XdGUIEnd(app, ETransition::FadeLayer);  // an event has opened the screen
 }
 
 void Rename::DestroyBegin() { TextInput::Delete(app); }

@@ -26,6 +26,12 @@ namespace {
 
 constexpr int kTabFontSize = 16;
 
+/// Returns all skills of a list, whether the character has learned them or not.
+std::vector<int> skills_of_list(const GameLib& app, int character, int list) {
+    constexpr bool kOnlyUsable = false;
+    return GetHaveSkillList(app, character, list, kOnlyUsable);
+}
+
 }  // namespace
 
 void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
@@ -93,13 +99,13 @@ void Menu02_skill_Controller::TabSelected(int index) {
 void Menu02_skill_Controller::show_member(int member) {
     members_->Select(member);
     character_ = GetCharaID(app, member);
-    app.show_chr = static_cast<std::int8_t>(character_);
+    app.show_chr = static_cast<std::int8_t>(character_);  // other pages then show this member, too
     list_index_ = list_for_member();
     label_tabs();
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(character_, static_cast<int>(i));
     }
-    Tab::InitStoredInfoAll(app);
+    Tab::InitStoredInfoAll(app);  // the stored scroll positions are those of the previous member
     show_list();
 }
 
@@ -108,9 +114,9 @@ void Menu02_skill_Controller::show_member(int member) {
 /// element or, if that one is empty as well, the first tab with a learned skill.
 int Menu02_skill_Controller::list_for_member() const {
     const auto has_learned_skill = [this](int list) {
-        return std::ranges::any_of(
-            GetHaveSkillList(app, character_, list, false),
-            [this](int skill) { return IsSkillMaster(app, character_, skill); });
+        return std::ranges::any_of(skills_of_list(app, character_, list), [this](int skill) {
+            return IsSkillMaster(app, character_, skill);
+        });
     };
     if (list_index_ == kBreakSkillList || has_learned_skill(list_index_)) return list_index_;
     const int own_element = GetCharaTopZokuIdx(app, character_);
@@ -121,22 +127,23 @@ int Menu02_skill_Controller::list_for_member() const {
     return own_element;
 }
 
+/// Writes the number of learned skills on each tab, and selects the tab of the shown list.
 void Menu02_skill_Controller::label_tabs() {
-    const Driver::LayerInfo* info = Driver::layer(app, Layer + 1);
+    const Driver::LayerInfo* info = Driver::layer(app, tab_layer(Layer));
     auto* tab_bar = info ? dynamic_cast<Menu02_skill_Tab_View*>(info->View.get()) : nullptr;
     if (!tab_bar) return;
     for (const auto& tab : tab_bar->TabList) {
-        const std::vector<int> skills = GetHaveSkillList(app, character_, tab->Id, false);
+        const std::vector<int> skills = skills_of_list(app, character_, tab->Id);
         const auto learned = std::ranges::count_if(
             skills, [&](int skill) { return IsSkillMaster(app, character_, skill); });
         tab->SetText(std::string(kSkillTabs[tab->Id]) + " " + std::to_string(learned) + "/" +
                      std::to_string(skills.size()));
     }
-    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, list_index_);
+    Bridge::SendCommand(app, ECommand::TabSelect, tab_layer(Layer), list_index_);
 }
 
 void Menu02_skill_Controller::show_list(int selected, int first_row) {
-    skills_ = GetHaveSkillList(app, character_, list_index_, false);
+    skills_ = skills_of_list(app, character_, list_index_);
     rows_.show(
         static_cast<int>(skills_.size()),
         [this](ItemListRow& row, int i) { fill_row(row, skills_[i]); }, selected, first_row);

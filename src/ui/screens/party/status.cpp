@@ -52,8 +52,9 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
     rt::Object& left = *screen.object("scroll_left_button");
     rt::Object& right = *screen.object("scroll_right_button");
     if (player_num_get(app) > 1) {
-        previous = std::make_unique<UiButtonArrowOnly>(app, left, 0);
-        next = std::make_unique<UiButtonArrowOnly>(app, right, 1);
+        enum ArrowId : int { kPrevious, kNext };
+        previous = std::make_unique<UiButtonArrowOnly>(app, left, kPrevious);
+        next = std::make_unique<UiButtonArrowOnly>(app, right, kNext);
         previous->SetArrowLeftMode();
         next->SetArrowRightMode();
     } else {
@@ -93,7 +94,8 @@ void Menu04_Status_00_View::SelectChar(int index) {
 }
 
 void Menu04_Status_00_View::WakeupEnd() {
-    SelectChar(std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0)));
+    constexpr int kFirstMember = 0;  // if the character isn't in the party
+    SelectChar(std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, kFirstMember)));
     portrait->Show(app.show_chr);
 }
 

@@ -89,13 +89,16 @@ void Menu_ComTab_Controller::Setup() {
     SetTabCursor(selected, kForce);
     // In a shop, the tab bar has to open the list of its first tab. Elsewhere, the list is opened
     // together with the tab bar.
-    if (view().Call == 0 || view().TabMode != EComTab::None) return;
+    const bool is_shop = view().Call != 0 && view().TabMode == EComTab::None;
+    if (!is_shop) return;
     Tab::SetTabNo(app, 0);
-    Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});
+    const int list_layer = Layer - 1;
+    Tab::SelectTab(app, list_layer, Tab::Int2TabType(app, 0), view().Call, {});
 }
 
 void Menu_ComTab_Controller::Run() {
     for (const auto& tab : view().TabList) tab->Run();
+    // The tabs handle taps from now on, because the screen is complete.
     if (has_click_actions_) return;
     has_click_actions_ = true;
     for (const auto& tab : view().TabList) {
@@ -112,10 +115,12 @@ bool Menu_ComTab_Controller::SetTabCursor(int index, bool isForce) {
 }
 
 void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
-    if (!SetTabCursor(index)) return;
+    const bool has_moved = SetTabCursor(index);
+    if (!has_moved) return;
     Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
     if (ActionSelect) ActionSelect(index);
-    if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, Layer - 1, index);
+    const int list_layer = Layer - 1;
+    if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, list_layer, index);
 }
 
 void Menu_ComTab_Controller::AddTab(int add) {

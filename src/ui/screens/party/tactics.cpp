@@ -27,7 +27,7 @@ namespace {
 constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)",
                                       "エナジ技(サポート)", "アイテム"};
 /// The row of the tactic itself. The other rows show how often each kind of action is used.
-constexpr int kTacticRow = 0;
+constexpr int kTacticRow = 0, kFirstActionRow = 1;
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
 
 /// Returns the description of a fixed tactic, with one line for each kind of action.
@@ -42,7 +42,7 @@ std::string tactic_description(int tactic) {
     for (int entry = 0; entry < kTacticEntries; ++entry) {
         const int action = SYSDAT::SakusenListNarabi[entry];
         lines.append("\n").append(kLabels[entry]);
-        if (tactic == 0) {
+        if (tactic == tactic::balance) {
             lines += "‐‐‐";
             continue;
         }
@@ -58,34 +58,38 @@ void Menu09_strategy02_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "作戦変更");
     members_ = std::make_unique<MemberRow>(app, screen());
     // The position of the member shown last may have changed with the line-up or the formation.
-    const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0));
+    constexpr int kFirstMember = 0;  // if the character isn't in the party
+    const int member = std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, kFirstMember));
     Bridge::SetPhase(app, Layer, member);
     members_->Select(member);
     members_->SetOnPress([this](int member) { show_member(member); });
     rows_.on_confirm = [this](int row) { on_row_pressed(row); };
     rows_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
-    rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
-        row.GetText("TEXT1")->text = kRowTitles[i];
-        if (i == kTacticRow) show_rescue_priority();
-        row.GetText("TEXT2")->text = value_text(i);
-        for (const char* text : {"TEXT1", "TEXT2"}) {
-            row.GetText(text)->colour = can_change(i) ? rt::Colour{} : Layout::GetFontGrayColor({});
-        }
-        row.ShowArrows(i == rows_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
-        row.on_step = [this](int, int by) {
-            Bridge::Sound::PlaySe(app, ESound::OK);
-            change_value(by);
-        };
-    });
+    rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) { fill_row(row, i); });
     rows_.on_select = [this](int row) { on_row_selected(row); };
     add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
         confirm_tactic_for_all();
     }).Hide(player_num_get(app) < 2);
 }
 
+void Menu09_strategy02_Controller::fill_row(ValueRow& row, int index) {
+    row.GetText("TEXT1")->text = kRowTitles[index];
+    row.GetText("TEXT2")->text = value_text(index);
+    for (const char* text : {"TEXT1", "TEXT2"}) {
+        row.GetText(text)->colour = can_change(index) ? rt::Colour{} : Layout::GetFontGrayColor({});
+    }
+    const bool is_editable = is_editing_ || !Bridge::IsKeyInput(app);
+    row.ShowArrows(is_editable && index == rows_.selected());
+    row.on_step = [this](int, int by) {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        change_value(by);
+    };
+    if (index == kTacticRow) show_rescue_priority();  // it depends on the tactic, too
+}
+
 std::string_view Menu09_strategy02_Controller::value_text(int row) const {
     if (row == kTacticRow) return GetSakusenName(app, character());
-    return kRatings[GetCharaSakusen(app, character(), row - 1)];
+    return kRatings[GetCharaSakusen(app, character(), row - kFirstActionRow)];
 }
 
 void Menu09_strategy02_Controller::Setup() {
@@ -159,7 +163,7 @@ void Menu09_strategy02_Controller::change_value(int step) {
     if (row == kTacticRow) {
         SetCharaSakusen(app, character(), step);
     } else {
-        SetSakusenCustomValue(app, character(), row - 1, -step);
+        SetSakusenCustomValue(app, character(), row - kFirstActionRow, -step);
     }
     rows_.refresh();
 }
@@ -179,6 +183,7 @@ void Menu09_strategy02_Controller::confirm_tactic_for_all() {
                          });
 }
 
+/// Handles an arrow key. Returns whether the list should handle it instead.
 bool Menu09_strategy02_Controller::on_direction_key(ESelectableDir dir) {
     if (!is_editing_) return true;
     if (dir == ESelectableDir::Left || dir == ESelectableDir::Right) {
@@ -189,12 +194,14 @@ bool Menu09_strategy02_Controller::on_direction_key(ESelectableDir dir) {
 }
 
 bool Menu09_strategy02_Controller::Back() {
-    if (!std::exchange(is_editing_, false)) return false;
+    if (!is_editing_) return false;
+    is_editing_ = false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     rows_.refresh();
     return true;
 }
 
+/// Opens the only other tab: the formations of a full party, or the line-up of a smaller one.
 void Menu09_strategy02_Controller::TabSelected(int) {
     const bool is_full_party = player_num_get(app) == kCharacters;
     Tab::SelectTab(app, Layer, is_full_party ? ETabType::Jinkei : ETabType::Procession,

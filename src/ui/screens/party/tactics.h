@@ -29,6 +29,7 @@ class Menu09_strategy02_Controller : public ControllerBase {
     int character() const { return members_->members[selected_member()]->CharId; }
     std::size_t selected_member() const { return static_cast<std::size_t>(members_->selected()); }
     void show_member(int member);
+    void fill_row(ValueRow& row, int index);
     std::string_view value_text(int row) const;
     bool can_change(int row) const;
     void on_row_selected(int row);

@@ -76,6 +76,8 @@ void Menu12_BtlPass00_Controller::Initialize() {
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
         change_to_menu(app);
     }).Hide(!is_over_field(app));
+    // Left and right switch between the two rewards of a level. For the other keys, this function
+    // returns true, so that the list handles them.
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
         if (screen_state(app).focus.is_key_repeating)

@@ -32,7 +32,7 @@ void Menu12_BtlPass01_Controller::Initialize() {
 
 void Menu12_BtlPass01_Controller::show_balance() {
     screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(kakin_dat_get(app));
-    buttons_[0].SetGrayDown(kakin_dat_get(app) < kPremiumPassPrice);
+    buttons_[kUnlock].SetGrayDown(kakin_dat_get(app) < kPremiumPassPrice);
 }
 
 void Menu12_BtlPass01_Controller::confirm_unlock() {
@@ -73,7 +73,7 @@ void Menu12_BtlPass_LvUp_Controller::Initialize() {
 
 void Menu12_BtlPass_LvUp_Controller::Setup() {
     constexpr int kLevelUpEffect = 740;
-    buttons_.take_focus(app, 1);
+    buttons_.take_focus(app);
     Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLevelUpEffect);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_BTL_PASS);
 }

@@ -10,7 +10,7 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { buttons_.take_focus(app, 2, 1); }
+    void Setup() override { buttons_.take_focus(app, kButtons, kCancel); }
     void Run() override { buttons_.animate_cursor(); }
 
   private:
@@ -18,6 +18,7 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
     void confirm_unlock();
     void buy_pass();
 
+    enum Button : int { kUnlock, kCancel, kButtons };
     ButtonGrid buttons_{*this};
 };
 

@@ -66,7 +66,7 @@ void fill_mission(GameLib& app, const Mapper& row, int mission) {
 
 void Menu06_Trophy_Controller::Initialize() {
     const int phase = Bridge::GetPhase(app, Layer);
-    tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
+    tab_ = phase == kFirstUnfinishedTab ? Bridge::Menu::MissionNoneEndTab(app) : phase;
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     claim_all_button_ = &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X,
@@ -98,14 +98,16 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     update_bonus_and_buttons();
     update_tab_markers();
-    if (show_new_pass_level()) return;
-    if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
+    const bool is_pass_level_shown = show_new_pass_level();
+    if (is_pass_level_shown) return;
+    if (Bridge::GetLayerTabMax(app, tab_layer(Layer)) == GetMissionTabMax(app)) return;
     // The reward for a whole tab has unlocked the next tab.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
-                              .layer = Layer + 1,
+                              .layer = tab_layer(Layer),
                               .phase = static_cast<int>(EComTab::TrophyMenu),
                               .cname = "Menu06_Trophy_Tab"});
-    Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
+    Bridge::XdGUIChange(
+        app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = kFirstUnfinishedTab});
 }
 
 bool Menu06_Trophy_Controller::show_new_pass_level() {
@@ -116,6 +118,7 @@ bool Menu06_Trophy_Controller::show_new_pass_level() {
     return true;
 }
 
+/// Returns the last mission of the tab, which counts the completed missions before it.
 int Menu06_Trophy_Controller::bonus_mission() const {
     return tab_ * kMissionsPerTab + kMissionsPerTab - 1;
 }
@@ -145,7 +148,7 @@ void Menu06_Trophy_Controller::update_tab_markers() {
         const bool has_reward = std::ranges::any_of(
             claimable, [&](int mission) { return mission / kMissionsPerTab == tab; });
         Bridge::SendCommand(app, has_reward ? ECommand::TabInfoEnable : ECommand::TabInfoDisable,
-                            Layer + 1, tab);
+                            tab_layer(Layer), tab);
     }
 }
 

@@ -8,10 +8,12 @@
 
 namespace seirinki::XdGUI {
 
-/// The missions of a tab. `ScreenRequest::phase` is the tab, or -1 for the first tab with a mission
-/// whose reward hasn't been taken.
+/// The missions of a tab. `ScreenRequest::phase` is the tab or `kFirstUnfinishedTab`, the first tab
+/// with a mission whose reward hasn't been taken.
 class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
+    static constexpr int kFirstUnfinishedTab = -1;
+
     explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
 
     void Initialize() override;
@@ -44,7 +46,7 @@ class UiTrophy : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { card_.take_focus(app, 1); }
+    void Setup() override { card_.take_focus(app); }
     void Run() override { card_.animate_cursor(); }
 
   private:

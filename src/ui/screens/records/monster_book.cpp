@@ -81,18 +81,23 @@ std::string number_text(int value) { return value == 0 ? "------" : Common::GetL
 
 std::string drop_name(int item) { return item < 0 ? "なし" : std::string(GetItemName(item)); }
 
+/// Whether a row of the book is the heading of a habitat.
+bool is_heading_row(int row) { return GDAT::mon_zukan_narabi_tbl2[row] < 0; }
+
+/// Returns the first row to show so that the heading of a monster's habitat is visible, too. If
+/// there isn't room for both, returns the monster's row.
+int first_row_for(const std::vector<BookRow>& rows, int monster_row) {
+    int first = monster_row;
+    while (first > 0 && monster_row - first < kVisibleRows - 1 && !rows[first].is_heading())
+        --first;
+    return rows[first].is_heading() ? first : monster_row;
+}
+
 }  // namespace
 
-void Menu07_Book_Controller::Initialize() {
+/// Makes the camera that draws the stage over the screen.
+void Menu07_Book_Controller::make_camera() {
     constexpr float kAboveScreens = 1000;
-    UtilityUI::SetTitleText(screen(), "敵図鑑");
-    add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X,
-               [this] { select_next_habitat(); });
-    spin_button_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
-                               [this] { rotation_ = 360; });  // returns to 0 by itself: a full turn
-
-    resistance_icons_.Initialize(screen().child("mon_txt/line8/resisted"));
-
     rt::Object& camera_object = scene().create("book stage");
     camera_ = &camera_object.add<rt::Camera>();
     camera_->mask = 1u << kStageLayer;
@@ -100,21 +105,28 @@ void Menu07_Book_Controller::Initialize() {
     camera_->clear = rt::Camera::Clear::depth;
     const CameraView view = GDAT::zukan_cam_tbl[0];
     camera_object.set_rotation(rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z}));
+}
 
+void Menu07_Book_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "敵図鑑");
+    add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X,
+               [this] { select_next_habitat(); });
+    spin_button_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
+                               [this] { rotation_ = 360; });  // returns to 0 by itself: a full turn
+
+    resistance_icons_.Initialize(screen().child("mon_txt/line8/resisted"));
+    make_camera();
     const std::vector<BookRow> rows = entries();
-    list_.can_select = [](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
+    list_.can_select = [](int row) { return !is_heading_row(row); };
+    constexpr int kFirstMonster = 1;  // row 0 is a heading
     const int last_row = static_cast<int>(rows.size()) - 1;
-    const int row = std::clamp<int>(get(app, saved::monster_book_row), 1, last_row);
-    // Scroll so that the heading of the monster's habitat is the first visible row, if there is
-    // room for both.
-    int first = row;
-    while (first > 0 && row - first < kVisibleRows - 1 && !rows[first].is_heading()) --first;
-    show_list(row, rows[first].is_heading() ? first : row);
+    const int row = std::clamp<int>(get(app, saved::monster_book_row), kFirstMonster, last_row);
+    show_list(row, first_row_for(rows, row));
 }
 
 void Menu07_Book_Controller::Setup() {
     ListScreen::Setup();
-    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_27);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_27);  // explains the monster book
 }
 
 void Menu07_Book_Controller::DestroyBegin() {
@@ -129,11 +141,12 @@ void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& mo
         row.GetText("option_name/TEXT1")->text = monster.name;
         return;
     }
+    constexpr int kUnknownElement = -1;
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
     name.colour = Layout::GetFontColor(!monster.is_met);
     row.GetImage("zukan_BTN/icon")->sprite =
-        Bridge::Sprite::GetMonsterZoku(app, monster.is_met ? monster.element : -1);
+        Bridge::Sprite::GetMonsterZoku(app, monster.is_met ? monster.element : kUnknownElement);
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.is_unread && !get(app, saved::monster_page_read[monster.monster]));
 }
@@ -142,15 +155,17 @@ void Menu07_Book_Controller::show_details(const BookRow* monster) {
     constexpr int kModelDelay = 5;
     const bool is_known = monster && monster->is_met;
     const bool is_unknown = monster && !is_known && !monster->is_heading();
+    const bool has_model = is_known || is_unknown;  // unknown monsters are shown as silhouettes
     ObjKeepDataDestroy(app, kModelSlot);
     screen().object("visual_area/TEXT1")->set_active(!is_known);
     spin_button_->Hide(!is_known);
-    model_delay_ = is_known || is_unknown ? kModelDelay : 0;
+    model_delay_ = has_model ? kModelDelay : 0;
     is_silhouette_ = is_unknown;
     if (monster) set(app, saved::monster_book_row, list_.selected());
-    if (is_known || is_unknown) page_ = book_page(app, monster->monster);
+    if (has_model) page_ = book_page(app, monster->monster);
     if (is_known && monster->is_unread) {
-        SetZukanNewFlag(app, monster->monster, false);
+        constexpr bool kIsNew = false;
+        SetZukanNewFlag(app, monster->monster, kIsNew);
         list_.refresh();
     }
     show_values(is_known ? monster : nullptr);
@@ -171,7 +186,8 @@ void Menu07_Book_Controller::show_values(const BookRow* monster) {
         {"効かない", immunity_names(page_.traits)}};
     int number = 0;
     for (const auto& [label, value] : lines) {
-        const Mapper line = screen().child("mon_txt/line" + std::to_string(++number));
+        ++number;
+        const Mapper line = screen().child("mon_txt/line" + std::to_string(number));
         line.get<rt::ui::Text>("label")->text = label;
         line.get<rt::ui::Text>("value")->text = monster ? value : "？？？";
     }
@@ -179,19 +195,21 @@ void Menu07_Book_Controller::show_values(const BookRow* monster) {
 
 void Menu07_Book_Controller::select_next_habitat() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto& rows = GDAT::mon_zukan_narabi_tbl2;
-    for (int i = 1; i < rows.size(); ++i) {
-        const int row = (list_.selected() + i) % rows.size();
-        if (rows[row] < 0 && row + 1 < rows.size()) return show_list(row + 1, row);
+    const int count = GDAT::mon_zukan_narabi_tbl2.size();
+    for (int i = 1; i < count; ++i) {
+        const int row = (list_.selected() + i) % count, first_monster = row + 1;
+        if (is_heading_row(row) && first_monster < count) return show_list(first_monster, row);
     }
 }
 
 void Menu07_Book_Controller::show_model(const BookPage& page) {
-    load_enemy_model(app, 0, page.image, page.colour);
+    constexpr int kFirstEnemy = 0;  // its model is in `kModelSlot`
+    constexpr Colour kSilhouetteColour{0.02f, 0.03f, 0.1f, 1};
+    load_enemy_model(app, kFirstEnemy, page.image, page.colour);
     rt::Object* model = model_object(app, kModelSlot);
     if (!model) return;
     model->set_layer_recursively(kStageLayer);
-    if (is_silhouette_) g3d_col_set(app, kModelSlot, {0.02f, 0.03f, 0.1f, 1});
+    if (is_silhouette_) g3d_col_set(app, kModelSlot, kSilhouetteColour);
     // Large monsters would be taller than the stage, so they are scaled down.
     constexpr float kMaxHeight = 150;
     const float scale_to_fit =
@@ -201,7 +219,8 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     M_postScale(app, kModelSlot, scale_to_fit * (mirrored ? -scale.x : scale.x),
                 scale_to_fit * scale.y, 1);
     // All models stand on the same ground: their feet touch the lower edge of the stage.
-    camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
+    constexpr float kCameraX = 2.18f, kCameraY = -0.18f;
+    camera_->object().set_position({kCameraX, kCameraY, GDAT::zukan_cam_tbl[0].position.z});
     rotation_ = 0;
 }
 
@@ -210,12 +229,16 @@ void Menu07_Book_Controller::Run() {
     const rt::Machine& machine = *scene().machine;
     camera_->field_of_view = vertical_field_of_view(static_cast<float>(machine.width()),
                                                     static_cast<float>(machine.height()));
-    if (model_delay_ > 0 && --model_delay_ == 0) show_model(page_);
+    if (model_delay_ > 0) {
+        --model_delay_;
+        if (model_delay_ == 0) show_model(page_);
+    }
     resistance_icons_.ConditionUpdate(app.sysTim / kPageFrames);
     turn_model_by_touch();
     rt::Object* model = model_object(app, kModelSlot);
     if (!model) return;
-    M_postRotate(app, kModelSlot, -10, rotation_, 0);
+    constexpr float kTilt = -10;  // in degrees
+    M_postRotate(app, kModelSlot, kTilt, rotation_, 0);
     // In battles, large monsters stand in front of their place. Here they are moved back, so that
     // they turn on the spot.
     const rt::Object* feet = ObjBoneTransGet(app, kModelSlot, "shadow");

@@ -30,6 +30,7 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     void show_details(const BookRow* monster) override;
 
   private:
+    void make_camera();
     void select_next_habitat();
     void show_values(const BookRow* monster);
     void show_model(const BookPage& page);

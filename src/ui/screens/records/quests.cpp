@@ -44,6 +44,20 @@ int initial_row(const std::vector<QuestDat>& quests, bool sub_quests) {
 /// Whether the party can be taken to the client of a sub-quest.
 bool can_travel_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
 
+/// Returns why the party can't collect the reward of a sub-quest or travel to its client now; empty
+/// if it can.
+std::string refusal_reason(GameLib& app, const QuestDat& quest) {
+    const int row = quest.quest_no, status = quest.quest_status;
+    if (status == Quest::rewarded) return message::quest_is_paid;
+    if (status == Quest::hidden) return message::quest_not_open;
+    if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
+        return message::no_travelling_now;
+    if (IsWarpLockQuest(app, row)) return message::no_way_to_some_clients;
+    if (status == Quest::cleared && Quest::SubQuestItemOverChk(app, row))
+        return message::no_room_for_quest_reward;
+    return "";
+}
+
 }  // namespace
 
 bool Menu08_Quest_Controller::shows_sub_quests() const {
@@ -75,8 +89,8 @@ void Menu08_Quest_Controller::Initialize() {
         select_quest(next_active_quest());
     });
     next_button_->Hide(!shows_sub_quests() || next_active_quest() < 0);
-    const int row = initial_row(entries(), shows_sub_quests());
-    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {std::max(0, row - 1), row});
+    const int row = initial_row(entries(), shows_sub_quests()), row_above = std::max(0, row - 1);
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {row_above, row});
     show_list(selected, first);
 }
 
@@ -85,10 +99,12 @@ void Menu08_Quest_Controller::fill_row(UiElementsBaseList& row, const QuestDat& 
     const bool is_finished =
         status == Quest::rewarded || (status == Quest::cleared && !shows_sub_quests());
     const bool has_reward = status == Quest::cleared && !is_finished;
+    constexpr float kFontSize = 18;
     rt::ui::Text& text = *row.GetText("TEXT1");
-    Layout::set_fitting_text(text, quest.quest_text, 18);
+    Layout::set_fitting_text(text, quest.quest_text, kFontSize);
     text.colour = Layout::GetFontColor(!quest.is_visible());
-    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests());
+    row.GetImage("icon")->sprite =
+        Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests() ? sub_quests : story);
     row.GetObj("progress_icon/full")->set_active(is_finished);
     row.GetObj("progress_icon/half")->set_active(has_reward);
     row.GetObj("info_icon")->set_active(has_reward && !IsWarpLockQuest(app, quest.quest_no));
@@ -100,8 +116,9 @@ void Menu08_Quest_Controller::show_details(const QuestDat* quest) {
     panel_.SetDescriptionEmpty(!is_visible);
     const bool has_open_client =
         is_visible && shows_sub_quests() && quest->quest_status != Quest::rewarded;
-    action_button_->Hide(!has_open_client ||
-                         (!has_reward && !can_travel_to_client(quest->quest_no)));
+    const bool can_claim_or_travel =
+        has_open_client && (has_reward || can_travel_to_client(quest->quest_no));
+    action_button_->Hide(!can_claim_or_travel);
     action_button_->SetText(has_reward ? "報酬を受け取る" : "依頼人の下へ移動");
     if (!is_visible) return;
     panel_.SetQuestNoText(quest->quest_no_text);
@@ -120,17 +137,9 @@ void Menu08_Quest_Controller::claim_or_travel() {
     // confirm key also calls this function.
     if (status == Quest::under_way && !can_travel_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string reason) { show_message(std::move(reason)); };
-    if (status == Quest::rewarded) return refuse(message::quest_is_paid);
-    if (status == Quest::hidden) return refuse(message::quest_not_open);
-    if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
-        return refuse(message::no_travelling_now);
-    if (IsWarpLockQuest(app, row)) {
-        return refuse(message::no_way_to_some_clients);
-    }
+    const std::string refusal = refusal_reason(app, *quest);
+    if (!refusal.empty()) return show_message(refusal);
     const bool has_reward = status == Quest::cleared;
-    if (has_reward && Quest::SubQuestItemOverChk(app, row))
-        return refuse(message::no_room_for_quest_reward);
     std::string question(has_reward ? message::take_reward : message::go_to_client);
     if (!has_reward) question = warp_question(app, question);
     Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = has_reward},
@@ -142,11 +151,13 @@ void Menu08_Quest_Controller::claim_or_travel() {
 
 /// Returns the row of the next sub-quest in progress, or -1.
 int Menu08_Quest_Controller::next_active_quest() const {
+    constexpr bool kForward = true;
     std::vector<int> ids;
     for (const QuestDat& quest : entries()) ids.push_back(Quest::sub_quest_id(quest.quest_no));
-    return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), true);
+    return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), kForward);
 }
 
+/// Selects a quest, and scrolls so that the row above it is the first visible one.
 void Menu08_Quest_Controller::select_quest(int row) {
     list_.scroll_to(std::max(0, row - 1));
     list_.select(row);
@@ -157,7 +168,7 @@ void Menu08_Quest_Controller::claim_reward(int row) {
     reload();
     next_button_->Hide(next_active_quest() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
-        Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, sub_quests);
+        Bridge::SendCommand(app, ECommand::TabInfoDisable, tab_layer(Layer), sub_quests);
     show_rewards(result, message::some_rewards_left_behind);
 }
 

@@ -40,6 +40,25 @@ void RewardResultCentering(const std::vector<rt::ui::Box*>& cells) {
     Layout::CenterRows(cells, {upper_count, count - upper_count});
 }
 
+/// Returns the width of the widest name in the cells.
+float max_name_width(const std::vector<rt::ui::Box*>& cells) {
+    float max_width = 0;
+    for (const rt::ui::Box* cell : cells) {
+        const auto& name = *Mapper(cell->object()).child("thing").get<rt::ui::Text>("TEXT1");
+        max_width = std::max(max_width, name.font->width(name.text, name.font_size));
+    }
+    return max_width;
+}
+
+/// Makes the cells as wide as the longest name, if the row has room for that.
+void fit_cells_to_names(const std::vector<rt::ui::Box*>& cells) {
+    constexpr float kNameMargin = 32, kRowWidth = 926;
+    const int cells_per_row = upper_row_count(static_cast<int>(cells.size()));
+    const float width = std::min(max_name_width(cells) + kNameMargin,
+                                 kRowWidth / static_cast<float>(cells_per_row));
+    for (rt::ui::Box* cell : cells) cell->size_offset.x = std::max(cell->size_offset.x, width);
+}
+
 }  // namespace
 
 void open_rewards(GameLib& app) {
@@ -47,12 +66,10 @@ void open_rewards(GameLib& app) {
     open_page(app, count <= kMaxInTwoRows ? Page::rewards : Page::reward_list);
 }
 
-void UiRewardResult::Initialize() {
-    needs_reading_time = true;
-    items_ = received_items(app);
-    const int count = static_cast<int>(items_.size()), upper_count = upper_row_count(count);
+/// Makes a cell for each item, with its icon, name and count.
+std::vector<rt::ui::Box*> UiRewardResult::make_cells() {
+    const int count = static_cast<int>(items_.size());
     std::vector<rt::ui::Box*> boxes;
-    float max_name_width = 0;
     for (rt::Object* copy : Layout::make_copies(screen(), "cells/prize", count)) {
         const HaveItem& item = items_[boxes.size()];
         const Mapper cell = Mapper(*copy).child("thing");
@@ -60,18 +77,19 @@ void UiRewardResult::Initialize() {
         cell.get<rt::ui::Image>("item_icon")->sprite =
             Bridge::Sprite::GetSys00(app, get_item_icon(item.ItemId));
         cell.get<rt::ui::Text>("count")->text = received_count_text(item);
-        const auto* name = cell.get<rt::ui::Text>("TEXT1");
-        max_name_width = std::max(max_name_width, name->font->width(name->text, name->font_size));
         boxes.push_back(&rt::ui::box_of(*copy));
     }
-    // Make the cells as wide as the longest name, if the row has room for that.
-    constexpr float kNameMargin = 32, kRowWidth = 926;
-    for (rt::ui::Box* box : boxes) {
-        const float width =
-            std::min(max_name_width + kNameMargin, kRowWidth / static_cast<float>(upper_count));
-        box->size_offset.x = std::max(box->size_offset.x, width);
-    }
-    if (count == upper_count) {  // there is only one row, so the window can be lower
+    return boxes;
+}
+
+void UiRewardResult::Initialize() {
+    needs_reading_time = true;
+    items_ = received_items(app);
+    const std::vector<rt::ui::Box*> boxes = make_cells();
+    fit_cells_to_names(boxes);
+    const int count = static_cast<int>(boxes.size());
+    const bool has_one_row = upper_row_count(count) == count;
+    if (has_one_row) {  // the window can be lower
         const float row_height = boxes.empty() ? 0 : boxes[0]->size().y;
         for (const char* part : {"window", "cells"})
             rt::ui::box_of(*screen().object(part)).size_offset.y -= row_height;

@@ -22,6 +22,7 @@ class UiRewardResult : public ControllerBase {
     void DestroyBegin() override;
 
   private:
+    std::vector<rt::ui::Box*> make_cells();
     void show_details(const HaveItem& item);
 
     HaveItems items_;

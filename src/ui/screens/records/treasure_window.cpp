@@ -27,9 +27,13 @@ std::string text_prefix(const std::string& text, int count) {
 
 /// Removes the colour codes, such as "%C2", that names of weapons and armour contain.
 std::string without_colour_codes(std::string text) {
-    constexpr std::size_t kLength = 3;
-    for (std::size_t position; (position = text.find("%C")) != std::string::npos;)
-        text.erase(position, kLength);
+    constexpr std::string_view kCodeStart = "%C";
+    constexpr std::size_t kCodeLength = 3;
+    std::size_t position = text.find(kCodeStart);
+    while (position != std::string::npos) {
+        text.erase(position, kCodeLength);
+        position = text.find(kCodeStart);
+    }
     return text;
 }
 
@@ -47,6 +51,7 @@ std::vector<std::string> message_lines(const GameLib& app) {
 
 void Game02_tbox00_Controller::Initialize() {
     const int packed_item = Bridge::GetPhase(app, Layer), item = packed_item & ~kNoRoomForItem;
+    const bool had_room = !(packed_item & kNoRoomForItem);
     screen().get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item));
     constexpr const char* kButtonNames[] = {"SelectYesButton", "SelectNoButton"};
@@ -56,15 +61,17 @@ void Game02_tbox00_Controller::Initialize() {
         answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
     }
     screen().object("takarabako_weapon")->set_active(false);
-    if (!(packed_item & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
-    Run();
+    if (had_room && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
+    Run();  // writes the text before the window appears
 }
 
 void Game02_tbox00_Controller::show_gear_stats(int item) {
     constexpr int kMaxLevel = 99;
     const GearKind gear = gear_kind(item);
-    const int position = (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
-    if (position < 0) return;
+    // The position of the piece in the bag plus one, or 0 if there is none.
+    const int stored_position = gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx;
+    if (stored_position < 1) return;
+    const int position = stored_position - 1;
     screen().object("takarabako_weapon")->set_active(true);
     const auto write = [&](std::string_view path, std::string text) {
         screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(path))->text =
@@ -124,7 +131,8 @@ void Game02_tbox00_Controller::show_lines(const std::vector<std::string>& lines,
         rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
         text.text = text_prefix(lines[i], visible_characters);
         visible_characters -= text_length(lines[i]);
-        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
+        const bool is_first_line = i == 0;  // already moved, together with the item's icon
+        if (!is_first_line) rt::ui::box_of(text.object()).position.y = y;
     }
 }
 

@@ -95,7 +95,8 @@ void Game01_Walk_Controller::Initialize() {
     warp.SetGrayDown(ChkUseMapWorp(app) != WarpStatus::allowed);
     list_.empty_text = "町や村を訪れると";
     list_.can_select = [this](int row) { return !GetWorldMapPlace(app)[row].is_heading(); };
-    show_list(1, 0);
+    constexpr int kFirstHeading = 0, kFirstPlace = 1;
+    show_list(kFirstPlace, kFirstHeading);
     warp.Hide(list_.count() == 0);
 }
 

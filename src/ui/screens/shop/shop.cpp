@@ -141,7 +141,8 @@ void clean_up_after_shop(GameLib& app) {
 
 void open_premium_exchange(GameLib& app) {
     constexpr int kListLayer = 2;
-    shop_req(app, Trade::premium, 0, 0);
+    constexpr int kShop = 0, kLevel = 0;  // not used for `Trade::premium`
+    shop_req(app, Trade::premium, kShop, kLevel);
     ScreenRequest tabs = set_up_shop_tabs(app);
     // With this phase, the tabs don't open the first list, because the page does so.
     tabs.phase = static_cast<int>(EComTab::ItemMenu);
@@ -151,6 +152,7 @@ void open_premium_exchange(GameLib& app) {
 }
 
 void Menu01_itemShop_Controller::Initialize() {
+    // In a shop, `Tab::GetType` uses the shop's tabs, whichever set of tabs it is called with.
     tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
     const auto* tab_entry = std::ranges::find(kShopTabs, tab_, &ShopTab::tab);
     group_ = tab_entry == std::end(kShopTabs) ? ItemGroup::consumable : tab_entry->group;
@@ -169,6 +171,7 @@ void Menu01_itemShop_Controller::Setup() {
                                 InputFocus::SPECIAL_KEY_Y, [this] { confirm_trade(); });
     list_.link_to_button(*trade_button_);
     show_total();
+    // Preview the selected item again, because the party's panels may not have been ready before.
     if (selected_entry()) on_selected(*selected_entry());
     if (IsShopAyasiya(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
     if (current_trade(app) == Trade::exchange)
@@ -192,7 +195,8 @@ void Menu01_itemShop_Controller::fill_row(ItemListRow& row, const HaveItem& entr
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
     row.SetName(std::string(GetItemName(entry.ItemId)) + level);
     row.SetEquipIcon(!is_buying && entry.SoubiIndex >= kFirstEquippedPosition);
-    row.SetGrayDown(sold_out || (entry.BuyCount == 0 && basket_room(app, entry).count < 1));
+    const bool can_be_added = basket_room(app, entry).count > 0;
+    row.SetGrayDown(sold_out || (entry.BuyCount == 0 && !can_be_added));
     if (is_gear_tab()) {
         const GearKind kind = gear_kind(entry.ItemId);
         row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
@@ -232,6 +236,7 @@ void Menu01_itemShop_Controller::on_chosen(const HaveItem& entry) {
             show_shopkeeper(app, screen(), PurchaseState::too_expensive);
         return show_message(room.reason);
     }
+    // A single piece is put into the basket or taken out of it without asking for the quantity.
     if (room.count <= 1) return set_count(entry.BuyCount ? 0 : 1);
     // After the player has chosen the quantity, move the focus to the button that buys the items.
     const auto focus_trade_button = while_alive(this, [this] {
@@ -273,7 +278,7 @@ void Menu01_itemShop_Controller::show_total() {
 void Menu01_itemShop_Controller::confirm_trade() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (is_basket_empty(app)) {
-        list_.return_from_button();
+        list_.return_from_button();  // so that the player can choose something
         return show_message(is_gear_tab() ? message::no_gear_chosen : message::nothing_chosen);
     }
     const TradeTexts texts = trade_texts(app);
@@ -301,7 +306,7 @@ void Menu01_itemShop_Controller::complete_trade() {
     reload();
     if (list_.count() == 0) screen().get<rt::ui::Text>("sum/held")->text.clear();
     show_total();
-    list_.return_from_button();
+    list_.return_from_button();  // so that the player can choose something else
     if (succeeded) show_shopkeeper(app, screen(), PurchaseState::finished);
     show_message(text);
 }
@@ -311,7 +316,7 @@ bool Menu01_itemShop_Controller::Back() {
     if (has_confirmed_leaving_) return false;
     if (ItemListScreen::Back()) return true;
     const bool moves_to_tabs = Bridge::IsKeyInput(app) &&
-                               Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
+                               Bridge::GetLayerTabMax(app, tab_layer(Layer)) > 1 &&
                                !InputFocus::GetIsTabMode(app, Layer);
     if (moves_to_tabs || is_basket_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);

@@ -20,7 +20,8 @@ void OptElements::OtherInit() {
 }
 
 void OptElements::drag(float fraction) {
-    const int value = static_cast<int>(fraction * 100 + 0.001f);
+    constexpr float kRoundingError = 0.001f;  // for example, 0.53f * 100 is just below 53
+    const int value = static_cast<int>(fraction * 100 + kRoundingError);
     if (on_drag) on_drag(Id, value);
     Update();
 }
@@ -45,7 +46,8 @@ void OptElements::Update() {
     value.colour = Layout::GetFontColor(!can_change);
     if (!Option::IsGauge(Id)) return;
     const int volume = Option::GetSelectNum(app, Id);
-    slider_->set_value(static_cast<float>(volume) / 100, false);
+    constexpr bool kShouldNotify = false;
+    slider_->set_value(static_cast<float>(volume) / 100, kShouldNotify);
     GetText("volume/TEXT1")->text = std::to_string(volume);
 }
 

@@ -27,6 +27,7 @@ namespace {
 namespace Option = Bridge::Option;
 
 enum OptionButton : int { kTerms, kRights, kVersion };
+constexpr int kShortVersion = 0, kDetailedVersion = 1;  ///< for `Option::GetVertion`
 
 /// Whether the options are shown over the main menu; otherwise they are shown over the title.
 bool is_over_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
@@ -59,12 +60,13 @@ void Option00_Controller::Initialize() {
             row.SetEditable(i == list_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
         },
         selected, selected == 0 ? 0 : first);
+    // In the order of `OptionButton`.
     constexpr const char* kNames[] = {"eula_sc_button", "kiyaku_sc_button", "detail_sc_button"};
     for (const char* name : kNames) {
         const int id = static_cast<int>(buttons_.size());
         buttons_.push_back(std::make_unique<UiButton>(app, *screen().object(name), id));
     }
-    buttons_[kVersion]->SetText(Option::GetVertion(app, 0));
+    buttons_[kVersion]->SetText(Option::GetVertion(app, kShortVersion));
     add_button("pad_sc_button", "コントローラー設定", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Bridge::BackBtn::ClearTitle(app);
@@ -96,8 +98,9 @@ void Option00_Controller::Setup() {
 
 void Option00_Controller::Run() {
     if (Driver::state(app).isKeyInputFlagChange) update_arrows();
-    if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app))
-        confirm_return_to_title();
+    constexpr bool kHandlesPress = true;
+    const bool is_title_key_pressed = Bridge::BackBtn::RunTitle(app, kHandlesPress);
+    if (is_title_key_pressed && !Bridge::IsDialogRunning(app)) confirm_return_to_title();
 }
 
 void Option00_Controller::WakeupEnd() {
@@ -127,10 +130,13 @@ void Option00_Controller::update_arrows() {
 
 void Option00_Controller::on_row_confirmed(int row) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const bool opens_page = Option::GetSelectMax(row) == 1;
-    if (!Option::IsTitleChageItem(app, row) || opens_page) return set_value(row, 0);
+    // Rows with a single value open a page or a question. For options that can't be changed now,
+    // `set_value` explains why.
+    constexpr int kOnlyValue = 0;
+    const bool has_single_value = Option::GetSelectMax(row) == 1;
+    if (!Option::IsTitleChageItem(app, row) || has_single_value) return set_value(row, kOnlyValue);
     if (Bridge::IsKeyInput(app)) {
-        is_editing_ = entered_by_key_ = !is_editing_;
+        is_editing_ = entered_by_key_ = !is_editing_;  // enters the row or leaves it
         return update_arrows();
     }
     if (!Option::IsGauge(row)) step_value(row, 1);
@@ -163,6 +169,7 @@ void Option00_Controller::drag_gauge(int row, int value) {
         Option::apply_option(app, option, value);
 }
 
+/// Sets the value of a row, and opens the page, question or message that belongs to it.
 void Option00_Controller::set_value(int row, int value) {
     Option::SetSelectNum(app, row, value);
     list_.for_each_row([&](OptElements& option_row) {
@@ -184,13 +191,15 @@ void Option00_Controller::set_value(int row, int value) {
 }
 
 void Option00_Controller::confirm_sound_reset() {
+    constexpr int kConfirmed = 1;
     Bridge::ask_question(app, this, {.text = message::reset_sound},
-                         [this] { set_value(list_.selected(), 1); });
+                         [this] { set_value(list_.selected(), kConfirmed); });
 }
 
-/// Handles a direction key. Left and right change the value of a row that has been entered.
-/// Otherwise right enters the row and changes its value at once, and left moves to the tabs. Over
-/// the title there are no tabs, so left enters the row, too.
+/// Handles a direction key. Returns whether the list should handle it instead. Left and right
+/// change the value of a row that has been entered. Otherwise right enters the row and changes its
+/// value at once, and left moves to the tabs. Over the title there are no tabs, so left enters the
+/// row, too.
 bool Option00_Controller::on_direction_key(ESelectableDir dir) {
     const bool is_left = dir == ESelectableDir::Left,
                is_horizontal = is_left || dir == ESelectableDir::Right;
@@ -205,8 +214,12 @@ bool Option00_Controller::on_direction_key(ESelectableDir dir) {
     return false;
 }
 
+/// Handles the back key. If the player has entered a row with the confirm key, only leaves the row.
 bool Option00_Controller::Back() {
-    if (!std::exchange(is_editing_, false) || !std::exchange(entered_by_key_, false)) return false;
+    const bool leaves_row = is_editing_ && entered_by_key_;
+    is_editing_ = false;
+    if (!leaves_row) return false;
+    entered_by_key_ = false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     update_arrows();
     return true;
@@ -223,12 +236,12 @@ void Option00_Controller::confirm_return_to_title() {
 void Option00_Controller::on_version_pressed() {
     shows_build_ = !shows_build_;
     constexpr float kLarge = 18, kSmall = 16;
-    std::string version = Option::GetVertion(app, shows_build_ ? 1 : 0);
+    std::string version = Option::GetVertion(app, shows_build_ ? kDetailedVersion : kShortVersion);
     replace(version, "]\n", "] ");  // there is only room for two lines
     buttons_[kVersion]->Text->text = std::move(version);
     buttons_[kVersion]->Text->font_size = shows_build_ ? kSmall : kLarge;
-    if (!Option::HatakeInjusticeUnLockSelect(app)) return;
-    show_message(message::thaw_room_watch_reset);
+    const bool has_unlocked_thaw_room = Option::HatakeInjusticeUnLockSelect(app);
+    if (has_unlocked_thaw_room) show_message(message::thaw_room_watch_reset);
 }
 
 namespace {

@@ -43,6 +43,9 @@ class TouchArea : public rt::ui::Touchable {
 /// Distance from the default position of the pad up to the upper edge of the area for the pad.
 constexpr float kAreaOffsetY = 170;
 
+/// The buttons that change the opacity of the pad and of the other on-screen buttons.
+enum OpacityButton : int { kPadOpacity, kOthersOpacity };
+
 }  // namespace
 
 void PadArea::OtherInit() {
@@ -55,7 +58,8 @@ void PadArea::OtherInit() {
     pad_->size_offset = rt::Vec2(size.width, size.height) * zoom;
     rt::ui::Image* cursor = GetImage("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
-    const KeyOfs offset = app.sys->shared_data.key_disp_ofs[0];
+    constexpr int kPad = 0;
+    const KeyOfs offset = app.sys->shared_data.key_disp_ofs[kPad];
     MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));
     Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->size_offset / 2.0f); });
     for (const auto dir :
@@ -71,7 +75,7 @@ bool PadArea::move_by_key(ESelectableDir dir) {
     const bool is_negative = dir == ESelectableDir::Left || dir == ESelectableDir::Up;
     const float distance = is_negative ? -kStep : kStep;
     MoveTo(corner_ + (is_horizontal ? rt::Vec2(distance, 0) : rt::Vec2(0, distance)));
-    return false;
+    return false;  // the focus stays in the area
 }
 
 void PadArea::MoveTo(rt::Vec2 corner) {
@@ -114,7 +118,7 @@ void Menu00_Option02_Pad_Controller::Setup() {
     InputFocus::FocusAdd(
         app, Layer, *area_, [this](bool focused) { area_->SetSelected(focused); },
         [this](bool confirmed) {
-            if (confirmed) Back();
+            if (confirmed) Back();  // returns to the buttons
         });
     InputFocus::FocusSet(app, widgets.front(), Bridge::IsKeyInput(app));
 }
@@ -134,14 +138,18 @@ bool Menu00_Option02_Pad_Controller::Back() {
 
 void Menu00_Option02_Pad_Controller::on_button_pressed(int button) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    button == 0 ? Bridge::Option::AddPadAlpha(app) : Bridge::Option::AddKeyAlpha(app);
+    if (button == kPadOpacity) {
+        Bridge::Option::AddPadAlpha(app);
+    } else {
+        Bridge::Option::AddKeyAlpha(app);
+    }
     update_opacity();
 }
 
 void Menu00_Option02_Pad_Controller::update_opacity() {
     const int pad = Bridge::Option::GetPadAlpha(app), others = Bridge::Option::GetKeyAlpha(app);
-    buttons_[0]->SetText(Common::GetLargeNumber(pad) + "％");
-    buttons_[1]->SetText(Common::GetLargeNumber(others) + "％");
+    buttons_[kPadOpacity]->SetText(Common::GetLargeNumber(pad) + "％");
+    buttons_[kOthersOpacity]->SetText(Common::GetLargeNumber(others) + "％");
     area_->SetOpacity(pad);
     for (const char* part : {"icon_pad", "icon_sample"}) {
         screen().get<rt::ui::Image>(part)->colour.a = static_cast<float>(others) / 100;

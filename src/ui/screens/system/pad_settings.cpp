@@ -37,9 +37,9 @@ constexpr int kRowCount = kPadRows + static_cast<int>(std::size(kOptions));
 
 /// Returns the button of a row, such as "ボタンＦ（下）".
 std::string button_name(const GameLib& app, int row) {
-    constexpr int kFirstButton = 4;
+    constexpr int kFirstButton = 4;  // the numbers before it are the directions
     const int button = get(app, saved::gamepad_buttons[row - kConfirm]) - kFirstButton;
-    const bool is_right = (row == kConfirm) == is_confirm_on_right(app);
+    const bool is_right = row == kConfirm ? is_confirm_on_right(app) : !is_confirm_on_right(app);
     return std::string(GDAT::gpad_opt_btn_str[button]) + (is_right ? "（右）" : "（下）");
 }
 
@@ -106,7 +106,9 @@ class PadSettings : public ControllerBase {
     }
     void Setup() override { rows_.take_focus(); }
     void Run() override {
-        if (!is_swap_pending_ || !swap_pad_buttons(app)) return;
+        if (!is_swap_pending_) return;
+        const bool is_swapped = swap_pad_buttons(app);
+        if (!is_swapped) return;  // try again in the next frame
         is_swap_pending_ = false;
         rows_.refresh();
     }

@@ -29,14 +29,19 @@ SaveLoadAction action_for(int mode) {
     return mode == SaveLoadMode::Load ? SaveLoadAction::Load : SaveLoadAction::Save;
 }
 
+/// Returns the layer of the party's panels. They are above the list of saves and its tabs.
+int party_layer(int list_layer) { return tab_layer(list_layer) + 1; }
+
 }  // namespace
 
 void Menu_save_load_View::Initialize(const Mapper& screen) {
     action = action_for(Bridge::GetPhase(app, Layer));
+    // Whether the slot of the next save is also used for purchases.
     app.kakin_shop_flg = action == SaveLoadAction::SaveKakin;
     const auto icons = Bridge::Sprite::GetSaveLodeSprite(app);
     UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(action));
-    UtilityUI::SetTitleIcon(screen, icons[action == SaveLoadAction::Load ? 1 : 0]);
+    constexpr int kSaveIcon = 0, kLoadIcon = 1;
+    UtilityUI::SetTitleIcon(screen, icons[action == SaveLoadAction::Load ? kLoadIcon : kSaveIcon]);
     panel_ = std::make_unique<SavePanel>(app, screen);
     list =
         std::make_unique<UiScrollListV<SavElements>>(app, screen, *screen.object("saveload_BTN"));
@@ -60,15 +65,17 @@ void Menu_save_load_View::Reload() {
 void Menu_save_load_View::show_selected_save() {
     panel_->Show(slot());
     app.sys->select_save_no = selected_slot;
-    const int party_layer = Layer + 2;
-    if (Bridge::GetPrefab(app, party_layer) == EPrefab::Menu_Base) {
-        Bridge::SetPhase(app, party_layer, party_panels::saved_party);
+    const int layer = party_layer(Layer);
+    if (Bridge::GetPrefab(app, layer) == EPrefab::Menu_Base) {
+        // Makes the panels show the party of this save.
+        Bridge::SetPhase(app, layer, party_panels::saved_party);
     }
 }
 
 void Menu_save_load_View::Selected(int slot) {
     if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
-    const bool was_selected = std::exchange(selected_slot, slot) == slot;
+    const bool was_selected = selected_slot == slot;
+    selected_slot = slot;
     InputFocus::FocusSet(app, list.get(), Bridge::IsKeyInput(app));
     if (was_selected) return ActionDecided();
     Bridge::Sound::PlaySe(app, ESound::Select);
@@ -119,7 +126,7 @@ void Menu_save_load_Controller::offer_details() {
 /// Shows the party of the selected save. Its panels stay open while the player switches between
 /// saving and loading.
 void Menu_save_load_Controller::show_party() {
-    const int layer = Layer + 2;
+    const int layer = party_layer(Layer);
     if (Bridge::IsLayerRunning(app, layer)) return;
     ScreenRequest party{
         .screen = EPrefab::Menu_Base, .layer = layer, .phase = party_panels::saved_party};
@@ -137,27 +144,35 @@ void Menu_save_load_Controller::set_up_focus() {
         InputFocus::kIsList);
     InputFocus::FocusSet(app, view().list.get(), uses_keys);
     InputFocus::SetTabChageData(
-        app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+        app, Layer, Bridge::GetLayerTabMax(app, tab_layer(Layer)),
         while_alive(&view(), [this](bool on) { view().SetCursorActive(on); }));
 }
 
 void Menu_save_load_Controller::Run() {
     view().Run();
-    if (std::exchange(is_reload_pending_, false)) {
+    if (is_reload_pending_) {
+        is_reload_pending_ = false;
         view().Reload();
         if (view().slot().is_locked) show_text(load_error_message(SlotState::unreadable));
     }
-    if (result_delay_ > 0 && --result_delay_ == 0) {
-        view().Reload();
-        const bool opens_shop = is_saved_ && view().action == SaveLoadAction::SaveKakin;
-        Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = is_saved_ ? message::game_is_saved : message::game_not_saved},
-            while_alive(this, [this, opens_shop] {
-                if (opens_shop) Bridge::change_page(app, page_row(Page::shop).screen);
-            }));
+    if (result_delay_ > 0) {
+        --result_delay_;
+        if (result_delay_ == 0) show_save_result();
     }
     view().DisableButton = result_delay_ > 0;
+}
+
+/// Shows whether the game was saved. If the player saved in order to enter the shop, opens the
+/// shop.
+void Menu_save_load_Controller::show_save_result() {
+    view().Reload();
+    const bool opens_shop = is_saved_ && view().action == SaveLoadAction::SaveKakin;
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = is_saved_ ? message::game_is_saved : message::game_not_saved},
+        while_alive(this, [this, opens_shop] {
+            if (opens_shop) Bridge::change_page(app, page_row(Page::shop).screen);
+        }));
 }
 
 void Menu_save_load_Controller::on_slot_chosen() {
@@ -183,7 +198,8 @@ void Menu_save_load_Controller::confirm_load() {
     }
     if (!slot.save_ok) return;
     std::string loss_warning;
-    if (!app.title_jump)
+    const bool is_over_title = app.title_jump;
+    if (!is_over_title)
         loss_warning = warning_line(message::unsaved_part_is_lost);
     else if (has_progress_only_in_autosave(app))
         loss_warning = warning_line(message::automatic_save_is_lost);

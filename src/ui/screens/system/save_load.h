@@ -50,6 +50,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
     bool Back() override { return result_delay_ > 0; }
 
   private:
+    void show_save_result();
     void set_up_focus();
     void offer_details();
     void show_party();

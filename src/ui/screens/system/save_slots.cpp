@@ -53,18 +53,19 @@ void SavElements::SetSelected(bool selected) {
 void SavElements::Run() { Cursor.Run(Driver::FrameCount(app)); }
 
 void SaveCharaStatus::SetChrInfo(int character, int level) {
-    const auto faces = Bridge::Sprite::GetCharaWalkSprite(app, false);
+    constexpr bool kForLineUp = false;
+    const auto faces = Bridge::Sprite::GetCharaWalkSprite(app, kForLineUp);
     const auto index = static_cast<std::size_t>(character);
     GetImage("cha_chip")->sprite = index < faces.size() ? faces[index] : nullptr;
     GetText("Lv")->text = "Lv." + std::to_string(level);
 }
 
 SavePanel::SavePanel(GameLib& app, const Mapper& screen) : quest_(app) {
-    constexpr int kPartySize = 6;
+    constexpr int kPartySize = 6, kGoldDigits = 8, kCoinDigits = 4;
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     quest_.Initialize(screen.child("quest_txt_waku"));
-    gold_ = UiNumberUtility::Make(screen, "number_gold/number36_18", 8, glyphs);
-    guild_coins_ = UiNumberUtility::Make(screen, "number_coin/number36_18", 4, glyphs);
+    gold_ = UiNumberUtility::Make(screen, "number_gold/number36_18", kGoldDigits, glyphs);
+    guild_coins_ = UiNumberUtility::Make(screen, "number_coin/number36_18", kCoinDigits, glyphs);
     party_ = Layout::Make<SaveCharaStatus>(app, screen, "cha_all", kPartySize);
 }
 

@@ -22,13 +22,14 @@ namespace {
 /// with the time.
 std::string screenshot_time(const std::string& name) {
     const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
-    const auto number = [&](std::size_t at) {
-        std::string digits = time.substr(at, 2);
+    const std::string year = time.substr(0, 4), month = time.substr(4, 2), day = time.substr(6, 2),
+                      hour = time.substr(8, 2), minute = time.substr(10, 2);
+    const auto without_zero = [](std::string digits) {
         if (digits[0] == '0') digits[0] = ' ';
         return digits;
     };
-    return time.substr(0, 4) + "年" + number(4) + "月" + number(6) + "日　" + time.substr(8, 2) +
-           ":" + time.substr(10, 2);
+    return year + "年" + without_zero(month) + "月" + without_zero(day) + "日　" + hour + ":" +
+           minute;
 }
 
 /// Shows an image as large as possible within `max_size`.
@@ -82,22 +83,27 @@ void ScreenshotList::show_details(const std::string* name) {
 
 /// Updates the list if screenshots were added or removed while the page is open.
 void ScreenshotList::reload_if_changed() {
-    ScreenShotManager current(screenshot_folder());
+    // The text of an empty list depends on the device that the player is using.
     const bool hint_changed = list_.empty_text != screenshot_hint(app);
     list_.empty_text = screenshot_hint(app);
     if (hint_changed && list_.count() == 0) reload();
+    ScreenShotManager current(screenshot_folder());
     if (current.Path() == screenshots_.Path()) return;
     const bool has_new_screenshot = current.Path().size() > screenshots_.Path().size();
     screenshots_ = std::move(current);
     reload();
-    if (has_new_screenshot) list_.select(0);
+    constexpr int kNewest = 0;
+    if (has_new_screenshot) list_.select(kNewest);
     delete_button_->Hide(list_.count() == 0);
 }
 
 void ScreenshotList::Run() {
     constexpr int kCheckFrames = 30;
-    if (++frames_ % kCheckFrames == 0) reload_if_changed();
-    if (load_delay_ > 0 && --load_delay_ == 0) show_screenshot(*selected_entry());
+    ++frames_;
+    if (frames_ % kCheckFrames == 0) reload_if_changed();
+    if (load_delay_ == 0) return;
+    --load_delay_;
+    if (load_delay_ == 0) show_screenshot(*selected_entry());
 }
 
 void ScreenshotList::show_screenshot(const std::string& name) {

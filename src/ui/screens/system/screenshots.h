@@ -42,7 +42,7 @@ class ScreenshotView : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { screenshot_button_.take_focus(app, 1); }
+    void Setup() override { screenshot_button_.take_focus(app); }
 
   private:
     ButtonGrid screenshot_button_{*this};

@@ -30,7 +30,7 @@ void Title06_newgame00_Controller::Initialize() {
         button.SetOnClickListenerL([this](int id) { step_value(id, -1); });
         button.SetOnClickListenerR([this](int id) { step_value(id, 1); });
     }
-    cursor_ = Start::Max();
+    cursor_ = Start::Max();  // the start button comes after the rows
     start_ = std::make_unique<UiButton>(app, *screen().object("kettei_sc_button"), cursor_);
     start_->SetOnClickListener([this](int id) { on_button_pressed(id); });
     start_->SetCursor(true);
@@ -43,7 +43,7 @@ void Title06_newgame00_Controller::Setup() {
         // A tap may have selected the start button, which has no value that these keys could
         // change.
         if (cursor_ < Start::Max()) step_value(cursor_, right ? 1 : -1);
-        return false;
+        return false;  // the focus stays on the row
     });
     buttons.push_back(start_.get());
     InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select_button(button); });
@@ -64,7 +64,8 @@ void Title06_newgame00_Controller::select_button(int button) {
     // After a tap, the keys continue from the tapped button.
     ISelectable* focused_button = start_.get();
     if (button < Start::Max()) focused_button = rows_[button].get();
-    InputFocus::FocusSet(app, focused_button, false);
+    constexpr bool kShowsCursor = false;  // `SetCursor` has already done that
+    InputFocus::FocusSet(app, focused_button, kShowsCursor);
     show_description();
 }
 

@@ -71,7 +71,8 @@ void MenuSystemTab_View::Initialize(const Mapper& screen) {
 
 void MenuSystemTab_Controller::Initialize() {
     Menu_ComTab_Controller::Initialize();
-    selected = Bridge::GetPhase(app, Layer) == SystemTabPha::LoadMenu ? 1 : 0;
+    constexpr int kFirstTab = 0, kLoadTab = 1;
+    selected = Bridge::GetPhase(app, Layer) == SystemTabPha::LoadMenu ? kLoadTab : kFirstTab;
     IsSendCommand = false;
     ActionSelect = [this](int index) {
         app.help_idx = 0;  // the help topic is only remembered until the player opens another tab
@@ -82,7 +83,8 @@ void MenuSystemTab_Controller::Initialize() {
 ScreenRequest MenuSystemTab_Controller::page_of_tab(int index) const {
     const auto pages = available_pages(app, Bridge::GetPhase(app, Layer));
     const SystemPage& page = pages[index];
-    return {.screen = page.screen, .layer = Layer - 1, .phase = page.phase};
+    const int page_layer = Layer - 1;
+    return {.screen = page.screen, .layer = page_layer, .phase = page.phase};
 }
 
 /// Opens the first page. Over the main menu it appears immediately; over the field and the title it
@@ -99,10 +101,13 @@ void MenuSystemTab_Controller::Setup() {
 }
 
 bool MenuSystemTab_Controller::Back() {
-    if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
+    const bool is_after_ending = Bridge::GetPhase(app, Layer) == SystemTabPha::SaveOnly;
+    if (!is_after_ending) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     std::string question = message::go_back_to_title;
-    if (app.clr_save_flg == 1) question.append("\n").append(message::cleared_game_is_kept);
+    constexpr int kCompletedStoryNotSaved = 1;
+    if (app.clr_save_flg == kCompletedStoryNotSaved)
+        question.append("\n").append(message::cleared_game_is_kept);
     Bridge::ask_question(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);

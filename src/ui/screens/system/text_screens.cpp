@@ -33,9 +33,10 @@ namespace Help = Info::Help;
 constexpr int kTopicColumns = 2;
 
 void HelpBase_Controller::Initialize() {
-    constexpr int kRows = 5;  // if there are more rows, each of them gets a smaller height
+    constexpr int kRows = 5;
     auto& grid = *screen().get<rt::ui::Arrangement>("help");
     const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
+    // The template has room for `kRows` rows. If there are more, they share this room.
     grid.cell.y =
         (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
     for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax())) {
@@ -48,12 +49,14 @@ void HelpBase_Controller::Initialize() {
 
 void HelpBase_Controller::Setup() {
     count_action(app, CountedAction::read_help);
+    // The title stores a `direct_help_index`, which is negative, to open the page of a topic.
     opens_topic_first_ = app.help_idx < 0;
     if (opens_topic_first_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
-    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
+    constexpr bool kIsLoopOff = true;  // left leads from the first column to the tabs
+    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, kIsLoopOff);
     // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
     // separately.
     InputFocus::Widgets left;
@@ -64,7 +67,7 @@ void HelpBase_Controller::Setup() {
     const auto show_cursor = [this](bool on) {
         for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
     };
-    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, tab_layer(Layer)),
                                 while_alive(this, show_cursor));
     const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
     if (in_menu && !opens_topic_first_)
@@ -73,7 +76,9 @@ void HelpBase_Controller::Setup() {
 
 void HelpBase_Controller::Run() {
     for (const auto& topic : topics_) topic->Run();
-    if (std::exchange(opens_topic_first_, false)) open_page(app, Page::help_topic, app.help_idx);
+    if (!opens_topic_first_) return;
+    opens_topic_first_ = false;
+    open_page(app, Page::help_topic, app.help_idx);
 }
 
 void HelpBase_Controller::open_topic(int topic) {
@@ -87,28 +92,38 @@ void HelpBase_Controller::open_topic(int topic) {
 /// starts with `kEmptyLineMark` is shown as an empty line.
 constexpr std::string_view kHeadingMark = "■■■", kEmptyLineMark = "----";
 
+namespace {
+
+bool is_heading(const Help::Line& line) { return line.text.starts_with(kHeadingMark); }
+
+/// Returns the text of a line without the markers.
+std::string text_without_marks(const Help::Line& line) {
+    if (line.text.starts_with(kEmptyLineMark)) return "";
+    if (!is_heading(line)) return line.text;
+    return line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
+}
+
+void show_help_line(UiElementsBaseList& row, const Help::Line& line) {
+    rt::ui::Text& text = *row.GetText("TEXT1");
+    text.text = text_without_marks(line);
+    text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
+    text.align_x = line.is_centred ? rt::AlignX::centre : rt::AlignX::left;
+    rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
+    row.GetObj("band")->set_active(is_heading(line));
+    rt::ui::Image& image = *row.GetImage("image1");
+    image.sprite = line.image;
+    image.object().set_active(line.image != nullptr);
+}
+
+}  // namespace
+
 void HelpInfo_Controller::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
     for (int i = 0; i < Help::GetHelpLines(topic); ++i)
-        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kHeadingMark))
-            chapters_.push_back(i);
+        if (is_heading(Help::GetHelpTextData(app, topic, i))) chapters_.push_back(i);
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
-        Help::Line line = Help::GetHelpTextData(app, topic, i);
-        const bool is_heading = line.text.starts_with(kHeadingMark);
-        if (is_heading)
-            line.text =
-                line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
-        if (line.text.starts_with(kEmptyLineMark)) line.text.clear();
-        rt::ui::Text& text = *row.GetText("TEXT1");
-        text.text = line.text;
-        text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
-        text.align_x = line.is_centred ? rt::AlignX::centre : rt::AlignX::left;
-        rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
-        row.GetObj("band")->set_active(is_heading);
-        rt::ui::Image& image = *row.GetImage("image1");
-        image.sprite = line.image;
-        image.object().set_active(line.image != nullptr);
+        show_help_line(row, Help::GetHelpTextData(app, topic, i));
     });
     const auto button = [&](const char* name, int key, int direction) {
         add_button(name, "", key, [this, direction] {
@@ -125,7 +140,7 @@ void HelpInfo_Controller::change_chapter(int direction) {
     const int first_row = list_.first_visible_row();
     int target_row = -1;
     for (const int row : chapters_) {
-        const int top = std::max(0, row - 1);
+        const int top = std::max(0, row - 1);  // the line above the heading stays visible
         if (direction < 0 && top < first_row) target_row = top;
         if (direction > 0 && top > first_row + kNearRows && target_row < 0) target_row = top;
     }
@@ -195,7 +210,7 @@ void Kenri_Controller::Initialize() {
 
 void Menu08_Rireki_Controller::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
-    const int count = app.scr_keep_msg_idx;
+    const int count = app.scr_keep_msg_idx, first_row = count;  // shows the end of the log
     list_.empty_text = message::nothing_was_said;
     list_.empty_hint = message::what_was_said_stays;
     list_.show(
@@ -206,7 +221,7 @@ void Menu08_Rireki_Controller::Initialize() {
             text.text = (is_speaker_name ? "●" : "") + app.scr_keep_msg[i];
             text.colour = is_speaker_name ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
         },
-        0, count);
+        0, first_row);
 }
 
 void Menu08_Rireki_Controller::Setup() {
@@ -217,7 +232,8 @@ void Menu08_Rireki_Controller::Setup() {
 bool Menu08_Rireki_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != kLogOpenedFromMessage) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
-    if (Layer > 0) {
+    const bool is_only_screen = Layer == 0;
+    if (!is_only_screen) {
         Bridge::XdGUIEndLayer(app, Layer);
     } else {
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
