@@ -15,7 +15,8 @@ void record_arena_win(GameLib& app) {
     const SavedValue wins =
         saved::arena_wins(get(app, saved::arena_cup), get(app, saved::arena_rank));
     if (!is_arena_series(app) || wins.type == SavedValue::Type::none) return;
-    set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
+    const int victories = app.mayose_btl_chk + 1;  // earlier battles of the series, and this one
+    set(app, wins, std::max(get(app, wins), victories));
 }
 
 int GetArenaLevelNum(const GameLib& app) {
@@ -42,7 +43,10 @@ int trial_enemy_level(const GameLib& app) {
     return is_trial ? GetArenaLvCap(get(app, saved::arena_cup)) : -1;
 }
 
-bool is_first_trial_battle(const GameLib& app) { return get(app, saved::arena_battle) == 1; }
+bool is_first_trial_battle(const GameLib& app) {
+    constexpr int kFirstTeam = 1;
+    return get(app, saved::arena_battle) == kFirstTeam;
+}
 
 int GetArenaLvCap(int level) {
     return level < GDAT::tougijyou_lv_cap.size() ? GDAT::tougijyou_lv_cap[level].level_cap : -1;

@@ -106,7 +106,7 @@ void update_story_pass_points(GameLib& app) {
 }
 
 void add_daily_victory_points(GameLib& app) {
-    if (get(app, saved::first_victory_state)) return;
+    if (get(app, saved::first_victory_state) != kNotWon) return;
     set(app, saved::first_victory_state, kWon);
     const int previous_level = GetNowBtlPassLv(app);
     add_pass_points(app, PassAchievement::first_victory);

@@ -90,6 +90,7 @@ GachaPrice gacha_price(const GameLib& app, bool is_tenfold_draw) {
     const int ticket_price = is_tenfold_draw ? 10 : 1;
     if (tickets >= ticket_price)
         return {.prize_count = ticket_price, .amount = ticket_price, .uses_tickets = true};
+    // Star stones for ten draws give an additional prize.
     if (is_tenfold_draw) return {.prize_count = 11, .amount = 1000, .uses_tickets = false};
     return {.prize_count = 1, .amount = 100, .uses_tickets = false};
 }
@@ -106,10 +107,11 @@ std::string price_text(const GachaPrice& price) {
 /// room. If there might be too many weapons, returns the first of all weapons, and the same for
 /// armour.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
-    int gear_counts[2]{};
-    int prize = 0;
-    for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
-        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
+    int gear_counts[2]{};  // indexed by `GearKind`
+    const auto prizes = GDAT::gatya_box_table[kBox];
+    for (int prize = 0; prize < prizes.size(); ++prize) {
+        const BoxPrize& row = prizes[prize];
+        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize));
         if (IsWeapon(row.item) || IsArmor(row.item)) {
             gear_counts[static_cast<int>(gear_kind(row.item))] += max_copies;
         } else if (max_copies > bag_room(app, row.item)) {

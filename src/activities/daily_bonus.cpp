@@ -41,7 +41,8 @@ bool add_played_day(GameLib& app, std::int64_t day) {
     const auto played_days = std::span(app.roulette_hensu).subspan(3);
     // There is no list yet if the game has been played on only one day so far. The date of that day
     // is in the record that all saves share.
-    if (!data_idx_load_short(app, record::roulette, app.roulette_hensu) && !played_days[0])
+    const bool is_loaded = data_idx_load_short(app, record::roulette, app.roulette_hensu);
+    if (!is_loaded && !played_days[0])
         played_days[0] = static_cast<std::int16_t>(last_played_day(app));
     const auto today = static_cast<int>(std::clamp<std::int64_t>(day, 1, UINT16_MAX));
     // The day is much earlier than all days in the list, so the clock was ahead and has been
@@ -60,7 +61,10 @@ bool add_played_day(GameLib& app, std::int64_t day) {
     return true;
 }
 
+/// Returns false if the records couldn't be stored.
 bool store_daily_records(GameLib& app) {
+    // Without a system record, the player has only looked at the game on this computer so far.
+    // Don't store anything, because it could replace the player's records from another computer.
     if (read_record(app, record::system).state == RecordState::absent) return true;
     return store_atomically(app,
                             {{record::roulette, to_bytes(app.roulette_hensu)}, system_record(app)});

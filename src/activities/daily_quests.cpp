@@ -77,11 +77,12 @@ bool has_unfinished_daily_quests(const GameLib& app) {
 }
 
 void renew_daily_quests(GameLib& app) {
-    const int today = get(app, saved::day_count) + 1;
+    const int today = get(app, saved::day_count) + 1;  // 0 = no quests have been chosen yet
     if (get(app, saved::daily_quest_day) == today) return;
     set(app, saved::daily_quest_day, today);
     for (int index = 0; index < kDailyQuests; ++index) {
-        if (get(app, daily_quest_state(index)) == Quest::cleared) continue;
+        const bool has_open_reward = get(app, daily_quest_state(index)) == Quest::cleared;
+        if (has_open_reward) continue;
         set(app, saved::daily_quest_habitats[index], 0);
         set(app, daily_quest_state(index), Quest::hidden);
         set(app, daily_quest_count(index), 0);

@@ -122,7 +122,7 @@ namespace {
 
 /// Selects or deselects the items of a checkbox.
 void select_checkbox_items(GameLib& app, int box, bool select) {
-    const int reserve = std::max(0, GetComposterAllSelectNum(box));
+    const int reserve = std::max(0, GetComposterAllSelectNum(box));  // how many stay in the bag
     for (int row = 0; row < row_count(app); ++row) {
         if (pot_item_kind(app.sys->wk.get_item_list[row]) != kCheckboxKinds[box]) continue;
         SetItemSellNum(app, row, select ? app.sys->wk.get_item_list_num[row] - reserve : 0);

@@ -23,11 +23,13 @@ bool is_gauge_full(const GameLib& app) {
 }  // namespace
 
 int GetMayoseIdx(const GameLib& app) {
+    constexpr int kStatueCell = 0;
     const int area = statue_encounter_area(app);
-    return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
+    return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][kStatueCell]);
 }
 
 std::vector<int> GetMayoseLvTbl(const GameLib& app) {
+    // 0 = no monsters, 1 = half, 2 = normal, 3 = double, 4 = triple
     if (is_gauge_full(app)) return {0, 1, 2, 3, 4};
     return {1, 2, 3};
 }

@@ -60,7 +60,7 @@ void share_milestone(GameLib& app, int milestone) {
     set(app, saved::damage_milestones[milestone], kShared);
     set(app, saved::milestones_paid[milestone], 1);
     kakin_dat_add(app, milestone_data(milestone).stones, kStoreLater);
-    if (!transaction.commit()) set(app, saved::milestone_share_pending, 1);
+    if (!transaction.commit()) set(app, saved::milestone_share_pending, 1);  // offer it again
     share_text(app, message::shared_damage(milestone_damage(milestone)));
 }
 

@@ -22,22 +22,25 @@ const SharedReward* find_shared_reward(int mission) {
     return found == all.end() ? nullptr : &*found;
 }
 
-/// Returns the part of the list to which a mission belongs: 0 = reward available, 1 = in progress,
-/// 2 = finished.
-int reward_group(const GameLib& app, int mission) {
-    if (is_reward_available(app, mission)) return 0;
-    return IsEndMission(app, mission) ? 2 : 1;
+/// The parts of the list of missions, from top to bottom.
+enum class MissionGroup { reward_available, in_progress, finished };
+
+MissionGroup mission_group(const GameLib& app, int mission) {
+    if (is_reward_available(app, mission)) return MissionGroup::reward_available;
+    return IsEndMission(app, mission) ? MissionGroup::finished : MissionGroup::in_progress;
 }
 
 void record_claimed_reward(GameLib& app, int mission) {
     constexpr int kMaxClears = 9'999;
-    const PanelMission goal = GDAT::panelMissionData[mission];
+    const PanelMission data = GDAT::panelMissionData[mission];
     const int clears = std::min(GetMissionClearCount(app, mission) + 1, kMaxClears);
     set(app, saved::mission_clears[mission], clears);
     if (const SharedReward* shared_reward = find_shared_reward(mission))
         set(app, saved::sys_u16(shared_reward->byte), clears);
     const SavedValue progress = saved::mission_progress[mission];
-    set(app, progress, clears < goal.limit ? get(app, progress) - goal.goal : goal.goal);
+    // Surplus progress counts for the next time. After the last time, the mission stays complete.
+    const bool can_be_repeated = clears < data.limit;
+    set(app, progress, can_be_repeated ? get(app, progress) - data.goal : data.goal);
     add_pass_points(app, PassAchievement::mission);
 }
 
@@ -47,12 +50,13 @@ std::vector<int> TrophyListInit(const GameLib& app, int tab) {
     std::vector<int> missions;
     for (int i = 0; i < kMissionsPerTab; ++i) missions.push_back(tab * kMissionsPerTab + i);
     const auto progress_ratio = [&](int mission) {
-        if (reward_group(app, mission) != 1) return 0.0;
+        if (mission_group(app, mission) != MissionGroup::in_progress) return 0.0;
         return static_cast<double>(get(app, saved::mission_progress[mission])) /
                GDAT::panelMissionData[mission].goal;
     };
+    // The mission to complete all others stays at the end.
     std::ranges::stable_sort(missions.begin(), missions.end() - 1, [&](int a, int b) {
-        const int first = reward_group(app, a), second = reward_group(app, b);
+        const MissionGroup first = mission_group(app, a), second = mission_group(app, b);
         return first != second ? first < second : progress_ratio(a) > progress_ratio(b);
     });
     return missions;
@@ -72,12 +76,12 @@ bool has_available_rewards(const GameLib& app) {
 }
 
 RewardResult MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {
-    std::optional<Transaction> transaction;
+    std::optional<Transaction> transaction;  // for rewards that are counted for all saves together
     if (std::ranges::any_of(missions, find_shared_reward)) transaction.emplace(app);
     std::vector<ItemCount> rewards;
     for (const int mission : missions) {
-        const PanelMission goal = GDAT::panelMissionData[mission];
-        const ItemCount reward{goal.item, goal.count};
+        const PanelMission data = GDAT::panelMissionData[mission];
+        const ItemCount reward{data.item, data.count};
         while (is_reward_available(app, mission) && has_room_for(app, reward)) {
             give_reward(app, reward, kRewardGearLevel);
             record_claimed_reward(app, mission);

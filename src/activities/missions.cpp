@@ -79,8 +79,10 @@ void PanelMissionCounterAdd(GameLib& app, int mission, int amount) {
     set(app, progress, before + amount);
     if (IsMissionUpdateStop(app, mission)) set(app, progress, goal);
 
+    // The last mission of each tab is to complete the others.
     const int completions = get(app, progress) / goal - before / goal;
-    const int tab_mission = mission / kMissionsPerTab * kMissionsPerTab + kMissionsPerTab - 1;
+    const int tab = mission / kMissionsPerTab;
+    const int tab_mission = (tab + 1) * kMissionsPerTab - 1;
     if (completions > 0 && mission != tab_mission)
         PanelMissionCounterAdd(app, tab_mission, completions);
 }
@@ -112,6 +114,7 @@ bool PanelMissionAllChk(const GameLib& app) {
 }
 
 int GetMissionTabMax(const GameLib& app) {
+    // The last mission of a tab unlocks the next tab.
     int unlocked_tabs = 1;
     while (unlocked_tabs < kMissionTabs && IsClearMission(app, unlocked_tabs * kMissionsPerTab - 1))
         ++unlocked_tabs;

@@ -44,7 +44,8 @@ void load_single_enemy(GameLib& app, int monster) {
 bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
     const auto& rows = GDAT::mon_zukan_narabi_tbl2;
     if (!is_habitat_unlocked(app, GDAT::habitat_of_heading(rows[heading]))) return false;
-    for (int row = heading + 1; row < rows.size() && rows[row] >= 0; ++row)
+    const auto is_monster = [&](int row) { return row < rows.size() && rows[row] >= 0; };
+    for (int row = heading + 1; is_monster(row); ++row)
         if (IsEmyZukanTouroku(app, rows[row])) return true;
     return false;
 }
@@ -94,6 +95,7 @@ BookPage book_page(GameLib& app, int monster) {
     const auto value = [&](int row_index, std::size_t column) {
         return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
     };
+    // A defence of -1 means that the monster's HP don't depend on its level.
     const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
     return {.hp = std::min(
                 has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, enemy_value::hp), kMaxHp),

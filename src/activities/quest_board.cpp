@@ -20,8 +20,9 @@ using Quest::QuestDat;
 
 /// Returns the notices on this town's board, in the order of the quest book.
 std::vector<QuestDat> town_notices(const GameLib& app) {
-    const int town = get(app, saved::location) - 1;
-    std::vector<QuestDat> notices = Quest::GetInfo(app, true);
+    constexpr bool kSubQuestList = true;
+    const int town = get(app, saved::location) - 1;  // as a destination; these count from 0
+    std::vector<QuestDat> notices = Quest::GetInfo(app, kSubQuestList);
     std::erase_if(notices, [&](const QuestDat& quest) {
         return !Quest::is_daily(quest.quest_no) &&
                !has_request(app, Quest::sub_quest_id(quest.quest_no) - kFirstSubQuest, town);
@@ -31,7 +32,7 @@ std::vector<QuestDat> town_notices(const GameLib& app) {
 
 std::vector<QuestDat>::const_iterator find_current_notice(const GameLib& app,
                                                           const std::vector<QuestDat>& notices) {
-    const int quest = get(app, saved::displayed_quest) - 1;
+    const int quest = get(app, saved::displayed_quest) - 1;  // 0 is stored if there is no notice
     return std::ranges::find_if(notices, [&](const QuestDat& notice) {
         return Quest::sub_quest_id(notice.quest_no) == quest;
     });

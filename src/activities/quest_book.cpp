@@ -165,15 +165,17 @@ bool IsSubQuestClear(const GameLib& app, int row) {
 RewardResult GetSubReward(GameLib& app, int row) {
     const ItemCount reward = GetSubItem(row);
     if (!IsSubQuestClear(app, row) || !has_room_for(app, reward)) return RewardResult::no_room;
+    const bool is_daily_quest = is_daily(row);
     std::optional<Transaction> transaction;  // star stones are stored outside the save
-    if (is_daily(row)) transaction.emplace(app);
+    if (is_daily_quest) transaction.emplace(app);
     give_reward(app, reward);
-    if (is_daily(row))
+    if (is_daily_quest)
         SetDailyQuestClear(app, row - kSubQuests);
     else
         set(app, saved::quest_states[sub_quest_id(row)], rewarded);
     count_action(app, CountedAction::completed_request);
-    add_pass_points(app, is_daily(row) ? PassAchievement::daily_quest : PassAchievement::sub_quest);
+    add_pass_points(app,
+                    is_daily_quest ? PassAchievement::daily_quest : PassAchievement::sub_quest);
     if (transaction && !transaction->commit()) return RewardResult::not_stored;
     set_obtained_items(app, {reward});
     return RewardResult::received;

@@ -58,7 +58,7 @@ RouletteResult SetRouletteItem(GameLib& app) {
     result.was_given = has_room_for(app, prize);
     if (result.was_given) give_reward(app, prize);
     count_action(app, CountedAction::played_roulette);
-    return transaction.commit() ? result : RouletteResult{};
+    return transaction.commit() ? result : RouletteResult{};  // prize -1: the turn wasn't stored
 }
 
 std::string GetRouletDialogText(const RouletteResult& result) {
@@ -82,10 +82,11 @@ int stop_angle(int position) { return GDAT::rlt_stop_arrow_tbl[position].stop; }
 int GetRouletteCursor(int angle) {
     for (int position = 0; position < GDAT::rlt_stop_arrow_tbl.size(); ++position) {
         const WheelPanel panel = GDAT::rlt_stop_arrow_tbl[position];
-        const int wrapped_angle = panel.first < 0 ? angle - 360 : angle;
-        if ((angle >= panel.first && angle <= panel.last) ||
-            (wrapped_angle >= panel.first && wrapped_angle <= panel.last))
-            return position;
+        const auto contains = [&](int value) {
+            return value >= panel.first && value <= panel.last;
+        };
+        const bool extends_across_0 = panel.first < 0;
+        if (contains(angle) || (extends_across_0 && contains(angle - 360))) return position;
     }
     return 0;
 }

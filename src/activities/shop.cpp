@@ -34,7 +34,8 @@ namespace {
 enum Kind : int { kArms = 1, kForCoins = 2, kTickets = 3 };
 enum Variant : int { kGearOrGold = 1 };
 
-constexpr int kTreasuryKey = 375, kNoItem = 9999;
+constexpr int kTreasuryKey = 375;
+constexpr int kItem0 = 9999;  ///< stands for item 0 in `kakin_item_para`
 
 bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
 bool is_weapon_or_armour(ItemGroup group) {
@@ -80,13 +81,13 @@ void add_random_gear(GameLib& app, HaveItems& goods) {
     }
 }
 
-/// The number of rows of the exchange's table that are for sale at first, and after the story has
-/// unlocked more of them for the first time.
-constexpr int kInitialRows = 6, kSecondStageRows = 13;
+/// The number of rows of the exchange's table that are for sale at first, and after each point of
+/// the story that unlocks more of them.
+constexpr int kInitialRows = 6, kSecondStageRows = 13, kThirdStageRows = 25, kLastStageRows = 37;
 
 int exchange_row_count(const GameLib& app) {
-    if (has_reached(app, StoryPoint::empire_exchange)) return 37;
-    if (has_reached(app, StoryPoint::tower_exchange)) return 25;
+    if (has_reached(app, StoryPoint::empire_exchange)) return kLastStageRows;
+    if (has_reached(app, StoryPoint::tower_exchange)) return kThirdStageRows;
     return has_reached(app, StoryPoint::centria_exchange) ? kSecondStageRows : kInitialRows;
 }
 
@@ -102,8 +103,9 @@ bool is_offered_at_stage(int item, int row_count) {
 /// Returns the weapons and armour of an exchange, or all its other goods. Goods that are sold only
 /// once come first.
 HaveItems exchange_goods(const GameLib& app, bool gear) {
-    constexpr int kFirstOneTimeFlag = 4447;
+    constexpr int kFirstOneTimeFlag = 4447;  // the saved short for item 0; others follow by item id
     const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const bool sells_all_rows = get(app, saved::exchange_fully_stocked) == 1;
     const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
     const int row_count = uses_coins ? exchange_row_count(app) : table.size();
     HaveItems goods, one_time_goods;
@@ -113,7 +115,7 @@ HaveItems exchange_goods(const GameLib& app, bool gear) {
         HaveItem good{.ItemId = item, .Price = price};
         if (i < row_count) {
             if (!uses_coins || is_offered_at_stage(item, row_count)) goods.push_back(good);
-        } else if (get(app, saved::exchange_fully_stocked) == 1) {
+        } else if (sells_all_rows) {  // the remaining rows are sold only once
             good.ShopHensu = item + kFirstOneTimeFlag;
             one_time_goods.push_back(good);
         }
@@ -144,7 +146,7 @@ HaveItems premium_goods(const GameLib& app) {
     HaveItems goods;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (is_locked_until_ending(app, good.item)) continue;
-        const int item = good.item == kNoItem ? 0 : good.item;
+        const int item = good.item == kItem0 ? 0 : good.item;
         goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought_variable});
     }
     return goods;
@@ -282,7 +284,8 @@ int max_trade_count(const GameLib& app, const HaveItem& entry) {
     if (SellMode(app)) return entry.Amount;
     if (is_sold(app, entry)) return 0;
     const int room = std::max(0, ItemGetEmpty(app, entry.ItemId));
-    return entry.ShopHensu >= 0 ? std::min(room, 1) : room;
+    const bool is_sold_once = entry.ShopHensu >= 0;
+    return is_sold_once ? std::min(room, 1) : room;
 }
 
 void change_money(GameLib& app, int amount) {
@@ -358,6 +361,7 @@ BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
     }
     const bool coins = shop_currency(app) == ShopCurrency::coins;
     const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    // The party's money after the sale of everything else in the basket.
     const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
     const std::int64_t capacity = (coins ? kMaxEnergyElements : kMaxGold) - balance;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(capacity / row.Price, 0, row.Max)
@@ -399,6 +403,8 @@ std::string no_money_text(const GameLib& app) {
     }
 }
 
+enum ShopNews : int { kNewGoods, kExchangeOpened };  ///< rows of `notifyDataTbl`
+
 void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
     const NotifyData notice = GDAT::notifyDataTbl[entry];
     story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
@@ -416,12 +422,12 @@ void set_notify_data(GameLib& app, int index) {
 }
 
 void set_shop_level_req(GameLib& app, int shop) {
-    show_shop_news(app, 0, GDAT::shop_name_tbl[shop]);
+    show_shop_news(app, kNewGoods, GDAT::shop_name_tbl[shop]);
     shop_random_reset(app, GearKind::weapon);
     shop_random_reset(app, GearKind::armour);
 }
 
-void set_koukan_level_req(GameLib& app) { show_shop_news(app, 1); }
+void set_koukan_level_req(GameLib& app) { show_shop_news(app, kExchangeOpened); }
 
 void shop_req(GameLib& app, Trade trade, int shop, int level) {
     set(app, saved::shop_request, static_cast<int>(trade));
@@ -521,7 +527,8 @@ BasketSummary basket_summary(const GameLib& app) {
         if (!SellMode(app) && is_weapon_or_armour(entry.ItemId) &&
             !can_party_equip(app, entry.ItemId))
             summary.unusable_gear = name;
-        if (max_price >= 0 && name != summary.most_expensive_item) summary.is_single_item = false;
+        const bool is_first = max_price < 0;
+        if (!is_first && name != summary.most_expensive_item) summary.is_single_item = false;
         if (entry.Price <= max_price) continue;
         max_price = entry.Price;
         summary.most_expensive_item = name;
@@ -567,7 +574,8 @@ bool trade_basket(GameLib& app) {
                 receive_bought_item(app, entry, count);
     }
     constexpr int kBought = 1;
-    set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : kBought);
+    const int sold = kBought + get(app, saved::shop_variant);  // 2 = equipment, 3 = other items
+    set(app, saved::visit_result, SellMode(app) ? sold : kBought);
     const bool is_stored = !transaction || transaction->commit();
     refresh_items_and_clear_basket(app);
     return is_stored;

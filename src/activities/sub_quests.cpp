@@ -39,10 +39,10 @@ bool is_goal_newly_reached(const GameLib& app, const QuestCount& goal, bool afte
 
 /// Returns the number of finished sub-quests.
 int get_quest_clear_num(const GameLib& app) {
-    constexpr int kLastUnfinishedStep = 98;
+    constexpr int kFinishedStep = 99;
     int count = 0;
     for (int i = 0; i < kSubQuests; ++i)
-        count += get(app, saved::sub_quest_chain_progress[i]) > kLastUnfinishedStep;
+        count += get(app, saved::sub_quest_chain_progress[i]) >= kFinishedStep;
     return count;
 }
 
@@ -196,9 +196,10 @@ bool SubQuestClearCheck(const GameLib& app) {
 bool has_request(const GameLib& app, int number, int destination) {
     const WarpQuestData quest = QDAT::warp_quest_tbl[number];
     const int state = get(app, saved::quest_states[kFirstSubQuest + number]);
-    if (quest.DestNum != destination || quest.CommandTbl[0].Command == 0 ||
-        state >= quest_state::rewarded || IsWarpLockQuest(app, quest_book_row(number)))
-        return false;
+    const bool is_at_destination =
+        quest.DestNum == destination && !IsWarpLockQuest(app, quest_book_row(number));
+    const bool has_conditions = quest.CommandTbl[0].Command != 0;  // others are never marked
+    if (!is_at_destination || !has_conditions || state >= quest_state::rewarded) return false;
     // The client always has a reward that the party hasn't taken yet.
     if (state != quest_state::hidden && SubQuestClearCheck(app, number)) return true;
     return std::ranges::all_of(quest.CommandTbl, [&](const CommandData& condition) {

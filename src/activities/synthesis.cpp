@@ -37,6 +37,7 @@ bool is_selected(const Synthesis& synthesis, int position) {
 int CustomAddExpGet(const GameLib& app, GearKind gear, int base, int material) {
     constexpr int kMaxExp = 999'999;
     constexpr int kArmourPercent = 70, kSameWeaponPercent = 45, kOtherWeaponPercent = 40;
+    constexpr int kPercentPerRank = 2;
     const int item = gear_piece_at(app, gear, material).item;
     const int rank_difference =
         gear_rank(gear, item) - gear_rank(gear, gear_piece_at(app, gear, base).item);
@@ -45,7 +46,7 @@ int CustomAddExpGet(const GameLib& app, GearKind gear, int base, int material) {
     int percent = kArmourPercent;
     if (gear == GearKind::weapon)
         percent = rank_difference == 0 ? kSameWeaponPercent : kOtherWeaponPercent;
-    int exp = percent * material_exp / 100 * (100 - 2 * rank_difference) / 100;
+    int exp = percent * material_exp / 100 * (100 - kPercentPerRank * rank_difference) / 100;
     exp += exp * GetSoubiKoukaParam(item, GearEffect::forging_experience_bonus) / 100;
     return std::clamp(exp, 1, kMaxExp);
 }
@@ -60,7 +61,8 @@ Growth expected_growth(const GameLib& app, const Synthesis& synthesis) {
     growth.exp_needed = exp_for_next_level(app, gear, base);
     while (growth.exp >= growth.exp_needed && level + growth.levels < GetSoubiLvMax()) {
         growth.exp -= growth.exp_needed;
-        growth.exp_needed = exp_for_next_level(app, gear, base, ++growth.levels);
+        ++growth.levels;
+        growth.exp_needed = exp_for_next_level(app, gear, base, growth.levels);
     }
     growth.is_max_level = level + growth.levels >= GetSoubiLvMax();
     if (growth.is_max_level) growth.exp = 0;
@@ -93,7 +95,10 @@ void select_materials(const GameLib& app, Synthesis& synthesis, const std::vecto
     }
 }
 
-SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
+namespace {
+
+/// Raises the level of the piece by what the materials are worth.
+void apply_growth(GameLib& app, const Synthesis& synthesis) {
     const auto& [gear, base, materials] = synthesis;
     const GearPiece piece = gear_piece_at(app, gear, base);
     const Growth growth = expected_growth(app, synthesis);
@@ -104,7 +109,27 @@ SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
         set(app, saved::max_weapon_level, std::max(get(app, saved::max_weapon_level), level));
         trophy_data_chk(app);
     }
+}
 
+/// Updates the stats and restores the HP of all party members.
+void update_party_stats(GameLib& app) {
+    for (int slot = 0; slot < saved::party_slots.count; ++slot) {
+        const int member = GetCharaID(app, slot);
+        if (member < 0) continue;
+        all_stat_add(app, member);
+        CharaResetHPMP(app, member);
+    }
+}
+
+}  // namespace
+
+SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
+    const auto& [gear, base, materials] = synthesis;
+    const GearPiece piece = gear_piece_at(app, gear, base);
+    const bool is_in_bag = piece.character < 0;
+    apply_growth(app, synthesis);
+
+    // A character who loses a piece can wear the improved one instead.
     SynthesisResult result{.base = base};
     for (const int material : materials) {
         const int wearer = gear_piece_at(app, gear, material).character;
@@ -112,17 +137,12 @@ SynthesisResult CustomAction(GameLib& app, const Synthesis& synthesis) {
         destroy_equipped_gear(app, gear, wearer);
         const bool can_equip =
             CanSoubiChara(wearer, piece.item) && !encountSoubiCheck(app, piece.item, wearer);
-        if (piece.character < 0 && result.wearer < 0 && can_equip) result.wearer = wearer;
+        if (is_in_bag && result.wearer < 0 && can_equip) result.wearer = wearer;
     }
     discard_gear(app, gear, materials);
-    if (piece.character < 0) result.base = find_gear_in_bag(app, gear, piece.data_id);
-
-    for (int slot = 0; slot < saved::party_slots.count; ++slot) {
-        const int member = GetCharaID(app, slot);
-        if (member < 0) continue;
-        all_stat_add(app, member);
-        CharaResetHPMP(app, member);
-    }
+    // The pieces in the bag may have moved.
+    if (is_in_bag) result.base = find_gear_in_bag(app, gear, piece.data_id);
+    update_party_stats(app);
     return result;
 }
 

@@ -31,7 +31,7 @@ void add_tickets(GameLib& app, int amount) {
 int elapsed_minutes(const GameLib& app) {
     int remaining = 60 * ueki_time_get(app, kTimer, time_unit::hours) +
                     ueki_time_get(app, kTimer, time_unit::minutes);
-    if (ueki_time_get(app, kTimer, time_unit::seconds) > 0) ++remaining;
+    if (ueki_time_get(app, kTimer, time_unit::seconds) > 0) ++remaining;  // round up
     return std::clamp(kThawMinutes - remaining, 0, kThawMinutes);
 }
 
@@ -43,7 +43,10 @@ int random_thaw_item(const GameLib& app, Seed& seed) {
     int sum = 0;
     for (int i = 0; i < unlocked_count; ++i) sum += items[i].weight;
     int roll = srnd(seed) % sum, index = 0;
-    while (roll >= items[index].weight) roll -= items[index++].weight;
+    while (roll >= items[index].weight) {
+        roll -= items[index].weight;
+        ++index;
+    }
     return items[index].item;
 }
 
@@ -98,7 +101,10 @@ std::vector<ItemCount> thawed_items(const GameLib& app) {
     for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {
         const int item = get(app, saved::thaw_items[i]);
         const auto existing_entry = std::ranges::find(items, item, &ItemCount::item);
-        existing_entry == items.end() ? items.push_back({item, 1}) : void(++existing_entry->count);
+        if (existing_entry == items.end())
+            items.push_back({item, 1});
+        else
+            ++existing_entry->count;
     }
     return items;
 }
@@ -123,8 +129,9 @@ std::vector<ItemCount> KaitouStart(GameLib& app) {
 int GetKasokuTicketCount(const GameLib& app) { return std::max(0, get(app, kThawTickets) - 1); }
 
 bool grant_initial_tickets(GameLib& app) {
-    if (get(app, kThawTickets)) return false;
-    set(app, kThawTickets, 1 + kInitialTickets);
+    const bool has_received_tickets = get(app, kThawTickets) != 0;
+    if (has_received_tickets) return false;
+    set(app, kThawTickets, 1 + kInitialTickets);  // the stored number is one higher
     store_system_record(app);
     return true;
 }
@@ -170,7 +177,9 @@ const char* lock_thaw_room(GameLib& app, int violations) {
         const char* text;
     };
     constexpr Lock kLocks[] = {{kHour / 2, "３０分"}, {kHour, "１時間"}, {3 * kHour, "３時間"}};
-    const Lock& lock = kLocks[std::min(violations, 5) - 3];
+    constexpr int kFirstLock = 3;  // the number of violations that leads to the first lock
+    const Lock& lock =
+        kLocks[std::min<std::ptrdiff_t>(violations - kFirstLock, std::ssize(kLocks) - 1)];
     set(app, saved::thaw_lock_seconds, lock.seconds);
     set(app, saved::thaw_locked, 1);
     app.keepGmeTime = now_get_game_time(app);

@@ -11,6 +11,7 @@
 #include "data/texts/quests.h"
 #include "field/actors/collisions.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/map_change.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
 #include "messages/quests.h"
@@ -27,13 +28,15 @@ namespace seirinki {
 namespace {
 
 constexpr int kWorld = 0, kFacingDown = 3;
-constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
+constexpr int kCabin = 43;                     ///< number of this place
+constexpr int kCabinDestination = kCabin - 1;  ///< its number as a destination of warps
 
 void start_map_change(GameLib& app, int map, int x, int y, int facing) {
-    app.worpMap = 4 * map;
+    constexpr int kFirstPart = 0;
+    app.worpMap = map_code(map, kFirstPart);
     set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
-    app.fldNum = -1;
-    app.worp_name_bk = app.worp_bit_bk = -1;
+    app.fldNum = -1;                          // load the map even if it is the current one
+    app.worp_name_bk = app.worp_bit_bk = -1;  // the caller has already set `saved::location`
     set(app, saved::warp_kind, warp_kind::iris);
 }
 
@@ -146,9 +149,10 @@ bool IsNotWarpQuest(int row) {
 void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
     const int replacement = RuraMapChgChk(app, client.place - 1);
-    const int destination = replacement < 0 ? client.place - 1 : replacement;
+    const bool is_redirected = replacement >= 0;
+    const int destination = is_redirected ? replacement : client.place - 1;
     const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
-    const bool is_reachable = replacement < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
+    const bool is_reachable = !is_redirected && !IsSubQuestRuraSeigen(app, entrance.map);
     const Position cell = is_reachable ? client.cell : entrance.cell;
     set(app, saved::location, destination + 1);
     set_map_pos(app, destination + 1);
@@ -171,7 +175,7 @@ void enter_cabin(GameLib& app) {
     set(app, saved::location, kCabin);
     set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     set(app, saved::aboard_airship, 1);
-    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
+    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabinDestination];
     start_map_change(app, cabin.map, cabin.cell.x, cabin.cell.y, kFacingLeft);
 }
 

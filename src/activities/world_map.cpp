@@ -40,14 +40,15 @@ WorldMapRow group_heading(int group) {
 }
 
 WorldMapRow destination_row(const GameLib& app, int destination) {
-    const bool shrine =
+    const bool has_shrine_goal =
         std::ranges::any_of(SYSDAT::mokutekiChkHensuuTbl2, [&](const ShrineMark& shrine_mark) {
             return shrine_mark.point == destination && is_shrine_goal(app, shrine_mark);
         });
-    return {destination, std::string(MSTR::mini_map_str[destination]),
-            SYSDAT::world_point_table[destination].ListIcon,
-            shrine || get(app, saved::next_destination) == destination,
-            has_request(app, destination)};
+    return {.destination = destination,
+            .name = std::string(MSTR::mini_map_str[destination]),
+            .icon = SYSDAT::world_point_table[destination].ListIcon,
+            .is_goal = has_shrine_goal || get(app, saved::next_destination) == destination,
+            .has_quest = has_request(app, destination)};
 }
 
 void add_marker(std::vector<MapMarker>& markers, MapMarker::Kind kind, int destination) {
@@ -70,12 +71,19 @@ void add_vehicle_markers(const GameLib& app, std::vector<MapMarker>& markers) {
 
 std::vector<WorldMapRow> GetWorldMapPlace(const GameLib& app) {
     std::vector<WorldMapRow> places;
+    const auto remove_empty_group = [&] {
+        if (!places.empty() && places.back().is_heading()) places.pop_back();
+    };
     for (const int row : SYSDAT::mini_map_draw_narabi_tbl) {
-        if (row >= 0 && !get(app, saved::open_warp_points[row])) continue;
-        if (row < 0 && !places.empty() && places.back().is_heading()) places.pop_back();
-        places.push_back(row < 0 ? group_heading(row) : destination_row(app, row));
+        const bool is_heading = row < 0;
+        if (is_heading) {
+            remove_empty_group();
+            places.push_back(group_heading(row));
+        } else if (get(app, saved::open_warp_points[row])) {
+            places.push_back(destination_row(app, row));
+        }
     }
-    if (places.back().is_heading()) places.pop_back();
+    remove_empty_group();
     return places;
 }
 

@@ -10,15 +10,18 @@ constexpr float kHalfTurn = 3.1415927f;
 
 float bounce_out(float u) {
     constexpr float kTotalLength = 2.75f;
+    /// A part of the curve: a parabola with its lowest value in the middle. The first one is cut
+    /// off on the left. The positions are in units of 1 / `kTotalLength`.
     struct Arc {
-        float end, middle, lowest;
+        float end;  ///< where the next arc begins, or 0 for the last arc
+        float middle, lowest;
     };
     constexpr Arc kArcs[] = {
         {1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {0, 2.625f, 0.984375f}};
     const Arc* arc = kArcs;
     while (arc->end != 0 && u >= arc->end / kTotalLength) ++arc;
     const float v = u - arc->middle / kTotalLength;
-    return 7.5625f * v * v + arc->lowest;
+    return kTotalLength * kTotalLength * v * v + arc->lowest;
 }
 
 /// Returns a point of the "ease in" form of a curve, which starts slowly and rises from 0 to 1. The
@@ -56,6 +59,7 @@ float eased_fraction(const Curve& curve, float u, float overshoot) {
         case Curve::Side::out:
             return 1 - ease_in(curve, 1 - u, overshoot);
         case Curve::Side::in_out:
+            // Each half has half the height, so this factor is needed for the usual overshoot.
             overshoot *= 1.525f;
             return u < 0.5f ? ease_in(curve, 2 * u, overshoot) / 2
                             : 1 - ease_in(curve, 2 - 2 * u, overshoot) / 2;
@@ -71,7 +75,8 @@ float Curve::operator()(float t, float total, float min, float max, float oversh
 }
 
 Vec2 Curve::operator()(float t, float total, Vec2 min, Vec2 max, float overshoot) const {
-    if (t == total || shape == Shape::elastic) return max;
+    const bool is_supported = shape != Shape::elastic;  // see the header
+    if (t == total || !is_supported) return max;
     return min + (max - min) * eased_fraction(*this, t / total, overshoot);
 }
 

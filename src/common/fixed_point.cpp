@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kOne = 4096, kPi = 12867, kHalfPi = 6433;
 
-/// Returns the arctangent of a ratio between -1 and 1, as a continued fraction of four levels.
+/// Returns the arctangent of a ratio between -1 and 1, as a continued fraction of four levels:
+/// x / (1 + x² / (3 + 4x² / (5 + 9x² / 7)))
 int small_atan(int x) {
     int below = 0;
     for (const int level : {3 * kOne, 2 * kOne, kOne}) {
@@ -50,10 +51,11 @@ int fix_atan2(int y, int x) {
 }
 
 int search_deg4096(int x1, int y1, int x2, int y2) {
-    int angle = fix_atan2((y2 - y1) * 10, (x2 - x1) * 10);
+    int angle = fix_atan2(y2 - y1, x2 - x1);
     if (angle < 0) angle += 2 * kPi;
     constexpr int kHundredfoldTurn = 628;  // a full turn in radians, times 100
-    return std::min(4095, (angle * 100 + kHundredfoldTurn / 2) / kHundredfoldTurn);
+    constexpr int kLastStep = 4095;        // the highest direction; rounding could give more
+    return std::min(kLastStep, (angle * 100 + kHundredfoldTurn / 2) / kHundredfoldTurn);
 }
 
 int pos_vec_get(int x1, int y1, int x2, int y2, int facing) {

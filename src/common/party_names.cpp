@@ -28,6 +28,7 @@ Array<std::string, 8> party_names(const SavedGame& game) {
     for (int character = 0; character <= kPhantom; ++character) {
         std::string& name = names[character];
         for (int i = 0; i < saved::custom_party_names.columns; ++i) {
+            // The characters are stored as signed numbers.
             const int code_point = get(game, saved::custom_party_names(character, i)) & 0xFFFF;
             if (code_point == 0) break;
             append(name, static_cast<char32_t>(code_point));

@@ -75,6 +75,7 @@ void seed_random_streams(GameLib& app, int minute, int second, int millisecond) 
     set_seed(app, RandomStream::prize_draws, millisecond + 1);
     store_prize_draw_seed(app);
     set_seed(app, RandomStream::game, second * 1000 + millisecond + 1);
+    // Skips one number for each minute, so that the minute also changes the numbers that follow.
     for (int i = 0; i < minute; ++i) srnd(app);
 }
 
@@ -82,7 +83,8 @@ bool restore_prize_draw_seed(GameLib& app, int millisecond) {
     Seed words{};
     for (int i = 0; i < 4; ++i)
         words[static_cast<std::size_t>(i)] = low(get(app, saved::prize_draw_random_state[i]));
-    if (words != Seed{}) {
+    const bool is_stored = words != Seed{};
+    if (is_stored) {
         set_seed(app, RandomStream::prize_draws, words);
         return true;
     }

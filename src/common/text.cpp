@@ -29,10 +29,11 @@ std::string Format(std::string_view format, std::initializer_list<std::string_vi
     std::string text;
     while (!format.empty()) {
         const char c = format.front();
-        const bool doubled = format.size() > 1 && format[1] == c;
-        if (c != '{' || doubled) {
+        // Two equal braces stand for a single one and don't begin a placeholder.
+        const bool is_double_brace = (c == '{' || c == '}') && format.size() > 1 && format[1] == c;
+        if (c != '{' || is_double_brace) {
             text += c;
-            format.remove_prefix((c == '{' || c == '}') && doubled ? 2 : 1);
+            format.remove_prefix(is_double_brace ? 2 : 1);
             continue;
         }
         const std::size_t end = std::min(format.find('}'), format.size());
@@ -89,9 +90,10 @@ std::string NumKeta(int number, int width) {
 }
 
 std::string StrKeta(std::string_view text, int width) {
-    const int missing = width % 10 - text_length(text);
+    constexpr int kTrailingSpaces = 10;  // from this width on, only the last digit is the width
+    const int missing = width % kTrailingSpaces - text_length(text);
     const std::string pad(static_cast<std::size_t>(std::max(0, missing)), ' ');
-    return width < 10 ? pad + std::string(text) : std::string(text) + pad;
+    return width < kTrailingSpaces ? pad + std::string(text) : std::string(text) + pad;
 }
 
 std::string PeriodDelete(std::string_view text) {
@@ -102,17 +104,17 @@ std::string PeriodDelete(std::string_view text) {
 
 std::vector<std::string> split_lines(std::string_view text) {
     std::vector<std::string> lines;
-    for (std::size_t end = 0; end != text.npos;
-         text.remove_prefix(std::min(end + 1, text.size()))) {
-        end = text.find('\n');
+    while (true) {
+        const std::size_t end = text.find('\n');
         lines.emplace_back(text.substr(0, end));
+        if (end == text.npos) return lines;
+        text.remove_prefix(end + 1);
     }
-    return lines;
 }
 
 int text_length(std::string_view text) {
-    return static_cast<int>(
-        std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+    const auto is_first_byte = [](char c) { return (c & 0xC0) != 0x80; };  // of a UTF-8 character
+    return static_cast<int>(std::count_if(text.begin(), text.end(), is_first_byte));
 }
 
 }  // namespace seirinki

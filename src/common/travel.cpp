@@ -14,7 +14,9 @@ void set_arrival(GameLib& app, Position position, int facing, MapEntry entry) {
 }
 
 void travel_to(GameLib& app, MapId map, Position cell, int facing, MapEntry entry) {
-    travel_to_map_code(app, 4 * map, {cell.x * kCellSize, cell.y * kCellSize}, facing, entry);
+    constexpr int kPartsPerMap = 4;
+    travel_to_map_code(app, map * kPartsPerMap, {cell.x * kCellSize, cell.y * kCellSize}, facing,
+                       entry);
 }
 
 void travel_to_map_code(GameLib& app, int code, Position position, int facing, MapEntry entry) {

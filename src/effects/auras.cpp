@@ -5,6 +5,7 @@
 
 #include "data/tables/numbers.h"
 #include "effects/effect_book.h"
+#include "effects/effect_state.h"
 #include "effects/requests.h"
 #include "render/layers.h"
 #include "runtime/particles.h"
@@ -12,8 +13,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kMapLayer = 1;
 
 class Aura : public rt::Component {
   public:
@@ -23,7 +22,8 @@ class Aura : public rt::Component {
         frames_ = std::max(change.frames, 0);
         elapsed_frames_ = 0;
         if (frames_ == 0) opacity_ = to_;
-        if (change.colour < 0 || change.colour >= GDAT::efe_color_tbl.size()) return;
+        const bool keeps_colour = change.colour < 0 || change.colour >= GDAT::efe_color_tbl.size();
+        if (keeps_colour) return;
         const auto row = GDAT::efe_color_tbl[change.colour];
         colour_ = {row.red, row.green, row.blue, row.alpha};
     }
@@ -33,8 +33,9 @@ class Aura : public rt::Component {
         object().set_active(true);
         is_drawn_ = true;
         if (elapsed_frames_ < frames_) {
+            ++elapsed_frames_;
             const float progress =
-                static_cast<float>(++elapsed_frames_) / static_cast<float>(frames_);
+                static_cast<float>(elapsed_frames_) / static_cast<float>(frames_);
             opacity_ = from_ + (to_ - from_) * progress;
         }
         rt::Colour colour = colour_;
@@ -45,7 +46,8 @@ class Aura : public rt::Component {
 
   protected:
     void late_update() override {
-        if (!std::exchange(is_drawn_, false)) object().set_active(false);
+        if (!is_drawn_) object().set_active(false);
+        is_drawn_ = false;  // until `show_at` is called in the next frame
     }
 
   private:

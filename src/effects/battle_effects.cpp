@@ -11,6 +11,7 @@
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/party_positions.h"
+#include "common/text.h"
 #include "data/engine/battle.h"
 #include "data/tables/battle_backgrounds.h"
 #include "data/tables/enemy_looks.h"
@@ -31,12 +32,15 @@
 namespace seirinki {
 namespace {
 
+/// Values of `saved::option_battle_effects`. 1 = all effects.
+constexpr int kEffectsOff = 0, kReducedEffects = 2;
+
 const EnemyAttackEffect* enemy_attack_effect(const GameLib& app, int attacker) {
     EffectLibrary* library = effect_library(app);
     if (!library || !is_battler(attacker)) return nullptr;
-    const int image = app.btl_chr_img_no[attacker];
-    return library->enemy_attack_effect((image < 10 ? "mon0" : "mon") + std::to_string(image) +
-                                        'p' + std::to_string(app.btl_chr_col_no[attacker]));
+    const std::string picture = "mon" + ZeroFill(app.btl_chr_img_no[attacker], 2) + 'p' +
+                                std::to_string(app.btl_chr_col_no[attacker]);
+    return library->enemy_attack_effect(picture);
 }
 
 void store_effect_position(GameLib& app, const Vec3& position) {
@@ -46,7 +50,8 @@ void store_effect_position(GameLib& app, const Vec3& position) {
 /// Whether a battler is about to take damage.
 bool has_pending_damage(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
-        if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
+        const bool is_damage = app.req_dam_tbl_num[i] < 0;  // negative amounts are losses
+        if (is_damage && app.req_dam_tbl[i][request_column::target] == idx &&
             is_request_pending(app, i))
             return true;
     }
@@ -68,12 +73,11 @@ std::optional<Vec3> battler_position(const GameLib& app, int idx) {
 }
 
 bool IsBtlEffectDrawOk(const GameLib& app) {
-    if (get(app, saved::option_battle_effects) < 1) return false;
+    if (get(app, saved::option_battle_effects) <= kEffectsOff) return false;
     return !app.btl_auto_flg || get(app, saved::option_effects_in_auto) != 0;
 }
 
 bool are_effects_reduced(const GameLib& app) {
-    constexpr int kReducedEffects = 2;
     return get(app, saved::option_battle_effects) == kReducedEffects;
 }
 
@@ -82,7 +86,8 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
     if (entry >= static_cast<int>(requests.size())) return true;
-    return requests[entry].effect_id == -1 || requests[entry].has_hit;
+    const bool are_effects_over = requests[entry].effect_id == -1;
+    return are_effects_over || requests[entry].has_hit;
 }
 
 bool are_effects_active(const GameLib& app) {
@@ -93,10 +98,12 @@ bool are_effects_active(const GameLib& app) {
 
 void play_pain_animation(GameLib& app, int battler) {
     const auto targets = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+    const auto takes_damage = [&](int idx) {
+        return std::ranges::count(targets, idx) > 0 || has_pending_damage(app, idx);
+    };
+    const bool is_for_all = battler < 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        const bool is_hit =
-            battler < 0 ? std::ranges::count(targets, idx) > 0 || has_pending_damage(app, idx)
-                        : idx == battler;
+        const bool is_hit = is_for_all ? takes_damage(idx) : idx == battler;
         const int slot = BtlChrObjIdxGet(app, idx);
         const bool is_hurt = is_hit && !was_missed(app, idx);
         const rt::Animator* animator = is_hurt ? model_animator(app, slot) : nullptr;
@@ -111,12 +118,14 @@ bool is_under_effect(const GameLib& app, int battler) {
         const auto* effect = object->get<EffectPlayer>();
         if (!effect || !effect->is_hurting()) return false;
         const EffectSettings& settings = *effect->settings;
-        if (effect->time() <
-            (settings.pain_seconds < 0 ? settings.hit_seconds : settings.pain_seconds))
-            return false;
-        // An effect on a whole side has no single target. Looping effects don't hurt the battler.
-        // They only show, for example, which members a skill is going to hit.
-        return (effect->target == battler || effect->target < 0) && !effect->is_looping();
+        const bool starts_at_hit = settings.pain_seconds < 0;
+        const float pain_start = starts_at_hit ? settings.hit_seconds : settings.pain_seconds;
+        if (effect->time() < pain_start) return false;
+        // An effect on a whole side has no single target.
+        const bool is_target = effect->target == battler || effect->target < 0;
+        // Looping effects don't hurt the battler. They only show, for example, which members a
+        // skill is going to hit.
+        return is_target && !effect->is_looping();
     });
 }
 
@@ -126,10 +135,10 @@ bool was_missed(const GameLib& app, int battler) {
         const auto& row = app.req_dam_tbl[i];
         if (row[request_column::remaining_frames] < 0 || row[request_column::target] != battler)
             continue;
-        if (app.req_dam_tbl_num[i] < 0) return false;
-        const int damage = row[request_column::kind];
-        missed |= app.req_dam_tbl_num[i] == 0 &&
-                  (damage == damage_kind::hp || damage == damage_kind::guarded);
+        const int amount = app.req_dam_tbl_num[i], kind = row[request_column::kind];
+        if (amount < 0) return false;  // another hit has had an effect
+        const bool is_hit = kind == damage_kind::hp || kind == damage_kind::guarded;
+        missed = missed || (is_hit && amount == 0);
     }
     return missed;
 }
@@ -179,7 +188,8 @@ void BtlEffectWaitSet(GameLib& app) {
     std::int16_t wait = 0;
     for (int i = 0; i < app.tag_set_idx_max && i < std::ssize(app.btl_tag_set_tbl); ++i) {
         const int target = app.btl_tag_set_tbl[i];
-        if (!is_battler(target) || std::exchange(handled[target], true)) continue;
+        if (!is_battler(target) || handled[target]) continue;
+        handled[target] = true;  // a target can be listed several times
         app.btl_req_wait_time[target] = wait;
         wait += kIntervalFrames;
     }
@@ -189,7 +199,7 @@ void BtlEffectWaitClear(GameLib& app) { app.btl_req_wait_time.fill(0); }
 
 void BtlReflectEffect(GameLib& app, int idx, int wait) {
     constexpr int kOnParty = 438, kOnEnemy = 439;
-    if (get(app, saved::option_battle_effects) == 0) return;
+    if (get(app, saved::option_battle_effects) == kEffectsOff) return;
     request_effect_on(app, idx,
                       {.effect_id = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
                        .wait = wait,
@@ -202,7 +212,8 @@ bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID
 int BtlSkillHatudouEffectNoGet(const GameLib& app) {
     constexpr int kPartyEnergyEffect = 5, kPartyEffect = 8, kEnemyEnergyEffect = 706,
                   kEnemyEffect = 705;
-    const bool is_party_member = app.btl_act_que_tbl[0] < app.btl_ply_max;
+    const int actor = app.btl_act_que_tbl[0];
+    const bool is_party_member = actor < app.btl_ply_max;
     const bool uses_energy = app.btl_com_dat == command::energy_skill;
     EffectLibrary* library = effect_library(app);
     if (library && uses_energy && fills_stage(app, app.selectSkillIdx))

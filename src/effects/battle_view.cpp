@@ -21,7 +21,8 @@ constexpr int kJoltFrames = 30, kOpeningFrames = 60;
 float next_jolt_degrees(CameraState& state) {
     constexpr float kMaxNarrowing = 0.5f;
     if (state.jolt_frames == 0) return 0;
-    const float passed = static_cast<float>(kJoltFrames - state.jolt_frames--) / kJoltFrames;
+    const float passed = static_cast<float>(kJoltFrames - state.jolt_frames) / kJoltFrames;
+    --state.jolt_frames;
     return kMaxNarrowing * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
@@ -95,7 +96,7 @@ BattleCamera zoomed_camera(BattleCamera camera, const CameraState& state, float 
 }
 
 void set_colours_inverted(GameLib& app, bool on) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_enabled(on);
 }
 
@@ -106,7 +107,10 @@ BattleCamera update_battle_camera(GameLib& app) {
     BattleCamera camera{sys._cam, sys._rot, sys.field_of_view};
     if (!sys.effects) return camera;
     CameraState& state = sys.effects->camera;
-    if (state.inverted_frames > 0 && --state.inverted_frames == 0) set_colours_inverted(app, false);
+    if (state.inverted_frames > 0) {
+        --state.inverted_frames;
+        if (state.inverted_frames == 0) set_colours_inverted(app, false);
+    }
     follow_requests(state);
     const float aspect_ratio =
         static_cast<float>(sys.screen_width) / static_cast<float>(sys.screen_height);
@@ -136,9 +140,10 @@ float camera_zoom(const GameLib& app) {
 }
 
 void zoom_camera(GameLib& app, const Vec3& target, float zoom) {
+    constexpr float kNoZoom = 1, kMaxZoom = 3;
     if (!app.sys->effects) return;
     app.sys->effects->camera.wanted_target = target;
-    app.sys->effects->camera.wanted_zoom = std::clamp(zoom, 1.0f, 3.0f);
+    app.sys->effects->camera.wanted_zoom = std::clamp(zoom, kNoZoom, kMaxZoom);
 }
 
 void tilt_camera(GameLib& app, float degrees) {
@@ -155,7 +160,7 @@ float stage_darkness(const GameLib& app) {
 
 void invert_colours(GameLib& app, int frames) {
     if (!app.sys->effects) return;
-    app.sys->effects->camera.inverted_frames = frames + 1;
+    app.sys->effects->camera.inverted_frames = 1 + frames;  // this frame and the next ones
     set_colours_inverted(app, true);
 }
 

@@ -30,7 +30,7 @@ float camera_zoom(const GameLib& app);
 void start_opening_shot(GameLib& app, const Vec3& enemies_centre);
 /// Returns how white the screen is during the opening shot, from 0 to 1.
 float opening_whiteness(const GameLib& app);
-/// Inverts the colours of the screen for `frames` frames.
+/// Inverts the colours of the screen in this frame and the next `frames` frames.
 void invert_colours(GameLib& app, int frames);
 /// Sets how much the current skill darkens the stage, from 0 to 1. 1 is only for the most powerful
 /// skills.

@@ -54,12 +54,21 @@ constexpr List<VignetteSettings> vignetteDataTbl{
 constexpr int kLowQuality = 0, kStandardQuality = 1;  // values of the graphics quality option
 constexpr int kEveningRow = 1;  // row of `bloomDataTbl` with an additional violet light
 
+/// Indices of `saved::wave_fog`.
+enum WaveFogValue : int {
+    kFogColour,  ///< row of `col_tbl` plus 1, or 0 if there is no fog
+    kFogBlend,   ///< in hundredths
+    kFogSpeed,
+    kFogWidth,  ///< in thousandths
+};
+
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
 int MapBloomTblIdxGet(const GameLib& app) {
     constexpr int kNoBloomRow = 33, kDefaultRow = 0;
     constexpr std::array kMapsWithoutBloom{0, 8, 10, 11, 12};
     const int requested = get(app, saved::bloom_row);
+    // Scenes request row n as n + 1. 0 = the map's own bloom.
     if (requested > 0 && requested <= bloomDataTbl.size()) return requested - 1;
     const int map = get(app, saved::map);
     return std::ranges::count(kMapsWithoutBloom, map) ? kNoBloomRow : kDefaultRow;
@@ -67,20 +76,21 @@ int MapBloomTblIdxGet(const GameLib& app) {
 
 template <class Effect>
 Effect* camera_effect(GameLib& app) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     return camera ? camera->get<Effect>() : nullptr;
 }
 Bloom* bloom_effect(GameLib& app) { return camera_effect<Bloom>(app); }
 
 void apply_wave_fog(GameLib& app) {
     WaveFog* fog = camera_effect<WaveFog>(app);
-    const int colour = get(app, saved::wave_fog[0]) - 1;
     if (!fog) return;
+    const int colour = get(app, saved::wave_fog[kFogColour]) - 1;
     fog->set_enabled(colour >= 0);
     if (colour < 0) return;
-    fog->SetParamater(SYSDAT::col_tbl[colour], hundredths(get(app, saved::wave_fog[1])),
-                      static_cast<float>(get(app, saved::wave_fog[2])),
-                      hundredths(get(app, saved::wave_fog[3])) / 10);
+    const float blend = hundredths(get(app, saved::wave_fog[kFogBlend])),
+                speed = static_cast<float>(get(app, saved::wave_fog[kFogSpeed])),
+                width = hundredths(get(app, saved::wave_fog[kFogWidth])) / 10;
+    fog->SetParamater(SYSDAT::col_tbl[colour], blend, speed, width);
 }
 
 int MapVignetteIdxGet(const GameLib& app) {
@@ -154,7 +164,7 @@ void BtlBloomOn(GameLib& app, int background) {
 
 void BtlLightInit(GameLib& app, int background) {
     constexpr float kTintStrength = 0.6f;  // how much of the background's colour the light takes on
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera) return;
     const BackgroundLight light = GDAT::btl_d_light_tbl[background];
     const float max_component = std::max({light.red, light.green, light.blue, 1.0f});
@@ -166,7 +176,7 @@ void BtlLightInit(GameLib& app, int background) {
 }
 
 void end_stage_light(GameLib& app) {
-    if (rt::Object* camera = layer_camera(app, 1)) camera->scene().ambient = {};
+    if (rt::Object* camera = layer_camera(app, kMapLayer)) camera->scene().ambient = {};
 }
 
 void end_battle_bloom(GameLib& app) {
@@ -179,13 +189,15 @@ void MapBloomOff(GameLib& app) {
 }
 
 void start_wave_fog(GameLib& app, int colour, int blend, int speed, int width) {
-    const int values[] = {colour + 1, blend, speed, width};
-    for (int i = 0; i < 4; ++i) set(app, saved::wave_fog[i], values[i]);
+    set(app, saved::wave_fog[kFogColour], colour + 1);
+    set(app, saved::wave_fog[kFogBlend], blend);
+    set(app, saved::wave_fog[kFogSpeed], speed);
+    set(app, saved::wave_fog[kFogWidth], width);
     apply_wave_fog(app);
 }
 
 void end_wave_fog(GameLib& app) {
-    set(app, saved::wave_fog[0], 0);
+    set(app, saved::wave_fog[kFogColour], 0);
     apply_wave_fog(app);
 }
 
@@ -205,7 +217,7 @@ void set_white_fog_factor(GameLib& app, float factor) {
 }
 
 void clear_scene_effects(GameLib& app, bool restore_fogs) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     for (ObjectRef& effect : app.tefe_lock_tbl) {
         rt::Object* object = camera ? camera->scene().find(effect) : nullptr;
         if (object) object->destroy();
@@ -216,11 +228,13 @@ void clear_scene_effects(GameLib& app, bool restore_fogs) {
     ImageEffect::ResetImageEfeList(app);
     ResetVortex(app);
     if (!restore_fogs) {
-        set(app, saved::wave_fog[0], 0);
+        set(app, saved::wave_fog[kFogColour], 0);
         set(app, saved::white_fog_opacity, 0);
     }
-    if (get(app, saved::wave_fog[0])) apply_wave_fog(app);
-    if (const int percent = get(app, saved::white_fog_opacity)) set_white_fog(app, percent, 0);
+    if (get(app, saved::wave_fog[kFogColour])) apply_wave_fog(app);
+    constexpr int kFadeFrames = 0;  // restores the fog immediately
+    const int percent = get(app, saved::white_fog_opacity);
+    if (percent != 0) set_white_fog(app, percent, kFadeFrames);
 }
 
 void MapBloomOn(GameLib& app) {

@@ -172,10 +172,10 @@ const MotionEffect* EffectLibrary::motion_effect(std::string_view name) const {
 }
 
 const EnemyAttackEffect* EffectLibrary::enemy_attack_effect(const std::string& picture) const {
-    const auto weapon = enemy_weapons_.find(picture);
-    for (const std::string& key :
-         {picture, picture.substr(0, picture.find('p')),
-          weapon == enemy_weapons_.end() ? std::string() : weapon->second}) {
+    const std::string type = picture.substr(0, picture.find('p'));  // mon20 for mon20p1
+    const auto found_weapon = enemy_weapons_.find(picture);
+    const std::string weapon = found_weapon == enemy_weapons_.end() ? "" : found_weapon->second;
+    for (const std::string& key : {picture, type, weapon}) {
         if (const auto found = enemy_attacks_.find(key); found != enemy_attacks_.end())
             return &found->second;
     }
@@ -212,6 +212,7 @@ const SkillVisuals& EffectLibrary::visuals(int index) {
     static const SkillVisuals kNothing;
     const bool is_item = index >= kFirstItemIndex;
     const int index_in_table = is_item ? index - kFirstItemIndex : index;
+    // The most specific name comes first.
     const std::string names[]{
         std::to_string(index),
         is_item ? std::string(GetItemName(index_in_table)) : GetSkillName(index_in_table),

@@ -49,6 +49,7 @@ Cue& add_motion_cue(rt::Object& part, Words words, float default_seconds = 0) {
 
 // Commands for the clock, the camera, the colours of the screen, light and sound.
 
+/// `stop AT [SECONDS]`: stops time.
 void read_stop(rt::Object& part, Words words) {
     constexpr float kDefaultSeconds = 0.08f;
     const float seconds = number_or(words, 2, kDefaultSeconds);
@@ -57,15 +58,20 @@ void read_stop(rt::Object& part, Words words) {
          .on_start = [=](EffectPlayer& effect) { effect.set_clock_speed(0, seconds); }});
 }
 
+/// `slow AT SECONDS [SPEED]`: slows time down.
 void read_slow(rt::Object& part, Words words) {
-    const float seconds = number_at(words, 2), speed = std::max(number_or(words, 3, 0.3f), 0.01f);
+    constexpr float kDefaultSpeed = 0.3f, kMinSpeed = 0.01f;
+    const float seconds = number_at(words, 2),
+                speed = std::max(number_or(words, 3, kDefaultSpeed), kMinSpeed);
     settings_of(part).cues.push_back(
         {.start_seconds = number_at(words, 1),
          .on_start = [=](EffectPlayer& effect) { effect.set_clock_speed(speed, seconds); }});
 }
 
+/// `shake AT [SECONDS]`: shakes the picture.
 void read_shake(rt::Object& part, Words words) {
-    Cue& cue = add_motion_cue(part, words, 0.3f);
+    constexpr float kDefaultSeconds = 0.3f;
+    Cue& cue = add_motion_cue(part, words, kDefaultSeconds);
     cue.on_start = [](EffectPlayer& effect) { effect.app->sys->cam_shake_flg = true; };
     cue.on_end = [](EffectPlayer& effect) {
         effect.app->sys->cam_shake_flg = false;
@@ -73,12 +79,16 @@ void read_shake(rt::Object& part, Words words) {
     };
 }
 
+/// `jolt AT`: moves the camera closer for a moment.
 void read_jolt(rt::Object& part, Words words) {
     add_motion_cue(part, words).on_start = [](EffectPlayer& effect) { HitCameraReq(*effect.app); };
 }
 
+/// `negative AT [FRAMES]`: inverts the colours.
 void read_negative(rt::Object& part, Words words) {
-    const auto frames = static_cast<int>(std::clamp(number_or(words, 2, 2), 1.0f, 6.0f));
+    constexpr float kDefaultFrames = 2, kMinFrames = 1, kMaxFrames = 6;
+    const auto frames =
+        static_cast<int>(std::clamp(number_or(words, 2, kDefaultFrames), kMinFrames, kMaxFrames));
     add_motion_cue(part, words).on_start = [=](EffectPlayer& effect) {
         invert_colours(*effect.app, frames);
     };
@@ -87,8 +97,8 @@ void read_negative(rt::Object& part, Words words) {
 /// Limits how far the camera zooms in, so that large fighters fit between the captions and the
 /// panels, and so that all targets stay in view if there are several.
 float limited_zoom(const GameLib& app, int battler, bool is_actor, float zoom) {
-    constexpr float kMaxHeight = 400, kMinZoom = 1.1f,
-                    kMaxZoomForSeveral = 1.25f;  // `kMaxHeight` is in pixels
+    constexpr float kMaxHeight = 400;  // pixels
+    constexpr float kMinZoom = 1.1f, kMaxZoomForSeveral = 1.25f;
     const auto targets = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
     const bool has_several_targets =
         std::ranges::any_of(targets, [&](int target) { return target != targets.front(); });
@@ -100,7 +110,8 @@ float limited_zoom(const GameLib& app, int battler, bool is_actor, float zoom) {
 /// `camera AT SECONDS CLOSER [actor|X Y Z]`: zooms in on the target, the actor or a position.
 void read_camera(rt::Object& part, Words words) {
     const float zoom = number_at(words, 3);
-    if (words.size() > 6) {
+    const bool has_position = words.size() > 6;
+    if (has_position) {
         const Vec3 position(number_at(words, 4), number_at(words, 5), number_at(words, 6));
         add_motion_cue(part, words).on_update = [=](EffectPlayer& effect, float) {
             zoom_camera(*effect.app, position, zoom);
@@ -152,10 +163,13 @@ void read_light(rt::Object& part, Words words) {
 /// `sound NUMBER [AT [TIMES EVERY]]`: plays a sound TIMES times, every EVERY seconds.
 void read_sound(rt::Object& part, Words words) {
     constexpr int kEffectSoundOffset = 17;  // added to the numbers of effect sounds
+    constexpr float kMaxRepeats = 50, kDefaultInterval = 0.1f;
     const int sound_id = kEffectSoundOffset + static_cast<int>(number_at(words, 1));
-    const int repeat_count = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
+    const float start = number_or(words, 2, 0), interval = number_or(words, 4, kDefaultInterval);
+    const int repeat_count =
+        static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, kMaxRepeats));
     for (int i = 0; i < repeat_count; ++i) {
-        const float at = number_or(words, 2, 0) + static_cast<float>(i) * number_or(words, 4, 0.1f);
+        const float at = start + static_cast<float>(i) * interval;
         settings_of(part).cues.push_back(
             {.start_seconds = at, .on_start = [=](EffectPlayer& effect) {
                  snd_req_sub(*effect.app, sound_id, kChannelEffect);
@@ -184,7 +198,8 @@ void read_flies(rt::Object& part, Words words) {
     const std::string route = words.size() > 3 ? words[3] : "";
     if (route == "back") flight.route = Flight::Route::to_actor;
     if (route == "party") flight.route = Flight::Route::to_party;
-    flight.arc = number_or(words, flight.route == Flight::Route::from_actor ? 3 : 4, 0);
+    const bool has_route = flight.route != Flight::Route::from_actor;
+    flight.arc = number_or(words, has_route ? 4 : 3, 0);  // ARC follows the route, if there is one
 }
 
 /// `follows actor|target BONE`: makes the part follow a bone of a fighter.

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <utility>
 
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/colours.h"
 #include "common/easing.h"
@@ -43,7 +44,8 @@ void Flight::start() {
     const EffectPlayer* effect = object().above<EffectPlayer>();
     start_position_ = end_position_ = object().world_position();
     if (!effect || !effect->app) return;
-    const int battler = route == Route::to_party ? 0 : effect->actor;
+    constexpr int kFirstMember = 0;  // stands for the whole party
+    const int battler = route == Route::to_party ? kFirstMember : effect->actor;
     if (const auto centre = battler_centre(*effect->app, battler)) {
         const rt::Vec3 position = *centre + offset_in_effect(object());
         if (route == Route::from_actor) {
@@ -86,14 +88,14 @@ void EffectLight::switch_on(const EffectPlayer& effect) {
     light->range = effect.settings->covers_all ? kSideRange : kRange;
     if (!effect.app) return;
     GameLib& app = *effect.app;
-    const bool enemies = effect.target >= app.btl_ply_max;
-    constexpr int kParty = 0, kEnemies = 18;
-    efe_point_light_set(app, effect.settings->covers_all ? kSideCentreLight : -1,
-                        enemies ? kEnemies : kParty);
     Vec3 position = effect.object().world_position();
     if (effect.settings->covers_all) {
+        constexpr int kPartyArea = 0;
+        const bool is_on_enemies = effect.target >= app.btl_ply_max;
+        efe_point_light_set(app, kSideCentreLight, is_on_enemies ? kFirstEnemyArea : kPartyArea);
         // In the table for enemies, x and z have the opposite sign.
-        const Vec3 offset = GetEfePointLightPos(app) * Vec3(enemies ? -1 : 1, 1, enemies ? -1 : 1);
+        const float sign = is_on_enemies ? -1 : 1;
+        const Vec3 offset = GetEfePointLightPos(app) * Vec3(sign, 1, sign);
         if (std::abs(offset.x) != kSameAsEffect) position.x += offset.x;
         if (std::abs(offset.y) != kSameAsEffect) position.y += offset.y;
         if (std::abs(offset.z) != kSameAsEffect) position.z += offset.z;
@@ -180,28 +182,31 @@ const FighterMotion* FighterMotion::find_earlier_motion() const {
     return nullptr;
 }
 
+void FighterMotion::attach_to_fighter(const EffectPlayer& effect) {
+    app_ = effect.app;
+    battler_ = moves_actor ? effect.actor : effect.target;
+    if (battler_ < 0) return;
+    model_ = model_object(*app_, BtlChrObjIdxGet(*app_, battler_));
+    if (!model_) return;
+    start_position_ = model_->position();
+    home_position_ = feet_position(*app_, battler_, PositionKind::home).value_or(start_position_);
+    original_rotation_ = model_->rotation();
+    original_scale_ = start_scale_ = model_->scale();
+    if (const FighterMotion* other = find_earlier_motion()) {
+        original_rotation_ = other->original_rotation_;
+        original_scale_ = other->original_scale_;
+    }
+}
+
 void FighterMotion::late_update() {
     const EffectPlayer* effect = object().above<EffectPlayer>();
     if (!effect || !effect->app || effect->time() <= start_seconds) return;
     // Each target has its own copy of the effect, but there is only one actor to move.
     if (moves_actor && !effect->is_primary) return;
+    // A target that was missed doesn't react to the hit.
     if (!moves_actor && effect->is_miss && start_seconds >= effect->settings->hit_seconds) return;
-    if (!model_) {
-        app_ = effect->app;
-        battler_ = moves_actor ? effect->actor : effect->target;
-        if (battler_ < 0) return set_enabled(false);
-        model_ = model_object(*app_, BtlChrObjIdxGet(*app_, battler_));
-        if (!model_) return set_enabled(false);
-        start_position_ = model_->position();
-        home_position_ =
-            feet_position(*app_, battler_, PositionKind::home).value_or(start_position_);
-        original_rotation_ = model_->rotation();
-        original_scale_ = start_scale_ = model_->scale();
-        if (const FighterMotion* other = find_earlier_motion()) {
-            original_rotation_ = other->original_rotation_;
-            original_scale_ = other->original_scale_;
-        }
-    }
+    if (!model_) attach_to_fighter(*effect);
+    if (!model_) return set_enabled(false);
     const float progress =
         duration > 0 ? std::min((effect->time() - start_seconds) / duration, 1.0f) : 1;
     const float eased_progress = Easing::CubicOut(progress, 1, 0, 1);

@@ -95,6 +95,9 @@ class FighterMotion : public rt::Component {
     void on_destroyed() override;
 
   private:
+    /// Finds the model of the fighter and stores its original state. If the fighter has no model,
+    /// `model_` stays null.
+    void attach_to_fighter(const EffectPlayer& effect);
     rt::Vec3 destination_position(const EffectPlayer& effect) const;
     void apply_tint(float strength) const;
     /// Returns another motion that is already changing the same fighter, or null if there is none.

@@ -3,9 +3,12 @@
 #include "render/colours.h"
 
 namespace seirinki {
+namespace {
+constexpr int kFirstFrame = 1;  ///< a change is already visible in its first frame
+}
 
 void FadeShader::fade(float from, float to, int time) {
-    ramp_ = {from, to, time, 1};
+    ramp_ = {from, to, time, kFirstFrame};
     set_enabled(true);
 }
 
@@ -26,7 +29,8 @@ void FadeShader::set_parameters(rt::Parameters& values) {
 void WaveFog::SetParamater(int color, float blend, float waveSpeed, float waveWidth) {
     const Colour c = colour_of(color);
     color_ = {c.r, c.g, c.b, 1};
-    blend_ = (color & 0xffffff) == 0 ? -blend : blend;
+    const bool is_black = (color & 0xffffff) == 0;
+    blend_ = is_black ? -blend : blend;  // negative values darken the image
     wave_speed_ = waveSpeed;
     wave_width_ = waveWidth;
 }
@@ -39,12 +43,12 @@ void WaveFog::set_parameters(rt::Parameters& values) {
 }
 
 void WhiteFog::FadeIn(int time, float next) {
-    ramp_ = {alpha(), next, time, 1};
+    ramp_ = {alpha(), next, time, kFirstFrame};
     set_enabled(true);
 }
 
 void WhiteFog::FadeOut(int time) {
-    ramp_ = {alpha(), 0, time, 1};
+    ramp_ = {alpha(), 0, time, kFirstFrame};
     if (time == 0) set_enabled(false);
 }
 

@@ -52,12 +52,12 @@ bool shines_into_view(const Zone& a, const Zone& view) {
 /// Returns how far a ray gets before it hits a wall, at most `length`. If the light is inside the
 /// wall's rectangle, as in a room, the ray ends at the edge of the rectangle.
 float distance_to_wall(Vec2 from, Vec2 direction, float length, const Zone& wall) {
-    float enter = 0, leave = length;
+    float enter = 0, leave = length;  // where the ray enters and leaves the rectangle
     for (int axis = 0; axis < 2; ++axis) {
         const float low = static_cast<float>(axis == 0 ? wall.x : wall.y) - from[axis];
         const float high = low + static_cast<float>(axis == 0 ? wall.w : wall.h);
         if (direction[axis] == 0) {
-            if (low > 0 || high < 0) return length;
+            if (low > 0 || high < 0) return length;  // the ray passes beside the wall
             continue;
         }
         const float a = low / direction[axis], b = high / direction[axis];
@@ -86,12 +86,14 @@ float pulse(const GameLib& app, const Zone& zone) {
 }
 
 MapGlow make_glow(const GameLib& app, const Zone& zone) {
-    const MapLightData light = MapLightDataTbl[zone.type - 1];
-    const float brightness = zone.is_pulsing ? pulse(app, zone) : 0;
-    const float size = zone.is_pulsing ? 0.78F + 0.34F * brightness : flicker(app, zone);
-    const float strength = zone.is_pulsing ? 0.6F + 0.7F * brightness : 1;
-    return {centre_of(zone) + Vec2(0, light.ofY), static_cast<float>(light.radius) * size,
-            colour_of(light.col, strength * static_cast<float>(light.alp) / 100)};
+    const MapLightData light = MapLightDataTbl[zone.type - 1];  // type 0 is a wall
+    const auto glow = [&](float size, float strength) -> MapGlow {
+        return {centre_of(zone) + Vec2(0, light.ofY), static_cast<float>(light.radius) * size,
+                colour_of(light.col, strength * static_cast<float>(light.alp) / 100)};
+    };
+    if (!zone.is_pulsing) return glow(flicker(app, zone), 1);
+    const float brightness = pulse(app, zone);
+    return glow(0.78F + 0.34F * brightness, 0.6F + 0.7F * brightness);
 }
 
 /// Returns all lights that shine into a part of the map: the lights of the map and those of
@@ -107,6 +109,7 @@ const std::vector<MapGlow>& collect_glows(GameLib& app, const Zone& limits) {
     std::ranges::for_each(app.sys->effects->map_lights, add);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         const LightSource light = character_light(app, num);
+        if (light.type == 0) continue;
         add({light.type, app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlameHeight / 2,
              app.gchr_atr_size_x[num], app.gchr_atr_size_y[num], light.is_pulsing});
     }
@@ -173,18 +176,23 @@ const std::vector<float>& ray_angles(const GameLib& app, const MapGlow& light) {
 void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     Colour centre = light.colour;
     centre.a *= shared_strength(app.sys->effects->map_glows, light);
-    const auto ray_end = [&](float angle) {
+    struct RayEnd {
+        Vec2 position;
+        Colour colour;
+    };
+    const auto ray_end = [&](float angle) -> RayEnd {
         const Vec2 direction(std::cos(angle), std::sin(angle));
         const float length = ray_length(app, light, direction, light.radius);
         Colour colour = centre;
         colour.a *= 1 - length / light.radius;
-        return std::pair(light.position + direction * length - scroll, colour);
+        return {light.position + direction * length - scroll, colour};
     };
-    auto last = ray_end(0);
+    RayEnd last = ray_end(0);
     for (const float ray : ray_angles(app, light)) {
-        const auto next = ray_end(ray);
-        fill_quad(app, {light.position - scroll, last.first, next.first, next.first},
-                  {centre, last.second, next.second, next.second}, true);
+        const RayEnd next = ray_end(ray);
+        // A triangle: the last two corners are the same.
+        fill_quad(app, {light.position - scroll, last.position, next.position, next.position},
+                  {centre, last.colour, next.colour, next.colour}, true);
         last = next;
     }
 }
@@ -222,11 +230,12 @@ float light_at(const GameLib& app, const MapGlow& light, Vec2 position) {
     // even directly in front of a wall.
     constexpr float kHeadHeight = 75;
     const float always_lit_distance = light.colour.a > 0 ? 1 : kHeadHeight;
-    if (length > always_lit_distance &&
-        ray_length(app, light, offset / length, length + 2) < length + 1)
-        return 0;
-    const float proximity = 1 - length / radius;
-    return proximity * proximity * (3 - 2 * proximity);
+    if (length > always_lit_distance) {
+        const float wall_distance = ray_length(app, light, offset / length, length + 2);
+        const bool is_at_wall = wall_distance < length + 1;  // or behind it
+        if (is_at_wall) return 0;
+    }
+    return glm::smoothstep(0.0F, 1.0F, 1 - length / radius);
 }
 
 /// Whether a position is in a pit. The edge of the pit doesn't count.
@@ -247,8 +256,8 @@ struct DarknessReduction {
     float strength, tint;
 };
 DarknessReduction darkness_reduction(const GameLib& app) {
-    if (graphics_quality(app) == GraphicsQuality::low) return {1, 0.5F};
-    return {0.55F, 0};
+    if (graphics_quality(app) == GraphicsQuality::low) return {.strength = 1, .tint = 0.5F};
+    return {.strength = 0.55F, .tint = 0};
 }
 
 /// Returns the darkness that remains at a position after the lights have reduced it, tinted with
@@ -322,13 +331,16 @@ class Darkness {
     /// weak at dusk, and off while a scene hides the leader. Next to a fire it has no effect.
     void set_leader_light() {
         const auto num = app_.plyIdx;
-        const Zone feet{1, app_.gchr_x[num], app_.gchr_y[num], 60, 30};
+        const Zone feet{.x = app_.gchr_x[num], .y = app_.gchr_y[num], .w = 60, .h = 30};
         const int leader_alpha = std::clamp<int>(app_.gchr_alpha[num], 0, 100);
         leader_.position = centre_of(feet);
-        leader_light_strength_ = static_cast<float>(leader_alpha) / 100 *
-                                 std::clamp((max_darkness_ - 0.3F) / 0.3F, 0.25F, 0.7F);
+        constexpr float kDusk = 0.3F, kMinStrength = 0.25F, kMaxStrength = 0.7F;
+        const float strength =
+            std::clamp((max_darkness_ - kDusk) / kDusk, kMinStrength, kMaxStrength);
+        leader_light_strength_ = static_cast<float>(leader_alpha) / 100 * strength;
     }
 
+    /// Returns how far the outermost pieces extend beyond an edge of the visible part.
     static int overhang(int edge) { return (edge % kPieceSize + kPieceSize) % kPieceSize; }
     Vec2 corner(int x, int y) const {
         return Vec2(limits_.x + std::clamp(x * kPieceSize - left_overhang_, 0, limits_.w),
@@ -387,7 +399,7 @@ class Darkness {
     int left_overhang_ = overhang(limits_.x), top_overhang_ = overhang(limits_.y);
     int columns_ = (limits_.w + left_overhang_) / kPieceSize + 2;
     int rows_ = (limits_.h + top_overhang_) / kPieceSize + 2;
-    MapGlow leader_{{}, 50, {0, 0, 0, 0}};
+    MapGlow leader_{.position = {}, .radius = 50, .colour = {0, 0, 0, 0}};
     float leader_light_strength_ = 0;
 };
 

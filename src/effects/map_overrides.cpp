@@ -15,9 +15,11 @@ namespace {
 float floating_offset(const GameLib& app, int index) {
     if (get(app, saved::animation_halted) || get(app, saved::tile_animation_off)) return 0;
     constexpr int kPhaseShift = 4;
+    // The list contains the duration of a step in frames, and then the offset for each step.
     const List<int> wave = SYSDAT::moveAnimationTbl[0];
-    const int steps = wave.size() - 1;
-    return static_cast<float>(wave[1 + (app.sysTim / wave[0] + kPhaseShift * index) % steps]);
+    const int frames_per_step = wave[0], step_count = wave.size() - 1;
+    const int step = (app.sysTim / frames_per_step + kPhaseShift * index) % step_count;
+    return static_cast<float>(wave[1 + step]);
 }
 
 /// Whether the party is at least partly in a cell. In such cells, a secret passage shows its real

@@ -38,6 +38,7 @@ struct WeatherParticles {
 
 constexpr float kFullCircle = 2 * std::numbers::pi_v<float>;
 
+/// In the order of `Weather`. Weather without particles has an empty row.
 const WeatherParticles kWeatherParticles[]{
     {},
     {Shape::streak, 170, 0xd6e8fc, 0.75F, 34, {-3.2F, 15}, 0},
@@ -54,10 +55,15 @@ const WeatherParticles kWeatherParticles[]{
 static_assert(std::size(kWeatherParticles) == std::size(kWeatherNames),
               "each weather needs a row in `kWeatherParticles`");
 
-/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Use
-/// different values of `channel` to get several numbers for one flake.
-float flake_random(int flake, int channel) {
-    auto x = static_cast<std::uint32_t>(flake * 7 + channel + 1) * 2654435761u;
+/// Returns the number of the current frame. It starts again before a float would become inexact.
+float animation_time(const GameLib& app) { return static_cast<float>(app.sysTim % 100'000); }
+
+enum class FlakeProperty { start_x, start_y, scale, twinkle, spin, start_angle, sway };
+
+/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Each
+/// property of a flake gets a different number.
+float flake_random(int flake, FlakeProperty property) {
+    auto x = static_cast<std::uint32_t>(flake * 7 + static_cast<int>(property) + 1) * 2654435761u;
     x = (x ^ (x >> 15)) * 2246822519u;
     return static_cast<float>((x ^ (x >> 13)) & 0xffff) / 65536;
 }
@@ -93,13 +99,14 @@ void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
         const Vec2 a = corner(i), b = corner(i + 1);
         drawLine(app, a.x, a.y, b.x, b.y, colour, 1.5F);
     }
-    draw_dot(app, at - Vec2(radius, radius) * 0.35F, radius * 0.4F, colour, false);
+    draw_dot(app, at - Vec2(radius, radius) * 0.35F, radius * 0.4F, colour, false);  // a highlight
 }
 
 void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2 at, float scale) {
-    const float time = static_cast<float>(app.sysTim % 100000);
+    const float time = animation_time(app);
     const float size = particles.size * scale;
-    const float twinkle = 0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, 3));
+    const float twinkle =
+        0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, FlakeProperty::twinkle));
     const float strength = particles.opacity * app.sys->effects->atmosphere.strength;
     switch (particles.shape) {
         case Shape::dot:
@@ -112,8 +119,9 @@ void draw_flake(GameLib& app, const WeatherParticles& particles, int flake, Vec2
         case Shape::ring:
             return draw_ring(app, at, size, colour_of(particles.colour, strength));
         case Shape::leaf: {
-            const float angle =
-                time * (0.02F + 0.03F * flake_random(flake, 4)) + 9 * flake_random(flake, 5);
+            const float spin = 0.02F + 0.03F * flake_random(flake, FlakeProperty::spin),
+                        start_angle = 9 * flake_random(flake, FlakeProperty::start_angle);
+            const float angle = time * spin + start_angle;
             return draw_leaf(app, at, size, angle, colour_of(particles.colour, strength));
         }
         case Shape::streak: {
@@ -154,14 +162,15 @@ void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather new_weath
             atmosphere.is_immediate ? 1 : std::min(1.0F, atmosphere.strength + 1.0F / kFadeFrames);
         return;
     }
-    const bool is_mist = atmosphere.weather == Weather::mist;
-    atmosphere.strength = atmosphere.is_immediate || is_mist
-                              ? 0
-                              : std::max(0.0F, atmosphere.strength - 1.0F / kFadeFrames);
+    // Mist is a white fog, which fades in and out by itself. All other weather consists of
+    // particles.
+    const bool has_particles = atmosphere.weather != Weather::mist;
+    const bool fades_out = has_particles && !atmosphere.is_immediate;
+    atmosphere.strength = fades_out ? std::max(0.0F, atmosphere.strength - 1.0F / kFadeFrames) : 0;
     if (atmosphere.strength > 0) return;
-    if (is_mist) set_white_fog(app, 0, atmosphere.is_immediate ? 0 : kFadeFrames);
-    if (new_weather == Weather::mist)
-        set_white_fog(app, kFogOpacity, atmosphere.is_immediate ? 1 : kFadeFrames);
+    const int fog_fade_frames = atmosphere.is_immediate ? 0 : kFadeFrames;
+    if (atmosphere.weather == Weather::mist) set_white_fog(app, 0, fog_fade_frames);
+    if (new_weather == Weather::mist) set_white_fog(app, kFogOpacity, fog_fade_frames);
     atmosphere.weather = new_weather;
     atmosphere.strength = atmosphere.is_immediate ? 1 : 0;
 }
@@ -180,7 +189,7 @@ void update_tint(AtmosphereState& atmosphere, const Tint& target) {
     }
     if (tint.colour.a <= 0) tint = {{target.colour.r, target.colour.g, target.colour.b, 0}};
     tint.is_additive = target.is_additive;
-    const float fraction = 4.0F / kFadeFrames;
+    const float fraction = 4.0F / kFadeFrames;  // of the remaining difference
     tint.colour.r += (target.colour.r - tint.colour.r) * fraction;
     tint.colour.g += (target.colour.g - tint.colour.g) * fraction;
     tint.colour.b += (target.colour.b - tint.colour.b) * fraction;
@@ -203,7 +212,8 @@ void add_vignette(GameLib& app, const Zone& area, int row) {
 }
 
 int current_vignette(const GameLib& app) {
-    const Zone view{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y};
+    const Zone view{
+        .x = app.scr_x, .y = app.scr_y, .w = app.scr_put_dot_size_x, .h = app.scr_put_dot_size_y};
     return app.sys->effects ? value_at(app.sys->effects->atmosphere.vignettes, view) : 0;
 }
 
@@ -272,14 +282,16 @@ void draw_weather(GameLib& app, Vec2 scroll) {
         kWeatherParticles[static_cast<std::size_t>(app.sys->effects->atmosphere.weather)];
     const Vec2 corner(-app.sys->screen_ofx - kMargin, -app.sys->screen_ofy - kMargin);
     const Vec2 size(kCanvasWidth - 2 * corner.x, kCanvasHeight - 2 * corner.y);
-    const auto time = static_cast<float>(app.sysTim % 100000);
+    const float time = animation_time(app);
     const int count =
         graphics_quality(app) == GraphicsQuality::low ? particles.count / 2 : particles.count;
     for (int i = 0; i < count; ++i) {
-        const float scale = 0.6F + 0.7F * flake_random(i, 2);
-        const float sway = particles.sway * std::sin(time * 0.02F + 50 * flake_random(i, 6));
-        Vec2 at = Vec2(flake_random(i, 0) * size.x + sway, flake_random(i, 1) * size.y) +
-                  particles.speed * (time * scale) - scroll;
+        const float scale = 0.6F + 0.7F * flake_random(i, FlakeProperty::scale);
+        const float sway =
+            particles.sway * std::sin(time * 0.02F + 50 * flake_random(i, FlakeProperty::sway));
+        const Vec2 start(flake_random(i, FlakeProperty::start_x) * size.x + sway,
+                         flake_random(i, FlakeProperty::start_y) * size.y);
+        Vec2 at = start + particles.speed * (time * scale) - scroll;
         // Particles that leave the screen reappear on the opposite side.
         at -= glm::floor(at / size) * size;
         draw_flake(app, particles, i, corner + at, scale);
@@ -293,9 +305,10 @@ void draw_sun_and_shade(GameLib& app, const Zone& view) {
     if (graphics_quality(app) != GraphicsQuality::high ||
         (app.sys->draw && app.sys->draw->is_frame_hidden))
         return;
-    const float left = static_cast<float>(-app.sys->screen_ofx - 5);
+    const float left = static_cast<float>(-app.sys->screen_ofx - kSideMargin);
     const float top = static_cast<float>(-app.sys->screen_ofy);
     const float width = kCanvasWidth - 2 * left, height = kCanvasHeight - 2 * top;
+    // `strength` is for the corners: top left, top right, bottom right, bottom left.
     const auto fill = [&](int colour, std::array<float, 4> strength, bool is_additive) {
         CornerColours corners;
         for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);

@@ -8,7 +8,17 @@
 
 namespace seirinki {
 
-PostEffect::PostEffect(std::string_view shader) : material_((add_effect_shaders(), shader)) {}
+namespace {
+
+/// Creates a material for one of the effects' shaders, which have to be registered before.
+rt::Material effect_material(std::string_view shader) {
+    add_effect_shaders();
+    return rt::Material(shader);
+}
+
+}  // namespace
+
+PostEffect::PostEffect(std::string_view shader) : material_(effect_material(shader)) {}
 
 bool PostEffect::on_image(const std::shared_ptr<rt::Texture>& source,
                           const std::shared_ptr<rt::Texture>& target) {
@@ -21,7 +31,7 @@ bool Dissolve::on_image(const std::shared_ptr<rt::Texture>& source,
                         const std::shared_ptr<rt::Texture>& target) {
     constexpr int kMaxAgeFrames = 30;  // there is no fade from an image older than this
     const std::int64_t now = object().scene().clock.frame;
-    set_enabled(false);
+    set_enabled(false);  // until the field switches it on for the next frame
     const bool is_same_size = previous_frame_ && previous_frame_->width() == source->width() &&
                               previous_frame_->height() == source->height();
     if (is_same_size && previous_opacity > 0 && now - capture_frame_ < kMaxAgeFrames)
@@ -41,8 +51,10 @@ void Dissolve::set_parameters(rt::Parameters& values) {
     values.set("_Body", rt::Vec4(leader_half_size.x, leader_half_size.y, 0, 0));
     // Only fade within the view, and leave out its outermost pixels, because the image covers them
     // only partly.
+    constexpr float kEdgePixels = 1.5F;
     const rt::Rect& view = object().get<rt::Camera>()->viewport;
-    const rt::Vec2 edge(1.5F / previous_frame_->width(), 1.5F / previous_frame_->height()),
+    const rt::Vec2 edge(kEdgePixels / previous_frame_->width(),
+                        kEdgePixels / previous_frame_->height()),
         low(view.x, view.y);
     const rt::Vec2 high = low + rt::Vec2(view.w, view.h) - edge;
     values.set("_View", rt::Vec4(low + edge, high));

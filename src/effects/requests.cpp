@@ -115,7 +115,8 @@ rt::Object* show_effect_on_layer(GameLib& app, int layer, int effect_id, const V
     object.set_layer_recursively(layer);
     object.set_rotation(camera->world_rotation());
     const Vec3 forward_offset = camera->world_rotation() * Vec3(0, 0, -kForwardOffset);
-    object.set_position(options.is_2d ? Vec3(at.x, at.y, 1000) : at + forward_offset);
+    constexpr float k2dDepth = 1000;  // in front of the layer's pictures
+    object.set_position(options.is_2d ? Vec3(at.x, at.y, k2dDepth) : at + forward_offset);
     const float size = options.size * (options.is_2d ? kPersonHeightPixels : kPersonHeight);
     object.set_scale({options.is_mirrored ? -size : size, size, size});
 
@@ -154,9 +155,11 @@ bool is_requested(const GameLib& app, int effect_id) {
 
 void efe_control(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (!effect_system(app) || sys.req_efe_idx > 0) return;
-    if (sys.req_efe_idx2 > 0) {
-        app.battle_efe_idx = -1;
+    const bool are_effects_running = sys.req_efe_idx > 0,
+               are_background_effects_running = sys.req_efe_idx2 > 0;
+    if (!effect_system(app) || are_effects_running) return;
+    if (are_background_effects_running) {
+        app.battle_efe_idx = -1;  // the battle doesn't wait for them
         return;
     }
     efe_all_reset(app);

@@ -23,6 +23,9 @@ void add_disabled(rt::Object& camera) {
     if (!camera.get<T>()) camera.add<T>().set_enabled(false);
 }
 
+/// Values for `mode` of `ImageEffect::Request`.
+constexpr int kSwitchOff = 0, kKeepOn = 1;
+
 constexpr ScreenEffect kGradualEffects[]{ScreenEffect::twirl, ScreenEffect::vortex,
                                          ScreenEffect::vignette, ScreenEffect::heat,
                                          ScreenEffect::trail};
@@ -65,7 +68,8 @@ CameraEffect camera_effect_of(rt::Object& camera, ScreenEffect kind) {
 
 /// Changes an effect's strength by one step. Returns true when it has reached its target.
 bool advance_change(const CameraEffect& camera_effect, ScreenEffectChange& change) {
-    if (change.frames-- > 0) {
+    if (change.frames > 0) {
+        --change.frames;
         *camera_effect.value += change.step;
         return false;
     }
@@ -96,7 +100,7 @@ FieldSnapshot take_field_snapshot(const GameLib& app) {
     }
     const int leader = app.plyIdx;
     field.view = Vec2(app.scr_x, app.scr_y);
-    field.zoom = app.sys->layer_zoom[1];
+    field.zoom = app.sys->layer_zoom[kMapLayer];
     field.leader = Vec2(app.gchr_x[leader], app.gchr_y[leader]);
     field.is_leader_visible = gchr_chk_life(app, leader) &&
                               !has_flags(app, leader, character_flag::hidden) &&
@@ -139,17 +143,20 @@ void set_dissolve_positions(const gameSystem& sys, Dissolve& dissolve, const Fie
         Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->framebuffer_size);
     const Vec2 view_offset = (current.view - earlier.view) * earlier.zoom * pixel_size;
     dissolve.view_change = rt::Vec4(view_offset, earlier.zoom / current.zoom, 0);
+    // From a character's position to the middle of the feet.
+    constexpr Vec2 kFeetCentre(30, 15);
     const Vec2 view_centre =
-        current.view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
+        current.view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - kFeetCentre;
     const auto image_position = [&](Vec2 at) {
         return Vec2(0.5F) + (at - view_centre) * current.zoom * pixel_size;
     };
     dissolve.leader = rt::Vec4(image_position(current.leader), image_position(earlier.leader));
     // Only exclude the leader from the fade while walking. If the leader stands still, the excluded
     // area would cut off parts of the characters nearby, such as their heads.
+    constexpr Vec2 kLeaderHalfSize(34, 48);
     dissolve.leader_half_size =
         has_leader_walked(earlier, current)
-            ? Vec2(34, 48) * current.zoom * Vec2(pixel_size.x, -pixel_size.y)
+            ? kLeaderHalfSize * current.zoom * Vec2(pixel_size.x, -pixel_size.y)
             : Vec2(0);
 }
 
@@ -179,7 +186,7 @@ void update_character_fade(GameLib& app, rt::Object& camera) {
 
 void screen_effects_init(GameLib& app) {
     if (!app.sys->effects) app.sys->effects = std::make_shared<EffectSystem>();
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera) return;
     if (rt::Machine* machine = camera->scene().machine) {
         app.sys->effects->library = std::make_shared<EffectLibrary>(machine->resources);
@@ -200,19 +207,21 @@ void screen_effects_init(GameLib& app) {
 }
 
 void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera || !app.sys->effects) return;
     const CameraEffect camera_effect = camera_effect_of(*camera, effect);
     if (!camera_effect.effect) return;
-    if (!camera_effect.value) return camera_effect.effect->set_enabled(mode != 0);
-    if (mode != 0) camera_effect.effect->set_enabled(true);
-    float target_value = static_cast<float>(target);
+    const bool is_gradual = camera_effect.value != nullptr;
+    if (!is_gradual) return camera_effect.effect->set_enabled(mode != kSwitchOff);
+    if (mode != kSwitchOff) camera_effect.effect->set_enabled(true);
+    const bool is_angle = effect == ScreenEffect::twirl || effect == ScreenEffect::vortex;
+    float target_value = static_cast<float>(target) / (is_angle ? 1 : 100);
     if (effect == ScreenEffect::vignette) {
         AppliedVignette& vignette = app.sys->effects->vignette;
         vignette.is_set_by_scene = target != 0;
-        target_value = vignette.is_set_by_scene ? target_value / 100 : vignette.intensity;
+        // Without a vignette of its own, the scene shows that of the map again.
+        if (!vignette.is_set_by_scene) target_value = vignette.intensity;
     }
-    if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) target_value /= 100;
     const float step =
         frames > 0 ? (target_value - *camera_effect.value) / static_cast<float>(frames) : 0;
     // A new request replaces the old one.
@@ -222,7 +231,7 @@ void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int targe
 }
 
 void ImageEffect::Draw(GameLib& app) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera || !app.sys->effects) return;
     std::erase_if(app.sys->effects->screen_effect_changes, [&](ScreenEffectChange& change) {
         return advance_change(camera_effect_of(*camera, change.effect), change);
@@ -244,14 +253,14 @@ void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
 
 void ImageEffect::End(GameLib& app) {
     constexpr int kFrames = 20;
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera) return;
     for (const ScreenEffect kind : kGradualEffects) {
         const CameraEffect camera_effect = camera_effect_of(*camera, kind);
         if (camera_effect.effect && camera_effect.effect->is_enabled())
-            Request(app, kind, 1, 0, kFrames);
+            Request(app, kind, kKeepOn, 0, kFrames);  // switches the effect off at the end
     }
-    Request(app, ScreenEffect::invert, 0, 0, 0);
+    Request(app, ScreenEffect::invert, kSwitchOff, 0, 0);
 }
 
 void ImageEffect::ResetImageEfeList(GameLib& app) {
@@ -259,7 +268,7 @@ void ImageEffect::ResetImageEfeList(GameLib& app) {
 }
 
 void ResetVortex(GameLib& app) {
-    rt::Object* camera = layer_camera(app, 1);
+    rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera) return;
     for (const ScreenEffect kind : kGradualEffects)
         if (const CameraEffect camera_effect = camera_effect_of(*camera, kind); camera_effect.value)

@@ -131,7 +131,7 @@ uniform vec4 _Color2;
 void main() {
     float covered_at = banks(at * vec2(16, 9) * 0.8) * 0.8 + 0.1;
     float edge = _Threshold * 1.2 - 0.1 - covered_at;
-    vec4 cover = mix(thin(_Color2), thin(_Color), smoothstep(0.0, 0.08, edge));
+    vec4 cover = mix(premultiplied(_Color2), premultiplied(_Color), smoothstep(0.0, 0.08, edge));
     result = mix(texture(_MainTex, at), cover, smoothstep(-0.02, 0.02, edge));
 }
 )";

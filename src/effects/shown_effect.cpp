@@ -9,6 +9,9 @@
 #include "runtime/particles.h"
 
 namespace seirinki {
+namespace {
+constexpr bool kWithoutChildren = false;  ///< value for `include_children` of particles
+}
 
 bool EffectPlayer::is_looping() const {
     return std::ranges::any_of(object().all<rt::Particles>(), [](const rt::Particles* particles) {
@@ -39,7 +42,7 @@ void EffectPlayer::update_clock() {
 void EffectPlayer::start() {
     select_particles();
     measure_particles();
-    for (rt::Particles* particles : particles_) particles->pause(false);
+    for (rt::Particles* particles : particles_) particles->pause(kWithoutChildren);
     for (const auto* motion : object().all<FighterMotion>()) {
         busy_until_ = std::max(busy_until_, motion->start_seconds + motion->duration);
     }
@@ -101,7 +104,7 @@ float EffectPlayer::time_step() const {
 
 void EffectPlayer::start_particles() {
     has_started_ = true;
-    for (rt::Particles* particles : particles_) particles->play(false);
+    for (rt::Particles* particles : particles_) particles->play(kWithoutChildren);
 }
 
 void EffectPlayer::update() {
@@ -135,8 +138,9 @@ void EffectPlayer::update_cues() {
     for (std::size_t i = 0; i < cue_states_.size(); ++i) {
         const Cue& cue = settings->cues[i];
         if (cue_states_[i] == CueState::finished || time_ < cue.start_seconds) continue;
-        if (std::exchange(cue_states_[i], CueState::running) == CueState::waiting && cue.on_start)
-            cue.on_start(*this);
+        const bool is_starting = cue_states_[i] == CueState::waiting;
+        cue_states_[i] = CueState::running;
+        if (is_starting && cue.on_start) cue.on_start(*this);
         const float progress =
             cue.duration > 0 ? std::min((time_ - cue.start_seconds) / cue.duration, 1.0f) : 1;
         if (cue.on_update) cue.on_update(*this, progress);
@@ -146,18 +150,17 @@ void EffectPlayer::update_cues() {
 
 void EffectPlayer::finish_cue(std::size_t cue) {
     const auto& on_end = settings->cues[cue].on_end;
-    if (std::exchange(cue_states_[cue], CueState::finished) == CueState::running && on_end)
-        on_end(*this);
+    const bool was_running = cue_states_[cue] == CueState::running;
+    cue_states_[cue] = CueState::finished;
+    if (was_running && on_end) on_end(*this);
 }
 
 bool EffectPlayer::is_finished() const {
-    if (std::ranges::any_of(particles_,
-                            [](const auto* particles) { return particles->is_alive(false); })) {
-        return false;
-    }
-    if (clock_change_.remaining > 0 ||
-        std::ranges::count(cue_states_, CueState::finished) < std::ssize(cue_states_))
-        return false;
+    const bool are_particles_alive = std::ranges::any_of(
+        particles_, [](const auto* particles) { return particles->is_alive(kWithoutChildren); });
+    const bool are_cues_finished = std::ranges::all_of(
+        cue_states_, [](CueState state) { return state == CueState::finished; });
+    if (are_particles_alive || !are_cues_finished || clock_change_.remaining > 0) return false;
     const auto flights = object().all<Flight>();
     return std::ranges::all_of(
         flights, [&](const Flight* flight) { return flight->end_seconds() <= time_; });

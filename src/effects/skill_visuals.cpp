@@ -22,6 +22,12 @@ bool is_skipped(const GameLib& app, const SkillVisual& effect) {
     return effect.is_optional && graphics_quality(app) == GraphicsQuality::low;
 }
 
+/// Whether an attacker has to move to the target for this skill. False for magic, support skills
+/// and items.
+bool is_close_combat(int index) {
+    return index < kFirstItemIndex && !IsSkillTypeMagic(index) && !IsSupportTypeSkill(index);
+}
+
 EffectRequest make_request(const Vec3& position, int effect_id, int wait) {
     const Vec3 at = position * 100.0f;
     return {.effect_id = effect_id,
@@ -40,7 +46,9 @@ int show_shared_effect(GameLib& app, const SkillVisual& effect, std::span<const 
     for (const int target : targets) {
         const auto position =
             anchor == EffectAnchor::feet ? feet_position(app, target) : battler_centre(app, target);
-        if (position) sum += *position, ++count;
+        if (!position) continue;
+        sum += *position;
+        ++count;
     }
     if (count == 0) return -1;
     return effect_request_sub(app, make_request(sum / count, effect.effect_id, wait + effect.wait));
@@ -86,9 +94,9 @@ int last_hit_frame(const GameLib& app, const SkillVisuals& visuals) {
 }
 
 /// Returns how many frames the effects have to wait until an attacker in close combat has reached
-/// the target. Returns 0 for magic, support skills and items.
+/// the target. Returns 0 for all other skills and items.
 int approach_frames(const GameLib& app, int index) {
-    if (index >= kFirstItemIndex || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return 0;
+    if (!is_close_combat(index)) return 0;
     return std::max(kMinDamageFrames - last_hit_frame(app, effect_library(app)->visuals(index)), 0);
 }
 
@@ -97,7 +105,8 @@ int approach_frames(const GameLib& app, int index) {
 void show_throw(GameLib& app, std::span<const int> targets) {
     const bool is_harmful = IsBtlEnemy(app, targets.front());
     const int effect_id = effect_library(app)->id_of(is_harmful ? "thrown-bomb" : "thrown-bottle");
-    const auto position = battler_centre(app, targets[targets.size() / 2]);
+    const int middle_target = targets[targets.size() / 2];
+    const auto position = battler_centre(app, middle_target);
     EffectRequest request = make_request(position.value_or(Vec3(0)), effect_id, 0);
     request.in_background = true;
     effect_request_sub(app, request);
@@ -152,7 +161,7 @@ void show_skill_hit(GameLib& app, int index, int target, int hit_frame, bool is_
         request.battler = target;
         effect_request_sub(app, request);
     }
-    if (index >= kFirstItemIndex || IsSkillTypeMagic(index) || IsSupportTypeSkill(index)) return;
+    if (!is_close_combat(index)) return;
     const bool has_several_targets = app.tag_set_idx_max_kp > 1;
     app.sys->stage.hit_again(app, acting_battler(app), target, hit_frame,
                              has_several_targets || IsBtlRandomSkill(index));

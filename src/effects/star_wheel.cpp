@@ -38,10 +38,12 @@ void darken_outside(GameLib& app, float radius) {
                   {point_on_circle(radius, from), point_on_circle(kOuterRadius, from),
                    point_on_circle(kOuterRadius, to), point_on_circle(radius, to)},
                   {kBlack, kBlack, kBlack, kBlack}, false);
+        // A thick ring, a thin one outside it, and short bars between them.
         draw_gold_line(app, point_on_circle(radius, from), point_on_circle(radius, to), 7, 1);
         draw_gold_line(app, point_on_circle(radius * 1.1f, from),
                        point_on_circle(radius * 1.1f, to), 2, 0.7f);
-        if (i % 2)
+        const bool has_bar = i % 2 == 1;
+        if (has_bar)
             draw_gold_line(app, point_on_circle(radius * 1.03f, from),
                            point_on_circle(radius * 1.07f, from), 5, 0.7f);
     }
@@ -60,6 +62,7 @@ void draw_star_wheel(GameLib& app, float closed_fraction) {
         const auto at = [&](int number) {
             return static_cast<float>(number) / kJewels + closed_fraction * kRotations;
         };
+        // Connects each jewel with the next but one, which gives a star of two triangles.
         draw_gold_line(app, point_on_circle(radius, at(i)), point_on_circle(radius, at(i + 2)), 3,
                        0.8f * closed_fraction);
         const Vec2 jewel = point_on_circle(radius, at(i));

@@ -31,12 +31,14 @@ struct Cloud {
 /// at their edges, so that there is no visible seam.
 struct Sky {
     static constexpr int kColumns = 16, kRows = 20;
-    static constexpr float kMapSize = 262 * 60, kCellWidth = kMapSize / kColumns,
+    static constexpr int kMapCells = 262;  ///< width and height of the world map
+    static constexpr float kMapSize = kMapCells * kCellSize, kCellWidth = kMapSize / kColumns,
                            kCellHeight = kMapSize / kRows;
 
     /// Returns the cloud in a cell of the grid, if there is one.
     static std::optional<Cloud> cloud_at(int column, int row) {
         const auto wrap = [](int number, int count) { return (number % count + count) % count; };
+        // Different bits of this number determine the properties of the cloud.
         const unsigned hash = (static_cast<unsigned>(wrap(column, kColumns)) * 73856093U ^
                                static_cast<unsigned>(wrap(row, kRows)) * 19349663U) *
                                   2654435761U >>
@@ -93,18 +95,18 @@ WakePoint wake_point(const std::vector<Vec2>& wake, std::size_t index, Vec2 scro
 
 /// Draws foamy water between two points of the wake, and a crest on each side.
 void draw_foam(GameLib& app, const WakePoint& near_point, const WakePoint& far_point) {
-    constexpr float kCrestWidth = 4;
+    constexpr float kCrestWidth = 4, kWaterOpacity = 0.3F, kCrestOpacity = 0.8F;
     constexpr int kFoam = 0xe6f4fd;
     const Vec2 near_offset = near_point.to_side * near_point.half_width,
                far_offset = far_point.to_side * far_point.half_width;
-    const Colour near_colour = colour_of(kFoam, 0.3F * near_point.strength),
-                 far_colour = colour_of(kFoam, 0.3F * far_point.strength);
+    const Colour near_colour = colour_of(kFoam, kWaterOpacity * near_point.strength),
+                 far_colour = colour_of(kFoam, kWaterOpacity * far_point.strength);
     fill_quad(app,
               {near_point.centre - near_offset, near_point.centre + near_offset,
                far_point.centre + far_offset, far_point.centre - far_offset},
               {near_colour, near_colour, far_colour, far_colour}, false);
-    const Colour near_crest = colour_of(kFoam, 0.8F * near_point.strength),
-                 far_crest = colour_of(kFoam, 0.8F * far_point.strength),
+    const Colour near_crest = colour_of(kFoam, kCrestOpacity * near_point.strength),
+                 far_crest = colour_of(kFoam, kCrestOpacity * far_point.strength),
                  transparent = colour_of(kFoam, 0);
     for (const float side : {-1.0F, 1.0F}) {
         const Vec2 from = near_point.centre + side * near_offset,

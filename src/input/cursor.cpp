@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <tuple>
+#include <compare>
 #include <utility>
 
 #include "input/buttons.h"
@@ -67,7 +67,7 @@ CursorStep skip_empty_cells(const gameSystem& sys, int dx, int dy, int column, i
             if (column == 0) break;
             column = 0;
             exit_direction = kRight;
-        } else if (dx < 0 || !sys.gpad_cur_loop_typ) {
+        } else if (dx < 0 || !sys.gpad_cur_loop_typ) {  // also up or down into a shorter row
             if (--column < 0) {
                 column = 0;
                 break;
@@ -139,7 +139,8 @@ void apply_cursor_request(gameSystem& sys) {
 
 void handle_confirm(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (!std::exchange(sys.sys_menu_csr_select, false)) return;
+    const bool was_pressed = std::exchange(sys.sys_menu_csr_select, false);
+    if (!was_pressed) return;
     sys.sys_key_flg = MenuCursor::Button::idle;
     sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
     const KeySlot* key = sys.dim_key_flg ? key_under_cursor(sys) : nullptr;
@@ -175,7 +176,8 @@ void handle_button_press(GameLib& app) {
     add_trigger(app, keys.bits & ~page_turn_directions(sys));
     btntrg_tag_typ_set(app);
     if (!keys.presses_back || sys.menu_ok_wait > 0) return;
-    sys.menu_ok_wait = 2;
+    constexpr int kBackCooldown = 2;
+    sys.menu_ok_wait = kBackCooldown;
     sys.on_back_pressed(app, BackSource::pad);
 }
 
@@ -236,15 +238,18 @@ void repeat_move(GameLib& app) {
 void repeat_confirm(GameLib& app) {
     constexpr int kFirstRepeat = 16, kRepeatInterval = 15;
     app.joyCntPad = app.joyPad = 0;
-    if (app.joyCntPadCnt > 0) --app.joyCntPadCnt;
+    // Counts down to 0. While the button is held, the button acts each time that the counter falls
+    // below `kRepeatInterval`, which restarts the counter.
+    std::int64_t& counter = app.joyCntPadCnt;
+    if (counter > 0) --counter;
     if (!Input_GetButton(app, Button::confirm)) return;
     app.joyPad = kSelect;
-    if (app.joyCntPadCnt == 0) {
+    if (counter == 0) {
         app.joyCntPad = kSelect;
-        app.joyCntPadCnt = kFirstRepeat + kRepeatInterval - 1;
-    } else if (app.joyCntPadCnt < kRepeatInterval) {
+        counter = kFirstRepeat + kRepeatInterval - 1;
+    } else if (counter < kRepeatInterval) {
         app.joyCntPad = kSelect;
-        app.joyCntPadCnt += kRepeatInterval;
+        counter += kRepeatInterval;
     }
 }
 
@@ -252,30 +257,38 @@ void repeat_confirm(GameLib& app) {
 
 void check_dim_key_get(GameLib& app) {
     gameSystem& sys = *app.sys;
-    using KeyPosition = std::tuple<int, int, int>;  // line, column, key
+    struct KeyPosition {
+        int line, column, key;
+        auto operator<=>(const KeyPosition&) const = default;
+    };
     std::array<KeyPosition, VirtualKeys::KEY_ALL_WORK_IDX> positions;
+    constexpr int kGridPixels = 4;  // positions are rounded to this many pixels
     std::size_t count = 0;
     for (int key = KEY_DIR_SELECT; key < KEY_DIR_31; ++key) {
         const KeySlot& slot = sys.sys_button_key[key];
         const bool menu_key = key == KEY_DIR_SELECT || key >= KEY_DIR_0;
         if (!menu_key || slot.item == -1 || !slot.touch_area.is_set()) continue;
         if (slot.touch_area.x < 0 || slot.touch_area.y < 0) continue;
-        positions[count++] = {slot.touch_area.y / 4, slot.touch_area.x / 4, key};
+        positions[count] = {slot.touch_area.y / kGridPixels, slot.touch_area.x / kGridPixels, key};
+        ++count;
     }
     std::sort(positions.begin(), positions.begin() + static_cast<std::ptrdiff_t>(count));
 
     for (auto& row : sys.check_key_dim_tbl) row.fill(-1);
     int row = -1, column = 0;
     for (std::size_t i = 0; i < count; ++i) {
-        const auto [line, x, key] = positions[i];
-        const bool same_line = i > 0 && std::get<0>(positions[i - 1]) == line;
-        if (same_line && std::get<1>(positions[i - 1]) == x) continue;  // same position
+        const KeyPosition& position = positions[i];
+        const bool same_line = i > 0 && positions[i - 1].line == position.line;
+        const bool same_position = same_line && positions[i - 1].column == position.column;
+        if (same_position) continue;
         if (!same_line) {
             if (row + 1 == kGridSize) break;
             ++row;
             column = 0;
         }
-        if (column < kGridSize) sys.check_key_dim_tbl[row][column++] = key;
+        if (column == kGridSize) continue;
+        sys.check_key_dim_tbl[row][column] = position.key;
+        ++column;
     }
     sys.check_key_dim_y = row + 1;
     apply_cursor_request(sys);
@@ -297,7 +310,7 @@ void dim_key_move_ctrl(GameLib& app) {
     sys.gpad_cur_loop_typ = false;
     sys.gpad_joy_act.fill(0);
     if (sys.gpad_joy_mem) {
-        sys.gpad_btn_on_cnt = kButtonsInUse;
+        begin_button_use(sys);
     } else if (sys.gpad_btn_on_cnt > 0 && sys.gpad_btn_on_cnt != kButtonsInUse) {
         --sys.gpad_btn_on_cnt;
     }
@@ -311,7 +324,8 @@ void check_dem_key_csr_pos_set(GameLib& app, int num, int wait) {
 
 std::int64_t dim_key_tag_joy_get(const GameLib& app, int tag) {
     if (tag == 0) return 0;
-    for (int key = 1; key < 64; ++key) {
+    constexpr int kMaskBits = 64;
+    for (int key = 1; key < kMaskBits; ++key) {
         const KeySlot& slot = app.sys->sys_button_key[key];
         if (slot.item != -1 && slot.tag == tag) return std::int64_t{1} << key;
     }

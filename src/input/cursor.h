@@ -13,8 +13,11 @@ struct GameLib;
 // number are sorted into rows and columns in every frame, and a cursor moves between them.
 // Confirming presses the key under the cursor as a tap would.
 
-/// The value of `gpad_btn_on_cnt` while the player uses buttons instead of touch.
+/// The value of `gpad_btn_on_cnt` while the player uses buttons instead of touch. After a touch,
+/// the value is the number of frames for which the player still counts as using buttons.
 inline constexpr int kButtonsInUse = 99999;
+/// Records that the player uses buttons now.
+inline void begin_button_use(PadLayer& pad) { pad.gpad_btn_on_cnt = kButtonsInUse; }
 
 struct CursorDirection {
     int dx, dy;

@@ -47,7 +47,8 @@ void track_finger(InputReader& reader, int finger, Vec2 position, bool is_ending
     }
     if (!tracked) {
         if (reader.down_count == InputReader::TAPMAX) return;
-        tracked = &reader.down[reader.down_count++];
+        tracked = &reader.down[reader.down_count];
+        ++reader.down_count;
         *tracked = {finger, position, TouchPhase::began};
     } else {
         *tracked = {finger, position, TouchPhase::moved};
@@ -61,6 +62,7 @@ void track_finger(InputReader& reader, int finger, Vec2 position, bool is_ending
 /// reported.
 void forget_resting_fingers(InputReader& reader, const TouchTracker& tracker, int now) {
     constexpr int kRestingFrames = 40;
+    const Vec2 kOffScreen(-1000);
     for (const rt::Touch& touch : reader.devices->touches()) {
         const auto slot = std::ranges::find(tracker.tracked_finger, touch.slot);
         const bool is_recent =
@@ -71,7 +73,7 @@ void forget_resting_fingers(InputReader& reader, const TouchTracker& tracker, in
         reader.ignored_touches |= bit_of(touch);
         // Move the finger off the screen first. Otherwise, the end of its touch would press the key
         // below it.
-        if (TouchRecord* record = find_touch(reader, touch.slot)) record->position = Vec2(-1000);
+        if (TouchRecord* record = find_touch(reader, touch.slot)) record->position = kOffScreen;
     }
 }
 
@@ -105,9 +107,11 @@ void InputControl(GameLib& app) {
         track_finger(reader, touch.slot, touch.position, is_ending);
     }
     if (!has_touch && (mouse.held || (mouse.pressed && !find_touch(reader, kMouseFinger)))) {
-        track_finger(reader, kMouseFinger, reader.devices->pointer(), false);
+        constexpr bool kIsEnding = false;
+        track_finger(reader, kMouseFinger, reader.devices->pointer(), kIsEnding);
     }
 
+    // Keep the fingers that were reported above, and report the end of all other touches.
     int down_count = 0;
     const int reported_count = reader.touchCount;
     for (int i = 0; i < reader.down_count; ++i) {
@@ -116,7 +120,8 @@ void InputControl(GameLib& app) {
                                          static_cast<std::size_t>(reported_count));
         if (std::ranges::find(reported_touches, touch.finger, &TouchRecord::finger) !=
             reported_touches.end()) {
-            reader.down[down_count++] = touch;
+            reader.down[down_count] = touch;
+            ++down_count;
         } else {
             report_touch(reader, {touch.finger, touch.position, TouchPhase::ended});
         }

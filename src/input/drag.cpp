@@ -30,7 +30,8 @@ Point touch_end(const TouchTracker& touches, int i) {
 
 /// Returns the finger that presses or drags this area, or -1 if there is none.
 int dragging_finger(const TouchTracker& touches, const DragArea& area) {
-    for (int i = 0; i < 3; ++i) {
+    constexpr int kFingers = 3;
+    for (int i = 0; i < kFingers; ++i) {
         if (area.touch != -1 && area.touch != i) continue;
         if (!finger_position(touches, i).is_set() || touch_end(touches, i).is_set()) continue;
         if (area.start_area.encloses(touch_start(touches, i))) return i;
@@ -84,7 +85,11 @@ DragResult release_result(const gameSystem& sys, const DragArea& area, bool flic
     result.kind = DragResult::flick;
     result.strength = flick_strength(std::max(x_distance, y_distance));
     // A flick is either horizontal or vertical.
-    (x_distance < y_distance ? result.dx : result.dy) = 0;
+    if (x_distance < y_distance) {
+        result.dx = 0;
+    } else {
+        result.dy = 0;
+    }
     return result;
 }
 
@@ -123,7 +128,8 @@ void start_snapping(DragList& list, float speed = kMinGlideSpeed) {
     if (list.offset == 0) return;
     const bool snaps_back =
         !list.vertical && std::abs(list.offset) * 2 <= static_cast<float>(cell_size(list));
-    list.snap_speed = (list.offset > 0) != snaps_back ? speed : -speed;
+    const float continued_speed = list.offset > 0 ? speed : -speed;
+    list.snap_speed = snaps_back ? -continued_speed : continued_speed;
 }
 
 void update_glide(DragList& list) {
@@ -147,7 +153,7 @@ void update_snap(DragList& list) {
 
 /// Lets a flicked list glide.
 void start_glide(DragList& list, const DragResult& flick) {
-    constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
+    constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};  // by strength of the flick
     const int distance = list.vertical ? flick.dy : flick.dx;
     if (distance) {
         list.speed = distance > 0 ? kSpeeds[flick.strength] : -kSpeeds[flick.strength];
@@ -209,7 +215,8 @@ DragResult finish_drag(const gameSystem& sys, DragArea& area, bool flick_on, int
 /// Returns how far a finger has dragged. A drag only begins after `min_distance` pixels.
 DragResult continue_drag(const gameSystem& sys, DragArea& area, int touch, int min_distance) {
     area.touch = touch;
-    area.time = std::min(area.time + 1, 100);
+    constexpr int kMaxTime = 100;
+    area.time = std::min(area.time + 1, kMaxTime);
     area.end = finger_position(sys, touch);
     if (!area.start.is_set()) area.start = area.end;
 
@@ -304,7 +311,8 @@ bool drag_button_stat_chk(const GameLib& app, int drag_id) {
 bool drag_button_draw_ctrl(const GameLib& app, int drag_id, int& x, int& y, int& list_start) {
     if (!drag_button_stat_chk(app, drag_id)) return false;
     const DragList& list = app.sys->drag_lists[drag_id];
-    (list.vertical ? y : x) += static_cast<int>(std::lround(list.offset));
+    int& position = list.vertical ? y : x;
+    position += static_cast<int>(std::lround(list.offset));
     list_start = list.first_item;
     return true;
 }

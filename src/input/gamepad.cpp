@@ -121,11 +121,12 @@ HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
     if (button < pad_direction::count) return {SYSDAT::gpad_joy_tbl[button].keys};
     const int function = function_of(app, button);
     if (function < 0) return {};
-    const int request = app.sys->gpad_joy_act[button];  // 0 or the requested type + 1
-    if (function >= kFirstRequestedFunction && !request) return {};
+    enum Request : int { kNone, kKeys, kStepKeys };  // see `icase_joy_act_req`
+    const int request = app.sys->gpad_joy_act[button];
+    if (function >= kFirstRequestedFunction && request == kNone) return {};
     const PadKeys row = SYSDAT::gpad_joy_tbl[pad_direction::count + function];
-    if (row.keys == kBackKey) return {0, true};
-    return {request == 2 ? row.step_keys : row.keys};
+    if (row.keys == kBackKey) return {.presses_back = true};
+    return {request == kStepKeys ? row.step_keys : row.keys};
 }
 
 HeldKeys gpad_joy_data_get(const GameLib& app) {

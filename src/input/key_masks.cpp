@@ -26,7 +26,8 @@ void _key_make(GameLib& app) {
 
     const bool is_picture_frozen = app.not_flip_cnt || app.not_flip_cnt_w;
     if (is_picture_frozen) {
-        app.joy_wait = 4;
+        constexpr int kIgnoredFrames = 4;
+        app.joy_wait = kIgnoredFrames;
     } else if (app.joy_wait > 0) {
         --app.joy_wait;
     }

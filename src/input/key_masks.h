@@ -23,7 +23,8 @@ int next_index(int current, int step, int count, bool is_repeat);
 /// Whether a key is held and should be drawn as pressed.
 bool IsKeyOshikomi(const GameLib& app, int key);
 
-/// Labels of the soft keys: indices in `GDAT::sftKeyTbl`.
+/// Labels of the soft keys, as indices in `GDAT::sftKeyTbl`. `sftKeyChg` requests the label of the
+/// left soft key, `sftKeyChg2` that of the right one.
 namespace soft_key_label {
 enum : int { none = 0, menu = 1, back = 2, cancel = 3, map = 4, history = 12 };
 }

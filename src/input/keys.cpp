@@ -45,7 +45,7 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
         return;
     }
     constexpr int kDeadZone = 19;
-    if (distance <= kDeadZone) {
+    if (distance <= kDeadZone) {  // the last direction is kept for one more frame
         shared.analog_key_dir_flg = app.sys->old_key;
         app.sys->old_key = 0;
         return;
@@ -65,7 +65,9 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
                                                      {3679, kUp},
                                                      {4096, kUp | kRight}}};
     shared.key_deg = search_deg4096(centre.x, centre.y, at.x, at.y);
-    const int angle = (shared.key_deg + 303) % 4096;
+    // Rotated by half a sector, because the first sector is centred on the right.
+    constexpr int kHalfSector = 303, kFullCircle = 4096;
+    const int angle = (shared.key_deg + kHalfSector) % kFullCircle;
     const auto sector =
         std::ranges::find_if(kSectors, [&](const Sector& s) { return angle < s.end; });
     app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
@@ -121,9 +123,11 @@ void sys_key_resize(VirtualKeys& keys) {
     for (KeySlot& slot : keys.sys_button_key) {
         if (slot.item != -1) slot.touch_area = slot.drawn_area;
     }
-    for (int pass = 0; pass < 15; ++pass) {
+    constexpr int kMaxGrowth = 15;
+    for (int pixel = 0; pixel < kMaxGrowth; ++pixel) {
         for (KeySlot& slot : keys.sys_button_key) {
             if (slot.item == -1 || !slot.touch_area.is_set()) continue;
+            // The changes that make a key larger by a pixel on the left, top, right and bottom.
             const Box sides[] = {{-1, 0, 1, 0}, {0, -1, 0, 1}, {0, 0, 1, 0}, {0, 0, 0, 1}};
             for (const Box& side : sides) {
                 const Box grown{slot.touch_area.x + side.x, slot.touch_area.y + side.y,
@@ -215,7 +219,8 @@ void sys_key_ctrl_end(GameLib& app) {
 
 void sys_key_button_on(GameLib& app, int finger, Point at) {
     if (is_input_blocked(app)) return;
-    app.sys->gpad_btn_on_cnt = std::min(app.sys->gpad_btn_on_cnt, 2);
+    constexpr int kFramesUntilTouchCounts = 2;  // see `kButtonsInUse`
+    app.sys->gpad_btn_on_cnt = std::min(app.sys->gpad_btn_on_cnt, kFramesUntilTouchCounts);
     const int key = touch_posi_key_chk(*app.sys, at);
     if (key >= 0) press_key(app, finger, key, at);
 }
@@ -294,12 +299,13 @@ void sys_key_work_init(GameLib& app) {
     gameSystem& sys = *app.sys;
     touch_ctrl_init(app);
     reset_buffers(sys);
-    sys.registry_wait = 10;
+    constexpr int kIgnoredTouchFrames = 10;
+    sys.registry_wait = kIgnoredTouchFrames;
     sys.sys_button_key.fill({});
     sys.sys_key_req_num = -1;
     sys.sys_key_req_tag = 0;
     sys.dim_key_flg = false;
-    static_cast<MenuCursor&>(sys) = {};
+    static_cast<MenuCursor&>(sys) = {};  // resets all members of this base class
     sys.gpad_btn_num = -1;
 }
 

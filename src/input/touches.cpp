@@ -16,6 +16,7 @@ namespace {
 
 /// Converts pixels to coordinates of the virtual screen, whose y axis points down.
 Point canvas_position(const gameSystem& sys, Vec2 pixels) {
+    // The height of the window: the canvas, with equal margins above and below it.
     const float height = 2 * sys.view_y + sys.view_scale * static_cast<float>(sys.disp_height);
     return {static_cast<int>((pixels.x - sys.view_x) / sys.view_scale),
             static_cast<int>((height - pixels.y - sys.view_y) / sys.view_scale)};
@@ -61,7 +62,8 @@ void store_position(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys,
 
 void update_touch(GameLib& app, const TouchRecord& touch) {
     gameSystem& sys = *app.sys;
-    const int slot = find_or_add_slot(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
+    const bool is_ending = touch.phase == TouchRecord::Phase::ended;
+    const int slot = find_or_add_slot(sys, touch.finger, !is_ending);
     if (slot < 0) return;
     const Point at = canvas_position(sys, touch.position);
     const Point before = sys.tracked_position[slot];
@@ -75,7 +77,7 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
         sys.all_touch_pos_y = at_edge ? -1 : at.y;
     }
 
-    if (touch.phase == TouchRecord::Phase::ended) {
+    if (is_ending) {
         store_position(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
         sys_key_button_off(app, slot, at);
         sys.tracked_position[slot] = {};
@@ -83,8 +85,10 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
         return;
     }
     store_position(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
-    // Ignore the slight trembling of a resting finger.
-    if (before.is_set() && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
+    constexpr int kTremblePixels = 2;  // a resting finger trembles slightly
+    const bool is_resting = before.is_set() && std::abs(at.x - before.x) <= kTremblePixels &&
+                            std::abs(at.y - before.y) <= kTremblePixels;
+    if (is_resting) return;
     sys.tracked_position[slot] = at;
     sys.last_tap_x = at.x;
     sys.last_tap_y = at.y;
@@ -102,7 +106,8 @@ void update_touch(GameLib& app, const TouchRecord& touch) {
 /// steers the party instead of pinching, and so does a thumb on the virtual pad.
 int first_pinching_touch(gameSystem& sys) {
     const auto slot = [&](int i) {
-        return find_or_add_slot(sys, sys.touch_records[i].finger, false);
+        constexpr bool kCanAdd = false;
+        return find_or_add_slot(sys, sys.touch_records[i].finger, kCanAdd);
     };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
@@ -156,7 +161,7 @@ bool is_finger_down(const TouchTracker& touches) {
 void onKeyEventMenu(GameLib& app) {
     constexpr int kDebounceFrames = 6;
     gameSystem& sys = *app.sys;
-    sys.gpad_btn_on_cnt = kButtonsInUse;
+    begin_button_use(sys);
     if (sys.not_back_cnt > 0) return;
     const std::int64_t keys = std::exchange(sys.shared_data.menuKeyChk, 0);
     sys.backKeyTrg |= keys;

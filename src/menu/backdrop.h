@@ -5,6 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
+/// Makes all further drawing cover everything drawn so far, by continuing on the next layer.
+void begin_next_layer(GameLib& app);
+
 /// Darkens everything drawn so far; anything drawn later appears above it. `alpha` is 0 to 255.
 void back_mesh_draw(GameLib& app, int alpha);
 

@@ -13,12 +13,16 @@ namespace seirinki {
 namespace {
 
 /// Values of `item_use_mode`: what is used, and whether on one member or on the whole party.
-enum UseMode : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
+enum UseMode : int { kNothing = 0, kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 
 /// Item effects that act on the place instead of the party. The player isn't asked for another
 /// target after using such an item.
 constexpr int kLocationEffects[]{51, 52, 63};
 constexpr int kTargetSelectionFlags = 0x2080;  // bits of `mnuFlg`
+
+/// For an item or a skill that affects the whole party, the player chooses between two entries
+/// instead of the members.
+constexpr int kPartyEntries = 2;
 
 void restart_target_selection(GameLib& app, int target_count) {
     app.selVec = app.selXlen = 1;
@@ -29,9 +33,8 @@ void restart_target_selection(GameLib& app, int target_count) {
 
 bool can_use_item_again(const GameLib& app) {
     const int item = app.use_item_num;
-    return item >= 0 && item_get(app, item) > 0 &&
-           std::ranges::find(kLocationEffects, GDAT::item_dat_tbl[item].effect) ==
-               std::end(kLocationEffects);
+    if (item < 0 || item_get(app, item) <= 0) return false;
+    return !std::ranges::count(kLocationEffects, GDAT::item_dat_tbl[item].effect);
 }
 
 bool is_user_alive(const GameLib& app) {
@@ -42,7 +45,7 @@ bool is_user_alive(const GameLib& app) {
 void end_item_use(GameLib& app) {
     app.use_item_num = -1;
     app.mnuFlg &= ~kTargetSelectionFlags;
-    app.item_use_mode = 0;
+    app.item_use_mode = kNothing;
     app.dialogAniTime = 0;
 }
 
@@ -50,12 +53,15 @@ void end_item_use(GameLib& app) {
 
 void continue_item_use(GameLib& app) {
     const int mode = app.item_use_mode;
-    if (mode == 0) return;
-    if ((mode == kItem || mode == kItemOnAll) && can_use_item_again(app)) {
-        restart_target_selection(app, mode == kItemOnAll ? 2 : app.player_max);
-    } else if (mode == kSkill || mode == kSkillOnAll) {
+    const bool uses_item = mode == kItem || mode == kItemOnAll;
+    const bool uses_skill = mode == kSkill || mode == kSkillOnAll;
+    if (mode == kNothing) return;
+    if (uses_item && can_use_item_again(app)) {
+        restart_target_selection(app, mode == kItemOnAll ? kPartyEntries : app.player_max);
+    } else if (uses_skill) {
         if (is_user_alive(app))
-            restart_target_selection(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
+            restart_target_selection(app,
+                                     mode == kSkillOnAll ? kPartyEntries : leader_num_get(app));
     } else {
         end_item_use(app);
     }

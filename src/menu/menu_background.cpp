@@ -13,6 +13,7 @@ constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
 constexpr int kSkyOpacity = 78;  ///< opacity of the night sky in percent; the map shows through
 
+/// `zoom_x`, `zoom_y` and `alpha` are in percent.
 void draw_image(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWholePicture,
               {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
@@ -24,8 +25,10 @@ void draw_halves(GameLib& app, int left, int right, int alpha) {
     const int margin = app.sys->screen_ofx, needed_width = kCanvasWidth + 2 * margin + kOverlap;
     const int zoom = margin < kMinStretchedMargin ? 100 : needed_width * 100 / (2 * kHalfWidth);
     const auto width_zoom = static_cast<float>(zoom);
-    draw_image(app, left, kCentreX - width_zoom * kHalfWidth / 100, -50, width_zoom, 100, alpha);
-    draw_image(app, right, kCentreX, -50, width_zoom, 100, alpha);
+    constexpr float kTop = -50, kHeightZoom = 100;
+    const float left_x = kCentreX - width_zoom * kHalfWidth / 100;
+    draw_image(app, left, left_x, kTop, width_zoom, kHeightZoom, alpha);
+    draw_image(app, right, kCentreX, kTop, width_zoom, kHeightZoom, alpha);
     app.menuBackDrawFlg = true;
 }
 
@@ -33,21 +36,25 @@ void draw_halves(GameLib& app, int left, int right, int alpha) {
 
 int menu_sky_alpha(int time) {
     if (time == 0) return 100;
-    return (time > 0 ? kFadeFrames - time : -time) * 100 / kFadeFrames;
+    const int visible_steps = time > 0 ? kFadeFrames - time : -time;
+    return visible_steps * 100 / kFadeFrames;
 }
 
 void draw_menu_back(GameLib& app, int alpha, bool with_list_panel) {
     draw_halves(app, kLeftHalf, kRightHalf, alpha * kSkyOpacity / 100);
     if (with_list_panel && !app.IsBackMenuWakuHide) {
-        draw_image(app, kListPanel, 0, 54, 111, 111, alpha * 80 / 100);
+        constexpr int kPanelY = 54, kPanelZoom = 111, kPanelOpacity = 80;
+        draw_image(app, kListPanel, 0, kPanelY, kPanelZoom, kPanelZoom,
+                   alpha * kPanelOpacity / 100);
     }
 }
 
 void draw_ice_background(GameLib& app) {
-    if (app.sys->shared_data.all_img[kLeftIce] == -1) {
-        constexpr int kLeftIceFile = 36, kRightIceFile = 37;
-        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, kLeftIceFile);
-        image_ptn_set_name_png(app, "set", kRightIce, "", -1, kRightIceFile);
+    const bool is_loaded = app.sys->shared_data.all_img[kLeftIce] != -1;
+    if (!is_loaded) {
+        constexpr int kLeftIceFile = 36, kRightIceFile = 37, kNoPatterns = -1;
+        image_ptn_set_name_png(app, "set", kLeftIce, "", kNoPatterns, kLeftIceFile);
+        image_ptn_set_name_png(app, "set", kRightIce, "", kNoPatterns, kRightIceFile);
     }
     draw_halves(app, kLeftIce, kRightIce, 100);
 }

@@ -6,12 +6,12 @@
 namespace seirinki {
 
 void dialog(GameLib& app, std::string_view text) {
-    if (!app.dialogFlg) app.dialogFlg = 1;
-    _setSoftLabel(app, 0, "", 0);
-    _setSoftLabel(app, 1, "", 0);
+    constexpr int kDefaultKind = 1, kIgnoredInputFrames = 5;
+    if (!app.dialogFlg) app.dialogFlg = kDefaultKind;
+    for (const int side : {0, 1}) _setSoftLabel(app, side, "", 0);  // clears both labels
     app.diaStr = text;
-    app.joy_wait = 5;
-    app.diaTim = app.sysTim;
+    app.joy_wait = kIgnoredInputFrames;
+    app.diaTim = app.sysTim;  // counts the frames while the box is open
     app.dialogAniTime = 0;
 }
 

@@ -61,6 +61,7 @@ void update_notice(GameLib& app) {
     }
 }
 
+/// Draws a centred line with a black shadow.
 void draw_text_line(GameLib& app, const std::string& text, int y, int colour) {
     const int middle = kCanvasWidth / 2;
     setColor(app, 0);
@@ -72,11 +73,13 @@ void draw_text_line(GameLib& app, const std::string& text, int y, int colour) {
 void draw_notice(GameLib& app) {
     const NoticeQueue& queue = app.sys->notices;
     const int x = (kCanvasWidth - queue.width) / 2, y = queue.y, w = queue.width;
-    fillRectRGB(app, x, y, w, kHeight, 0xD20A0A0A);
+    constexpr std::uint32_t kBackground = 0xD20A0A0A;
+    constexpr int kInnerFrame = 0x303030, kOuterFrame = 0x000000;
+    fillRectRGB(app, x, y, w, kHeight, kBackground);
     const int previous_font = setFont(app, kDrawnFontSize);
-    setColor(app, 0x303030);
+    setColor(app, kInnerFrame);
     _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
-    setColor(app, 0);
+    setColor(app, kOuterFrame);
     _drawRect(app, x, y, w, kHeight);
     constexpr int kTitleY = 11, kMessageY = kTitleHeight + 6, kViolet = 0xC0A0E0, kGrey = 0xE0E0E0;
     draw_text_line(app, queue.current.title, y + kTitleY, kViolet);
@@ -104,8 +107,10 @@ void fade_image(GameLib& app, std::string_view name, int opacity, float seconds)
     reqImgCtrl(app, name, {.alp = opacity, .rgb = 0}, seconds);
 }
 
+/// Fades an image in. A new image starts invisible.
 void show_image(GameLib& app, std::string_view name, int opacity) {
-    if (!getClassImgCtrl(app, name)) fade_image(app, name, 0, 0);
+    const bool is_new = !getClassImgCtrl(app, name);
+    if (is_new) fade_image(app, name, 0, 0);
     fade_image(app, name, opacity, kImageFadeSeconds);
 }
 
@@ -153,7 +158,8 @@ void ctrlNotifySaveNow(GameLib& app, float seconds) {
         offImgCtrl(app, kSavingImage);
         return offImgCtrl(app, kDarkenImage);
     }
-    if (remaining_seconds <= kImageFadeSeconds && saving_image->alpDst == 100) {
+    const bool is_fading_out = saving_image->alpDst < 100;
+    if (remaining_seconds <= kImageFadeSeconds && !is_fading_out) {
         fade_image(app, kSavingImage, 0, remaining_seconds);
         if (darken_image) fade_image(app, kDarkenImage, 0, remaining_seconds);
     }

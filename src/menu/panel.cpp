@@ -49,7 +49,8 @@ std::uint32_t next_random(std::uint32_t random) { return random * 1664525 + 1013
 /// Returns the current opacity of a star, which slowly rises and falls.
 int twinkling_alpha(const GameLib& app, int star) {
     constexpr int kPeriod = 120, kMinAlpha = 70;
-    const int phase = (app.sysTim / 2 + star * 37) % kPeriod;
+    constexpr int kDelayPerStar = 37;  // so that neighbouring stars don't twinkle together
+    const int phase = (app.sysTim / 2 + star * kDelayPerStar) % kPeriod;
     return kMinAlpha + 2 * std::min(phase, kPeriod - phase);
 }
 
@@ -57,17 +58,20 @@ int twinkling_alpha(const GameLib& app, int star) {
 
 void draw_panel_background(GameLib& app) {
     const int margin = app.sys->screen_ofx;
-    fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, 0x060a20,
-                         0x24346c, 100, 100, 0);
+    constexpr int kSkyTop = 0x060a20, kSkyBottom = 0x24346c, kOpaque = 100, kDownwards = 0;
+    fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, kSkyTop,
+                         kSkyBottom, kOpaque, kOpaque, kDownwards);
     // Draw stars that twinkle one after the other. Their positions are the same in every frame.
     constexpr int kStars = 90, kLowestStar = 560, kWhite = 0xdfe6ff, kGold = 0xffe2a0;
-    std::uint32_t random = 7;
+    constexpr int kNormalBlending = 0;
+    std::uint32_t random = 7;  // any fixed number
     for (int i = 0; i < kStars; ++i) {
         random = next_random(random);
         const int x = static_cast<int>(random >> 16) % kCanvasWidth,
                   y = static_cast<int>(random >> 8) % kLowestStar;
-        const int size = 1 + i % 2, colour = i % 5 ? kWhite : kGold;
-        fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i), 0);
+        const bool is_large = i % 2 == 1, is_golden = i % 5 == 0;
+        const int size = is_large ? 2 : 1, colour = is_golden ? kGold : kWhite;
+        fillRect_halfRGB(app, x, y, size, size, colour, twinkling_alpha(app, i), kNormalBlending);
     }
 }
 
@@ -79,9 +83,11 @@ void set_panel_cursor(GameLib& app, int button) {
 int run_panel(GameLib& app, const Panel& panel) {
     draw_panel(app, panel);
     const int count = static_cast<int>(panel.buttons.size());
-    if (count > 0 && app.joyTrg & (kSoft1 | kCancel)) {
+    const bool is_going_back = app.joyTrg & (kSoft1 | kCancel);
+    if (count > 0 && is_going_back) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        return count - 1;
+        const int last_button = count - 1;
+        return last_button;
     }
     return chosen_answer(app, count);
 }

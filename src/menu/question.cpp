@@ -11,18 +11,24 @@
 namespace seirinki {
 
 void Question::draw(GameLib& app, int cursor) const {
-    constexpr int kLineHeight = 32, kFirstButtonX = 358, kButtonSpacing = 220;
+    constexpr int kWindowY = 220, kWindowHeight = 216;
+    constexpr int kSingleLineY = 256, kFirstLineY = 242, kSecondLineY = 274;
+    constexpr int kLeftButtonX = 358, kButtonSpacing = 220;
     const int margin = app.sys->screen_ofx;
-    window_draw(app, -margin, 220, 2 * margin + kCanvasWidth, 216, kWindowWide);
+    window_draw(app, -margin, kWindowY, 2 * margin + kCanvasWidth, kWindowHeight, kWindowWide);
     setColor(app, 0xffffff);
     const std::size_t line_break = text.find('\n');
-    const bool two_lines = line_break != text.npos;
-    drawStringCenter(app, text.substr(0, line_break), kCentreX, two_lines ? 242 : 256);
-    if (two_lines) drawStringCenter(app, text.substr(line_break + 1), kCentreX, 242 + kLineHeight);
+    if (line_break == text.npos) {
+        drawStringCenter(app, text, kCentreX, kSingleLineY);
+    } else {
+        drawStringCenter(app, text.substr(0, line_break), kCentreX, kFirstLineY);
+        drawStringCenter(app, text.substr(line_break + 1), kCentreX, kSecondLineY);
+    }
     const int count = static_cast<int>(answers.size());
     for (int i = 0; i < count; ++i) {
+        const int column = count - 1 - i;  // the first answer is on the right
         draw_ptn_key_sub(app, answers[i],
-                         {.x = kFirstButtonX + kButtonSpacing * (count - 1 - i),
+                         {.x = kLeftButtonX + kButtonSpacing * column,
                           .y = 328,
                           .w = 200,
                           .h = 34,
@@ -37,14 +43,15 @@ int chosen_answer(GameLib& app, int count) {
 }
 
 int chosen_answer(GameLib& app, int count, int& cursor, int first_key) {
+    constexpr int kNone = -1;
     for (int i = 0; i < count; ++i) {
         if (!(app.joyOldOffTrg & key_bits(first_key + i))) continue;
         const bool only_moves_cursor = i != cursor && !app.sys->touch_mode;
         cursor = i;
         snd_req_sub(app, only_moves_cursor ? sound::cursor : sound::confirm, kChannelEffect);
-        return only_moves_cursor ? -1 : i;
+        return only_moves_cursor ? kNone : i;
     }
-    return -1;
+    return kNone;
 }
 
 }  // namespace seirinki

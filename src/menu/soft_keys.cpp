@@ -38,14 +38,23 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int brightness)
     draw_ptn_sub2(app, kDiscImage, x, kTop, {.brightness = brightness});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = button.mirrored;
+    constexpr int kFontSize = 18, kPressedFontSize = 14, kCaptionY = kTop + 60;
     draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (is_pressed ? 12 : 6),
                     {.zoom = Vec2(scale), .brightness = brightness});
     mirrored = 0;
     setColor(app, 0xffffff);
-    setFont(app, is_pressed ? 14 : 18);
+    setFont(app, is_pressed ? kPressedFontSize : kFontSize);
     app.huti_col = 0x101430;
-    drawString_sub(app, button.caption, x + kSize / 2, 598, kCentred | kOutlined);
-    setFont(app, 18);
+    drawString_sub(app, button.caption, x + kSize / 2, kCaptionY, kCentred | kOutlined);
+    setFont(app, kFontSize);
+}
+
+constexpr int kFullBrightness = 100;
+
+/// Returns a brightness that slowly falls by 16 percent and rises again.
+int pulsing_brightness(const GameLib& app) {
+    const int degrees = app.sysTim / 2 % 91 * 2;  // from 0 to 180
+    return kFullBrightness - static_cast<int>(16 * std::sin(degrees * std::numbers::pi / 180));
 }
 
 /// Whether an open menu needs the back button, which means that its first soft key
@@ -63,13 +72,12 @@ void SoftKeyDraw(GameLib& app) {
     const bool is_requested = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
     if (!is_requested && !menu_needs_back_button(app)) return;
     draw_above_screens(app, [&] {
-        const double angle = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
         const bool is_next_button = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
         MenuSoftButtonDraw(app, is_next_button ? kNextButton : kBackButton,
-                           100 - static_cast<int>(16 * std::sin(angle)));
+                           pulsing_brightness(app));
         if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
         if (!sys.wk.menu_soft_key_draw_title) return;
-        MenuSoftButtonDraw(app, kTitleButton, 100);
+        MenuSoftButtonDraw(app, kTitleButton, kFullBrightness);
         if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, soft_key::to_title))
             sys.wk.menu_soft_key_title = true;
     });

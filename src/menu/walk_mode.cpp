@@ -14,7 +14,8 @@ namespace {
 void set_walk_mode_permanently(GameLib& app, int mode) {
     make_walk_mode_permanent(app);
     set(app, saved::option_move_mode, mode);
-    if (mode == 0) app.event_after_chk_time = 1;
+    // Move the party onto the grid on which routes start.
+    if (mode == walk_mode::route) app.event_after_chk_time = 1;
     ResetAtrSizePlayer(app);
 }
 
@@ -23,9 +24,11 @@ void set_walk_mode_permanently(GameLib& app, int mode) {
 void pad_chg_chk(GameLib& app) {
     constexpr int kToggleKey = 41;
     const bool is_menu_idle = app.menu_open_flg && !app.menu_open_anime;
+    const bool is_key_shown = app.key_pad_chg_draw && !app.pad_chg_wait && is_menu_idle;
+    const bool is_key_pressed =
+        app.joyTrg & key_bits(kToggleKey) && !get(app, saved::is_using_buttons);
     const bool is_walking_to_tap = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (!app.key_pad_chg_draw || app.pad_chg_wait || !is_menu_idle || is_walking_to_tap) return;
-    if (get(app, saved::is_using_buttons) || !(app.joyTrg & key_bits(kToggleKey))) return;
+    if (!is_key_shown || !is_key_pressed || is_walking_to_tap) return;
 
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
@@ -43,7 +46,7 @@ void make_walk_mode_permanent(GameLib& app) {
 void disable_auto_enabled_pad(GameLib& app) {
     const bool was_auto_enabled = get(app, kComputerFlags) & kPadAutoEnabledFlag;
     if (was_auto_enabled && get(app, saved::option_move_mode) == kFirstPadMode)
-        set_walk_mode_permanently(app, 0);
+        set_walk_mode_permanently(app, walk_mode::route);
 }
 
 }  // namespace seirinki

@@ -50,7 +50,7 @@ Description GetSkillFlaver(const GameLib& app, int skill) {
 }
 
 std::string GetItemPriceText(int item) {
-    constexpr int kNotShown = -2;
+    constexpr int kNotShown = -2;  // all other negative prices stand for "not for sale"
     const int price = GetItemPrice(item);
     if (price == kNotShown) return "";
     return price < 0 ? "価格：非売品" : "価格：" + full_width(price) + "ＧＯＬＤ";
@@ -74,7 +74,7 @@ std::string GetSkillLockText(int skill) {
     std::string elements;
     if (skill >= kFirstCompoundSkill) {
         const int compound_skill = skill - kFirstCompoundSkill;
-        const auto ranks = GDAT::sp_skill_master_lv_tbl[compound_skill];
+        const auto ranks = GDAT::sp_skill_master_lv_tbl[compound_skill];  // 0 = not required
         const auto first = std::ranges::find_if(ranks, [](int r) { return r > 0; });
         if (first != ranks.end()) rank = *first;
         elements = std::string(GDAT::sp_skill_lock_text_tbl[compound_skill]) + "属性の";
@@ -92,16 +92,15 @@ std::string GetSkillLevelTextChr(int skill) {
 std::string GetSPSkillLevelTextChr(int skill, CharacterId character) {
     const int index = break_skill_index(skill, character);
     if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
-    return "習得" + tier_name(index) +
-           full_width(std::max(1, GDAT::break_skill_learning_lv[index] - 1));
+    const int learning_level = GDAT::break_skill_learning_lv[index] - 1;  // the table has one more
+    return "習得" + tier_name(index) + full_width(std::max(1, learning_level));
 }
 
 std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterId character) {
     const int index = break_skill_index(skill, character);
     if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
-    return tier_name(index) +
-           full_width(
-               std::max(1, get(app, saved::break_skill_level(kBreakSkillTiers[index], character))));
+    const int level = get(app, saved::break_skill_level(kBreakSkillTiers[index], character));
+    return tier_name(index) + full_width(std::max(1, level));
 }
 
 std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character,

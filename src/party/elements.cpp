@@ -109,6 +109,7 @@ namespace {
 /// or -1 if there is none.
 int best_passive_skill(const GameLib& app, CharacterId character, const UsableElement& usable) {
     const int element = usable.element;
+    // Characters' ranks count from 0, `learn_rank` counts from 1.
     const int rank = std::min(usable.max_rank, GetCharaSkillLv(app, character, element) + 1);
     const int first = GetCharaSkillListStart(character, element);
     const int end = first + GetCharaSkillListLength(character, element);
@@ -127,8 +128,10 @@ PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId charact
         const int skill = best_passive_skill(app, character, usable);
         if (skill < 0) continue;
         const SkillRow& row = GDAT::skill_data_tbl[skill];
-        const Stat stat = static_cast<Stat>(row.param3 - 1);
-        bonuses.push_back({stat, row.param1, passive_bonus_list(stat).count == 0});
+        const int amount = row.param1, stat_number = row.param3;  // stats are numbered from 1
+        const Stat stat = static_cast<Stat>(stat_number - 1);
+        const bool is_percentage = passive_bonus_list(stat).count == 0;
+        bonuses.push_back({stat, amount, is_percentage});
     }
     return bonuses;
 }

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstUnequip = 9997;
+constexpr int kFirstUnequip = 9997;  ///< this item id and all higher ones take off the worn piece
 
 /// Whether the pieces in an equipment slot have data of their own: weapons and armour do,
 /// accessories don't.
@@ -21,21 +21,22 @@ bool has_gear_data(int slot) { return slot <= equip_slot::armour; }
 struct EquippedGear {
     int item, data_id;
 };
+constexpr EquippedGear kNoGear{-1, 0};
 
-EquippedGear equipped_gear(const GameLib& app, int slot, CharacterId character, int style) {
+EquippedGear equipped_gear(const GameLib& app, int slot, CharacterId character, int style = 0) {
     return {get(app, GetSoubiIdxHensu(character, slot, style)),
             has_gear_data(slot) ? get(app, GetSoubiParamHensu(character, slot, style)) : 0};
 }
 
 EquippedGear unpack(int packed_piece) {
     return unpack_item(packed_piece) >= kFirstUnequip
-               ? EquippedGear{-1, 0}
+               ? kNoGear
                : EquippedGear{unpack_item(packed_piece), unpack_data_id(packed_piece)};
 }
 
 /// Changes the piece in a slot and updates the stats, but not the bag.
-void set_equipped_gear(GameLib& app, int slot, EquippedGear gear, CharacterId character, int style,
-                       StatUpdate update = StatUpdate::permanent) {
+void set_equipped_gear(GameLib& app, int slot, EquippedGear gear, CharacterId character,
+                       int style = 0, StatUpdate update = StatUpdate::permanent) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
     if (has_gear_data(slot)) set(app, GetSoubiParamHensu(character, slot, style), gear.data_id);
     all_stat_add(app, character, update, style);
@@ -158,15 +159,16 @@ bool equip_new_item(GameLib& app, int slot, int item, CharacterId character) {
         new_gear.data_id = create_gear_data(app, kind);
         if (new_gear.data_id == 0) return false;
     }
+    // Move the old piece into the bag first.
     if (!item_soubi_sub(app, slot, kUnequip, character)) return false;
-    set_equipped_gear(app, slot, new_gear, character, 0);
+    set_equipped_gear(app, slot, new_gear, character);
     return true;
 }
 
 void destroy_equipped_gear(GameLib& app, GearKind gear, CharacterId character) {
     const int slot = static_cast<int>(gear);
-    const EquippedGear old = equipped_gear(app, slot, character, 0);
-    set_equipped_gear(app, slot, {-1, 0}, character, 0);
+    const EquippedGear old = equipped_gear(app, slot, character);
+    set_equipped_gear(app, slot, kNoGear, character);
     clear_data_id_in_outfits(app, gear, old.data_id);
     delete_gear_data(app, gear, old.data_id);
 }
@@ -191,7 +193,7 @@ bool saikyou_soubi_set(GameLib& app, std::span<const int> characters) {
             changed = true;
         }
     }
-    for (const int character : characters) CharaResetHPMP(app, character);
+    for (const int character : characters) CharaResetHPMP(app, character);  // also restores HP
     return changed;
 }
 

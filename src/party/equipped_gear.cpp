@@ -76,6 +76,8 @@ int member_effect_sum(const GameLib& app, int party_slot, GearEffect effect) {
     return sum;
 }
 
+/// Returns the sum of an effect for the member in a party slot, or for the whole party if
+/// `party_slot` is -1.
 int effect_sum(const GameLib& app, int party_slot, GearEffect effect, int mode) {
     if (party_slot >= 0) {
         const bool is_counted =
@@ -129,7 +131,9 @@ SavedValue GetSoubiParamHensu(CharacterId character, int slot, int style) {
 
 int GetNowUseSoubiID(const GameLib& app, CharacterId character, int slot, int style) {
     const int item = get(app, GetSoubiIdxHensu(character, slot, style));
-    return item == -1 && style != 0 ? get(app, GetSoubiIdxHensu(character, slot)) : item;
+    // An empty slot of another outfit uses the piece of the main outfit.
+    const bool uses_main_outfit = item == -1 && style != 0;
+    return uses_main_outfit ? get(app, GetSoubiIdxHensu(character, slot)) : item;
 }
 
 int GetCharaWeaponItemID(const GameLib& app, CharacterId character, int style) {
@@ -218,8 +222,10 @@ bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
 }
 
 bool CanAceSoubiTwo(const GameLib& app, CharacterId character, int item) {
-    return GDAT::item_dat_tbl[item].effect != 0 ||
-           (GetCharaAce(app, character) != item && GetCharaAce2(app, character) != item);
+    const bool can_wear_two = GDAT::item_dat_tbl[item].effect != 0;  // its meaning for accessories
+    const bool is_worn =
+        GetCharaAce(app, character) == item || GetCharaAce2(app, character) == item;
+    return can_wear_two || !is_worn;
 }
 
 bool CanSoubiChara(CharacterId character, int item) {

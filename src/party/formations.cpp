@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "common/text.h"
 #include "data/tables/formations.h"
@@ -38,7 +39,8 @@ LearningRule learning_rule(int formation) {
 /// Whether the story has progressed far enough to show the second hint on how to learn a formation.
 bool uses_later_hint(const GameLib& app, int formation) {
     const auto row = GDAT::jinkei_learning_str_index_chg_tbl[formation];
-    return row.size() == 3 && has_passed(app, StoryCheck{row[0], row[1], row[2]});
+    if (row.size() != 3) return false;  // there is no second hint
+    return has_passed(app, {.area = row[0], .variable = row[1], .threshold = row[2]});
 }
 
 GridMove formation_move(const GameLib& app, int formation, int to, int from) {
@@ -48,6 +50,7 @@ GridMove formation_move(const GameLib& app, int formation, int to, int from) {
 }  // namespace
 
 void JinkeiDataInit(GameLib& app) {
+    // The standard formation arranges the current party, the others always all six characters.
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character < 0) continue;
@@ -62,8 +65,9 @@ void JinkeiDataInit(GameLib& app) {
 
 void init_standard_formation(GameLib& app) {
     if (player_num_get(app) < kCharacters) return;
+    // If a character isn't in the front row, the player has arranged the formation.
     for (int c = 0; c < kCharacters; ++c)
-        if (GetJinkeiChrPos(app, kStandardFormation, c) >= kColumns) return;
+        if (!is_front_row(GetJinkeiChrPos(app, kStandardFormation, c))) return;
     for (int slot = 0; slot < kColumns; ++slot)
         SetJinkeiChrPos(app, kStandardFormation, GetCharaID(app, slot),
                         GDAT::jinkei_narabi_tbl[kStandardFormation][slot] * kColumns + slot);
@@ -148,7 +152,7 @@ void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) {
     const GridMove move = formation_move(app, formation, to, from);
     for (int c = 0; c < kCharacters; ++c)
-        if (move.cell_after(c, GetJinkeiChrPos(app, formation, c)) < kColumns) return false;
+        if (is_front_row(move.cell_after(c, GetJinkeiChrPos(app, formation, c)))) return false;
     return true;
 }
 
@@ -165,10 +169,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
 }
 
 bool JinkeiKoukaChk(const GameLib& app, BattlerIndex battler, Formation formation) {
-    const bool is_complete = app.battle_flg
-                                 ? app.player_max >= kCharacters && battler < app.btl_ply_max
-                                 : tairetu_num_get(app) >= kCharacters;
-    return is_complete && Formation{GetJinkeiState(app)} == formation;
+    const int party_size = app.battle_flg ? app.player_max : tairetu_num_get(app);
+    const bool is_enemy = app.battle_flg && battler >= app.btl_ply_max;
+    return party_size >= kCharacters && !is_enemy && Formation{GetJinkeiState(app)} == formation;
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate) {
@@ -177,8 +180,10 @@ int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate) {
     const auto has_boost = [&](int i) {
         return in_battle && app.btl_chr_flg3[i] & battler_flag3::formation_bonus_up;
     };
-    bool is_boosted = battler >= 0 && has_boost(battler);
-    for (int i = 0; i < kCharacters && battler < 0; ++i) is_boosted = is_boosted || has_boost(i);
+    const bool checks_whole_party = battler < 0;
+    const bool is_boosted = checks_whole_party
+                                ? std::ranges::any_of(std::views::iota(0, kCharacters), has_boost)
+                                : has_boost(battler);
     constexpr int kBoostPercent = 33;
     return is_boosted ? rate + rate * kBoostPercent / 100 : rate;
 }

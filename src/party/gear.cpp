@@ -56,6 +56,9 @@ const KindData& kind_data(GearKind gear) { return kKindData[static_cast<int>(gea
 int pack_entry(const KindData& kind, int item, int data_id) {
     return data_id << 8 | (item - kind.first_item);
 }
+GearPiece unpack_entry(const KindData& kind, int entry) {
+    return {.item = kind.first_item + (entry & 0xFF), .data_id = entry >> 8};
+}
 
 int bag_piece_count(const GameLib& app, const KindData& kind) {
     int size = 0;
@@ -112,6 +115,7 @@ std::vector<OwnedPiece> owned_pieces(const GameLib& app, GearKind gear) {
 
 using DataIdSet = std::bitset<kPartyGearDataCount + 1>;
 
+/// Creates missing data for the used ids and deletes the data of all other ids.
 void sync_gear_data(GameLib& app, GearKind gear, const DataIdSet& used_ids) {
     for (int data_id = 1; data_id <= kPartyGearDataCount; ++data_id) {
         const bool is_free = is_data_id_free(app, gear, data_id);
@@ -130,7 +134,8 @@ void assign_own_gear_data(GameLib& app, GearKind gear, const OwnedPiece& piece) 
     const int data_id = create_gear_data(app, gear);
     if (data_id == 0) return;
     copy_gear_data(app, gear, piece.data_id, data_id);
-    if (piece.position < 0)
+    const bool is_worn = piece.position < 0;
+    if (is_worn)
         set(app, piece.saved_data_id, data_id);
     else
         set(app, kind_data(gear).entries[piece.position],
@@ -162,9 +167,9 @@ GearPiece gear_piece_at(const GameLib& app, GearKind gear, int position) {
     if (position < 0) return {};
     if (position < kFirstEquippedPosition) {
         const int entry = get(app, kind.entries[position]);
-        if (entry == kEmptyEntry) return {};
-        return {kind.first_item + (entry & 0xFF), entry >> 8};
+        return entry == kEmptyEntry ? GearPiece{} : unpack_entry(kind, entry);
     }
+    // Higher positions are worn pieces, outfit after outfit.
     int style = kOutfitStyles - 1;
     while (position < kind.first_positions[style]) --style;
     const int character = position - kind.first_positions[style];
@@ -186,7 +191,7 @@ int gear_level(const GameLib& app, GearKind gear, int position) {
 
 int add_new_gear(GameLib& app, GearKind gear, int item, std::span<const int> values,
                  WhenFull when_full) {
-    gear_work_err_chk(app, gear);
+    gear_work_err_chk(app, gear);  // frees the data ids that no piece uses
     const bool has_room = get_have_gear_num(app, gear) < get_now_gear_max(app, gear);
     if (!is_gear_of_kind(gear, item) || (!has_room && when_full == WhenFull::reject)) return -1;
     const int data_id = find_free_data_id(app, gear);
@@ -194,7 +199,8 @@ int add_new_gear(GameLib& app, GearKind gear, int item, std::span<const int> val
     if (position >= 0) {
         init_gear_data(app, gear, data_id, values);
     } else if (when_full == WhenFull::defer) {
-        add_waiting_gear(app, item, values.empty() ? 0 : values[0]);
+        const int level = values.empty() ? 0 : values[0];
+        add_waiting_gear(app, item, level);
     }
     return position;
 }
@@ -243,22 +249,23 @@ int create_gear_data(GameLib& app, GearKind gear) {
 
 int get_have_gear_num(const GameLib& app, GearKind gear) {
     const KindData& kind = kind_data(gear);
-    int count = bag_piece_count(app, kind) - absent_character_count(app);
+    int count = bag_piece_count(app, kind);
     for_each_equipped(app, kind, [&](int, SavedValue) { ++count; });
-    return count;
+    return count - absent_character_count(app);  // the player can't use their pieces
 }
 
 int get_now_gear_max(const GameLib& app, GearKind gear) {
     constexpr int kLimitWithoutBoost = 100;
     const int limit = kLimitWithoutBoost + CheatValueGet(app, kind_data(gear).extra_slots_boost);
+    // `get_have_gear_num` leaves out a piece for each absent character, so lower the limit, too.
     return std::min(limit - absent_character_count(app), kBagSlots);
 }
 
 int get_have_gear_num(const GameLib& app, GearKind gear, int item, CountedGear counted) {
     const KindData& kind = kind_data(gear);
+    const int bag_count = bag_piece_count(app, kind);
     int count = 0;
-    for (int i = bag_piece_count(app, kind) - 1; i >= 0; --i)
-        count += gear_piece_at(app, gear, i).item == item;
+    for (int i = 0; i < bag_count; ++i) count += gear_piece_at(app, gear, i).item == item;
     if (counted == CountedGear::in_bag_and_equipped)
         for_each_equipped(app, kind,
                           [&](int equipped_item, SavedValue) { count += equipped_item == item; });
@@ -289,7 +296,7 @@ void set_stock_gear(GameLib& app, GearKind gear, int stock_slot, int item, int l
     if (stock_slot < 0 || stock_slot >= kStockSlots) return;
     const KindData& kind = kind_data(gear);
     const int data_id = kPartyGearDataCount + 1 + stock_slot;
-    const int open_slots = gear == GearKind::weapon ? 2 : 0;
+    const int open_slots = gear == GearKind::weapon ? 2 : 0;  // all slots of armour are locked
     init_gear_data(app, gear, data_id, std::array{level}, open_slots);
     set(app, kind.entries[kBagSlots + stock_slot], pack_entry(kind, item, data_id));
 }
@@ -304,9 +311,9 @@ int gear_value(const GameLib& app, GearKind gear, int item, int data_id, int ext
     constexpr int kBonusStep = 30;
     if (!is_gear_of_kind(gear, item)) return 0;
     if (data_id < 1) return base_gear_value(gear, item);
-    return base_gear_value(gear, item) + extra_levels +
-           get_gear_param(app, gear, data_id, gear_field::level) +
-           kBonusStep * (get_gear_param(app, gear, data_id, gear_field::bonus) & 0xFF);
+    const int level = get_gear_param(app, gear, data_id, gear_field::level) + extra_levels;
+    const int bonus_steps = get_gear_param(app, gear, data_id, gear_field::bonus) & 0xFF;
+    return base_gear_value(gear, item) + level + kBonusStep * bonus_steps;
 }
 
 int gear_value_at(const GameLib& app, GearKind gear, int position, int extra_levels) {
@@ -333,9 +340,12 @@ void sort_gear(const GameLib& app, GearKind gear, std::span<int> positions) {
     const std::array<int, 256> ranks = item_ranks(gear);
     for (const int position : positions) {
         const GearPiece piece = gear_piece_at(app, gear, position);
-        entries.push_back({ranks[static_cast<std::size_t>(piece.item - first_item_of(gear)) & 0xFF],
-                           filled_slot_count(app, gear, piece.data_id),
-                           get_gear_param(app, gear, piece.data_id, gear_field::level), position});
+        // The mask keeps the index valid if there is no piece at the position.
+        const auto index = static_cast<std::size_t>(piece.item - first_item_of(gear)) & 0xFF;
+        entries.push_back({.rank = ranks[index],
+                           .slots = filled_slot_count(app, gear, piece.data_id),
+                           .level = get_gear_param(app, gear, piece.data_id, gear_field::level),
+                           .position = position});
     }
     std::ranges::reverse(entries);  // equal pieces end up in reverse order
     std::ranges::stable_sort(entries, {},
@@ -349,7 +359,7 @@ std::vector<int> sorted_bag_positions(const GameLib& app, GearKind gear) {
            gear_piece_at(app, gear, static_cast<int>(positions.size())).item >= 0) {
         positions.push_back(static_cast<int>(positions.size()));
     }
-    std::ranges::reverse(positions);
+    std::ranges::reverse(positions);  // `sort_gear` puts equal pieces back into the bag's order
     sort_gear(app, gear, positions);
     return positions;
 }

@@ -96,17 +96,19 @@ void delete_gear_data(GameLib& app, GearKind gear, int data_id) {
 void init_gear_data(GameLib& app, GearKind gear, int data_id, std::span<const int> values,
                     int open_slots) {
     for (int i = 0; i < kGearDataWords; ++i) set(app, gear_data_word(gear, data_id, i), 0);
+    // Order of `values`: the level, the kind and value of each slot, the bonus.
     const auto value = [&](std::size_t i) { return i < values.size() ? values[i] : 0; };
     set_gear_param(app, gear, data_id, gear_field::level, value(0));
     for (int slot = 0; slot < kEnhancementSlots; ++slot) {
-        const auto index = static_cast<std::size_t>(1 + 2 * slot);
+        const auto kind_index = static_cast<std::size_t>(1 + 2 * slot);
         const int empty = slot < open_slots ? gear_field::slot_open : gear_field::slot_locked;
         set_gear_param(app, gear, data_id, gear_field::slot_kind + slot,
-                       index < values.size() ? values[index] : empty);
-        set_gear_param(app, gear, data_id, gear_field::slot_value + slot, value(index + 1));
+                       kind_index < values.size() ? values[kind_index] : empty);
+        set_gear_param(app, gear, data_id, gear_field::slot_value + slot, value(kind_index + 1));
     }
     constexpr std::size_t kBonusIndex = 1 + 2 * kEnhancementSlots;
-    set_gear_param(app, gear, data_id, gear_field::bonus, value(kBonusIndex) & 0xFFF);
+    constexpr int kBonusMask = 0xFFF;  // the bonus of a new piece has 12 bits
+    set_gear_param(app, gear, data_id, gear_field::bonus, value(kBonusIndex) & kBonusMask);
 }
 
 void copy_gear_data(GameLib& app, GearKind gear, int from, int to) {

@@ -57,6 +57,7 @@ int gear_name_colour(const GameLib& app, GearKind gear, int data_id) {
 }
 
 int slot_value_colour(const GameLib& app, GearKind gear, int data_id, int slot) {
+    // Colours 0 to 2 stand for the thirds of the possible range, colour 3 for the highest value.
     const auto [kind, value] = enhancement_slot(app, gear, data_id, slot);
     if (!is_filled(kind)) return GDAT::col_idx_tbl[0];
     constexpr int kThirds = 3;

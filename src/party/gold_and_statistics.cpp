@@ -102,9 +102,13 @@ void BtlSoubiUseCounterAdd(GameLib& app) {
 
 namespace {
 
+/// Returns the play time, in seconds, at which the effect started by `drop_item_use_time_save`
+/// ends.
 std::int64_t drop_boost_end(const GameLib& app) {
-    return (get(app, saved::drop_boost_hours) + 1) * kSecondsPerHour +
-           get(app, saved::drop_boost_minutes) * 60 + get(app, saved::drop_boost_seconds);
+    const int start = get(app, saved::drop_boost_hours) * kSecondsPerHour +
+                      get(app, saved::drop_boost_minutes) * 60 +
+                      get(app, saved::drop_boost_seconds);
+    return start + kSecondsPerHour;
 }
 
 }  // namespace

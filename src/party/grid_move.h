@@ -4,6 +4,9 @@ namespace seirinki {
 
 inline constexpr int kGridColumns = 6, kGridRows = 3;
 
+/// Whether a cell (row x 6 + column) is in the front row.
+constexpr bool is_front_row(int cell) { return cell < kGridColumns; }
+
 /// Moves a character on the battle grid. Each column holds only one character, so a character who
 /// is already in the target column moves to the cell that becomes free.
 struct GridMove {

@@ -106,7 +106,7 @@ HaveItem received_gear_row(const GameLib& app, int item, int position) {
 
 HaveItems GetItemUseList(const GameLib& app) {
     HaveItems rows;
-    for (const bool usable : {true, false}) {
+    for (const bool usable : {true, false}) {  // usable items come first
         add_owned_items(app, rows, [&](int item) {
             return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
         });
@@ -117,7 +117,7 @@ HaveItems GetItemUseList(const GameLib& app) {
 HaveItems GetItemKyoukaList(const GameLib& app) {
     HaveItems rows;
     add_owned_items(app, rows, IsKyoukaItem);
-    std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
+    std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);  // usable items come first
     return rows;
 }
 
@@ -160,9 +160,12 @@ HaveItems GetEquipAceList(const GameLib& app, CharacterId character, int accesso
 
 HaveItems GetCustomWepList(const GameLib& app, CharacterId character) {
     HaveItems rows = equippable_gear_rows(app, GearKind::weapon, character);
-    if (rows.empty() || rows.front().ItemIndex != kEquippedItemIndex) return rows;
-    rows.front().ItemIndex = 0;
-    if (hen_tairetu_idx_get(app, character) < 0) rows.erase(rows.begin());
+    const bool has_worn_piece = !rows.empty() && rows.front().ItemIndex == kEquippedItemIndex;
+    if (!has_worn_piece) return rows;
+    if (IsChrInParty(app, character))
+        rows.front().ItemIndex = 0;  // list the worn piece like any other
+    else
+        rows.erase(rows.begin());
     return rows;
 }
 

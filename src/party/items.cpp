@@ -84,7 +84,8 @@ void add_items(GameLib& app, int item, int amount) {
 /// them.
 std::vector<int> treasure_values(const GameLib& app,
                                  const std::array<std::int16_t, 15>& requested_values) {
-    if (requested_values[0] == 0) return {};
+    const bool has_request = requested_values[0] != 0;
+    if (!has_request) return {};
     // Uses the difficulty of the last battle won. Before the first victory, the current difficulty
     // counts if it is higher.
     int difficulty = get(app, saved::last_victory_difficulty);
@@ -93,9 +94,12 @@ std::vector<int> treasure_values(const GameLib& app,
     }
     const int bonus_percent = GDAT::tbox_nanido_bai[difficulty];
     const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
-    std::vector<int> values(requested_values.begin() + 1, requested_values.begin() + 8);
-    values[0] = std::min(with_bonus(values[0]), GetSoubiLvMax());
-    for (const std::size_t slot : {0, 1}) {
+    constexpr int kValueCount = 1 + 3 * 2;  // the level, then the kind and value of three effects
+    const auto first = requested_values.begin() + 1;
+    std::vector<int> values(first, first + kValueCount);
+    int& level = values[0];
+    level = std::min(with_bonus(level), GetSoubiLvMax());
+    for (const std::size_t slot : {0, 1}) {  // the third effect gets no bonus
         const int kind = values[1 + 2 * slot];
         int& value = values[2 + 2 * slot];
         if (max_slot_value(kind) > 0) value = std::min(with_bonus(value), max_slot_value(kind));
@@ -113,9 +117,9 @@ int add_pieces(GameLib& app, int item, int amount, WhenFull when_full) {
         const int position = add_new_gear(app, gear, item, values, when_full);
         if (position >= 0) last = position;
     }
-    requested[0] = 0;
-    (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
-        static_cast<std::int16_t>(last + 1);
+    requested[0] = 0;  // the requested values are only for this item
+    auto& last_number = gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx;
+    last_number = static_cast<std::int16_t>(last + 1);  // 0 = none
     return last;
 }
 
@@ -132,24 +136,30 @@ int item_script_code(int item) {
     return group << 8 | (item - GDAT::item_base_tbl[group]);
 }
 
+/// Adds weapons or armour and stores their name for the next message. The name stays unchanged if
+/// the bag is full, unless the piece is unique: then it waits until there is room.
+void add_named_pieces(GameLib& app, int item, int amount, bool is_unique) {
+    const WhenFull when_full = is_unique ? WhenFull::defer : WhenFull::reject;
+    const int position = amount > 0 ? add_pieces(app, item, amount, when_full) : -1;
+    if (position >= 0)
+        set_message_item_name(app, gear_name(app, gear_kind(item), position, NameMarkup::message));
+    else if (is_unique)
+        set_message_item_name(app, GetItemName(item));
+}
+
 void change_item_count(GameLib& app, int item, ItemAction action, int amount) {
     const bool adding = action != ItemAction::remove;
     if (item == 0 && adding) set(app, saved::value_until_item_0, 0);
-    int position = -1;
-    if (is_weapon_or_armour(item)) {
-        const WhenFull when_full =
-            action == ItemAction::add_unique ? WhenFull::defer : WhenFull::reject;
-        if (adding && amount > 0) position = add_pieces(app, item, amount, when_full);
-    } else if (adding) {
-        add_items(app, item, amount);
-    } else {
-        remove_items(app, item, amount);
+    if (!is_weapon_or_armour(item)) {
+        if (adding)
+            add_items(app, item, amount);
+        else
+            remove_items(app, item, amount);
+        set_message_item_name(app, GetItemName(item));
+    } else if (adding) {  // `discard_gear` removes weapons and armour
+        add_named_pieces(app, item, amount, action == ItemAction::add_unique);
     }
     app.chrMakChk = true;
-    if (!is_weapon_or_armour(item) || (position < 0 && action == ItemAction::add_unique))
-        set_message_item_name(app, GetItemName(item));
-    else if (position >= 0)
-        set_message_item_name(app, gear_name(app, gear_kind(item), position, NameMarkup::message));
     set(app, saved::last_item, item_script_code(item));
 }
 
@@ -160,7 +170,7 @@ int item_count() { return GDAT::item_dat_tbl.size(); }
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kMaxItemIds) return 0;
     if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, CountedGear::in_bag);
-    const ItemCountBytes count = item_count_bytes(item);
+    const ItemCountBytes count = item_count_bytes(item);  // always 0 for weapons
     return get(app, count.low) | get(app, count.high) << 8;
 }
 
@@ -183,7 +193,7 @@ void item_add(GameLib& app, int item, int count) {
 }
 
 int item_chk(GameLib& app, int item, ItemAction action) {
-    const int amount = std::exchange(app.item_chk_cnt, 1);
+    const int amount = std::exchange(app.item_chk_cnt, 1);  // set by the caller
     const bool only_checks = action == ItemAction::check_amount || action == ItemAction::check_room;
     if (!only_checks) change_item_count(app, item, action, amount);
 
@@ -193,9 +203,11 @@ int item_chk(GameLib& app, int item, ItemAction action) {
     const int max_owned = is_gear ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
     const int requested_room = action == ItemAction::check_room && !is_gear ? amount : 0;
     const bool is_full = owned >= max_owned || owned + requested_room > max_owned;
-    constexpr int kNoRoom = 2;  // otherwise 0 or 1
-    set(app, saved::item_status, is_full ? kNoRoom : owned > 0);
+    constexpr int kNone = 0, kSome = 1, kNoRoom = 2;
+    const int status_with_room = owned > 0 ? kSome : kNone;
+    set(app, saved::item_status, is_full ? kNoRoom : status_with_room);
 
+    // For weapons and armour, `check_room` checks the same as `check_amount`.
     const bool needs_amount = is_gear ? only_checks : action == ItemAction::check_amount;
     return owned > 0 && (!needs_amount || owned >= amount);
 }
@@ -285,9 +297,10 @@ bool IsUseItem(int item) {
 }
 
 int get_item_group(int item) {
+    constexpr int kOrdinaryItems = 0, kWeapons = 1, kArmourAndAccessories = 2;
     if (is_key_item(item)) return kFirstKeyItem;
-    if (IsWeapon(item)) return 1;
-    return IsArmor(item) || IsAce(item) ? 2 : 0;
+    if (IsWeapon(item)) return kWeapons;
+    return IsArmor(item) || IsAce(item) ? kArmourAndAccessories : kOrdinaryItems;
 }
 
 }  // namespace seirinki

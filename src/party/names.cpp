@@ -30,11 +30,13 @@ std::size_t find_placeholder(std::string_view text) {
 std::string insert_names(std::string_view text, std::span<const std::string> names) {
     constexpr std::size_t kPlaceholderLength = 3;
     std::string result;
-    for (std::size_t at; (at = find_placeholder(text)) != text.npos;) {
+    std::size_t at = find_placeholder(text);
+    while (at != text.npos) {
         const auto member = static_cast<std::size_t>(text[at + 2] - '0');
         result += text.substr(0, at);
         result += member < names.size() ? names[member] : "%";
         text.remove_prefix(at + kPlaceholderLength);
+        at = find_placeholder(text);
     }
     result += text;
     return result;

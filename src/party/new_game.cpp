@@ -78,9 +78,10 @@ void equip_starting_gear(GameLib& app, CharacterId character, const StartingMemb
         equip_new_item(app, equip_slot::weapon, start.weapon & kItemIdMask, character);
     if (start.armour >= 0)
         equip_new_item(app, equip_slot::armour, start.armour & kItemIdMask, character);
-    for (int i = 0; i < 3; ++i) {
-        const int item = start.accessories[i];
-        if (item >= 0) equip_new_item(app, equip_slot::accessory1 + i, item, character);
+    int slot = equip_slot::accessory1;
+    for (const int item : start.accessories) {
+        if (item >= 0) equip_new_item(app, slot, item, character);
+        ++slot;
     }
 }
 
@@ -91,7 +92,7 @@ void set_starting_skills(GameLib& app, CharacterId character, const StartingMemb
         const int rank = GDAT::init_zoku_data[character][element];
         SetCharaSkillLv(app, character, element, rank);
         const StatGain gain = SYSDAT::skill_add_stat_tbl[element];
-        for (int i = 0; i < rank / 2; ++i)
+        for (int i = 0; i < rank / 2; ++i)  // every second rank raises the stat
             stat_add_set(app, character, static_cast<Stat>(gain.stat), gain.amount);
     }
     for (int tier = 0; tier < saved::break_skill_level.rows; ++tier) {
@@ -122,7 +123,7 @@ void init_character(GameLib& app, CharacterId character) {
 }  // namespace
 
 void game_data_init(GameLib& app) {
-    static_cast<SavedGame&>(app) = {};
+    static_cast<SavedGame&>(app) = {};  // clears all saved values
     store_game_start_time(app);
     story_notify_init(app);
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
@@ -146,16 +147,19 @@ void game_data_init(GameLib& app) {
     set_all_values(app, saved::break_gauge, kBreakBarValue);
 
     for (const InitialValue& start : kInitialValues) set(app, start.saved, start.value);
-    set_all_values(app, saved::lure_encounter_rate, 2);
-    set_all_values(app, saved::lure_gauge, 50);
+    constexpr int kNormalRate = 2, kHalfFullGauge = 50;
+    set_all_values(app, saved::lure_encounter_rate, kNormalRate);
+    set_all_values(app, saved::lure_gauge, kHalfFullGauge);
     const WorldPointData start_point = SYSDAT::world_point_table[0];
     set(app, saved::map_marker_x, start_point.PosX * kCellSize);
     set(app, saved::map_marker_y, start_point.PosY * kCellSize);
-    set(app, saved::duplicate_gear_merged,
-        1);  // a new game has no duplicates for `merge_duplicate_gear`
+    // A new game has no duplicates for `merge_duplicate_gear`.
+    set(app, saved::duplicate_gear_merged, 1);
+    // All saves share `review_done`.
     set(app, saved::review_opened, get(app, saved::review_done) != 0);
     JinkeiDataInit(app);
-    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, grid_cell(app, c));
+    constexpr int kStandard = static_cast<int>(Formation::standard);
+    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, kStandard, c, grid_cell(app, c));
 
     update_ticket_items(app);
     for (const StartingItem& gift : kStartingItems) AddItem(app, gift.item, gift.count);

@@ -52,9 +52,11 @@ int difficulty_bonus(const GameLib& app) {
 int random_gear_level(GameLib& app, const NewGear& gear) {
     constexpr int kJackpotLevels = 5, kPercentOfEnemyLevel = 150, kMinRange = 2, kReduction = 5;
     const int jackpot = roll_jackpot(app, gear.rarity) ? kJackpotLevels : 0;
+    // The random part is higher against strong enemies and on high difficulties.
     const int max_level = std::max(1, gear.enemy_level * kPercentOfEnemyLevel / 100);
     const int range =
         max_level / GDAT::lv_hiritu_tbl[gear.rarity] + difficulty_bonus(app) + kMinRange;
+    // Items that are weak for this point in the story get higher levels.
     int level = value_deficit(app, gear.item) + random_low_number(app, range) - kReduction;
     if (gear.finder_slot >= 0)
         level += soubi_kouka_chk(app, gear.finder_slot, GearEffect::found_gear_level);

@@ -53,9 +53,8 @@ std::vector<int> equip_outfit(GameLib& app, CharacterId character, const Outfit&
         missing.clear();
         for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
             const int packed_piece = outfit[static_cast<std::size_t>(slot)];
-            if (stored_outfit(app, character, kCurrentStyle)[static_cast<std::size_t>(slot)] ==
-                packed_piece)
-                continue;
+            const Outfit worn = stored_outfit(app, character, kCurrentStyle);
+            if (worn[static_cast<std::size_t>(slot)] == packed_piece) continue;
             if (!encountSoubiCheck(app, unpack_item(packed_piece), character) &&
                 item_soubi_sub(app, slot, packed_piece, character))
                 changed = true;
@@ -100,17 +99,18 @@ int current_outfit_index(const GameLib& app, CharacterId character) {
 }
 
 std::vector<int> equip_next_outfit(GameLib& app, CharacterId character) {
-    const int number = current_outfit_index(app, character);
+    const int index = current_outfit_index(app, character);
     const Outfit current = stored_outfit(app, character, kCurrentStyle),
                  next = stored_outfit(app, character, kNextStyle),
                  previous = stored_outfit(app, character, kPreviousStyle);
     // The first outfit is always stored piece by piece. The others are stored as `kSameAsPrevious`
     // until the player changes them.
-    const bool same_as_previous =
-        number > 0 && current == (previous == kSameAsPrevious ? next : previous);
+    const Outfit& previous_pieces = previous == kSameAsPrevious ? next : previous;
+    const bool same_as_previous = index > 0 && current == previous_pieces;
+    // The three outfits form a ring: the previous outfit comes after the next one.
     store_outfit(app, character, kNextStyle, previous);
     store_outfit(app, character, kPreviousStyle, same_as_previous ? kSameAsPrevious : current);
-    set(app, saved_outfit_indices[character], (number + 1) % kOutfitStyles);
+    set(app, saved_outfit_indices[character], (index + 1) % kOutfitStyles);
 
     const std::vector<int> missing =
         next == kSameAsPrevious ? std::vector<int>{} : equip_outfit(app, character, next);

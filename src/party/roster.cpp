@@ -36,9 +36,9 @@ constexpr int kNoCharacter = 99;  ///< in `saved::script_party_order`
 /// Returns the character that comes first in the order set by `set_party_work`, or `kNoCharacter`
 /// if the character isn't on the map.
 int first_script_character(const GameLib& app, int top) {
-    constexpr int kCharacter0 = 99;
+    constexpr int kFirstOfLineUp = 0, kCharacter0 = 99;  // other values: a character on the map
     if (top == kCharacter0) return 0;
-    if (top == 0) return get(app, saved::line_up[0]);
+    if (top == kFirstOfLineUp) return get(app, saved::line_up[0]);
     return find_character_index(app, saved::story_field_characters, top, kCharacters, kNoCharacter);
 }
 
@@ -106,7 +106,8 @@ void hen_player_reset(GameLib& app) {
         if (character >= 0 && character < kCharacters) set(app, saved::line_up[next++], character);
     }
     const int leader = get(app, saved::leader);
-    if (leader >= 0 && hen_narabi_idx_get(app, leader) >= 0) return;
+    const bool has_leader = leader >= 0 && hen_narabi_idx_get(app, leader) >= 0;
+    if (has_leader) return;
     set(app, saved::leader, get(app, saved::line_up[0]));
     for (const auto callback : app.sys->after_leader_change) callback(app);
 }
@@ -137,8 +138,7 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
     const GridMove move = roster_move(app, to, from);
     for (int slot = 0; slot < kRosterColumns; ++slot) {
         const int character = GetCharaID(app, slot);
-        if (character >= 0 &&
-            move.cell_after(character, grid_cell(app, character)) < kRosterColumns)
+        if (character >= 0 && is_front_row(move.cell_after(character, grid_cell(app, character))))
             return false;
     }
     return true;
@@ -147,9 +147,12 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
 void set_party_work(GameLib& app, int top) {
     const int first = first_script_character(app, top);
     set(app, saved::script_party_order[0], first);
-    for (int i = 1, next = 0; i < kCharacters; ++i) {
+    // The other characters follow by number.
+    int next = 0;
+    for (int i = 1; i < kCharacters; ++i) {
         if (next == first) ++next;
-        set(app, saved::script_party_order[i], first == kNoCharacter ? kNoCharacter : next++);
+        set(app, saved::script_party_order[i], first == kNoCharacter ? kNoCharacter : next);
+        ++next;
     }
 }
 

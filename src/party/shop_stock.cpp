@@ -32,6 +32,7 @@ int take_random_item(GameLib& app, std::vector<int>& pool) {
 }  // namespace
 
 std::vector<int> stock_candidates(const GameLib& app, GearKind gear) {
+    // The current stage of the story and the one before it.
     const int story_stages =
         StoryShopRankGet(app) | GDAT::ittenmono_shop_tbl[StoryShopRankIdxGet(app)];
     std::vector<int> items;
@@ -50,8 +51,8 @@ void shop_random_reset(GameLib& app, GearKind gear) {
         std::vector<int> pool = candidates;
         for (int i = 0; i < kStockPerShop; ++i) {
             const int stock_slot = shop * kStockPerShop + i, item = take_random_item(app, pool);
-            set_stock_gear(app, gear, stock_slot, item,
-                           random_gear_level(app, {item, level, kRarity}));
+            const NewGear piece{.item = item, .enemy_level = level, .rarity = kRarity};
+            set_stock_gear(app, gear, stock_slot, item, random_gear_level(app, piece));
             set(app, sold_flag(gear, stock_slot), 0);
         }
     }

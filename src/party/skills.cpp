@@ -43,6 +43,7 @@ bool is_free_skill(const GameLib& app, PartySlot slot, const SkillRow& row) {
     const bool is_free_action =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
     if (is_enemy || is_free_action) return true;
+    // Raising all stats is free while the battler's critical rate is raised.
     return row.effect1 == SkillCode::all_stats_buff &&
            app.btl_chr_flg2[slot] & battler_flag2::critical_up;
 }
@@ -80,8 +81,9 @@ void SetCharaSkill(GameLib& app, CharacterId character, int skill, bool learned)
 }
 
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill) {
-    const bool is_fighting = !app.battle_flg || party_slot < app.btl_ply_max - app.btl_ply_kara_num;
-    return is_fighting && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
+    const int battling_members = app.btl_ply_max - app.btl_ply_kara_num;
+    const bool is_present = !app.battle_flg || party_slot < battling_members;
+    return is_present && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
                ? GDAT::skill_data_tbl[skill].param1
                : 0;
 }
@@ -99,6 +101,7 @@ bool IsSkillMasterZoku(const GameLib& app, CharacterId character, int skill) {
     if (element < 0) return false;
     if (!IsChrUseZokusei(app, character, element) && !IsChrUseZokuseiSub(app, character, element))
         return false;
+    // Characters' ranks count from 0, `learn_rank` counts from 1.
     const int rank = GetCharaSkillLv(app, character, element) + 1;
     return std::min(rank, GetChrUseZokuseiLimit(app, character, element)) >= row.learn_rank;
 }
@@ -178,24 +181,32 @@ int skill_cost(GameLib& app, PartySlot slot, int skill) {
 
     const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
     const bool is_break_skill = skill >= kFirstBreakSkill && skill < kPartySkills;
-    if (is_break_skill)
-        return row.cost < 2 ? row.cost
-                            : row.cost - gear_effect(GearEffect::sp_skill_cost_reduction);
+    if (is_break_skill) {
+        const bool can_be_reduced = row.cost > 1;  // a cost of one bar isn't reduced
+        return can_be_reduced ? row.cost - gear_effect(GearEffect::sp_skill_cost_reduction)
+                              : row.cost;
+    }
 
-    int cost = row.cost;
-    if (const int random_cost = confused_skill_cost(app, slot, skill)) cost = random_cost;
-    if (row.effect2 == SkillCode::ep_percent_cost)
-        cost = app.btl_chr_sp_max[slot] * row.param3 / 100;
+    const int confused_cost = confused_skill_cost(app, slot, skill);
+    int cost = confused_cost != 0 ? confused_cost : row.cost;
+    if (row.effect2 == SkillCode::ep_percent_cost) {
+        const int percent_of_max_ep = row.param3;
+        cost = app.btl_chr_sp_max[slot] * percent_of_max_ep / 100;
+    }
     cost += cost * cost_change_percent(app, slot, skill) / 100;
     if (row.cost != 0) cost += gear_effect(GearEffect::flat_skill_cost_increase);
-    if (cost < 0) cost = 1;
+    if (cost < 0) cost = 1;  // reductions of more than 100 %
     return std::clamp(cost + gear_effect(GearEffect::skill_cost_and_damage), 0, kMaxCost);
 }
 
 int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
     const int cost = skill_cost(app, slot, skill);
     const bool is_enemy = app.battle_flg && slot >= app.btl_ply_max;
-    if (!is_enemy && !std::exchange(app.first_turn_shadow_flg, false))
+    if (is_enemy) return cost;
+    // Each flag makes one action free. If both are set, the second one is for the next action.
+    if (app.first_turn_shadow_flg)
+        app.first_turn_shadow_flg = false;
+    else
         app.natk_skill_tuigeki_flg = false;
     return cost;
 }

@@ -130,7 +130,7 @@ int chr_para_get(const GameLib& app, CharacterId character, StatValue value, int
 }
 
 int lv_base_data_get(Stat stat, CharacterId character, int level) {
-    constexpr int kLastTableLevel = 98;
+    constexpr int kLastTableLevel = 98;  // levels count from 0 here
     const int i = static_cast<int>(stat);
     const int curve = GDAT::stat_tbl[std::min(level, kLastTableLevel)][i];
     // The table has entries for max HP and max EP, and one for all other stats.
@@ -141,7 +141,7 @@ int lv_base_data_get(Stat stat, CharacterId character, int level) {
 }
 
 int GetNextExp(int level) {
-    constexpr int kLastOfFirstTable = 97, kLevel100 = 99, kHighestLevel = 998;
+    constexpr int kLastOfFirstTable = 97, kLevel100 = 99, kHighestLevel = 998;  // count from 0
     if (level <= kLastOfFirstTable) return GDAT::ply_next_lv[level];
     if (level >= kHighestLevel) return 0;
     const int hundreds = (level - kLevel100) / 100;  // each entry is for a hundred levels
@@ -153,7 +153,7 @@ void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int sty
     for (int i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
         set(app, stat_parts(stat).level[character], lv_base_data_get(stat, character, level));
-        stat_add_set(app, character, stat, 0, style);
+        stat_add_set(app, character, stat, 0, style);  // applies the limit
     }
     set(app, hp[character], total_stat(app, character, Stat::max_hp));
 
@@ -165,6 +165,7 @@ void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int sty
 void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, int style) {
     const StatParts& parts = stat_parts(stat);
     add(app, parts.bonus[character], amount);
+    // Lower the part from the level if the stat exceeds its limit.
     const int excess = stat_without_gear(app, character, stat) - max_stat(stat);
     if (excess > 0) add(app, parts.level[character], -excess);
     all_stat_add(app, character, StatUpdate::permanent, style);

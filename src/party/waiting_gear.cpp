@@ -42,8 +42,10 @@ void move_waiting_gear_to_bag(GameLib& app, GearKind gear) {
                        NoticeTime::brief);
             continue;
         }
+        // Close the gap that the moved pieces have left.
         set(app, waiting_items[remaining], item);
-        set(app, waiting_levels[remaining++], level);
+        set(app, waiting_levels[remaining], level);
+        ++remaining;
     }
 }
 

@@ -31,7 +31,8 @@ bool RequestShowGameAds(GameLib& app, TypeGameAds type) {
 void UpdateGameAds(GameLib& app, bool back) {
     DeviceState* state = app.sys->device.get();
     if (!state || !state->has_adverts) return;
-    if (std::exchange(state->is_advert_due, false)) state->device->show_advert();
+    const bool is_due = std::exchange(state->is_advert_due, false);
+    if (is_due) state->device->show_advert();
     if (back && IsShowingGameAds(app)) state->device->close_advert();
 }
 

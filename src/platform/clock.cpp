@@ -57,6 +57,7 @@ std::optional<int> parse_number_at(std::string_view text, std::size_t at, std::s
 /// Parses a Japanese time such as "2024-01-02 03:04".
 std::optional<std::int64_t> parse_date(std::string_view text) {
     constexpr std::int64_t kJapanUtcOffsetMs = 9 * kMsPerHour;
+    // Position, number of digits, lowest and highest value.
     const auto year = parse_number_at(text, 0, 4, 2000, 9999),
                month = parse_number_at(text, 5, 2, 1, 12);
     const auto day = parse_number_at(text, 8, 2, 1, 31), hour = parse_number_at(text, 11, 2, 0, 23);
@@ -133,13 +134,14 @@ void read_clocks(GameLib& app, double running_seconds, std::int64_t utc_time) {
     timespec since_boot{};
     clock_gettime(CLOCK_BOOTTIME, &since_boot);
     EngineClock& clock = *app.sys;
-    clock.running_time = static_cast<std::int64_t>(running_seconds * 1000);
+    clock.running_time = static_cast<std::int64_t>(running_seconds * kMsPerSecond);
     clock.uptime = since_boot.tv_sec * kMsPerSecond + since_boot.tv_nsec / 1'000'000;
     clock.device_time = utc_time;
 }
 
 std::int64_t currentTimeMillis(const GameLib& app) {
-    return app.sys->running_time / kMsPerSecond * kMsPerSecond;
+    const std::int64_t whole_seconds = app.sys->running_time / kMsPerSecond;
+    return whole_seconds * kMsPerSecond;
 }
 
 std::int64_t get_game_time(const GameLib& app) { return get(app, saved::play_time_ms); }
@@ -174,7 +176,8 @@ void keepUtcTimeReset(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (!clock.date_host.empty()) {
         continue_true_time(clock);
-        const rt::HttpLimits limits{clock.date_timeout_seconds, 1024};
+        const rt::HttpLimits limits{.timeout_seconds = clock.date_timeout_seconds,
+                                    .max_bytes = 1024};
         clock.date_request =
             std::make_shared<rt::HttpRequest>(clock.date_host + date_query(app), limits);
         return;
@@ -220,10 +223,11 @@ void ueki_time_reset_chk(GameLib& app) {
 }
 
 int ueki_time_get(const GameLib& app, int timer, int unit) {
+    constexpr std::int64_t kMaxGrowingMs = 24 * kMsPerHour;  // after a day, every plant is ripe
     const std::int64_t elapsed = getUtcTime(app) - to_milliseconds(plant_start(app, timer));
     const std::int64_t remaining =
         get(app, saved::plant_growing_minutes[timer]) * kMsPerMinute - elapsed;
-    if (remaining < 0 || elapsed >= 24 * kMsPerHour) return 0;
+    if (remaining < 0 || elapsed >= kMaxGrowingMs) return 0;
     switch (unit) {
         case time_unit::hours:
             return static_cast<int>(remaining / kMsPerHour);
@@ -239,7 +243,8 @@ int ueki_time_get(const GameLib& app, int timer, int unit) {
 void syuukaku_time_keep(GameLib& app) {
     const Date now = to_date(getUtcTime(app));
     const int parts[] = {now.year, now.month, now.day, now.hour, now.minute};
-    for (int i = 0; i < 5; ++i) set(app, saved::thaw_clock[i], parts[i]);
+    for (int i = 0; i < static_cast<int>(std::size(parts)); ++i)
+        set(app, saved::thaw_clock[i], parts[i]);
     store_system_record(app);
 }
 
@@ -248,8 +253,10 @@ void syuukaku_time_err_chk(GameLib& app) {
     const Date harvest{get(app, clock[0]), get(app, clock[1]), get(app, clock[2]),
                        get(app, clock[3]), get(app, clock[4])};
     if (harvest.year == 0) return;  // there was no harvest yet
-    if (getUtcTime(app) - to_milliseconds(harvest) >= -kClockToleranceMs) return;
+    const std::int64_t time_since_harvest = getUtcTime(app) - to_milliseconds(harvest);
+    if (time_since_harvest >= -kClockToleranceMs) return;
     syuukaku_time_keep(app);
+    // `utcTimeInjusticeChk` may already have counted this violation.
     if (get(app, saved::clock_violation_counted))
         set(app, saved::clock_violation_counted, 0);
     else

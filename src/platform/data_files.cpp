@@ -65,7 +65,7 @@ int GetScrChgIdx(const GameLib& app) {
 }
 
 std::string script_file(const GameLib& app) {
-    const int number = GetScrFileNum(get(app, saved::map)) + 1;
+    const int number = GetScrFileNum(get(app, saved::map)) + 1;  // file names start at 1
     const int change = GetScrChgIdx(app);
     return "mstr_" + ZeroFill(number, 3) + (change < 0 ? "" : GDAT::scrChgData[change].suffix);
 }

@@ -191,7 +191,7 @@ rt::Routine data_download_task(GameLib& app) {
     rt::Bytes bundle_bytes;
     for (int part = 0; part < std::max(1, part_count); ++part) {
         const std::string prefix = part_count > 1 ? "X" + ZeroFill(part, 2) : "";
-        FileDownload body{prefix + bundle_name(bundle), true};
+        FileDownload body{.name = prefix + bundle_name(bundle), .is_large = true};
         co_await download_file(app, body);
         if (!body.is_complete) {
             set_download_result(app, kTransferFailed);

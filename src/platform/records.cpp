@@ -130,15 +130,19 @@ fs::path resolve_write_path(const std::string& path) {
     if (existing.state == RecordState::absent || existing.state == RecordState::unreadable)
         return {};
     if (target.filename().string().starts_with(kRecordName)) return target;
-    const bool is_damaged = existing.state == RecordState::damaged && !existing.data.empty();
-    return existing.is_intact || is_damaged ? target : fs::path(path);
+    // Only records have a seal. An empty file counts as damaged, but has none.
+    const bool has_broken_seal = existing.state == RecordState::damaged && !existing.data.empty();
+    const bool is_record = existing.is_intact || has_broken_seal;
+    return is_record ? target : fs::path(path);
 }
 
+/// Writes a record with its seal. Returns false if that fails or `target` is empty.
 bool write_record_to(const fs::path& target, std::span<const std::int8_t> data) {
+    if (target.empty()) return false;
     rt::Bytes bytes(data.size());
     std::ranges::copy(std::as_bytes(data), bytes.begin());
     add_seal(bytes);
-    for (int i = 0; i < kMaxFileTries && !target.empty(); ++i)
+    for (int i = 0; i < kMaxFileTries; ++i)
         if (rt::write_file(target, bytes)) return true;
     return false;
 }
@@ -157,7 +161,8 @@ bool is_save(int record) { return record >= record::first_slot && record <= reco
 /// the existing backup copy is kept. It is also kept if the old file may be corrupted: a file
 /// without a seal only counts as intact if it is as long as the new save.
 void back_up_save(const std::string& path, const StoredRecord& old, std::size_t bytes) {
-    if (!old.is_intact && (old.state != RecordState::readable || old.data.size() != bytes)) return;
+    const bool has_usual_length = old.state == RecordState::readable && old.data.size() == bytes;
+    if (!old.is_intact && !has_usual_length) return;
     const std::string new_backup = backup_path(path) + ".new";
     std::error_code ignored;
     fs::remove(new_backup, ignored);
@@ -228,11 +233,12 @@ bool can_replace(RecordStore& store, const std::string& path, const StoredRecord
     if (old.state == RecordState::unreadable) return false;
     if (!was_changed_elsewhere(store, path, old)) return true;
     // If `old` is a copy, it may just be out of date. Only the record itself shows whether somebody
-    // has played elsewhere.
+    // has played elsewhere. If so, this call sets `is_overtaken`.
     check_watched_records(store);
     return false;
 }
 
+/// Stores a record and updates its backup copy. Returns false if the record wasn't stored.
 bool store_record(RecordStore& store, const std::string& path, const NewRecord& record) {
     const StoredRecord old = read_replaced_record(path, record.id);
     if (!can_replace(store, path, old)) return false;
@@ -342,16 +348,21 @@ bool store_if_allowed(RecordStore& store, Write write) {
     return stored;
 }
 
+/// Stores the records one after the other. Returns whether all of them were stored.
 bool store_pending_records(RecordStore& store,
                            const std::vector<RecordStore::PendingRecord>& records) {
     return store_if_allowed(store, [&] {
         bool all_stored = true;
-        for (const auto& [path, record] : records)
-            all_stored = !store.is_overtaken && store_record(store, path, record) && all_stored;
+        for (const auto& [path, record] : records) {
+            if (store.is_overtaken) return false;
+            const bool is_stored = store_record(store, path, record);
+            all_stored = all_stored && is_stored;
+        }
         return all_stored;
     });
 }
 
+/// Waits until all pending records are stored.
 void finish_writing(RecordStore& store) {
     if (store.background_write.valid()) store.background_result = store.background_write.get();
     if (!store.pending_records.empty())
@@ -405,19 +416,22 @@ bool replace_with_staged_file(RecordStore& store, const std::string& path, bool 
     return !failed;
 }
 
+/// Appends a number as four bytes, lowest byte first.
 void append_number(std::vector<std::int8_t>& bytes, std::size_t number) {
     for (int shift = 0; shift < 32; shift += 8)
         bytes.push_back(static_cast<std::int8_t>(number >> shift));
 }
 
+/// Returns the records that are listed in the record `transaction`, or none if it isn't valid.
 std::vector<NewRecord> unfinished_records(const StoredRecord& transaction) {
     if (transaction.state != RecordState::readable) return {};
     std::span<const std::int8_t> remaining = transaction.data;
     const auto read_number = [&] {
         std::size_t number = 0;
-        for (int shift = 0; shift < 32 && !remaining.empty();
-             shift += 8, remaining = remaining.subspan(1))
+        for (int shift = 0; shift < 32 && !remaining.empty(); shift += 8) {
             number |= static_cast<std::size_t>(static_cast<std::uint8_t>(remaining[0])) << shift;
+            remaining = remaining.subspan(1);
+        }
         return number;
     };
     std::vector<NewRecord> records;
@@ -433,12 +447,16 @@ std::vector<NewRecord> unfinished_records(const StoredRecord& transaction) {
     return remaining.empty() ? records : std::vector<NewRecord>();
 }
 
+/// Replaces the old files of these records with the new ones, and then updates the backup copies.
+/// Returns false if a record can't be replaced; `blocking_path` is then its path.
 bool finish_records(const GameLib& app, const std::vector<NewRecord>& records) {
     RecordStore& store = record_store(app);
     const bool finished = std::ranges::all_of(records, [&](const NewRecord& record) {
-        const std::string path = store.blocking_path = record_path(app, record.id);
-        return record.data.empty() ? replace_with_staged_file(store, path, is_save(record.id))
-                                   : store_record(store, path, record);
+        const std::string path = record_path(app, record.id);
+        store.blocking_path = path;
+        const bool has_staged_file = record.data.empty();  // otherwise written by an older version
+        return has_staged_file ? replace_with_staged_file(store, path, is_save(record.id))
+                               : store_record(store, path, record);
     });
     for (const NewRecord& record : records) {
         const std::string path = record_path(app, record.id);
@@ -480,13 +498,14 @@ bool finish_interrupted_transaction(const GameLib& app) {
     RecordStore& store = record_store(app);
     if (!store.has_transaction) return true;
     return store_if_allowed(store, [&] {
+        if (!finish_records(app, store.interrupted_records)) return false;
         // If the record `transaction` is missing, because somebody has deleted it or restored older
         // records, write an empty one.
         const fs::path transaction_path = record_path(app, record::transaction);
-        store.has_transaction =
-            !finish_records(app, store.interrupted_records) ||
-            (!clear_transaction(app) && !rt::write_file(transaction_path, std::string_view()));
-        if (store.has_transaction) return false;
+        const bool is_cleared =
+            clear_transaction(app) || rt::write_file(transaction_path, std::string_view());
+        if (!is_cleared) return false;
+        store.has_transaction = false;
         store.interrupted_records.clear();
         delete_leftover_files(app);
         return true;
@@ -535,6 +554,8 @@ std::vector<std::int8_t> transaction_list(const std::vector<NewRecord>& records)
     return list;
 }
 
+/// Carries out `store_atomically`. Returns whether the records are stored, or will be as soon as
+/// the disk is available again.
 bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     RecordStore& store = record_store(app);
     // Write-protected records come first. If one of them can't be replaced, no file has changed
@@ -555,8 +576,9 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
     const bool is_half_replaced =
         is_committed && !finished && !store.is_replacing_forbidden &&
         !rt::file_exists(staged_path(record_path(app, records.front().id)));
-    store.has_transaction = is_half_replaced || (!clear_transaction(app) && all_staged);
-    if (store.has_transaction) {
+    const bool is_list_cleared = !is_half_replaced && clear_transaction(app);
+    store.has_transaction = !is_list_cleared && (is_half_replaced || all_staged);
+    if (store.has_transaction) {  // `finish_interrupted_transaction` finishes it later
         if (is_committed) store.interrupted_records = std::move(staged_records);
         return is_committed;
     }
@@ -569,7 +591,8 @@ bool store_all_or_none(const GameLib& app, std::vector<NewRecord> records) {
 /// happen before anybody continues playing, because later it would overwrite their progress.
 bool finish_previous_transaction(const GameLib& app) {
     RecordStore& store = record_store(app);
-    const std::string path = store.blocking_path = record_path(app, record::transaction);
+    const std::string path = record_path(app, record::transaction);
+    store.blocking_path = path;
     const StoredRecord transaction = read_record_file(path);
     std::vector<NewRecord> unfinished_list = unfinished_records(transaction);
     std::error_code unknown;
@@ -747,8 +770,8 @@ bool _initRecordStore(GameLib& app) {
         system = copy.state;
     }
     const bool unreadable = system == RecordState::unreadable;
-    std::array<std::int8_t, 1> first{};
-    app.gamIniFlg = !unreadable && getRecord(app, record::system, first) <= 0;
+    std::array<std::int8_t, 1> first_byte{};  // enough to find out whether there is a record
+    app.gamIniFlg = !unreadable && getRecord(app, record::system, first_byte) <= 0;
     return !unreadable;
 }
 

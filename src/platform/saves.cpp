@@ -90,10 +90,12 @@ void run_callbacks(GameLib& app, const std::vector<GameEvents::SlotCallback>& ca
     for (const auto callback : callbacks) callback(app, slot);
 }
 
+/// Stores the play time, which is given in milliseconds, and the same time as hours and seconds.
 void store_play_time(GameLib& app, std::int64_t play_time) {
+    const std::int64_t seconds = play_time / 1000;
     set(app, saved::play_time_ms, play_time);
-    set(app, saved::play_hours, static_cast<int>(play_time / 3'600'000));
-    set(app, saved::play_seconds, static_cast<int>(play_time / 1000 % 3600));
+    set(app, saved::play_hours, static_cast<int>(seconds / 3600));
+    set(app, saved::play_seconds, static_cast<int>(seconds % 3600));
 }
 
 void store_player_position(GameLib& app) {
@@ -126,15 +128,18 @@ void mark_autosave_made(GameLib& app) {
 
 /// Copies values that the engine keeps elsewhere into the data that is saved.
 void update_saved_values(GameLib& app, std::int64_t play_time, int slot) {
-    app.startGameTime = currentTimeMillis(app);
+    app.startGameTime = currentTimeMillis(app);  // play time is counted from the stored value on
     store_play_time(app, play_time);
-    if (app.yuka_dam_ptn != -1) {
+    const bool is_on_damage_tile = app.yuka_dam_ptn != -1;
+    if (is_on_damage_tile) {
         set(app, saved::damage_tile, app.yuka_dam_ptn);
         set(app, saved::damage_tile_x, app.yuka_dam_posx);
         set(app, saved::damage_tile_y, app.yuka_dam_posy);
     }
     run_callbacks(app, app.sys->before_save, slot);
-    if (slot == kAutoSlot && !app.clr_save_flg) store_player_position(app);
+    // After the ending, `clear_save_make` has already set the position for the rest of the game.
+    const bool is_after_ending = app.clr_save_flg != 0;
+    if (slot == kAutoSlot && !is_after_ending) store_player_position(app);
     remember_last_saved_game(app);
 }
 
@@ -144,7 +149,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     app.continue_flg = 1;
     app.worpFlg = 0;  // left over if the previous game used an entrance
     app.gamPha = kPhaseMapChange;
-    app.mini_map_pos = static_cast<decltype(app.mini_map_pos)>(255);
+    app.mini_map_pos = 255;
     app.mini_map_wait = 0;
     app.sftKeyChg = 0;
     app.title_jump = 0;
@@ -165,6 +170,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     if (slot == kAutoSlot) return;
     set(app, saved::last_slot, slot);
     store_system_record(app);
+    // A menu must not return to the battle from which the save was loaded.
     if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
 }
 
@@ -204,6 +210,7 @@ class SlotEntries {
     void put_time() {
         const int seconds = get(game_, saved::play_seconds);
         put(slot_entry::hours, saved::play_hours);
+        // The low byte contains the seconds, the high byte the minutes.
         put(slot_entry::minutes_seconds, seconds % 60 + 256 * (seconds / 60));
     }
 
@@ -223,14 +230,15 @@ class SlotEntries {
         put(max_ep + i, get(game_, saved::base_max_ep[member]) +
                             get(game_, saved::bonus_max_ep[member]) +
                             get(game_, saved::gear_max_ep[member]));
-        put(companion_trust + i, saved::companion_trust[member - 1]);
+        put(companion_trust + i, saved::companion_trust[member - 1]);  // 0 for the hero
         put(break_gauge + i, saved::break_gauge[member]);
         put(summary + i, saved::unused_summary_value[member]);
     }
 
     void put_game() {
         using namespace slot_entry;
-        put(state, 1 + 2 * (get(game_, saved::clear_count) % 4));
+        constexpr int kIsUsed = 1;
+        put(state, kIsUsed + 2 * (get(game_, saved::clear_count) % 4));
         put(map_name, static_cast<std::int8_t>(get(game_, saved::location)));
         put(floor, static_cast<std::int8_t>(get(game_, saved::floor)));
         put(quest, saved::save_list_quest);
@@ -387,6 +395,7 @@ void end_event(GameLib& app) {
 
 bool requestSaveKakinShop(GameLib& app, int slot) {
     update_saved_values(app, now_get_game_time(app), kAutoSlot);
+    // The event only ends in the save. In the running game, it continues.
     const auto current = std::make_unique<SavedGame>(app);
     end_event(app);
     const std::vector<std::int8_t> bytes = pack_game(app);

@@ -40,8 +40,9 @@ void bgm_req(GameLib& app, int no, int wait) {
 
 void resume_bgm(GameLib& app, int no) {
     if (no == -1) return;
+    constexpr bool kResume = true;
     app.sys->bgm_req_wait = 0;
-    if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no, true);
+    if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no, kResume);
     app.sys->shared_data.bgm_no = no;
 }
 
@@ -54,14 +55,17 @@ void bgm_stop(GameLib& app, float seconds) {
 
 void bgm_req_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (sys.bgm_req_wait >= 1 && --sys.bgm_req_wait == 0) bgm_req(app, sys.bgm_req_wait_no);
+    if (sys.bgm_req_wait < 1) return;
+    --sys.bgm_req_wait;
+    if (sys.bgm_req_wait == 0) bgm_req(app, sys.bgm_req_wait_no);
 }
 
 void bgm_req_ctrl_init(GameLib& app) { app.sys->bgm_req_wait = 0; }
 
 void snd_req_sub(GameLib& app, int no, int ch) {
     gameSystem& sys = *app.sys;
-    if (ch == kChannelEffect && no == sys.plyKeepSe && sys.plyKeepSeTime != 0) return;
+    const bool is_repeated = no == sys.plyKeepSe && sys.plyKeepSeTime != 0;
+    if (ch == kChannelEffect && is_repeated) return;
     const SavedValue volume =
         ch == kChannelMusic ? saved::option_music_volume : saved::option_effect_volume;
     if (is_audible(app, volume)) SndDrv::se_req(app, no, ch);
@@ -81,8 +85,11 @@ void snd_vol_chg(GameLib& app) {
 }
 
 void snd_vol_chg_idx(GameLib& app, int idx, int vol) {
+    constexpr int kMusicIndex = 0, kEffectsIndex = 1;
+    constexpr float kUnchanged = -1;
     const float volume = static_cast<float>(vol) / 100;
-    SndDrv::vol_set(app, idx == 0 ? volume : -1, idx == 1 ? volume : -1);
+    SndDrv::vol_set(app, idx == kMusicIndex ? volume : kUnchanged,
+                    idx == kEffectsIndex ? volume : kUnchanged);
 }
 
 void vib_time_set(GameLib& app, int time) {

@@ -45,7 +45,7 @@ using ClipPtr = std::shared_ptr<const rt::Clip>;
 
 std::string sound_name(int no) {
     for (const SoundKind& kind : kSounds) {
-        const int number = no - kind.first + 1;
+        const int number = no - kind.first + 1;  // file names start at 01
         if (number < 1 || number > kind.count) continue;
         return kind.name + ZeroFill(number, 2);
     }
@@ -84,10 +84,11 @@ struct SoundState {
         waits_for_jingle = false;
         music_gain = 1;
         apply_volumes();
+        constexpr bool kLoop = true;
         if (is_resumed)
             music.loop_from(start_position, kResumeFadeSeconds);
         else
-            music.play(true);
+            music.play(kLoop);
     }
     void stop_music(float seconds) {
         if (music.clip() && !waits_for_jingle) {
@@ -173,7 +174,7 @@ void se_req(GameLib& app, int no, int ch) {
 void se_stop(GameLib& app, int ch) {
     SoundState* state = app.sys->sound.get();
     if (!state) return;
-    if (ch < 0) ch = -ch - 1;
+    if (ch < 0) ch = -ch - 1;  // -1 = channel 0, -2 = channel 1, and so on
     if (ch == kChannelMusic) {
         state->stop_music(kMusicFadeOutSeconds);
     } else if (ch == kChannelEffect2) {

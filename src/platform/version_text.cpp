@@ -44,7 +44,8 @@ void read_numbers(std::string_view text, VersionData& entry) {
     entry.value_cnt = 0;
     while (!text.empty() && entry.value_cnt < static_cast<int>(entry.value.size())) {
         const std::size_t comma = std::min(text.find(','), text.size());
-        entry.value[entry.value_cnt++] = parse_number(text.substr(0, comma));
+        entry.value[entry.value_cnt] = parse_number(text.substr(0, comma));
+        ++entry.value_cnt;
         text.remove_prefix(std::min(comma + 1, text.size()));
     }
 }
@@ -67,7 +68,8 @@ FileDown file_down_get_state(GameLib& app) {
     int16_t& wait = sys.data_download_progress_time_out;  // frames until the next attempt
     if (sys.data_download_max < 1) return FileDown::none;
     if (wait > 0) {
-        if (--wait == 0) request_text(app);
+        --wait;
+        if (wait == 0) request_text(app);
         return FileDown::running;
     }
     if (sys.data_download_end_flg == kDownloadRunning) return FileDown::running;
@@ -75,7 +77,8 @@ FileDown file_down_get_state(GameLib& app) {
         sys.data_download_max = 0;
         return FileDown::done;
     }
-    if (++sys.data_download_retry_cnt >= kMaxDownloadTries) return FileDown::failed;
+    ++sys.data_download_retry_cnt;
+    if (sys.data_download_retry_cnt >= kMaxDownloadTries) return FileDown::failed;
     wait = kFramesBetweenTries;
     return FileDown::running;
 }
@@ -90,6 +93,7 @@ void ver_text_chk(GameLib& app, std::string_view text) {
         text.remove_prefix(std::min(end + 1, text.size()));
         if (line == kStart || line == kEnd) continue;
         const std::string entry_text = plain_characters(line);
+        // Equals signs before the label are ignored.
         const std::size_t label = std::min(entry_text.find_first_not_of('='), entry_text.size());
         const std::size_t equals = entry_text.find('=', label);
         if (equals == entry_text.npos) continue;

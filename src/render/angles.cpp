@@ -9,15 +9,12 @@
 namespace seirinki {
 namespace {
 
-/// Returns the square root of n - 1, rounded down, with Newton's method; for n = 1 it returns 1, so
-/// that it can be a divisor. The n - 1 is kept because directions on the field have always been
-/// calculated this way.
-std::int64_t root_below(std::int64_t n) {
-    if (n == 1) return 1;
+/// Returns the square root of a positive number, rounded down, with Newton's method.
+std::int64_t integer_root(std::int64_t n) {
     std::int64_t root = n;
     for (;;) {
-        const std::int64_t next = ((n - 1) / root + root) / 2;
-        if (next >= root) return next;
+        const std::int64_t next = (n / root + root) / 2;
+        if (next >= root) return root;
         root = next;
     }
 }
@@ -36,7 +33,9 @@ int angle_of_sine(std::int64_t sine) {
 int sub_deg_get(int x1, int y1, int x2, int y2) {
     const std::int64_t dx = std::int64_t{x2} - x1, dy = std::int64_t{y2} - y1;
     if (dx == 0 && dy == 0) return 0;
-    const int angle = angle_of_sine(std::abs(dy * 65535 / root_below(dx * dx + dy * dy)));
+    constexpr int kSineScale = 65535;  // the sines in `sin90_tbl` go up to 65,536
+    const std::int64_t length = integer_root(dx * dx + dy * dy);
+    const int angle = angle_of_sine(std::abs(dy * kSineScale / length));
     if (dy < 0) return dx > 0 ? angle : 180 - angle;
     return (dx < 0 ? 180 + angle : 360 - angle) % 360;
 }

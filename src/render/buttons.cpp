@@ -18,6 +18,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kPressOffset = 3;  ///< pixels by which a pressed button moves
+constexpr int kOpenSteps = 5;    ///< `dialogAniTime` when a question has completely faded in
 constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
 
 int label_colour(bool is_unavailable, bool is_highlighted) {
@@ -46,15 +47,14 @@ void register_exact_key(GameLib& app, int key, int x, int y, int w, int h) {
 
 void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y, int width) {
     constexpr int kHeight = 34;
-    const int open_step = app.dialogAniTime;
     const bool is_selected = i == question.selected && get(app, saved::is_using_buttons) != 0;
     const bool is_unavailable = i < std::ssize(question.unavailable) && question.unavailable[i];
     const int key = question.descending_keys ? question.first_key - i : question.first_key + i;
+    const bool has_key = question.first_key != -1 && !is_unavailable;
     const int mode = is_selected ? kWindowPlate | kWindowLit : kWindowPlate;
-    const int press_offset = draw_win_cur_area(app, x, y, width, kHeight, mode,
-                                               question.first_key == -1 || is_unavailable ? 0 : key,
-                                               {.alpha = open_step * 20});
-    setColor(app, label_colour(is_unavailable, is_selected), open_step * 51);
+    const int press_offset = draw_win_cur_area(app, x, y, width, kHeight, mode, has_key ? key : 0,
+                                               {.alpha = app.dialogAniTime * 100 / kOpenSteps});
+    setColor(app, label_colour(is_unavailable, is_selected), app.dialogAniTime * 255 / kOpenSteps);
     drawString_sub(app, question.answers[i], x + press_offset + width / 2,
                    y + press_offset + (kHeight - app.sys->font_size) / 2,
                    is_selected ? kCentred | kOutlined : int(kCentred));
@@ -117,25 +117,29 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
 
     if (button.key == 0) return;
     if (button.is_selectable) sys_key_req_num_tag(app, button.idx, key_tag::menu_item);
-    sys_key_req(app, button.key, button.x, button.y - 8, button.w, button.h + 16);
+    constexpr int kTouchMargin = 8;  // above and below the button
+    sys_key_req(app, button.key, button.x, button.y - kTouchMargin, button.w,
+                button.h + 2 * kTouchMargin);
 }
 
 void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question) {
-    const int open_step = app.dialogAniTime;
+    constexpr int kHeight = 216, kFirstLineY = 22, kLineHeight = 32, kAnswersY = 115;
     const int lines = static_cast<int>(question.lines.size());
     const int answers = static_cast<int>(question.answers.size());
     const int margin = app.sys->screen_ofx;
     app.huti_col = 0;
-    window_draw(app, -margin, y, kCanvasWidth + 2 * margin, 216, kWindowWide,
-                {.part = WindowPart::dense, .alpha = open_step * 20});
+    window_draw(app, -margin, y, kCanvasWidth + 2 * margin, kHeight, kWindowWide,
+                {.part = WindowPart::dense, .alpha = app.dialogAniTime * 100 / kOpenSteps});
+    // A single line is centred in the space for two.
+    const int text_y = y + kFirstLineY + (lines == 1 ? kLineHeight / 2 : 0);
     for (int i = 0; i < lines; ++i) {
-        setColor(app, i == 0 ? kWhite : question.detail_colour, open_step * 51);
-        drawString_sub(app, question.lines[i], 568, y + 22 + 32 * i + (lines == 1 ? 16 : 0),
-                       kCentred);
+        setColor(app, i == 0 ? kWhite : question.detail_colour,
+                 app.dialogAniTime * 255 / kOpenSteps);
+        drawString_sub(app, question.lines[i], kCentreX, text_y + kLineHeight * i, kCentred);
     }
     const ChoiceButtons row = GDAT::sel_btn_pos_tbl[std::max(answers - 1, 0)];
     for (int i = 0; i < answers; ++i) {
-        draw_answer(app, question, i, x + row.x + row.step * i, y + 115, row.width);
+        draw_answer(app, question, i, x + row.x + row.step * i, y + kAnswersY, row.width);
     }
 }
 

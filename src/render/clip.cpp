@@ -9,7 +9,8 @@ constexpr std::size_t kMaxClips = 10;
 
 void setClip(GameLib& app, int x, int y, int sx, int sy) {
     gameSystem& sys = *app.sys;
-    const int left = -sys.screen_ofx - 5, top = -sys.screen_ofy, right = sys.screen_width + 10;
+    const int left = -sys.screen_ofx - kSideMargin, top = -sys.screen_ofy,
+              right = sys.screen_width + 2 * kSideMargin;
     sys.clip_x = std::max(x, left);
     sys.clip_y = std::max(y, top);
     sys.clip_w = std::min(x + sx, right) - sys.clip_x;

@@ -12,9 +12,12 @@ namespace seirinki::EvePtnCtrl {
 namespace {
 
 constexpr int kSpinPattern = 10;
+constexpr int kSteps = 4;         ///< steps of an animation
+constexpr int kStop = 0;          ///< value of `tno` that stops an animation
+constexpr int kNoCharacter = -1;  ///< value of `chr` in unused entries
 
-/// The values of `trans_mode` that each animation cycles through.
-constexpr std::array<std::array<int, 4>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
+/// The values of `trans_mode` that each animation cycles through. The first row is for `kStop`.
+constexpr std::array<std::array<int, kSteps>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
 EventAnimation* find_animation(const GameLib& app, int chr) {
     auto& all = app.sys->event_animations;
@@ -29,9 +32,9 @@ void Request(GameLib& app, int chr, int tno, int spd) {
         rt::log_once("there is no event animation " + std::to_string(tno));
         return;
     }
-    if (tno == 0) return Free(app, chr);
+    if (tno == kStop) return Free(app, chr);
     EventAnimation* animation = find_animation(app, chr);
-    if (!animation) animation = find_animation(app, -1);
+    if (!animation) animation = find_animation(app, kNoCharacter);
     if (!animation || chr < 0) return;
     const int step = animation->step;  // a running spin continues from its current step
     *animation = {chr, tno, step, spd, spd};
@@ -54,8 +57,10 @@ std::optional<Pattern> GetPattern(GameLib& app, int chr) {
 
 void Update(GameLib& app) {
     for (EventAnimation& animation : app.sys->event_animations) {
-        if (animation.chr < 0 || --animation.cnt > 0) continue;
-        animation.step = (animation.step + 1) % 4;
+        if (animation.chr == kNoCharacter) continue;
+        --animation.cnt;
+        if (animation.cnt > 0) continue;
+        animation.step = (animation.step + 1) % kSteps;
         animation.cnt = animation.spd;
     }
 }

@@ -35,6 +35,7 @@ Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
                                  hanten == flip::counterclockwise ||
                                  hanten == flip::counterclockwise_mirrored;
     const Area source = is_quarter_turn ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
+    // The corners, clockwise from the top left.
     const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
         case flip::none:

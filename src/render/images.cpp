@@ -24,6 +24,7 @@ namespace {
 
 constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first on-screen key picture
 constexpr int kPatternCount = 1935;
+constexpr int kFieldKeyPictures = 11;  ///< the first on-screen key pictures are for the field
 
 /// Returns the name of a sheet. For example, "set" and 11 give set_011.
 std::string sheet_name(std::string_view family, int number) {
@@ -46,8 +47,9 @@ void register_patterns(GameLib& app, int image, std::string_view table, int firs
     const PatternLists::Table& rows = pattern_lists(app).table(table);
     if (rows.size() == 0) rt::log_once("there is no pattern table " + std::string(table));
     const int count = std::min(rows.size(), available_pattern_count(table, first));
+    constexpr int kCutValues = 4;  // x, y, width, height
     for (int i = 0; i < count; ++i) {
-        std::copy_n(rows[i].begin(), 4, app.all_ptn.begin() + (first + i) * 4);
+        std::copy_n(rows[i].begin(), kCutValues, app.all_ptn.begin() + (first + i) * kCutValues);
         app.all_idx[first + i] = static_cast<std::int16_t>(image);
     }
 }
@@ -65,7 +67,7 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
         }
         register_patterns(app, imgIdx, table, ptnIdx);
     }
-    app.img_type_tbl[imgIdx] = 1;
+    app.img_type_tbl[imgIdx] = 1;  // in use, even if the picture is missing
 }
 
 int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
@@ -110,7 +112,7 @@ void key_picture_delete(GameLib& app, int idx) {
 }
 
 void app_image_delate(GameLib& app) {
-    for (int i = 0; i <= 10; ++i) key_picture_delete(app, i);
+    for (int i = 0; i < kFieldKeyPictures; ++i) key_picture_delete(app, i);
 }
 
 namespace {
@@ -129,12 +131,13 @@ void preload_picture(GameLib& app, std::uint32_t picture) {
 void preload_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) preload_picture(app, picture_id(image, 0));
-    drawString(app, "字", 0, 0);
+    drawString(app, "字", 0, 0);  // loads the font
 }
 
 void release_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) {
+        // Page 0 isn't in `pages`, so the last page has the number of entries there.
         for (int page = 0; page <= std::ssize(app.sys->draw->pages[image]); ++page) {
             const std::uint32_t picture = picture_id(image, page);
             const auto& texture = find_picture(*app.sys->draw, picture);
@@ -156,11 +159,12 @@ void preload_released_images(GameLib& app) {
     if (!app.sys->draw) return;
     for (const std::uint32_t picture : std::exchange(app.sys->draw->released_pictures, {}))
         preload_picture(app, picture);
-    drawString(app, "字", 0, 0);
+    drawString(app, "字", 0, 0);  // loads the font
 }
 
 namespace {
 
+/// A sprite sheet and the image slot into which it is loaded.
 struct Sheet {
     std::string_view family;
     int number;
@@ -175,6 +179,7 @@ void load_sheet(GameLib& app, const Sheet& sheet) {
 }
 
 void load_system_sheets(GameLib& app) {
+    // Name and number of the sheet, image slot, pattern table, number of the first pattern.
     constexpr std::array<Sheet, 7> kSheets{{{"set", 20, 61, "sys04_ptn", 639},
                                             {"set", 18, 45, "sys02_ptn", 584},
                                             {"set", 12, 9},
@@ -189,7 +194,7 @@ void load_field_keys(GameLib& app) {
     app.map_cel_size = kCellSize;
     app.map_cel_line_x =
         static_cast<std::int16_t>((app.sys->screen_width + kCellSize - 1) / kCellSize);
-    for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);
+    for (int i = 0; i < kFieldKeyPictures; ++i) image_set_tbl(app, i);
 }
 
 void load_battle_model(GameLib& app) {
@@ -197,37 +202,40 @@ void load_battle_model(GameLib& app) {
     if (position >= saved::line_up.count) return;
     const int character = get(app, saved::line_up[position]);
     if (character < 0) return;
-    app.sys->BtlPlyObjLoad(app, position, app.sys->gsys.isCobj3dLoad[character]);
+    const bool is_loaded = app.sys->gsys.isCobj3dLoad[character];
+    app.sys->BtlPlyObjLoad(app, position, is_loaded);
 }
 
 void load_character_patterns(GameLib& app) {
     for (int i = 1; i < std::ssize(app.image_ptn); ++i) {
         app.image_ptn[i] = static_cast<std::int16_t>(character_sprite(i).ptn);
     }
-    app.image_ptn[1] = kFirstMemberImage;
+    app.image_ptn[1] = kFirstMemberImage;  // the leader, until `set_leader_appearance` changes it
 }
 
 void load_cloud_sheets(GameLib& app) {
     constexpr int kFogMarker = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
     constexpr int kSlot = 49;
+    // Like the sheets in `load_system_sheets`.
     constexpr Sheet kProps{"set1", 20, 12}, kWorldClouds{"set1", 24, kSlot, "kumo01_ptn", 1050},
         kFog{"set1", 26, kSlot, "kumo02_ptn", 1053}, kClouds{"set1", 27, kSlot, "kumo00_ptn", 1050};
     load_sheet(app, kProps);
     const int map = get(app, saved::map);
-    const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];
-    if (map <= 0) {
-        load_sheet(app, kWorldClouds);
-    } else if (clouds.size() > 0 && clouds[0] == kFogMarker) {
-        load_sheet(app, kFog);
-    } else {
-        load_sheet(app, kClouds);
-    }
+    if (map <= 0) return load_sheet(app, kWorldClouds);
+    const auto clouds = SYSDAT::top_obj_make_area_tbl[map - 1];
+    const bool is_foggy = clouds.size() > 0 && clouds[0] == kFogMarker;
+    load_sheet(app, is_foggy ? kFog : kClouds);
 }
 
 }  // namespace
 
 void char_font_set(GameLib& app, int sets) {
-    if (sets & kMainSheet) load_sheet(app, {"set", 11, 31, "nsys00_ptn", 0});
+    constexpr Sheet kMain{.family = "set",
+                          .number = 11,
+                          .image_slot = 31,
+                          .patterns = "nsys00_ptn",
+                          .first_pattern = 0};
+    if (sets & kMainSheet) load_sheet(app, kMain);
     if (sets & kSystemSheets) load_system_sheets(app);
     if (sets & kFieldKeys) load_field_keys(app);
     if (sets & kBattleModel) load_battle_model(app);

@@ -32,6 +32,7 @@ Layer make_layer(rt::Scene& scene, int number) {
     Layer layer;
     rt::Object& camera_object = find_or_create(scene, "camera " + std::to_string(number));
     rt::Camera& camera = get_or_add<rt::Camera>(camera_object);
+    // The lowest layer clears the previous frame. The others are drawn over it.
     camera.clear = number == 1 ? rt::Camera::Clear::colour : rt::Camera::Clear::depth;
     camera.depth = static_cast<float>(number) * 10;
     camera.mask = 1u << number;
@@ -62,9 +63,9 @@ PatternLists load_pattern_lists(const rt::Resources& resources) {
 void set_canvas_size(gameSystem& sys, int w, int h) {
     sys.disp_width = w;
     sys.disp_height = h;
-    sys.clip_x = -sys.screen_ofx - 5;
+    sys.clip_x = -sys.screen_ofx - kSideMargin;
     sys.clip_y = -sys.screen_ofy;
-    sys.clip_w = sys.screen_width + 10;
+    sys.clip_w = sys.screen_width + 2 * kSideMargin;
     sys.clip_h = sys.screen_height;
 }
 
@@ -88,35 +89,50 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     cameraReset(app);
 }
 
-void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
-    const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
+namespace {
+
+/// Notes for which screen and zoom a layer's camera is set up. Returns false if nothing has changed
+/// since the last call.
+bool note_camera_setup(gameSystem& sys, int layer, float zoom) {
+    const auto middle_x = static_cast<float>(sys.disp_width / 2),
+               middle_y = static_cast<float>(sys.disp_height / 2);
     const Vec2 pixels = sys.draw->scene->framebuffer_size;
-    const bool is_up_to_date = sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
-                               sys.gcam_zomm_keep[layer] == zoom &&
-                               sys.gcam_orthographic_mode[layer] &&
-                               sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
-                               sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
-    if (is_up_to_date) return;
+    const bool is_up_to_date =
+        sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
+        sys.gcam_zomm_keep[layer] == zoom && sys.gcam_orthographic_mode[layer] &&
+        sys.gcam_keepCamPosX[layer] == middle_x && sys.gcam_keepCamPosY[layer] == middle_y;
     sys.gcam_zomm_keep[layer] = zoom;
     sys.gcam_orthographic_mode[layer] = true;
-    sys.gcam_keepCamPosX[layer] = static_cast<float>(middle_x);
-    sys.gcam_keepCamPosY[layer] = static_cast<float>(middle_y);
-
+    sys.gcam_keepCamPosX[layer] = middle_x;
+    sys.gcam_keepCamPosY[layer] = middle_y;
     sys.draw->layers[layer].fitted_size = pixels;
+    return !is_up_to_date;
+}
 
+/// Centres the virtual screen in the window, as large as possible. Returns its area as fractions of
+/// the window.
+rt::Rect fit_virtual_screen(gameSystem& sys) {
+    const Vec2 pixels = sys.draw->scene->framebuffer_size;
     const Vec2 units(sys.disp_width, sys.disp_height);
     sys.view_scale = std::min(pixels.x / units.x, pixels.y / units.y);
     const Vec2 displayed_size = units * sys.view_scale;
     sys.view_x = (pixels.x - displayed_size.x) / 2;
     sys.view_y = (pixels.y - displayed_size.y) / 2;
+    return {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
+            displayed_size.y / pixels.y};
+}
 
+}  // namespace
+
+void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
+    if (!note_camera_setup(sys, layer, zoom)) return;
+    const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
     rt::Camera& camera = *sys.draw->layers[layer].camera;
-    camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
-                       displayed_size.y / pixels.y};
+    camera.viewport = fit_virtual_screen(sys);
     camera.orthographic = true;
-    camera.size = static_cast<float>(middle_y) / zoom;
+    camera.size = static_cast<float>(middle_y) / zoom;  // half the height of the view
     camera.near = 0.3f;
-    camera.far = 12500;
+    camera.far = kCameraDistance + 100;
     // Rotating the camera by 180 degrees around its horizontal axis makes the y axis point down.
     // Rotating it around the vertical axis instead shows the picture upside down.
     camera.object().set_position({middle_x, middle_y, kCameraDistance});
@@ -136,7 +152,7 @@ void fit_layers(GameLib& app) {
 }
 
 void g2d_camera_disable(GameLib& app) {
-    for (int i = 2; i <= kLayers; ++i) {
+    for (int i = 2; i <= kLayers; ++i) {  // layer 1 stays on
         if (app.sys->draw) app.sys->draw->layers[i].camera->set_enabled(false);
     }
 }

@@ -13,7 +13,9 @@ namespace {
 /// slightly down, back.
 Vec3 next_shaken_position(gameSystem& sys, Vec3 position) {
     if (!sys.cam_shake_flg) return position;
-    const int phase = sys.cam_shake_time++ / 2 % 4;
+    constexpr int kFramesPerStep = 2;
+    const int phase = sys.cam_shake_time / kFramesPerStep % 4;
+    ++sys.cam_shake_time;
     if (phase == 0) return position + Vec3(0, 0.1f, 0);
     if (phase == 2) return position + Vec3(0.2f, -0.1f, 0);
     return position;
@@ -21,9 +23,9 @@ Vec3 next_shaken_position(gameSystem& sys, Vec3 position) {
 
 /// Returns half the height of the orthographic camera's view, which is larger on tall screens.
 float orthographic_size(const gameSystem& sys) {
-    constexpr float kDefaultSize = 3, kTallRatio = 2.0f / 3;
+    constexpr float kDefaultSize = 3, kTallRatio = 2.0f / 3, kGrowth = 3;
     const float ratio = static_cast<float>(sys.screen_height) / sys.screen_width;
-    return ratio <= kTallRatio ? kDefaultSize : kDefaultSize + (ratio - kTallRatio) * 3;
+    return kDefaultSize + std::max(0.0f, ratio - kTallRatio) * kGrowth;
 }
 
 }  // namespace

@@ -106,10 +106,11 @@ void set_model_material(GameLib& app, int slot, std::string_view name) {
 void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view tex_name) {
     rt::Object* object = model_object(app, slot);
     if (!object || tex_idx < 0 || tex_idx >= kTextureSlots) return;
+    // Each enemy has a material for high quality (mon_00, mon_01 …) and another one (mon_30 …).
     const bool is_high_quality = graphics_quality(app) == GraphicsQuality::high;
+    const std::string enemy = std::to_string(slot - model_slot::enemies);
     set_model_material(app, slot,
-                       (is_high_quality ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
-                           std::to_string(slot - model_slot::enemies));
+                       (is_high_quality ? "mon/Materials/mon_0" : "mon/Materials/mon_3") + enemy);
     const auto* renderer = object->first<rt::MeshRenderer>();
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
     renderer->materials[0]->set_texture(

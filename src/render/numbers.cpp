@@ -54,8 +54,9 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     if (style.size < 0 || style.size >= GDAT::num_size_tbl.size()) return;
     const bool dimmed = style.colour == kDimmed, tinted = style.colour != 0 && !dimmed;
     const NumberSize size = GDAT::num_size_tbl[style.size];
-    const int advance = style.advance > 0 ? style.advance : size.advance;
-    const int zoom = style.advance > 0 ? style.zoom : size.zoom;
+    const bool has_own_size = style.advance > 0;
+    const int advance = has_own_size ? style.advance : size.advance;
+    const int zoom = has_own_size ? style.zoom : size.zoom;
     const auto draw_pattern = [&](int pattern, int x) {
         if (tinted) {
             draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, kNormalPattern,
@@ -66,6 +67,7 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
                 {.zoom = Vec2(zoom), .alpha = style.alpha, .brightness = dimmed ? 25 : 100});
         }
     };
+    // The distance from the centre of a number with n digits to the last digit is n / 2 - 1 digits.
     if (style.centred) psX += (kazu_keta_get(data) - 2) * (advance / 2);
     for_each_digit(data, zketa, [&](int digit) {
         draw_pattern(first_digit(style.size) + digit, psX + GDAT::miniNumOfsX[style.size][digit]);
@@ -107,10 +109,11 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
         leftmost = psX;
         psX -= text_advance(app, digit, mode, ofs);
     });
-    if (data >= 0 && !plus_flg) return leftmost;
-    if (data >= 0) --psX;
+    const bool is_negative = data < 0;
+    if (!is_negative && !plus_flg) return leftmost;
+    if (!is_negative) --psX;  // a plus sign gets one more pixel of space
     const std::string_view minus = is_full_width ? "－" : "-", plus = is_full_width ? "＋" : "+";
-    drawString_sub(app, data < 0 ? minus : plus, psX, psY, style);
+    drawString_sub(app, is_negative ? minus : plus, psX, psY, style);
     return psX;
 }
 

@@ -42,13 +42,13 @@ struct Blending {
 Blending blending_of(const GameLib& app, int alpha_flg, int alpha) {
     switch (alpha_flg) {
         case kHalfOpaquePattern:
-            return {0, 50};
+            return {.alpha = 50};
         case kAdditivePattern:
-            return {kAdditive, alpha};
+            return {.flag = kAdditive, .alpha = alpha};
         case kPatternWithDrawReqAlpha:
-            return {0, app.draw_req_alpha};
+            return {.alpha = app.draw_req_alpha};
         default:
-            return {0, alpha};
+            return {.alpha = alpha};
     }
 }
 
@@ -68,7 +68,7 @@ void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scale
     SprReqSub(
         app, texture_slot(app, p), x, y, p.cut,
         {.zoom = {scalex, scaley}, .turn = turn, .flags = blending.flag, .alpha = blending.alpha});
-    app.sys->shared_data.sprite_hanten_flg = 0;
+    app.sys->shared_data.sprite_hanten_flg = 0;  // `apply_trans_mode` may have set it
 }
 
 void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
@@ -79,7 +79,7 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
     const Blending blending = blending_of(app, alpha_flg, alpha);
     SprReqSubRGB(app, texture_slot(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
                  static_cast<float>(scaley) / 100, turn, blending.flag, blending.alpha, rgb);
-    app.sys->shared_data.sprite_hanten_flg = 0;
+    app.sys->shared_data.sprite_hanten_flg = 0;  // `apply_trans_mode` may have set it
 }
 
 [[gnu::flatten]]  // inlines every call, because screens draw thousands of patterns
@@ -101,8 +101,8 @@ void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
 }
 
 void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteStyle& style) {
-    const int half = ptn_getWidthNor(app, ptn) * static_cast<int>(style.zoom.x) / 200;
-    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, style);
+    const int width = ptn_getWidthNor(app, ptn) * static_cast<int>(style.zoom.x) / 100;
+    draw_ptn_sub2(app, ptn, x - static_cast<float>(width / 2), y, style);
 }
 
 int get_ptn_width(const GameLib& app, int ptn) {
@@ -131,7 +131,8 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
     quad.scale = style.scale * character_scale(sys.chr_draw_scale_half_flg);
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
     quad.colour = {style.colour.r, style.colour.g, style.colour.b, style.alpha};
-    quad.additive = sys.shared_data.alpha_mode == 1;
+    constexpr int kAdditiveImages = 1;  // value of `alpha_mode`
+    quad.additive = sys.shared_data.alpha_mode == kAdditiveImages;
     quad.hanten = sys.shared_data.sprite_hanten_flg;
     drawImage(sys, quad);
 }
@@ -157,7 +158,8 @@ void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, const
 
 void drawImageNum(GameLib& app, int idx, float x, float y) {
     const int size = app.map_cel_size, columns = app.map_cel_line_x;
-    if (idx < 0 || idx > 255 || columns <= 0) return;
+    constexpr int kMaxCell = 255;
+    if (idx < 0 || idx > kMaxCell || columns <= 0) return;
     drawAtPointMapBuff_Write(app, app.sys->shared_data.map_write_texture, x, y,
                              {idx % columns * size, idx / columns * size, size, size});
 }

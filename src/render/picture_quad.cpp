@@ -17,8 +17,8 @@ void draw_transformed(gameSystem& sys, const PictureQuad& picture, Area area) {
         cut.y -= static_cast<float>(page) * height;
         const auto& page_picture = find_picture(*sys.draw, picture_id(slot, page));
         if (!page_picture) return;
-        page_picture->read_in_background();  // pages that are needed in the same frame are loaded
-                                             // in parallel
+        // Several pages that are needed in the same frame are loaded in parallel.
+        page_picture->read_in_background();
     }
     Quad uv = cut_uv(sys.draw->texel_sizes[slot], cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {

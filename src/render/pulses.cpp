@@ -12,15 +12,18 @@ namespace {
 /// Returns a value that falls from `max` by `num` and rises again, following half a sine wave of 91
 /// steps.
 int half_sine_fall(int max, int num, int step) {
-    const int t = (step % 91 + 91) % 91;
-    return max - static_cast<int>((num + 1) * (static_cast<std::int64_t>(sin_get(t * 2))) / 65536);
+    constexpr int kSteps = 91, kDegreesPerStep = 2, kSineScale = 65536;
+    const int positive_step = (step % kSteps + kSteps) % kSteps;
+    const std::int64_t sine = sin_get(positive_step * kDegreesPerStep);
+    return max - static_cast<int>((num + 1) * sine / kSineScale);
 }
 
 }  // namespace
 
 int gpad_col_par_get(const GameLib& app) {
+    constexpr int kFramesPerStep = 2;
     const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last entry is an end marker
-    return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
+    return SYSDAT::b_col_par_tbl[app.sysTim / kFramesPerStep % steps];
 }
 
 int ping_pong_num_get(const GameLib& app, int max, int num, int spd) {

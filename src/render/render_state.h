@@ -34,6 +34,8 @@ inline constexpr int kImageSlots = 68;  ///< the first texture slots, for images
 inline constexpr int kModelSlots = 69;
 inline constexpr int kHiddenLayer = 20;  ///< a scene layer that no camera renders
 inline constexpr int kExpectedQuads = 25000;
+/// Pixels by which areas that cover the whole screen extend beyond its left and right edges.
+inline constexpr int kSideMargin = 5;
 
 /// Consecutive quads with the same key are drawn with one draw call.
 struct BatchKey {

@@ -10,6 +10,11 @@
 namespace seirinki {
 namespace {
 
+// Values for the parameters of `req_flush` and `g2d_req_init`.
+constexpr bool kUnlessEmpty = false, kEvenIfEmpty = true;
+constexpr int kNoSkippedLayers = 0, kCurrentLayer = -1;
+constexpr std::uint32_t kIndicesPerQuad = 6;
+
 void clear_requests(gameSystem& sys) {
     sys.req_cnt = sys.g3d_req_cnt = 0;
     if (!sys.draw) return;
@@ -53,18 +58,22 @@ void fill_layer(gameSystem& sys, Layer& layer) {
     }
     const auto existing_quads = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
     for_each_batch(render_state, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
-        mesh.submeshes.push_back({(existing_quads + from) * 6, (to - from) * 6});
+        mesh.submeshes.push_back(
+            {(existing_quads + from) * kIndicesPerQuad, (to - from) * kIndicesPerQuad});
         renderer.materials.push_back(makeMaterial(sys, key));
     });
     if (existing_quads == 0) {
-        mesh.vertices.swap(
-            render_state.vertices);  // the next requests are queued in the mesh's old list
+        // Copies nothing: the next requests are queued in the mesh's old list.
+        mesh.vertices.swap(render_state.vertices);
     } else {
         mesh.vertices.insert(mesh.vertices.end(), render_state.vertices.begin(),
                              render_state.vertices.end());
     }
-    while (mesh.indices.size() / 6 < mesh.vertices.size() / 4) {
-        mesh.add_quad_indices(static_cast<std::uint32_t>(mesh.indices.size() / 6 * 4));
+    // The indices of a quad only depend on its position in the list, so only missing ones are
+    // added.
+    while (mesh.indices.size() / kIndicesPerQuad < mesh.vertices.size() / 4) {
+        const auto next_quad = static_cast<std::uint32_t>(mesh.indices.size() / kIndicesPerQuad);
+        mesh.add_quad_indices(next_quad * 4);
     }
     mesh.mark_changed();
     layer.has_content = !mesh.vertices.empty();
@@ -84,6 +93,7 @@ void req_init(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.cam_layer = 1;
     sys.below_screens = 0;
+    // The dialog that asks whether to quit was closed in the previous frame.
     if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
     clear_requests(sys);
     if (!sys.draw) return;
@@ -128,19 +138,20 @@ void raise_ui_screens(GameLib& app) { app.sys->below_screens = app.sys->cam_laye
 void draw_above_screens(GameLib& app, const std::function<void()>& draw) {
     constexpr int kOverlayLayer = 9;
     const gameSystem& sys = *app.sys;
-    req_flush(app, false, 0);
+    req_flush(app, kUnlessEmpty, kNoSkippedLayers);
     g2d_req_init(app, sys.layer_zoom[kOverlayLayer], kOverlayLayer);
     draw();
-    req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    req_flush(app, kUnlessEmpty, kNoSkippedLayers);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);
 }
 
 void req_end(GameLib& app, bool is_screen_open) {
     gameSystem& sys = *app.sys;
     if (is_screen_open && get(app, saved::option_tap_effect) != 0) {
+        // Enables the last layer, which shows tap effects.
         sys.cam_layer = kLayers;
-        g2d_req_init(app, sys.layer_zoom[kLayers], -1);
-        req_flush(app, true, 0);
+        g2d_req_init(app, sys.layer_zoom[kLayers], kCurrentLayer);
+        req_flush(app, kEvenIfEmpty, kNoSkippedLayers);
     }
     if (sys.draw) sys.end_cam_layer = sys.draw->last_filled_layer;
 }

@@ -17,7 +17,7 @@ void queue_shape(gameSystem& sys, const Quad& quad, const CornerColours& colours
     add_quad(sys, {BatchKey::plain, additive, 0}, translated(quad, draw_offset(sys)), {},
              to_rt_colour(colours[0]));
     if (!sys.draw) return;
-    rt::Vertex* vertices = &sys.draw->vertices.back() - 3;
+    rt::Vertex* vertices = &sys.draw->vertices.back() - 3;  // the four corners of the new quad
     for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = to_rt_colour(colours[i]);
 }
 
@@ -29,8 +29,8 @@ Area expanded_to_screen(const gameSystem& sys, int x, int y, int w, int h) {
     Area area(x, y, w, h);
     if (x != 0 || y != 0 || w != kCanvasWidth || h != kCanvasHeight) return area;
     if (sys.screen_ofx != 0) {
-        area.x = static_cast<float>(-sys.screen_ofx - 5);
-        area.w = static_cast<float>(sys.screen_width + 10);
+        area.x = static_cast<float>(-sys.screen_ofx - kSideMargin);
+        area.w = static_cast<float>(sys.screen_width + 2 * kSideMargin);
     }
     if (sys.screen_ofy != 0) {
         area.y = static_cast<float>(-sys.screen_ofy);
@@ -77,7 +77,8 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     const int mode = app.sys->shared_data.alpha_mode;
     const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
     const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
-    const bool is_vertical = vec == 0 && mode != kHorizontalGradientMode;
+    constexpr int kVertical = 0;  // value of `vec`
+    const bool is_vertical = vec == kVertical && mode != kHorizontalGradientMode;
     fillRect(app, x, y, sx, sy, is_vertical ? CornerColours{a, a, b, b} : CornerColours{a, b, b, a},
              mode == kAdditiveMode);
 }
@@ -92,10 +93,11 @@ void _drawRect(GameLib& app, int x, int y, int sx, int sy) {
 }
 
 void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col) {
-    drawLine(app, x, y, x + w, y, col, 1);
-    drawLine(app, x, y + h, x + w, y + h, col, 1);
-    drawLine(app, x, y, x, y + h, col, 1);
-    drawLine(app, x + w, y, x + w, y + h, col, 1);
+    constexpr float kThickness = 1;
+    drawLine(app, x, y, x + w, y, col, kThickness);
+    drawLine(app, x, y + h, x + w, y + h, col, kThickness);
+    drawLine(app, x, y, x, y + h, col, kThickness);
+    drawLine(app, x + w, y, x + w, y + h, col, kThickness);
 }
 
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h) {

@@ -57,11 +57,11 @@ void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, floa
     const Area visible = intersection(glyph_area, clip_area(sys));
     if (visible.empty()) return;
     const rt::Font& font = *sys.draw->font;
-    const Vec2 first = font.atlas_position(glyph) - kMargin +
-                       Vec2(visible.x - glyph_area.x, visible.y - glyph_area.y) / scale;
+    const Vec2 atlas_start = font.atlas_position(glyph) - kMargin +
+                             Vec2(visible.x - glyph_area.x, visible.y - glyph_area.y) / scale;
     const rt::Texture& atlas = *font.atlas();
     const Quad uv = cut_uv(Vec2(1) / Vec2(atlas.width(), atlas.height()),
-                           {first.x, first.y, visible.w / scale, visible.h / scale}, 0);
+                           {atlas_start.x, atlas_start.y, visible.w / scale, visible.h / scale}, 0);
     const BatchKey key{BatchKey::text, static_cast<std::uint16_t>(style.kind),
                        static_cast<std::uint32_t>(style.colour)};
     add_quad(sys, key, corners(visible), uv, to_rt_colour(sys.req_col2));
@@ -142,21 +142,20 @@ int str_getWidth(const GameLib& app, std::string_view str) {
 int str_getHeight(const GameLib& app) { return app.sys->font_size; }
 
 int setFont(GameLib& app, int size) {
+    constexpr int kKeepStoredSize = 999;
     gameSystem& sys = *app.sys;
-    const int previous_size = sys.old_font_size;
-    constexpr int kStoredSize = 999;
-    if (size == kStoredSize) {
-        size = previous_size;
-    } else if (size < 0) {
-        size += previous_size;
-    }
-    sys.font_size = sys.old_font_size = size;
-    return previous_size;
+    const int stored_size = sys.old_font_size;
+    int new_size = size;
+    if (size == kKeepStoredSize) new_size = stored_size;
+    if (size < 0) new_size = stored_size + size;  // a negative size reduces the stored one
+    sys.font_size = sys.old_font_size = new_size;
+    return stored_size;
 }
 
 void set_font_type(GameLib& app, int type) {
-    if (type == 0) app.sys->font_size = 20;
-    if (type == 1) app.sys->font_size = 14;
+    constexpr int kLargeType = 0, kSmallType = 1, kLargeSize = 20, kSmallSize = 14;
+    if (type == kLargeType) app.sys->font_size = kLargeSize;
+    if (type == kSmallType) app.sys->font_size = kSmallSize;
 }
 
 }  // namespace seirinki

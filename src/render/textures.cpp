@@ -70,7 +70,8 @@ int compose_texture(GameLib& app, int no, const std::string& name, int width, in
     }
     std::shared_ptr<rt::Texture> texture;
     try {
-        const int width_in_file = rt::png_size(file(64)).first;
+        constexpr std::size_t kHeaderBytes = 64;
+        const int width_in_file = rt::png_size(file(kHeaderBytes)).first;
         constexpr int kMaxDensity = 4;  // limits memory use if a file claims a higher resolution
         const int design_width = std::max(1, sys.draw->pattern_lists.sheet_size(name).width);
         const int density = std::clamp(width_in_file / design_width, 1, kMaxDensity);
@@ -120,7 +121,7 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
     const FieldRestorer restore_loading_mode(resources.image_loading);
     // Load these pages when they are first drawn, because only a few are visible at the same time.
     resources.image_loading = rt::Resources::ImageLoading::when_drawn;
-    for (int page = 1;; ++page) {
+    for (int page = 1;; ++page) {  // until a page isn't in the pattern lists
         const std::string next = std::string(name) + '-' + std::to_string(page);
         if (sys.draw->pattern_lists.sheet_size(next).width == 0) return no;
         sys.draw->pages[no].push_back(load_picture(app, next));

@@ -31,7 +31,7 @@ std::uint32_t ImgCtrl::GetRGBA() const {
 void reqImgCtrl(GameLib& app, std::string_view name, const ImgTarget& target, float time) {
     TweenedImage* image = find_image(app, name);
     const bool is_new = !image;
-    if (is_new) image = find_image(app, "");
+    if (is_new) image = find_image(app, "");  // an unused element
     if (!image || name.empty()) return;
     const TweenedImage::State target_state{
         target.pos, target.sca, colour_of(target.rgb, static_cast<float>(target.alp) / 100)};

@@ -52,7 +52,8 @@ bool is_covered(const GameLib& app, int x, int y, int quarter) {
         return (terrain & kTerrainBits) < app.atrWlk[kPassable];
     };
     const auto covers = [&](int tile, int terrain, const auto& quarters) {
-        if (tile == -1 || !app.map_convert_flg) return tile != -1;
+        if (tile == -1) return false;
+        if (!app.map_convert_flg) return true;  // tiles that aren't split into quarters
         if (is_walkable(app.map_data[x][y]) && is_walkable(terrain)) return false;
         return tile < std::ssize(quarters) && quarters[tile][quarter] >= 0;
     };
@@ -179,7 +180,8 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     const int to_map_y = app.scr_y - app.scr_ofs_y + sys.screen_ofy;
     const int left = x + to_map_x;
     int top = y + kFeetOffset + to_map_y;
-    if (waters.size() == 0) {
+    const bool has_shores = waters.size() == 0;  // the tiles in `waters` have none
+    if (has_shores) {
         const int shore_distance = std::max(distance_to_water(app, waters, left, top),
                                             distance_to_water(app, waters, left + w, top));
         reflection.position.y += static_cast<float>(shore_distance);
@@ -193,7 +195,8 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, const Cut& cut, Vec2 s
     for (int column = left / kHalfCell; column <= (left + w) / kHalfCell; ++column) {
         for (int row = top / kHalfCell; row <= (top + h) / kHalfCell; ++row) {
             const auto mirror = reflecting_area(app, waters, column, row);
-            if (!mirror || is_covered(app, column / 2, row / 2, row % 2 * 2 + column % 2)) continue;
+            const int quarter = row % 2 * 2 + column % 2;  // of the cell
+            if (!mirror || is_covered(app, column / 2, row / 2, quarter)) continue;
             const Area water(static_cast<float>(column * kHalfCell - to_map_x) + mirror->x,
                              static_cast<float>(row * kHalfCell - to_map_y) + mirror->y, mirror->w,
                              mirror->h);

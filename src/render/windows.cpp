@@ -121,8 +121,11 @@ void draw_background(const PatternPainter& painter, int mode, int x, int y, int 
     const bool lit = (mode & kWindowLit) != 0;
     const bool tall = h >= kTallCellHeight;
     if (mode & kWindowBare) return;
-    if (mode & kWindowPanel)
-        return painter.draw_stretched(window_pattern::panel, x + 3, y + 3, w - 6, h - 6);
+    if (mode & kWindowPanel) {
+        constexpr int kInset = 3;  // keeps the background behind the frame
+        return painter.draw_stretched(window_pattern::panel, x + kInset, y + kInset, w - 2 * kInset,
+                                      h - 2 * kInset);
+    }
     if (mode & kWindowWide) return painter.draw_stretched(window_pattern::wide, x, y, w, 0);
     if (mode & kWindowMessage) return painter.draw_stretched(window_pattern::message, x, y, w, 0);
     if (mode & kWindowPlate) return draw_plate(painter, mode, x, y, w);
@@ -168,8 +171,9 @@ void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const Win
     if (mode & kWindowNothing) return;
     const bool pulses = (mode & (kWindowCellLit | kWindowLit)) != 0;
     if (mode & kWindowWide) {
-        x -= 5;
-        wh += 10;
+        constexpr int kOverhang = 5;  // on each side of the screen
+        x -= kOverhang;
+        wh += 2 * kOverhang;
     }
     const int brightness =
         pulses ? style.brightness * gpad_col_par_get(app) / 100 : style.brightness;
@@ -181,7 +185,8 @@ void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const Win
 }
 
 void msg_window_draw(GameLib& app, int x, int y) {
-    window_draw(app, x, y + 32, kCanvasWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage,
+    constexpr int kTop = 32, kHeight = 160;
+    window_draw(app, x, y + kTop, kCanvasWidth + 2 * app.sys->screen_ofx, kHeight, kWindowMessage,
                 {.part = WindowPart::dense});
 }
 
@@ -216,9 +221,11 @@ void draw_gage(GameLib& app, int len) {
         setColor(app, 0xffffff);
         drawStringCenter(app, "Wait a minute.", kCentreX, kCentreY);
     }
-    fillRectRGB(app, 384, 280, 366, 14, 0xffffffffu);
-    fillRectRGB(app, 386, 282, 362, 10, 0xff000000u);
-    fillRectRGB(app, 388, 284, std::min(len, kMaxLength), 8, 0xff0000ffu);
+    constexpr std::uint32_t kFrameColour = 0xffffffff, kEmptyColour = 0xff000000,
+                            kBarColour = 0xff0000ff;
+    fillRectRGB(app, 384, 280, 366, 14, kFrameColour);
+    fillRectRGB(app, 386, 282, 362, 10, kEmptyColour);
+    fillRectRGB(app, 388, 284, std::min(len, kMaxLength), 8, kBarColour);
 }
 
 }  // namespace seirinki

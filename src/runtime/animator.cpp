@@ -20,6 +20,7 @@ ParameterType parse_parameter_type(const std::string& name) {
                              name + "\"");
 }
 
+/// Reads a line `state NAME [clip CLIP] [loop] [speed S] [note WORD …]`.
 AnimatorPlan::State read_state(Words words) {
     AnimatorPlan::State state{word_at(words, 1), {}};
     for (std::size_t i = 2; i < words.size(); ++i) {
@@ -38,16 +39,17 @@ AnimatorPlan::State read_state(Words words) {
     return state;
 }
 
+/// Reads a condition: `NAME`, `!NAME`, or a comparison such as `NAME=3`.
 AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPlan& plan) {
-    AnimatorPlan::Condition condition{0, '+'};
+    AnimatorPlan::Condition condition{.parameter = 0, .operation = '+'};
     std::string name = word;
     if (name[0] == '!') {
         condition.operation = '!';
         name.erase(0, 1);
     } else if (const std::size_t at = name.find_first_of("=<>"); at != name.npos) {
         condition.operation = name[at];
-        const std::string number = name.substr(at + 1);
-        condition.value = number_at(std::span(&number, 1), 0);
+        const std::string words[] = {name.substr(at + 1)};
+        condition.value = number_at(words, 0);
         name.resize(at);
     }
     const auto found = std::ranges::find(plan.parameters, name, &AnimatorPlan::Parameter::name);
@@ -57,22 +59,26 @@ AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPl
     return condition;
 }
 
+/// Reads a line `go FROM TO [when CONDITION …] [at end] [fade SECONDS]`.
 AnimatorPlan::Transition read_transition(Words words, const AnimatorPlan& plan) {
     const auto state = [&](const std::string& name) {
         const int found = plan.state_index(name);
         if (found < 0) throw std::runtime_error("there is no state \"" + name + "\"");
         return found;
     };
+    constexpr int kAnyState = -1;
     AnimatorPlan::Transition transition{
-        word_at(words, 1) == "any" ? -1 : state(words[1]), state(word_at(words, 2)), {}};
+        word_at(words, 1) == "any" ? kAnyState : state(words[1]), state(word_at(words, 2)), {}};
     for (std::size_t i = 3; i < words.size(); ++i) {
         if (words[i] == "when") continue;
-        if (words[i] == "fade")
+        if (words[i] == "fade") {
             transition.fade_seconds = number_at(words, ++i);
-        else if (words[i] == "at" && word_at(words, i + 1) == "end")
-            transition.at_end = true, ++i;
-        else
+        } else if (words[i] == "at" && word_at(words, i + 1) == "end") {
+            transition.at_end = true;
+            ++i;
+        } else {
             transition.conditions.push_back(read_condition(words[i], plan));
+        }
     }
     return transition;
 }
@@ -81,6 +87,8 @@ AnimatorPlan::Transition read_transition(Words words, const AnimatorPlan& plan) 
 Vec4 sample(const Motion::Channel& channel, float seconds) {
     const auto& times = channel.times;
     const bool cubic = channel.interpolation == Motion::Interpolation::cubic;
+    // With cubic interpolation, each key has three values: incoming tangent, value, outgoing
+    // tangent.
     const auto value = [&](std::size_t key) { return channel.values[cubic ? key * 3 + 1 : key]; };
     const auto later = std::ranges::upper_bound(times, seconds);
     if (later == times.begin()) return value(0);
@@ -92,9 +100,11 @@ Vec4 sample(const Motion::Channel& channel, float seconds) {
     const float t = (seconds - times[previous]) / span;
     if (cubic) {
         const float t2 = t * t, t3 = t2 * t;
+        const Vec4 &outgoing_tangent = channel.values[previous * 3 + 2],
+                   &incoming_tangent = channel.values[next * 3];
         return value(previous) * (2 * t3 - 3 * t2 + 1) +
-               channel.values[previous * 3 + 2] * (span * (t3 - 2 * t2 + t)) +
-               value(next) * (3 * t2 - 2 * t3) + channel.values[next * 3] * (span * (t3 - t2));
+               outgoing_tangent * (span * (t3 - 2 * t2 + t)) + value(next) * (3 * t2 - 2 * t3) +
+               incoming_tangent * (span * (t3 - t2));
     }
     // A quaternion and its negative represent the same rotation. Picks the sign that gives the
     // shorter rotation.
@@ -173,12 +183,15 @@ float Animator::value(ParameterId id) const {
 
 void Animator::play(std::string_view name, float start_seconds) {
     const int state = plan_->state_index(name);
-    if (state >= 0) enter_state(state, start_seconds, 0);
+    constexpr float kFadeSeconds = 0;
+    if (state >= 0) enter_state(state, start_seconds, kFadeSeconds);
 }
 
 void Animator::restart() {
     for (std::size_t i = 0; i < values_.size(); ++i) values_[i] = plan_->parameters[i].start;
-    enter_state(0, 0, 0);
+    constexpr int kFirstState = 0;
+    constexpr float kStartSeconds = 0, kFadeSeconds = 0;
+    enter_state(kFirstState, kStartSeconds, kFadeSeconds);
 }
 
 float Animator::progress() const {
@@ -231,39 +244,49 @@ const AnimatorPlan::Transition* Animator::find_transition() const {
     return nullptr;
 }
 
+void Animator::take_transition() {
+    const AnimatorPlan::Transition* transition = find_transition();
+    if (!transition) return;
+    for (const AnimatorPlan::Condition& condition : transition->conditions) {
+        if (plan_->parameters[condition.parameter].kind == ParameterType::trigger)
+            values_[condition.parameter] = 0;
+    }
+    constexpr float kStartSeconds = 0;
+    enter_state(transition->to, kStartSeconds, transition->fade_seconds);
+}
+
+void Animator::blend_with_previous_pose(float fraction) {
+    sample_pose(previous_, previous_pose_);
+    for (std::size_t i = 0; i < nodes_.size(); ++i) {
+        if (!nodes_[i]) continue;
+        const Transform& old = previous_pose_[i];
+        Transform& transform = pose_[i];
+        // Parts that appear or disappear do so immediately instead of growing or shrinking.
+        const bool stays_visible = old.scale != Vec3(0) && transform.scale != Vec3(0);
+        transform = {
+            glm::mix(old.position, transform.position, fraction),
+            blend(old.rotation, transform.rotation, fraction),
+            stays_visible ? glm::mix(old.scale, transform.scale, fraction) : transform.scale};
+    }
+}
+
 void Animator::animate() {
     const float seconds = scene().clock.delta * speed;
     current_.seconds += seconds * plan_->states[static_cast<std::size_t>(current_.state)].speed;
     previous_.seconds += seconds * plan_->states[static_cast<std::size_t>(previous_.state)].speed;
     fade_elapsed_ += seconds;
 
-    if (const AnimatorPlan::Transition* transition = find_transition()) {
-        for (const AnimatorPlan::Condition& condition : transition->conditions) {
-            if (plan_->parameters[condition.parameter].kind == ParameterType::trigger)
-                values_[condition.parameter] = 0;
-        }
-        enter_state(transition->to, 0, transition->fade_seconds);
-    }
+    take_transition();
 
     sample_pose(current_, pose_);
     const float fraction = fade_seconds_ > 0 ? std::min(fade_elapsed_ / fade_seconds_, 1.0f) : 1;
-    if (fraction < 1) sample_pose(previous_, previous_pose_);
+    if (fraction < 1) blend_with_previous_pose(fraction);
     for (std::size_t i = 0; i < nodes_.size(); ++i) {
         Object* node = nodes_[i].get();
         if (!node) continue;
-        Transform transform = pose_[i];
-        if (fraction < 1) {
-            const Transform& old = previous_pose_[i];
-            // Parts that appear or disappear do so immediately instead of growing or shrinking.
-            const bool stays_visible = old.scale != Vec3(0) && transform.scale != Vec3(0);
-            transform = {
-                glm::mix(old.position, transform.position, fraction),
-                blend(old.rotation, transform.rotation, fraction),
-                stays_visible ? glm::mix(old.scale, transform.scale, fraction) : transform.scale};
-        }
-        node->set_position(transform.position);
-        node->set_rotation(transform.rotation);
-        node->set_scale(transform.scale);
+        node->set_position(pose_[i].position);
+        node->set_rotation(pose_[i].rotation);
+        node->set_scale(pose_[i].scale);
     }
 }
 

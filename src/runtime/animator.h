@@ -143,6 +143,11 @@ class Animator : public Component {
     const Motion* motion(int state) const {
         return state_motions_[static_cast<std::size_t>(state)];
     }
+    /// Enters the next state if the conditions of a transition are met, and resets the triggers
+    /// among them.
+    void take_transition();
+    /// Blends `pose_` with the pose of the previous state. `fraction` is the share of `pose_`.
+    void blend_with_previous_pose(float fraction);
     void sample_pose(const Playback& playback, std::vector<Transform>& pose) const;
 
     std::shared_ptr<const AnimatorPlan> plan_;

@@ -34,7 +34,10 @@ constexpr std::string_view kKindNames[] = {"key",          "pad_button", "stick"
 void set_held(Press& press, bool down) {
     if (press.held == down) return;
     press.held = down;
-    (down ? press.pressed : press.released) = true;
+    if (down)
+        press.pressed = true;
+    else
+        press.released = true;
 }
 
 void clear_changes(Press& press) { press.pressed = press.released = false; }
@@ -198,7 +201,8 @@ bool Devices::consume_presses_except_arrows() {
     consume_except_arrows(buttons_, PadButton::up, PadButton::right);
     for (Press& button : mouse_buttons_) consume(button);
     const auto began = [](const Touch& touch) { return touch.phase == TouchPhase::began; };
-    return std::erase_if(touches_, began) > 0 || any;
+    const bool has_erased_touches = std::erase_if(touches_, began) > 0;
+    return any || has_erased_touches;
 }
 
 void Devices::release_all() {

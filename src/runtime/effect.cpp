@@ -168,7 +168,7 @@ struct EffectReader {
 }  // namespace
 
 Effect::Effect(std::string_view text, const std::string& file, Resources& resources) {
-    const std::size_t name = file.rfind('/') + 1;
+    const std::size_t name = file.rfind('/') + 1;  // 0 if there is no slash
     root_ = &template_scene_.create(file.substr(name, file.rfind('.') - name));
     EffectReader reader{resources, root_, nullptr, nullptr};
     for_each_line(text, file, [&](Words words, int) {

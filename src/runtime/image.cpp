@@ -44,6 +44,19 @@ struct Png {
     Png& operator=(const Png&) = delete;
 };
 
+/// Reads a number from a PNG file, where the highest byte comes first.
+std::uint32_t read_uint32(std::span<const std::byte> bytes, std::size_t at) {
+    std::uint32_t value = 0;
+    for (std::size_t i = 0; i < 4; ++i)
+        value = value << 8 | std::to_integer<std::uint32_t>(bytes[at + i]);
+    return value;
+}
+
+// A PNG file begins with its signature and the chunk with the image size. The half-size copy is in
+// the next chunk: the length of the copy, the name of the chunk, and then the copy itself.
+constexpr std::size_t kCopyLengthAt = 33, kCopyNameAt = kCopyLengthAt + 4,
+                      kCopyAt = kCopyNameAt + 4;
+
 }  // namespace
 
 /// The size is in the first 24 bytes, so `bytes` can be just the start of a file.
@@ -52,36 +65,22 @@ std::pair<int, int> png_size(std::span<const std::byte> bytes) {
     constexpr std::size_t kHead = kStart.size() + 8;
     if (bytes.size() < kHead || std::memcmp(bytes.data(), kStart.data(), kStart.size()) != 0)
         throw std::runtime_error("not a PNG picture");
-    const auto read_uint32 = [&](std::size_t at) {
-        std::uint32_t value = 0;
-        for (std::size_t i = 0; i < 4; ++i)
-            value = value << 8 | std::to_integer<std::uint32_t>(bytes[at + i]);
-        return value;
-    };
-    const std::uint32_t width = read_uint32(kStart.size()), height = read_uint32(kStart.size() + 4);
+    const std::uint32_t width = read_uint32(bytes, kStart.size()),
+                        height = read_uint32(bytes, kStart.size() + 4);
     check_size(width, height);
     return {static_cast<int>(width), static_cast<int>(height)};
 }
 
-namespace {
-constexpr std::size_t kHalfSizePngStart =
-    41;  // after the PNG header and the chunk's length and name
-}
-
 std::size_t half_size_png_end(std::span<const std::byte> head) {
-    if (head.size() < kHalfSizePngStart ||
-        std::memcmp(&head[kHalfSizePngStart - 4], kHalfSizeChunkName, 4) != 0)
-        return 0;
-    std::size_t length = 0;
-    for (std::size_t i = kHalfSizePngStart - 8; i < kHalfSizePngStart - 4; ++i)
-        length = length << 8 | std::to_integer<unsigned>(head[i]);
-    return kHalfSizePngStart + length;
+    const bool has_copy =
+        head.size() >= kCopyAt && std::memcmp(&head[kCopyNameAt], kHalfSizeChunkName, 4) == 0;
+    return has_copy ? kCopyAt + read_uint32(head, kCopyLengthAt) : 0;
 }
 
 std::span<const std::byte> half_size_png(std::span<const std::byte> bytes) {
     const std::size_t end = half_size_png_end(bytes);
     if (end == 0 || end > bytes.size()) return {};
-    return bytes.subspan(kHalfSizePngStart, end - kHalfSizePngStart);
+    return bytes.subspan(kCopyAt, end - kCopyAt);
 }
 
 Image decode_png(std::span<const std::byte> bytes) {

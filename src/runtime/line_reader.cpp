@@ -54,8 +54,9 @@ Colour colour_at(Words words, std::size_t index) {
         throw std::runtime_error("\"" + word +
                                  "\" is no colour; expected a value like ffcc80 or ffcc8080");
     }
-    if (word.size() == 6) value = value << 8 | 0xff;
-    return colour_of_argb(value >> 8 | value << 24);
+    if (word.size() == 6) value = value << 8 | 0xff;  // opaque
+    const std::uint32_t argb = value >> 8 | value << 24;
+    return colour_of_argb(argb);
 }
 
 }  // namespace rt

@@ -202,7 +202,8 @@ void Machine::handle_events() {
 bool Machine::run_frame() {
     const float seconds = impl_->frame_seconds();
     const int frames = 1 + (impl_->headless ? 0 : impl_->frame_skipper.frames_to_skip(seconds));
-    if (impl_->slow_drawing_detector.add_frame(seconds) && host.on_slow) host.on_slow();
+    const bool is_too_slow = impl_->slow_drawing_detector.add_frame(seconds);
+    if (is_too_slow && host.on_slow) host.on_slow();
     for (int left = frames; left > 0 && !impl_->is_quitting; --left) {
         run_single_frame(seconds / static_cast<float>(frames), left == 1);
     }
@@ -256,7 +257,8 @@ void Machine::inject_event(DeviceEvent event) {
 }
 
 void Machine::draw_frame() const {
-    if (std::exchange(impl_->is_frame_drawn, true)) return;
+    if (impl_->is_frame_drawn) return;
+    impl_->is_frame_drawn = true;
     impl_->make_current();
     impl_->renderer.draw_scene(scene);
 }

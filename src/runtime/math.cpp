@@ -17,7 +17,8 @@ Quat quat_of_euler(Vec3 degrees) {
 Vec3 euler_of_quat(const Quat& rotation) {
     const glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
     const float x = std::asin(std::clamp(-m[2][1], -1.0f, 1.0f));
-    if (std::abs(m[2][1]) > 0.99999f) {
+    const bool is_vertical = std::abs(m[2][1]) > 0.99999f;
+    if (is_vertical) {  // rotations around y and z are the same, so z is set to 0
         return glm::degrees(Vec3(x, std::atan2(-m[0][2], m[0][0]), 0));
     }
     return glm::degrees(Vec3(x, std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1])));

@@ -134,6 +134,7 @@ std::vector<Vec4> ModelReader::read_vectors(int index) const {
     const std::size_t bytes = buffer.data.size(), first = view.byteOffset + accessor.byteOffset;
     if (view.byteOffset > bytes || accessor.byteOffset > bytes || first > bytes)
         throw_damaged("accessor");
+    // The first comparison rules out an overflow in the second one.
     const std::size_t max_count = (bytes - first) / static_cast<std::size_t>(stride) + 1;
     if (accessor.count > max_count ||
         (accessor.count > 0 && first + (accessor.count - 1) * static_cast<std::size_t>(stride) +
@@ -167,7 +168,7 @@ std::vector<std::uint32_t> ModelReader::read_indices(const tinygltf::Primitive& 
     }
     if (std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices; }))
         throw_damaged("index");
-    indices.resize(indices.size() / 3 * 3);
+    indices.resize(indices.size() / 3 * 3);  // drops an incomplete triangle
     return indices;
 }
 
@@ -235,7 +236,10 @@ void ModelReader::read_keys(const tinygltf::AnimationSampler& sampler, Motion::C
     }
     for (Vec4& v : channel.values) {  // convert to left-handed coordinates
         if (channel.property == Motion::Property::position) v.x = -v.x;
-        if (channel.property == Motion::Property::rotation) v.y = -v.y, v.z = -v.z;
+        if (channel.property == Motion::Property::rotation) {
+            v.y = -v.y;
+            v.z = -v.z;
+        }
     }
 }
 
@@ -261,7 +265,7 @@ void ModelReader::add_node(int index, Object& parent, int depth) {
         position = {float_at(node.translation, 0), float_at(node.translation, 1),
                     float_at(node.translation, 2)};
     }
-    if (node.rotation.size() == 4) {
+    if (node.rotation.size() == 4) {  // stored as x, y, z, w
         rotation = {float_at(node.rotation, 3), float_at(node.rotation, 0),
                     float_at(node.rotation, 1), float_at(node.rotation, 2)};
     }
@@ -279,7 +283,8 @@ void ModelReader::add_mesh(const tinygltf::Node& node, Object& object) {
     std::vector<std::shared_ptr<Material>> materials;
     std::vector<SkinRenderer::BoneInfluence> influences;
     for (const tinygltf::Primitive& primitive : at(file_.meshes, node.mesh, "mesh").primitives) {
-        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) continue;
+        constexpr int kDefaultMode = -1;  // triangles
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != kDefaultMode) continue;
         add_primitive(primitive, *mesh, influences);
         materials.push_back(primitive.material >= 0 ? at(materials_, primitive.material, "material")
                                                     : std::make_shared<Material>("model"));
@@ -397,7 +402,7 @@ tinygltf::Model parse(std::span<const std::byte> bytes,
 
 std::shared_ptr<const AnimatorPlan> single_motion_plan(const std::vector<Motion>& motions) {
     auto plan = std::make_shared<AnimatorPlan>();
-    plan->states.push_back({motions[0].name, motions[0].name, true});
+    plan->states.push_back({.name = motions[0].name, .motion = motions[0].name, .loop = true});
     return plan;
 }
 

@@ -26,6 +26,19 @@ Colour interpolate(const std::vector<Colour>& values, float fraction) {
                        [](const Colour& a, const Colour& b, float t) { return mix(a, b, t); });
 }
 
+/// Returns the part of the texture that shows a particle after this fraction of its lifetime. The
+/// animation frames are stored row by row, from the upper left.
+Rect texture_cell(const ParticleStyle& style, float fraction) {
+    const int count = style.columns * style.rows;
+    const int cell = std::min(static_cast<int>(fraction * static_cast<float>(count)), count - 1);
+    const int column = cell % style.columns,
+              row_from_bottom = style.rows - 1 - cell / style.columns;
+    const float width = 1.0f / static_cast<float>(style.columns),
+                height = 1.0f / static_cast<float>(style.rows);
+    return {width * static_cast<float>(column), height * static_cast<float>(row_from_bottom), width,
+            height};
+}
+
 constexpr std::size_t kMaxParticles = 10'000;
 
 }  // namespace
@@ -71,7 +84,8 @@ void Particles::replay() {
     constexpr float kFrame = 1.0f / 60, kLoopSeconds = 3;
     const float until = style->loop ? kLoopSeconds : time_;
     particles_.clear();
-    random_.seed(1);
+    constexpr std::uint32_t kFixedSeed = 1;
+    random_.seed(kFixedSeed);
     for (time_ = emit_remainder_ = 0; time_ < until;) advance(std::min(kFrame, until - time_));
 }
 
@@ -140,6 +154,7 @@ Vec3 Particles::random_direction() {
         const float angle = random_in({-spread, spread});
         return {std::sin(angle), std::cos(angle), 0};
     }
+    // All directions within `spread` are equally likely.
     const float angle = random_in({0, 2 * glm::pi<float>()});
     const float up = random_in({std::cos(spread), 1});
     const float radius = std::sqrt(std::max(0.0f, 1 - up * up));
@@ -150,16 +165,16 @@ void Particles::emit_particle() {
     if (particles_.size() >= kMaxParticles) return;
     const auto random_side = [&] { return random_in({-1, 1}); };
     const Vec3 direction = random_direction();
-    Particle particle{
-        style->area * Vec3(random_side(), random_side(), random_side()) +
-            direction * random_in(style->radius),
-        direction * random_in(style->speed) + Vec3(0, random_in(style->upward_speed), 0),
-        0,
-        std::max(random_in(style->lifetime), 0.001f),
-        random_in(style->size),
-        random_in(style->rotation),
-        random_in(style->spin),
-        style->tints[random_() % style->tints.size()]};
+    Particle particle{.position = style->area * Vec3(random_side(), random_side(), random_side()) +
+                                  direction * random_in(style->radius),
+                      .velocity = direction * random_in(style->speed) +
+                                  Vec3(0, random_in(style->upward_speed), 0),
+                      .age = 0,
+                      .lifetime = std::max(random_in(style->lifetime), 0.001f),
+                      .size = random_in(style->size),
+                      .rotation = random_in(style->rotation),
+                      .spin = random_in(style->spin),
+                      .tint = style->tints[random_() % style->tints.size()]};
     if (style->stays_in_world) {
         const Mat4& to_world = object().to_world();
         particle.position = Vec3(to_world * Vec4(particle.position, 1));
@@ -187,7 +202,6 @@ void Particles::draw(Painter& painter) {
     const Mat4& to_world = object().to_world();
     const Vec3 scale = glm::abs(object().world_scale());
     const float unit = std::max({scale.x, scale.y, scale.z}) * size;
-    const int cells = style->columns * style->rows;
     const bool mirrored = glm::determinant(glm::mat3(to_world)) < 0;
     const Vec3 right_axis =
         (style->lies_flat ? Vec3(1, 0, 0) : view.right) * (mirrored ? -1.0f : 1.0f);
@@ -205,18 +219,13 @@ void Particles::draw(Painter& painter) {
             (up_axis * std::cos(angle) - right_axis * std::sin(angle)) * half};
         if (style->stretch > 0) stretch(sides, particle, half, view.forward);
         const auto [right, up] = sides;
-        const int cell =
-            std::min(static_cast<int>(fraction * static_cast<float>(cells)), cells - 1);
-        const Vec2 step(1.0f / static_cast<float>(style->columns),
-                        1.0f / static_cast<float>(style->rows));
-        const Vec2 low =
-            step * Vec2(cell % style->columns, style->rows - 1 - cell / style->columns);
+        const Rect uv = texture_cell(*style, fraction);
         const Colour colour = interpolate(style->colours, fraction) * particle.tint;
         const auto first = static_cast<std::uint32_t>(mesh_.vertices.size());
-        mesh_.vertices.push_back({position - right + up, low + step * Vec2(0, 1), colour});
-        mesh_.vertices.push_back({position + right + up, low + step, colour});
-        mesh_.vertices.push_back({position + right - up, low + step * Vec2(1, 0), colour});
-        mesh_.vertices.push_back({position - right - up, low, colour});
+        mesh_.vertices.push_back({position - right + up, {uv.x, uv.y + uv.h}, colour});
+        mesh_.vertices.push_back({position + right + up, {uv.x + uv.w, uv.y + uv.h}, colour});
+        mesh_.vertices.push_back({position + right - up, {uv.x + uv.w, uv.y}, colour});
+        mesh_.vertices.push_back({position - right - up, {uv.x, uv.y}, colour});
         mesh_.add_quad_indices(first);
     }
     mesh_.submeshes = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
@@ -252,9 +261,10 @@ void Trail::draw(Painter& painter) {
         mesh_.vertices.push_back({points_[i].position + side, {fraction, 1}, colour});
         mesh_.vertices.push_back({points_[i].position - side, {fraction, 0}, colour});
         if (i == 0) continue;
-        const auto last = static_cast<std::uint32_t>(mesh_.vertices.size()) - 4;
-        mesh_.indices.insert(mesh_.indices.end(),
-                             {last, last + 1, last + 3, last + 3, last + 2, last});
+        // Two triangles between the previous point and this one.
+        const auto previous = static_cast<std::uint32_t>(mesh_.vertices.size()) - 4;
+        mesh_.indices.insert(mesh_.indices.end(), {previous, previous + 1, previous + 3,
+                                                   previous + 3, previous + 2, previous});
     }
     mesh_.submeshes = {{0, static_cast<std::uint32_t>(mesh_.indices.size())}};
     painter.draw(mesh_, mesh_.submeshes[0], *style->material, overrides, Mat4(1));

@@ -49,7 +49,10 @@ void Object::update_active() {
         if (component.was_running_ == is_running) continue;
         component.was_running_ = is_running;
         scene_.can_start_any_ = scene_.can_start_any_ || (is_running && !component.started_);
-        is_running ? component.on_shown() : component.on_hidden();
+        if (is_running)
+            component.on_shown();
+        else
+            component.on_hidden();
     }
     for (std::size_t i = 0; i < children_.size(); ++i) {
         if (children_[i]->is_active_in_scene_ != (is_active_in_scene_ && children_[i]->active_))
@@ -64,7 +67,7 @@ void Object::set_layer_recursively(int layer) {
 
 void Object::set_parent(Object* parent, bool keep_world_position) {
     for (const Object* above = parent; above; above = above->parent_) {
-        if (above == this) return;
+        if (above == this) return;  // an object can't be below itself
     }
     const Vec3 position = world_position();
     const Quat rotation = world_rotation();
@@ -164,7 +167,9 @@ void Scene::clear() {
 
 Object& Scene::create(std::string_view name, Object* parent) {
     const ObjectId id{++last_id_};
-    Object& object = *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, name)));
+    std::unique_ptr<Object>& owner = objects_[id];
+    owner.reset(new Object(*this, id, name));
+    Object& object = *owner;
     object.parent_ = parent;
     siblings(object).push_back(&object);
     object.update_active();
@@ -193,8 +198,9 @@ Object& Scene::clone(const Object& source, Object* parent) {
 /// it.
 Object& Scene::copy(const Object& source, Object* parent, CloneMap& clones) {
     const ObjectId id{++last_id_};
-    Object& object_copy =
-        *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, source.name)));
+    std::unique_ptr<Object>& owner = objects_[id];
+    owner.reset(new Object(*this, id, source.name));
+    Object& object_copy = *owner;
     object_copy.parent_ = parent;
     siblings(object_copy).push_back(&object_copy);
     object_copy.position_ = source.position_;
@@ -256,7 +262,8 @@ void Scene::run_step(Step step, Component::StepBit bit) {
 void Scene::start_components() {
     // Most components that haven't started yet stay hidden for a long time, so they are only
     // checked after a component was shown.
-    if (!std::exchange(can_start_any_, false)) return;
+    if (!can_start_any_) return;
+    can_start_any_ = false;
     std::vector<Component*> candidates;
     candidates.swap(unstarted_);
     std::ranges::stable_sort(candidates, {}, &Component::update_order);

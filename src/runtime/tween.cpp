@@ -28,7 +28,7 @@ void Tweens::animate() {
         const float fraction =
             tween.seconds > 0 ? std::min(tween.elapsed / tween.seconds, 1.0f) : 1;
         tween.on_step(tween.ease ? tween.ease(fraction) : fraction);
-        if (stop_count_ != stop_count) return;
+        if (stop_count_ != stop_count) return;  // `on_step` has stopped all changes
         if (fraction < 1) {
             running_.push_back(std::move(tween));
         } else if (tween.on_end) {

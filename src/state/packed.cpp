@@ -68,6 +68,7 @@ std::int64_t sint64_get(ConstShorts shorts, int i) {
 }
 void sint64_set(Shorts shorts, int i, std::int64_t value) { write_all(shorts, i, 4, value); }
 
+// These two functions number the bits from 1, `byte_bit_get` and `byte_bit_set` from 0.
 int sint_bit_get(ConstShorts shorts, int i, int length, int bit) {
     if (bit < 1 || bit > 16 * length) return 0;
     return read(shorts, i + (bit - 1) / 16) >> (bit - 1) % 16 & 1;

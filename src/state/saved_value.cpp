@@ -16,7 +16,7 @@ int get(const SavedGame& game, SavedValue variable) {
             return short_get(game.scr_hensu, index) & 0xFFFF;
         case Type::i32:
             return sint_get2(game.scr_hensu, index, second_index);
-        case Type::bit16:
+        case Type::bit16:  // `sint_bit_get` numbers the bits from 1
             return sint_bit_get(game.scr_hensu, index, 1, second_index + 1);
         case Type::i8:
             return static_cast<std::int8_t>(bdat_get(game.scr_flg, index, 1));
@@ -59,7 +59,7 @@ void set(GameLib& app, SavedValue variable, int value) {
             return short_set(app.scr_hensu, index, value);
         case Type::i32:
             return sint_set2(app.scr_hensu, index, second_index, value);
-        case Type::bit16:
+        case Type::bit16:  // `sint_bit_set` numbers the bits from 1
             return sint_bit_set(app.scr_hensu, index, 1, second_index + 1, value != 0);
         case Type::i8:
         case Type::u8:

@@ -7,12 +7,15 @@
 #include <fstream>
 #include <iterator>
 
+#include "balance/story/tactics.h"
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/field_transition.h"
 #include "battle/flow/phases.h"
 #include "data/tables/encounters.h"
 #include "input/keys.h"
+#include "party/items.h"
+#include "state/battler_flags.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
 #include "support/by_tactics.h"
@@ -156,6 +159,22 @@ TEST(Balance, SimulatedFightsCostAsMuchAsRealOnes) {
         EXPECT_GT(simulated_cost.hp, game_cost.hp / 3);
         EXPECT_LT(simulated_cost.hp, game_cost.hp * 1.5);
     }
+}
+
+TEST(Balance, BestActionForAWeakMemberWithoutSkillsIsAnHpPotion) {
+    constexpr int kHpPotion = 1, kEpPotion = 6, kWeakMember = 2;
+    BattleGame game;
+    GameLib& app = game.app;
+    game.start_battle(1);
+    for (int item = 0; item < kFirstWeapon; ++item) item_set(app, item, 0);
+    item_set(app, kHpPotion, 1);
+    item_set(app, kEpPotion, 1);
+    app.btl_chr_hp[kWeakMember] = app.btl_chr_hp_write[kWeakMember] = 1;
+    balance::choose_best_action(app);
+    EXPECT_EQ(app.btl_com_dat, command::item);
+    EXPECT_EQ(app.Attack_Target, kWeakMember);
+    EXPECT_EQ(item_get(app, kHpPotion), 0);
+    EXPECT_EQ(item_get(app, kEpPotion), 1);
 }
 
 }  // namespace

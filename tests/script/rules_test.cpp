@@ -1,5 +1,6 @@
 #include "common/notify.h"
 #include "field/actors/character_commands.h"
+#include "field/map/encounters.h"
 #include "script/conditions.h"
 #include "script/field_lock.h"
 #include "script/sections.h"
@@ -175,6 +176,19 @@ TEST_F(Rules, CharacterCommandsTakeEffect) {
     run_character_command(app, "B_OFF", "1");
     EXPECT_EQ(get(app, saved::vehicle_state), 0);
     EXPECT_EQ(get(app, saved::ship_x), 600);
+}
+
+TEST_F(Rules, ACommandUsesUpTheMagicStatueOfTheArea) {
+    constexpr int kArea = 40, kOtherArea = 13;
+    const int statue = magic_statue_of(kArea);
+    ASSERT_GE(statue, 0);
+    ASSERT_NE(statue, magic_statue_of(kOtherArea));
+    app.map_emy_data_x_ed = app.map_emy_data_y_ed = 1;
+    app.map_emy_data[0][0] = kArea;
+    set(app, saved::monster_group, kOtherArea);
+    run_character_command(app, "SPOT_USE", "");
+    for (int i = 0; i < saved::used_up_lure_areas.count; ++i)
+        EXPECT_EQ(get(app, saved::used_up_lure_areas[i]), i == statue) << i;
 }
 
 TEST_F(Rules, NoMoreThanFiveNoticesAreStored) {

@@ -1,6 +1,7 @@
 #include "balance/fight.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "battle/flow/enemy_areas.h"
@@ -36,7 +37,8 @@ class Fight {
         for (Fighter* fighter : all_fighters()) total_speed += fighter->agl;
         average_speed_ = std::max(1, total_speed / static_cast<int>(all_fighters().size()));
         for (Fighter* fighter : all_fighters()) {
-            fighter->wait = kTurnDuration * average_speed_ * (80 + roll(20)) / 100;
+            const int percent = 80 + roll(20);  // varies the order of the first turns
+            fighter->wait = kTurnDuration * average_speed_ * percent / 100;
         }
         while (count(party_) > 0 && count(enemies_) > 0 && outcome_.actions < kMaxActions) {
             Fighter& actor = advance_to_next_turn();
@@ -88,9 +90,11 @@ class Fight {
     }
 
     Fighter& random_living(std::vector<Fighter>& side) {
-        int index = roll(count(side));
+        int skipped = roll(count(side));
         for (Fighter& fighter : side) {
-            if (fighter.is_alive() && index-- == 0) return fighter;
+            if (!fighter.is_alive()) continue;
+            if (skipped == 0) return fighter;
+            --skipped;
         }
         return side.front();
     }
@@ -122,9 +126,10 @@ class Fight {
     void hit(const Fighter& actor, Fighter& target, const SkillRow* skill) {
         long long damage =
             expected_damage(actor, target, skill) * (100 + actor.next_attack_bonus) / 100;
-        if (skill == nullptr && roll(100) < 2) return;
-        if (roll(100) < 3) damage = damage * 125 / 100;
-        damage = damage * (90 + roll(21)) / 100;
+        constexpr int kMissPercent = 2, kCriticalPercent = 3, kCriticalDamagePercent = 125;
+        if (skill == nullptr && roll(100) < kMissPercent) return;
+        if (roll(100) < kCriticalPercent) damage = damage * kCriticalDamagePercent / 100;
+        damage = damage * (90 + roll(21)) / 100;  // varies by 10 %
         damage = std::clamp(damage, 1LL, static_cast<long long>(target.hp));
         target.hp -= static_cast<int>(damage);
         if (!target.is_enemy) outcome_.hp_lost += static_cast<int>(damage);
@@ -176,11 +181,14 @@ class Fight {
 
     // ---- the party
 
+    /// Heals the weakest member. Returns false if nobody needs it.
     bool try_to_heal(Fighter& actor) {
+        constexpr int kLowHpPercent = 40;
+        constexpr double kDefeated = 2;  // more than any fraction of HP, so never the lowest
         Fighter& weakest = *std::ranges::min_element(party_, {}, [](const Fighter& member) {
-            return member.is_alive() ? static_cast<double>(member.hp) / member.max_hp : 2.0;
+            return member.is_alive() ? static_cast<double>(member.hp) / member.max_hp : kDefeated;
         });
-        if (weakest.hp * 100 > weakest.max_hp * 40) return false;
+        if (weakest.hp * 100 > weakest.max_hp * kLowHpPercent) return false;
         constexpr int kHealer = 1;
         if (actor.id == kHealer) {
             for (const int id : {83, 78, 75, 72, 68}) {  // her healing skills, the best one first
@@ -224,8 +232,9 @@ class Fight {
         ++outcome_.party_actions;
         if (try_to_heal(actor)) return;
         // All members attack the weakest enemy.
+        constexpr int kDefeated = std::numeric_limits<int>::max();  // never the lowest HP
         Fighter& target = *std::ranges::min_element(enemies_, {}, [](const Fighter& enemy) {
-            return enemy.is_alive() ? enemy.hp : 2'000'000'000;
+            return enemy.is_alive() ? enemy.hp : kDefeated;
         });
         const SkillRow* skill = best_party_skill(actor, target);
         if (skill != nullptr) actor.ep -= skill->cost;
@@ -265,8 +274,10 @@ class Fight {
         if (std::exchange(actor.has_follow_up, false))
             return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][kFifthSkill];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
-        for (int i = 0; const BehaviourEntry& entry : script.entries) {
-            int& use_count = actor.use_counts[i++];
+        int* next_use_count = actor.use_counts;
+        for (const BehaviourEntry& entry : script.entries) {
+            int& use_count = *next_use_count;
+            ++next_use_count;
             if (entry.action > kLastChancesRow && entry.action != behaviour::use_skill) continue;
             if ((entry.uses > 0 && use_count >= entry.uses) || !is_condition_met(actor, entry))
                 continue;
@@ -290,12 +301,14 @@ class Fight {
         return skill < kSkillCount ? skill : 0;
     }
 
-    /// Returns which of its five skills an enemy uses for an action of `btl_emy_act_tbl`.
+    /// Returns which of its five skills an enemy uses for an action of `btl_emy_act_tbl`. Also
+    /// stores whether the fifth skill follows in the next turn.
     static int choose_skill_index(Fighter& actor, int code) {
         constexpr int kFirstSkill = 3, kFifthSkill = 7, kFourthThenFifthSkill = 10;
         if (code >= kFirstSkill && code <= kFifthSkill) return code - kFirstSkill;
+        constexpr int kFourthSkill = 3, kSkillsInTurn = 4;
         actor.has_follow_up = code == kFourthThenFifthSkill;
-        return actor.has_follow_up ? 3 : actor.turns % 4;
+        return actor.has_follow_up ? kFourthSkill : actor.turns % kSkillsInTurn;
     }
 
     void take_enemy_turn(Fighter& actor) {
@@ -341,7 +354,8 @@ int occupied_areas(int monster) {
     }
 }
 
-/// Picks one of the four monsters of a random group, or -1.
+/// Picks one of the four monsters of a random group, with chances of 40, 30, 20 and 10 %. Returns
+/// -1 if the group has fewer monsters and a missing one was picked.
 int random_monster(const List<int>& group, Random& random) {
     const int roll = static_cast<int>(random() % 100);
     if (roll < 40) return group[0];
@@ -364,16 +378,21 @@ std::vector<int> random_monsters(int group, Random& random) {
         std::ranges::copy_if(row, std::back_inserter(monsters), [](int id) { return id >= 0; });
         return monsters;
     }
+    constexpr int kMaxDraws = 201;  // the limits may leave no monster that fits
     const int min_areas = row[4], max_areas = row[5];
+    const int limited_monster1 = row[6], max_count1 = row[7];
+    const int limited_monster2 = row[8], max_count2 = row[9];
     const int target_areas = min_areas + static_cast<int>(random() % (max_areas - min_areas + 1));
-    for (int areas = 0, draws = 0; areas < target_areas && draws < 201; ++draws) {
+    for (int areas = 0, draws = 0; areas < target_areas && draws < kMaxDraws; ++draws) {
         const int monster = random_monster(row, random);
         if (monster < 0) continue;
         const auto count = std::ranges::count(monsters, monster);
         const auto has_reached_limit = [&](int limited_monster, int max_count) {
             return monster == limited_monster && count >= max_count;
         };
-        if (has_reached_limit(row[6], row[7]) || has_reached_limit(row[8], row[9])) continue;
+        if (has_reached_limit(limited_monster1, max_count1) ||
+            has_reached_limit(limited_monster2, max_count2))
+            continue;
         monsters.push_back(monster);
         areas += occupied_areas(monster);
     }

@@ -24,9 +24,10 @@ int base_stat(int character, Stat stat, int level) {
 /// Returns the attack of a weapon. The types of weapon start at different tiers, but all end at the
 /// same one.
 int weapon_attack(int character, int tier) {
-    constexpr int kLastTiers[] = {23, 46, 69, 91, 111, 131};
-    const int first = character == 0 ? 0 : kLastTiers[character - 1];
-    return GDAT::wep_str_tbl[std::max(first, kLastTiers[character] - 23 + tier)];
+    constexpr int kTierCount = 23;
+    constexpr int kEnds[] = {23, 46, 69, 91, 111, 131};  // of each character's weapons in the table
+    const int first = character == 0 ? 0 : kEnds[character - 1];
+    return GDAT::wep_str_tbl[std::max(first, kEnds[character] - kTierCount + tier)];
 }
 
 /// Returns how many times players have typically forged their gear by this level.
@@ -51,6 +52,7 @@ Fighter make_member(int character, int level, const Gear& gear) {
 }
 
 int potion_for_level(int level) {
+    // Items 0 to 4 are HP potions, from weak to strong.
     if (level < 15) return 0;
     if (level < 38) return 1;
     return level < 130 ? 2 : 4;
@@ -68,7 +70,7 @@ Fighter make_monster(int monster, const EnemyStats& stats) {
     enemy.id = monster;
     enemy.is_enemy = true;
     const int level = enemy.level = GDAT::monster_dat_tbl2[monster].level;
-    const bool is_metal = stats.def == -1;
+    const bool is_metal = stats.def == -1;  // its HP don't depend on its level
     enemy.hp = enemy.max_hp = is_metal ? stats.hp : stat_at_level(stats.hp, level, enemy_stat::hp);
     enemy.atk = stat_at_level(stats.atk, level, enemy_stat::atk);
     enemy.def = is_metal ? -1 : stat_at_level(stats.def, level, enemy_stat::def);

@@ -91,8 +91,8 @@ struct Report {
 /// enemies below it less.
 int level_rate(int party_level, int enemy_level) {
     const int level_difference = party_level - enemy_level;
-    return std::clamp(
-        level_difference < 1 ? 100 - 30 * level_difference : 100 - 10 * level_difference, 15, 500);
+    const int percent_per_level = level_difference < 1 ? 30 : 10;
+    return std::clamp(100 - percent_per_level * level_difference, 15, 500);
 }
 
 std::vector<Fighter> make_party(const Region& region, int level) {
@@ -167,9 +167,11 @@ void warn_if_lower(const char* region, const char* reward, double& previous, dou
 /// 1.
 double experience_between(int from, int to) {
     double sum = 0;
+    constexpr int kLastOfFirstTable = 98;
     for (int level = from; level < to; ++level) {
-        sum += level <= 98 ? GDAT::ply_next_lv[level - 1]
-                           : GDAT::ply_next_lv2[std::clamp((level - 100) / 100, 0, 8)];
+        const int hundreds = std::clamp((level - 100) / 100, 0, GDAT::ply_next_lv2.size() - 1);
+        sum += level <= kLastOfFirstTable ? GDAT::ply_next_lv[level - 1]
+                                          : GDAT::ply_next_lv2[hundreds];
     }
     return sum;
 }

@@ -18,8 +18,11 @@ std::string row_list(const Entry& formation) {
 /// There may be two hints on how to learn a formation. Returns the condition for the second one: a
 /// value of the story and its minimum.
 std::string second_hint_condition(const Entry& formation) {
-    const auto value = formation.matched_numbers("later", "when N >= N");
-    return value.empty() ? "{-1}" : braced_list({0, value[0], value[1]});
+    constexpr int kSavedShort = 0;
+    const auto numbers = formation.matched_numbers("later", "when N >= N");
+    if (numbers.empty()) return "{-1}";
+    const int value_id = numbers[0], min_value = numbers[1];
+    return braced_list({kSavedShort, value_id, min_value});
 }
 
 std::string hints(const Entry& formation) {
@@ -42,17 +45,20 @@ std::string formation_goals(const std::vector<Entry>& formations, const std::str
     }
     std::ranges::sort(goals);
     std::string row;
-    for (const auto& [battles, formation] : goals)
-        row += (row.empty() ? "{" : ", ") + braced_list({battles, battles, formation});
+    for (const auto& [battles, formation] : goals) {
+        const int displayed_battles = battles;
+        row += (row.empty() ? "{" : ", ") + braced_list({battles, displayed_battles, formation});
+    }
     return row + "}";
 }
 
 }  // namespace
 
 void write_formations(const Folders& folders) {
+    constexpr std::size_t kMaxFormations = 21;
     const auto formations = read_entries(folders.content / "data/formations.txt");
     const auto all = sorted_by_id(formations);
-    check_capacity(all, 21);
+    check_capacity(all, kMaxFormations);
     CppFile out(folders.generated / "formations.cpp",
                 {"data/tables/formations.h", "data/texts/battle.h", "data/texts/skills.h"});
     out.add_array("GDAT", "Table<int>", "jinkei_narabi_tbl", all, row_list);

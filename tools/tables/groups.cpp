@@ -25,13 +25,16 @@ int music_id(const Entry& group) {
 constexpr const char* kUnusedGroup = "{30, -1, -1, -1, 1, 1, -1, -1, -1, -1}";
 constexpr const char* kUnusedFixedGroup = "{-1, -1, -1, -1, 30, -1, -1, -1, -1}";
 
+/// Returns the row of a random group: four kinds of monsters, how many positions they fill at least
+/// and at most, and two pairs of a monster and its maximum number. -1 = none.
 std::string random_group_row(const Entry& group, const Names& monsters) {
+    constexpr std::size_t kMaxKinds = 4, kColumns = 10;
     std::vector<int> row;
     for (const std::string& monster : group.comma_separated("draws"))
         row.push_back(monster == "-" ? -1 : id_of(group, monster, monsters));
-    if (row.empty() || row.size() > 4)
+    if (row.empty() || row.size() > kMaxKinds)
         group.fail("\"draws\" must name one to four kinds of monsters");
-    row.resize(4, -1);
+    row.resize(kMaxKinds, -1);
     const auto position_range = group.matched_numbers("fills", "N-N");
     if (position_range.empty())
         group.fail("\"fills\" is missing: \"fills 2-3\" fills two or three of the nine positions");
@@ -40,21 +43,22 @@ std::string random_group_row(const Entry& group, const Names& monsters) {
         const auto [monster, max_count] = read_quantity(group, limit, monsters);
         row.insert(row.end(), {monster, max_count});
     }
-    if (row.size() > 10) group.fail("\"most\" can limit only two kinds of monsters");
-    row.resize(10, -1);
+    if (row.size() > kColumns) group.fail("\"most\" can limit only two kinds of monsters");
+    row.resize(kColumns, -1);
     return braced_list(row);
 }
 
 /// Returns the monster at each of the nine positions, or -1 for none.
 std::vector<int> monster_positions(const Entry& group, const Names& monsters) {
+    constexpr std::size_t kPositionsPerRow = 3;
     std::vector<int> all;
     for (const char* line : {"front", "middle", "back"}) {
         std::vector<int> row;
         for (const std::string& monster : group.comma_separated(line))
             row.push_back(monster == "-" ? -1 : id_of(group, monster, monsters));
-        if (row.size() > 3)
+        if (row.size() > kPositionsPerRow)
             group.fail("\"" + std::string(line) + "\" lists more than three monsters");
-        row.resize(3, -1);
+        row.resize(kPositionsPerRow, -1);
         all.insert(all.end(), row.begin(), row.end());
     }
     return all;
@@ -93,16 +97,17 @@ void write_groups_with(CppFile& out, const char* table, const Groups& groups,
     out.end_array();
 }
 
+/// Writes the lines that each group says at the beginning of a battle, and who says its other
+/// lines. The lines of all groups are numbered in order.
 void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
     int line = kFirstGroupLine;
     std::vector<std::string> openings;
     std::set<std::vector<int>> speeches;
     for (const Entry* group : groups) {
-        const auto opening = speech_lines(*group, "opens");
-        if (!opening.empty())
-            openings.push_back(
-                braced_list({group->id, line, line + static_cast<int>(opening.size()) - 1}));
-        line += static_cast<int>(opening.size());
+        const int opening_length = static_cast<int>(speech_lines(*group, "opens").size());
+        if (opening_length > 0)
+            openings.push_back(braced_list({group->id, line, line + opening_length - 1}));
+        line += opening_length;
         const auto positions = monster_positions(*group, monsters);
         for (const std::string& text : speech_lines(*group, "says")) {
             const auto speaker = std::ranges::find_if(positions, [&](int monster) {
@@ -112,7 +117,8 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
             if (speaker == positions.end())
                 group->fail("this line must begin with the name of a monster in the group: " +
                             text);
-            speeches.insert({*speaker, group->id, line++});
+            speeches.insert({*speaker, group->id, line});
+            ++line;
         }
     }
     out.begin_array("GDAT", "List<EnemySpeech>", "msg_tbl_idx_tbl");
@@ -120,7 +126,7 @@ void write_speeches(CppFile& out, const Groups& groups, const Names& monsters) {
         out.add_row(braced_list(speech), monsters[static_cast<std::size_t>(speech[0])]);
     out.end_array();
     out.begin_array("GDAT", "List<BattleSpeech>", "fast_msg_tbl");
-    openings.resize(std::max(openings.size(), kMinOpenings), "{-1, 0, 1}");
+    openings.resize(std::max(openings.size(), kMinOpenings), "{-1, 0, 1}");  // -1 = no group
     for (const std::string& row : openings) out.add_row(row);
     out.end_array();
 }

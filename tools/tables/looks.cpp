@@ -29,11 +29,11 @@ std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path
 int attack_effect(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
     const auto words = split(look.has("blow") ? look.text("blow") : "claw", " ");
     const auto found = effects.find(words.empty() ? "" : words[0]);
-    const std::size_t index =
+    const std::size_t position =  // counts from 1
         words.size() > 1 ? static_cast<std::size_t>(to_number(look, words[1])) : 1;
-    if (found == effects.end() || index < 1 || index > found->second.size())
+    if (found == effects.end() || position < 1 || position > found->second.size())
         look.fail("effects/numbers.txt has no effect for \"blow " + look.text("blow") + "\"");
-    return found->second[index - 1];
+    return found->second[position - 1];
 }
 
 std::string attack_row(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
@@ -54,6 +54,7 @@ std::string offset_row(const Entry& look) {
     return row + "}";
 }
 
+/// Returns the colours that a monster takes on when it mutates in strength, in speed, and in both.
 std::string colour_row(const Entry& look) {
     const auto rows = look.matched_numbers("mutates", "N N N");
     return rows.empty() ? "{0, 2, 3}" : braced_list(rows);
@@ -81,9 +82,10 @@ void write_looks(const Folders& folders) {
     out.add_array(
         "GDAT", "List<std::string_view>", "emyKageStalkerBoneName", all,
         [](const Entry&) { return literal("body"); }, kMinRowCount, literal("body"));
-    int icon = 375;
-    out.add_array("GDAT", "List<int>", "mon_icon_tbl", all,
-                  [&](const Entry&) { return std::to_string(icon++); });
+    constexpr std::ptrdiff_t kFirstIcon = 375;  // the others follow in the order of the file
+    out.add_array("GDAT", "List<int>", "mon_icon_tbl", all, [&](const Entry& look) {
+        return std::to_string(kFirstIcon + (&look - looks.data()));
+    });
     out.begin_array("GDAT", "List<int>", "hanten_emy_model_tbl");
     for (std::size_t i = 0; i < looks.size(); ++i)
         if (looks[i].has("mirrored")) out.add_row(std::to_string(i), looks[i].name);

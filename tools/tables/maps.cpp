@@ -27,6 +27,10 @@ struct MapText {
     std::set<int> fire_areas{};  ///< area numbers of the rooms with a fireplace
 };
 
+/// Returns the number of the place to which a warp leads. Places count from 1, because 0 is the
+/// world map.
+int place_id(const Entry& warp) { return warp.id + 1; }
+
 /// Splits a line such as "warp 13 ルントの洞窟 東口" into the number after the word and the rest,
 /// which is the name.
 Entry read_numbered_line(const Entry& line, std::string_view word) {
@@ -46,7 +50,7 @@ bool is_fireplace(std::string_view object) {
 
 MapText read_map_text(const std::filesystem::path& file) {
     MapText map{{}, {}, {}, file.stem().string()};
-    int area = -1;
+    int area = -1;  // the map itself is area 0, its rooms follow
     for (const Entry& line : read_entries(file)) {
         const std::string_view word = std::string_view(line.name).substr(0, line.name.find(' '));
         if (word == "area") ++area;
@@ -87,7 +91,7 @@ std::string small_map_image(const MapText& map) {
     const std::string own = map.properties.text("small-map");
     if (!own.empty()) return own;
     return "map_mini" +
-           (map.warps.empty() ? "_" + map.stem : std::to_string(map.warps.front().id + 1));
+           (map.warps.empty() ? "_" + map.stem : std::to_string(place_id(map.warps.front())));
 }
 
 /// Returns the name that players see on arrival: "ルントの洞窟" for "ルントの洞窟 東口".
@@ -207,15 +211,16 @@ void check_box_flags(const std::vector<MapText>& maps) {
     for (const MapText& map : maps) {
         if (map.boxes.empty()) continue;
         const int first = (next + 7) / 8 * 8;
-        const auto start = map.properties.matched_numbers("boxes", "from N");
-        if (start.empty())
+        const auto numbers = map.properties.matched_numbers("boxes", "from N");
+        if (numbers.empty())
             map.properties.fail(
                 "this map has boxes, so saves need a place for them: add \"boxes from " +
                 std::to_string(first) + "\"");
-        if (previous && start[0] < first)
+        const int reserved_first = numbers[0];
+        if (previous && reserved_first < first)
             previous->fail(
                 "saves have no room for another box on this map; change an existing one instead");
-        if (start[0] > first)
+        if (reserved_first > first)
             (previous ? *previous : map.properties)
                 .fail(
                     "saves refer to more boxes than this map has; instead of deleting a box, write "
@@ -241,10 +246,11 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
             const auto words = split(box->name, " ");  // at X Y THING [COUNT]
             if (words.size() < 4 || words.size() > 5)
                 box->fail("expected \"box NUMBER at X Y THING [COUNT]\"");
+            const std::string& thing = words[3];
             const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
             rows.emplace_back(
-                braced_list({map.properties.id, content_id(*box, words[3], items), count}),
-                map.properties.name + " " + std::to_string(box->id) + " " + words[3]);
+                braced_list({map.properties.id, content_id(*box, thing, items), count}),
+                map.properties.name + " " + std::to_string(box->id) + " " + thing);
         }
     }
     return rows;
@@ -276,7 +282,8 @@ std::string cell_initialiser(const Entry& warp, std::string_view word, int origi
     return cell.empty() ? "{0, 0}" : braced_list({cell[0] - origin, cell[1] - origin});
 }
 
-/// Writes the order in which warps are listed: towns first, then other places.
+/// Writes the order in which warps are listed: towns first, then other places. "after 13" puts a
+/// warp behind number 13 of the same list.
 void write_warp_order(CppFile& out, const Rows& warps) {
     out.begin_array("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
     for (const bool towns : {true, false}) {
@@ -285,7 +292,7 @@ void write_warp_order(CppFile& out, const Rows& warps) {
             if (warp->has("hidden") || is_town(*warp) != towns) continue;
             listed.push_back(warp);
         }
-        for (const Entry* warp : Rows(listed)) {
+        for (const Entry* warp : Rows(listed)) {  // a copy, because the loop changes `listed`
             if (!warp->has("after")) continue;
             std::erase(listed, warp);
             const auto before = std::ranges::find(listed, warp->number("after", 0), &Entry::id);
@@ -310,11 +317,14 @@ void write_floors(CppFile& out, const Rows& warps) {
         Names names;
         for (const std::string& part : warp->comma_separated("parts")) {
             const auto end = std::min(part.find(' '), part.size());
-            if (names.empty() && part.substr(0, end) != displayed_name(*warp))
+            const std::string floor = part.substr(0, end);
+            // The first name is always that of the place.
+            if (names.empty() && floor != displayed_name(*warp))
                 names.push_back(displayed_name(*warp));
             for (const int area : read_ranges(*warp, part.substr(end)))
-                rows.push_back(braced_list({warp->id + 1, area, static_cast<int>(names.size())}));
-            names.push_back(part.substr(0, end));
+                rows.push_back(
+                    braced_list({place_id(*warp), area, static_cast<int>(names.size())}));
+            names.push_back(floor);
         }
         out.add_row(braced_text_list(names), warp->name);
     }
@@ -326,10 +336,11 @@ void write_floors(CppFile& out, const Rows& warps) {
 
 /// Returns the row for a place on the world map. Warps that aren't on it are hidden.
 std::string world_point_row(const Entry& warp) {
-    constexpr int kHidden = -1;
+    constexpr int kTown = 0, kOtherPlace = 1, kNoIcon = 0, kHidden = -1;
     const auto cell = warp.matched_numbers("at", "N N");
-    if (cell.empty()) return "{0, 0, 1, 0, -1}";
-    std::vector<int> row{cell[0], cell[1], !is_town(warp), warp_marker(warp).icon};
+    if (cell.empty()) return braced_list({0, 0, kOtherPlace, kNoIcon, kHidden});
+    const int type = is_town(warp) ? kTown : kOtherPlace;
+    std::vector<int> row{cell[0], cell[1], type, warp_marker(warp).icon};
     if (warp.has("hidden")) row.push_back(kHidden);
     return braced_list(row);
 }
@@ -387,7 +398,7 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     out.begin_array("GDAT", "List<std::string_view>", "map_str");
     out.add_row(literal(maps.front().properties.name), "0");
     for (const Entry* warp : all)
-        out.add_row(literal(displayed_name(*warp)), std::to_string(warp->id + 1));
+        out.add_row(literal(displayed_name(*warp)), std::to_string(place_id(*warp)));
     out.end_array();
     out.add_array("MSTR", "List<std::string_view>", "mini_map_str", warps,
                   [](const Entry& warp) { return literal(warp.name); });
@@ -415,7 +426,7 @@ Maps read_maps(const std::filesystem::path& content) {
         maps.maps.push_back(
             {map.properties.name, map.stem, small_map_image(map), map.boxes.size()});
         for (const Entry& warp : map.warps)
-            maps.locations.push_back({warp.id + 1, map.properties.id, warp.name});
+            maps.locations.push_back({place_id(warp), map.properties.id, warp.name});
     }
     std::ranges::sort(maps.locations, {}, &Maps::Location::id);
     return maps;

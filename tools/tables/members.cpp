@@ -28,6 +28,7 @@ std::string starting_row(const Entry& member, const Names& items, const Names& s
     for (const std::string& skill : member.comma_separated("knows"))
         skill_ids.push_back(id_of(member, skill, skills));
     skill_ids.resize(10, -1);
+    // Level 1, elements, weapon, armour, an unused cell, accessories, skills. -1 = none.
     return "{1, " + braced_list({element_index(member), -1, -1}) + ", " +
            std::to_string(starting_gear(member, "weapon", items)) + ", " +
            std::to_string(starting_gear(member, "armour", items)) + ", -1, " +
@@ -54,25 +55,27 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
         std::string changes, names = literal(member->text("title")), title_conditions;
         for (const Entry::Property* change : member->find_all("later")) {
             const auto words = split(change->value, " ");
-            const auto line = words.size() == 4 ? std::ranges::find(profile_properties, words[2])
-                                                : profile_properties.end();
-            if (line == profile_properties.end() && (words.size() != 4 || words[2] != "title"))
+            const bool is_complete = words.size() == 4;
+            const bool is_title = is_complete && words[2] == "title";
+            const auto line = is_complete ? std::ranges::find(profile_properties, words[2])
+                                          : profile_properties.end();
+            if (!is_title && line == profile_properties.end())
                 member->fail(
                     "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
                     "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
                     change->line);
             const int value = to_number(*member, words[0]),
                       min_value = to_number(*member, words[1]);
-            if (line == profile_properties.end()) {
+            if (is_title) {
                 names += ", " + literal(words[3]);
                 title_conditions += braced_list({value, min_value}) + ", ";
                 continue;
             }
             profile[static_cast<std::size_t>(line - profile_properties.begin())] = words[3];
+            // In the table, the later profiles follow the initial ones.
+            const auto row = static_cast<int>(members.size() + later_profiles.size());
             later_profiles.push_back(braced_text_list(profile));
-            changes += braced_list({value, min_value,
-                                    static_cast<int>(members.size() + later_profiles.size()) - 1}) +
-                       ", ";
+            changes += braced_list({value, min_value, row}) + ", ";
         }
         profile_changes.push_back("{" + changes + "}");
         titles.push_back("{" + names + "}");
@@ -104,9 +107,10 @@ auto number_row(const char* word, std::size_t count) {
 }
 
 std::string doll_row(const Entry& doll, const Names& skills) {
-    std::vector<int> row{0};
+    int element = 0;  // 0 = none, 1 = fire and so on
     for (std::size_t i = 0; i < kElementNames.size(); ++i)
-        if (doll.has(kElementNames[i])) row[0] = static_cast<int>(i) + 1;
+        if (doll.has(kElementNames[i])) element = static_cast<int>(i) + 1;
+    std::vector<int> row{element};
     for (const char* stat : {"hp", "atk", "def", "mnd", "mdef", "agl"})
         row.push_back(doll.number(stat, 100));
     row.push_back(doll.has("skill") ? id_of(doll, doll.text("skill"), skills) : 0);

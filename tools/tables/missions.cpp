@@ -42,8 +42,9 @@ void write_missions(const Folders& folders) {
     const auto missions = read_entries(folders.content / "data/missions.txt"),
                levels = read_entries(folders.content / "data/battle_pass.txt");
     const Entries all = sorted_by_id(missions), pass = sorted_by_id(levels);
-    check_capacity(all, 40);
-    check_capacity(pass, 100);
+    constexpr std::size_t kMaxMissions = 40, kMaxPassLevels = 100;
+    check_capacity(all, kMaxMissions);
+    check_capacity(pass, kMaxPassLevels);
     CppFile out(folders.generated / "missions.cpp",
                 {"data/tables/missions.h", "data/texts/names.h"});
     out.add_array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
@@ -55,7 +56,8 @@ void write_missions(const Folders& folders) {
     out.add_array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
         const MissionReward reward = mission_reward(e, "pays", items),
                             pass_reward = mission_reward(e, "adds", items);
-        const int points = 100 * e.id;
+        constexpr int kPointsPerLevel = 100;
+        const int points = kPointsPerLevel * e.id;
         if (to_number(e, e.name) != points)
             e.fail("each level needs 100 points more than the previous one: write " +
                    std::to_string(points) + " instead of " + e.name);

@@ -49,24 +49,26 @@ void write_draw(CppFile& out, const Entry& draw, const Names& items) {
     std::string row;
     std::set<int> counter_ids;
     for (const auto& line : read_prizes(draw, 3, {"rank", "strength"})) {
+        const std::string &item = line[1], &copies = line[2];
         const int counter_id = to_number(draw, line[0]);
         if (counter_id < 0 || counter_id >= kCounterCount || !counter_ids.insert(counter_id).second)
             draw.fail(
-                "the number of \"" + line[0] + " " + line[1] +
+                "the number of \"" + line[0] + " " + item +
                 "\" is already used or out of range; each prize needs its own number from 0 to 54");
         const int rarity = number_after(draw, line, "rank", 1);
         if (rarity < 1 || rarity > 4)
             draw.fail("the rank of a prize must be 1 to 4, not " + std::to_string(rarity));
         row += (row.empty() ? "{" : ", ") +
-               braced_list({counter_id, rarity, id_of(draw, line[1], items),
-                            to_number(draw, line[2]), number_after(draw, line, "strength", 0)});
+               braced_list({counter_id, rarity, id_of(draw, item, items), to_number(draw, copies),
+                            number_after(draw, line, "strength", 0)});
     }
     out.begin_array("GDAT", "Table<BoxPrize>", "gatya_box_table");
     out.add_row(row + "}");
     out.end_array();
 }
 
-/// Writes the prizes of the roulette, such as "１等賞 星晶石 50 chance 5 panel 1".
+/// Writes the prizes of the roulette, such as "１等賞 星晶石 50 chance 5 panel 1": title, item,
+/// number of items, chance in percent, and panel of the wheel.
 void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
     const auto lines = read_prizes(roulette, 3, {"chance", "panel"});
     int chances = 0;
@@ -93,8 +95,10 @@ void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
     write_list("List<int>", "rlt_panelTbl", [&](const auto& line) {
         return std::to_string(number_after(roulette, line, "panel", 0));
     });
-    write_list("List<std::string_view>", "roulette_odai_tbl",
-               [&](const auto& line) { return literal(line[0]) + ", " + literal(" "); });
+    write_list("List<std::string_view>", "roulette_odai_tbl", [&](const auto& line) {
+        const std::string& title = line[0];
+        return literal(title) + ", " + literal(" ");  // every second text of the table is unused
+    });
 }
 
 void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {

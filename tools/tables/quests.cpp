@@ -52,12 +52,14 @@ std::string reward_text(const Entry& quest, const Names& items) {
 /// ヒールドロップ >= 10".
 std::string completion_condition(const Entry& quest, const std::string& text, const Names& items) {
     enum Type { kFlagType, kValueType, kItemType };
-    if (text.starts_with("item ")) {
-        const auto sign = text.find(" >= ");
-        if (sign == text.npos)
+    constexpr std::string_view kItemWord = "item ", kSign = " >= ";
+    if (text.starts_with(kItemWord)) {
+        const auto name_end = text.find(kSign);
+        if (name_end == text.npos)
             quest.fail("expected \"item NAME >= N\" after \"done\", not \"" + text + "\"");
-        return braced_list({kItemType, id_of(quest, text.substr(5, sign - 5), items),
-                            to_number(quest, text.substr(sign + 4))});
+        const std::string name = text.substr(kItemWord.size(), name_end - kItemWord.size()),
+                          count = text.substr(name_end + kSign.size());
+        return braced_list({kItemType, id_of(quest, name, items), to_number(quest, count)});
     }
     const bool is_value = text.starts_with("value ");
     const auto numbers = match_numbers(quest, text, is_value ? "value N >= N" : "flag N >= N");
@@ -100,10 +102,11 @@ std::string marker_condition(const Entry& quest, const std::string& part, const 
 std::string marker_row(const Entry& quest, const Names& items) {
     auto parts = quest.comma_separated("marked");
     if (parts.empty()) return "{}";
-    const auto when = parts[0].find(" when ");
+    constexpr std::string_view kWhen = " when ";
+    const auto when = parts[0].find(kWhen);
     if (when == parts[0].npos) quest.fail("expected \"marked PLACE when VALUE >= N\"");
     const int location = to_number(quest, parts[0].substr(0, when));
-    parts[0].erase(0, when + 6);
+    parts[0].erase(0, when + kWhen.size());  // leave only the first condition
     if (parts.size() > 3) quest.fail("\"marked\" has more than three conditions");
     std::string row = "{" + std::to_string(location) + ", {{";
     for (const std::string& part : parts) row += marker_condition(quest, part, items) + ", ";
@@ -215,9 +218,11 @@ void check_changes(const Entry& quest, const std::vector<std::string>& changes,
 
 /// Writes the names of all quests.
 void write_names(CppFile& out, Names names) {
+    constexpr int kRenamedQuest = 80;  // has another name in the second list
     names.resize(kSecondListStart);
     for (const int quest : kSecondOrder)
-        names.push_back(quest == 80 ? "仕入れをお手伝い" : names[static_cast<std::size_t>(quest)]);
+        names.push_back(quest == kRenamedQuest ? "仕入れをお手伝い"
+                                               : names[static_cast<std::size_t>(quest)]);
     names.resize(kNameCount);
     out.begin_array("QDAT", "List<std::string_view>", "quest_name_tbl");
     for (std::size_t id = 0; id < names.size(); ++id)

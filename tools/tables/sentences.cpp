@@ -23,7 +23,8 @@ int argument_count(std::string_view call) {
     for (const char c : call) {
         if (c == '(' || c == '{') ++depth;
         if (c == ',' && depth == 1) ++count;
-        if ((c == ')' || c == '}') && --depth == 0) break;
+        if (c == ')' || c == '}') --depth;
+        if (depth == 0) break;
     }
     return count;
 }
@@ -38,13 +39,15 @@ std::map<std::string, int> inserted_text_counts(const fs::path& code) {
         if (file.path().extension() != ".cpp") continue;
         std::ifstream in(file.path());
         const std::string text{std::istreambuf_iterator<char>(in), {}};
-        for (std::size_t at = 0; (at = text.find(kNamespace, at)) != text.npos;) {
-            at += kNamespace.size();
+        std::size_t at = text.find(kNamespace);
+        while (at != text.npos) {
+            const std::size_t begin = at + kNamespace.size();
             const std::size_t end =
-                std::min(text.find_first_not_of(kNameCharacters, at), text.size());
+                std::min(text.find_first_not_of(kNameCharacters, begin), text.size());
             if (text[end] == '(')
-                counts[text.substr(at, end - at)] =
+                counts[text.substr(begin, end - begin)] =
                     argument_count(std::string_view(text).substr(end));
+            at = text.find(kNamespace, begin);
         }
     }
     return counts;
@@ -56,9 +59,50 @@ int placeholder_count(const std::string& sentence) {
     int count = 0;
     for (int index = 0; index < 10; ++index) {
         if (sentence.find("{" + std::to_string(index) + "}") == sentence.npos) continue;
-        if (index != count++) return -1;
+        if (index != count) return -1;
+        ++count;
     }
     return count;
+}
+
+[[noreturn]] void fail_at(const std::string& location, const std::string& what) {
+    throw std::runtime_error(location + ": " + what);
+}
+
+struct NamedSentence {
+    std::string name, text;
+};
+
+/// Splits a line such as "no_room  もう持ちきれません。". `location` is its file and number.
+NamedSentence read_sentence(const std::string& line, const std::string& location) {
+    const std::size_t end = std::min(line.find_first_not_of(kNameCharacters), line.size());
+    const std::size_t begin = line.find_first_not_of(' ', end);
+    const std::string name = line.substr(0, end);
+    if (end == 0 || (end < line.size() && line[end] != ' '))
+        fail_at(location,
+                "this line must begin with the name of the sentence: no_room  "
+                "もう持ちきれません。");
+    if (begin == line.npos) fail_at(location, name + " has no text");
+    return {name, with_line_breaks(line.substr(begin))};
+}
+
+/// Fails if a sentence has more or fewer placeholders than the code inserts texts. Returns their
+/// number.
+int checked_placeholder_count(const NamedSentence& sentence, const std::string& location,
+                              const std::map<std::string, int>& inserted_counts) {
+    const int placeholders = placeholder_count(sentence.text);
+    if (placeholders < 0)
+        fail_at(location, "the placeholders of " + sentence.name +
+                              " must be numbered {0}, {1}, {2}, without a gap");
+    const auto inserted = inserted_counts.find(sentence.name);
+    const int expected = inserted == inserted_counts.end() ? placeholders : inserted->second;
+    if (placeholders < expected)
+        fail_at(location, "write {" + std::to_string(placeholders) + "} in the text of " +
+                              sentence.name + ", where the game inserts a name or number");
+    if (placeholders > expected)
+        fail_at(location, "remove {" + std::to_string(expected) + "} from the text of " +
+                              sentence.name + ", because the game inserts nothing there");
+    return placeholders;
 }
 
 }  // namespace
@@ -85,36 +129,17 @@ void write_sentences(const Folders& folders) {
             ++number;
             if (line.empty() || line[0] == '#') continue;
             const std::string location = file.filename().string() + ":" + std::to_string(number);
-            const auto fail = [&](const std::string& what) {
-                throw std::runtime_error(location + ": " + what);
-            };
-            const std::size_t end = std::min(line.find_first_not_of(kNameCharacters), line.size());
-            const std::size_t begin = line.find_first_not_of(' ', end);
-            const std::string name = line.substr(0, end);
-            if (end == 0 || (end < line.size() && line[end] != ' '))
-                fail(
-                    "this line must begin with the name of the sentence: no_room  "
-                    "もう持ちきれません。");
-            if (begin == line.npos) fail(name + " has no text");
-            const auto [existing, is_new] = defined_at.emplace(name, location);
-            if (!is_new) fail("the name " + name + " is already used in " + existing->second);
-            const std::string sentence = with_line_breaks(line.substr(begin));
-            const int placeholders = placeholder_count(sentence);
-            if (placeholders < 0)
-                fail("the placeholders of " + name +
-                     " must be numbered {0}, {1}, {2}, without a gap");
-            const auto inserted = inserted_counts.find(name);
-            const int expected =
-                inserted == inserted_counts.end() ? placeholders : inserted->second;
-            if (placeholders < expected)
-                fail("write {" + std::to_string(placeholders) + "} in the text of " + name +
-                     ", where the game inserts a name or number");
-            if (placeholders > expected)
-                fail("remove {" + std::to_string(expected) + "} from the text of " + name +
-                     ", because the game inserts nothing there");
+            const NamedSentence sentence = read_sentence(line, location);
+            const auto [existing, is_new] = defined_at.emplace(sentence.name, location);
+            if (!is_new)
+                fail_at(location,
+                        "the name " + sentence.name + " is already used in " + existing->second);
+            const int placeholders = checked_placeholder_count(sentence, location, inserted_counts);
             const std::string type = "Sentence<" + std::to_string(placeholders) + ">";
-            header += "extern const " + (placeholders ? type + " " : "char* const ") + name + ";\n";
-            out.add_text("message", placeholders ? type : "const char*", name, sentence);
+            header += "extern const " + (placeholders ? type + " " : "char* const ") +
+                      sentence.name + ";\n";
+            out.add_text("message", placeholders ? type : "const char*", sentence.name,
+                         sentence.text);
         }
         write_if_changed(folders.generated / "messages" / (file.stem().string() + ".h"),
                          header + "\n}  // namespace seirinki::message\n");

@@ -30,11 +30,13 @@ std::string shop_item_row(const Entry& shop, const std::string& text, const Name
         if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
             shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
                       "\"");
-        if (enhancement[2] < 0 || enhancement[2] >= kFlagCount)
+        const int sold_flag = enhancement[2];
+        if (sold_flag < 0 || sold_flag >= kFlagCount)
             shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
-        if (sold_once.try_emplace(enhancement[2], text).first->second != text)
-            shop.fail("\"" + text + "\" needs a different number after \"once\": \"" +
-                      sold_once[enhancement[2]] + "\" already uses this number");
+        const std::string& first_user = sold_once.try_emplace(sold_flag, text).first->second;
+        if (first_user != text)
+            shop.fail("\"" + text + "\" needs a different number after \"once\": \"" + first_user +
+                      "\" already uses this number");
         row.insert(row.end(), enhancement.begin(), enhancement.end());
     }
     return braced_list(row);
@@ -125,15 +127,17 @@ std::string read_premium_good(const Entry& shop, const std::string& line, const 
     constexpr int kFirstFlag = 4822, kFlagCount = 2;
     const auto end = std::min(line.find(' '), line.size());
     const bool once = line.find(" once ") != line.npos;
-    auto numbers = match_numbers(shop, line.substr(end), once ? " N most N once N" : " N most N");
-    numbers.resize(3, -1);
-    if (once && (numbers[2] < kFirstFlag || numbers[2] >= kFirstFlag + kFlagCount))
+    const auto numbers =
+        match_numbers(shop, line.substr(end), once ? " N most N once N" : " N most N");
+    const int price = numbers[0], max_count = numbers[1], sold_flag = once ? numbers[2] : -1;
+    if (once && (sold_flag < kFirstFlag || sold_flag >= kFirstFlag + kFlagCount))
         shop.fail(
             "the number after \"once\" must be 4822 or 4823 (flags that mark the item as sold), "
             "not as in \"" +
             line + "\"");
-    return braced_list(
-        {numbers[0], -1, id_of(shop, line.substr(0, end), items), 1, numbers[1], -1, numbers[2]});
+    constexpr int kUnused = -1, kCount = 1;
+    return braced_list({price, kUnused, id_of(shop, line.substr(0, end), items), kCount, max_count,
+                        kUnused, sold_flag});
 }
 
 }  // namespace

@@ -29,13 +29,15 @@ Names monster_names(const std::filesystem::path& content) {
 }
 
 void write_all(const Folders& folders) {
-    constexpr auto write_statistics = [](const Folders& into) { write_monsters(into); };
+    using WriteTables = void (*)(const Folders&);
+    // `write_monsters` also returns the monsters' stats, which aren't needed here.
+    constexpr WriteTables write_monster_tables = [](const Folders& into) { write_monsters(into); };
     // Collect one error for each kind of content, so that a single build shows all of them.
     std::string errors;
     for (const auto write :
          {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
           write_looks, write_members, write_prizes, write_formations, write_missions, write_texts,
-          write_sentences, write_maps, +write_statistics}) {
+          write_sentences, write_maps, write_monster_tables}) {
         try {
             write(folders);
         } catch (const std::runtime_error& error) {

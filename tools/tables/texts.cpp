@@ -64,12 +64,14 @@ void write_options(CppFile& out, const std::vector<Entry>& options) {
     for (const auto& [position, option] : start_options) {
         std::string row;
         for (const std::string& choice : option->find("start")->lines_below) {
+            // The value may be in quotation marks, which can contain spaces. Its description
+            // follows.
             const auto quote_end = choice.find("』");
-            const auto end =
+            const auto value_end =
                 std::min(choice.find(' ', quote_end == choice.npos ? 0 : quote_end), choice.size());
-            row += (row.empty() ? "{" : ", ") +
-                   braced_text_list(
-                       {choice.substr(0, end), choice.substr(std::min(end + 1, choice.size()))});
+            const std::string value = choice.substr(0, value_end),
+                              description = choice.substr(std::min(value_end + 1, choice.size()));
+            row += (row.empty() ? "{" : ", ") + braced_text_list({value, description});
         }
         out.add_row(row + "}", option->name);
     }
@@ -92,7 +94,8 @@ void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
         if (dialog.has("more")) question.push_back(dialog.text("more"));
         out.add_row("{" + braced_text_list(question) + ", " +
                         displayed_texts(dialog.comma_separated("answers")) + "}",
-                    std::to_string(next++));
+                    std::to_string(dialog.id));
+        next = dialog.id + 1;
         dialog.check_all_read();
     }
     out.end_array();
@@ -203,7 +206,8 @@ std::optional<ListType> read_list_type(const Lines& header) {
 std::vector<Lines> read_word_rows(const Lines& lines, std::size_t& at) {
     std::vector<Lines> rows(1);
     while (at + 1 < lines.size() && (lines[at + 1].empty() || lines[at + 1][0] == ' ')) {
-        const std::string& line = lines[++at];
+        ++at;
+        const std::string& line = lines[at];
         if (line.empty())
             rows.emplace_back();
         else

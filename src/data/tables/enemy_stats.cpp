@@ -21,13 +21,14 @@ int take(std::string_view& bytes, int count) {
 }  // namespace
 
 std::vector<EnemyStats> unpack_enemy_stats(std::string_view bytes) {
-    if (bytes.size() < 4) return {};
-    const std::size_t rows = take(bytes, 2);
-    const std::size_t columns = take(bytes, 2);
-    if (columns != kColumns || bytes.size() < rows * columns * 4) return {};
+    constexpr int kCountBytes = 2, kCellBytes = 4;
+    if (bytes.size() < 2 * kCountBytes) return {};
+    const std::size_t rows = take(bytes, kCountBytes);
+    const std::size_t columns = take(bytes, kCountBytes);
+    if (columns != kColumns || bytes.size() < rows * columns * kCellBytes) return {};
     std::vector<EnemyStats> stats;
     stats.reserve(rows);
-    const auto cell = [&bytes] { return take(bytes, 4); };
+    const auto cell = [&bytes] { return take(bytes, kCellBytes); };
     for (std::size_t row = 0; row < rows; ++row) {
         stats.push_back({cell(), cell(), cell(), cell(), cell(), cell(), cell(), cell(), cell(),
                          cell(), cell(), cell(), cell(), cell(), cell()});

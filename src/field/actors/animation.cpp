@@ -7,6 +7,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
+#include "field/actors/followers.h"
 #include "field/actors/motions.h"
 #include "field/actors/shoes.h"
 #include "field/actors/terrain.h"
@@ -19,7 +20,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCountsPerCycle = 40, kCountsPerPicture = 10, kNoPicture = -1;
+constexpr int kCountsPerCycle = kCountsPerPicture * kPicturesPerFacing, kNoPicture = -1;
 constexpr int kNodDepth = 4;  ///< pixels by which a nodding head moves down and up again
 
 bool is_odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
@@ -27,8 +28,8 @@ bool is_odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 bool is_picture_missing(const GameLib& app, int num) {
     const int set = pattern_set(app, app.gchr_image_num[num]);
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at =
-        straight_facing(app.gchr_muki[num]) * 4 + app.gchr_ptn_cnt[num] / kCountsPerPicture;
+    const std::size_t at = straight_facing(app.gchr_muki[num]) * kPicturesPerFacing +
+                           app.gchr_ptn_cnt[num] / kCountsPerPicture;
     return at >= pictures.size() || pictures[at] == kNoPicture;
 }
 
@@ -54,11 +55,9 @@ void gchr_ptn_add(GameLib& app, int num, int counts) {
         has_flags(app, num, character_flag::frozen) || get(app, saved::animation_halted);
     if (pattern_set(app, image) < 0 || is_paused) return;
     if (has_flags(app, num, character_flag::animates_fast)) counts *= 2;
-    const bool outside_scene = !is_scene_running(app);
-    if (IsChrVec8(image) && outside_scene && !in_airship(app) && IsDashShoesOn(app) &&
-        !IsIdling(app, num)) {
-        counts *= 3;
-    }
+    const bool is_party_running =
+        IsDashShoesOn(app) && !is_scene_running(app) && !in_airship(app) && !IsIdling(app, num);
+    if (IsChrVec8(image) && is_party_running) counts *= 3;
     app.gchr_ptn_cnt[num] =
         static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + counts) % kCountsPerCycle);
     if (is_picture_missing(app, num)) app.gchr_ptn_cnt[num] = 0;
@@ -66,7 +65,8 @@ void gchr_ptn_add(GameLib& app, int num, int counts) {
 
 bool IsIdling(const GameLib& app, int num) {
     if (num == app.plyIdx && app.is_moving_on_rail) return false;
-    const bool settled = app.gchr_image_num[num] != 1 || app.mini_map_wait == 0;
+    // The leader only counts as standing some frames after its last step.
+    const bool settled = app.gchr_image_num[num] != kLeaderImage || app.mini_map_wait == 0;
     return (has_arrived(app, num) && settled) ||
            has_flags(app, num, character_flag::frozen | character_flag::scripted);
 }
@@ -115,6 +115,7 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
     }
     if (is_odd_frame(app)) return;
     int &code = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
+    const int start_speed = app.gchr_make_z[num];
     speed -= SYSDAT::pyon_spd_tbl[hop_kind(code)].gravity;
     height += speed;
     if (height < 1) {
@@ -122,7 +123,7 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
         if (hops_left(code) == 0) {
             code = app.gchr_rot_add_frame_add[num] = 0;
         } else {
-            speed = app.gchr_make_z[num];
+            speed = start_speed;  // the hops aren't counted here, so they never end
         }
     }
     app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num];
@@ -130,7 +131,7 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
 
 void gchr_endless_puru_ctrl(GameLib& app, int num) {
     if (!has_flags(app, num, character_flag::shivers) || is_odd_frame(app)) return;
-    app.gchr_add_pru[num] = app.gchr_add_pru[num] ? 0 : 3;
+    app.gchr_add_pru[num] = app.gchr_add_pru[num] ? 0 : kShiverOffset;
 }
 
 void gchr_scale_wait_ctrl(GameLib& app, int num) {

@@ -5,6 +5,7 @@ struct GameLib;
 
 // Small animations on the spot, and the walking animation. Walking has four pictures for each
 // facing. Each picture is shown for ten counts of `gchr_ptn_cnt`.
+inline constexpr int kPicturesPerFacing = 4, kCountsPerPicture = 10;
 
 /// Advances the walking animation. Call once per frame; it only acts on every second frame.
 void gchr_cnt_ctrl(GameLib& app, int num);

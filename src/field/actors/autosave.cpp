@@ -20,8 +20,9 @@ void update_autosave(GameLib& app, bool is_walking) {
     const bool scene = is_scene_running(app);
     int& wait = app.sys->game_q_save_wait;
     int& unsaved_steps = app.sys->game_q_save_flg;
-    if (wait > kStepDelayFrames && !scene) {
-        if (--wait == kStepDelayFrames) autosave_on_map(app);
+    if (is_scene_unsaved(app) && !scene) {  // save soon, even if the party is already walking
+        --wait;
+        if (!is_scene_unsaved(app)) autosave_on_map(app);
     } else if (!is_walking && wait > 0) {
         --wait;
     } else if (!is_walking && !scene && (unsaved_steps > 0 || get(app, saved::autosave_pending))) {

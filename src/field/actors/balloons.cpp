@@ -17,24 +17,29 @@ namespace {
 
 constexpr int kOutlinePattern = 112, kTalkIcon = 1, kFirstNoticePattern = 108,
               kNoticeIconPattern = 116;
+constexpr int kNoBalloonAbove = -1;  ///< value of `gchr_fuk`
 constexpr int kPopUpFrames = 12, kNoticeDistance = 120;
 /// Distance from a character's position up to the centre of its balloon, chosen so that the head
 /// stays visible.
 constexpr float kBalloonHeight = 94;
-constexpr std::array kPopUpPictures{0, 1, 2, 3};
+/// While a notice pops up, its pictures 0 to 3 are shown, each for some frames. Afterwards it
+/// sways.
+constexpr int kLastPopUpPicture = 3, kFramesPerPopUpPicture = 4;
 constexpr std::array kSwayingPictures{3, 4};
 
 void remove_balloon(GameLib& app, int num) {
-    app.gchr_fuk[num] = -1;
+    app.gchr_fuk[num] = kNoBalloonAbove;
     app.gchr_fuk_move_cnt[num] = 0;
 }
 
 void update_balloon_timer(GameLib& app, int num) {
     std::int16_t& tag = app.gchr_fuk_mode[num];
-    if (app.gchr_fuk[num] == -1) return;
-    if (tag != kUntilMessageEnds && tag != kUntilNextMessage && --tag < 0) {
+    if (app.gchr_fuk[num] == kNoBalloonAbove) return;
+    const bool has_time_limit = tag != kUntilMessageEnds && tag != kUntilNextMessage;
+    if (has_time_limit) --tag;
+    if (has_time_limit && tag < 0) {
         tag = -1;
-        app.gchr_fuk[num] = -1;
+        app.gchr_fuk[num] = kNoBalloonAbove;
     }
     if (app.gchr_fuk_move_cnt[num] > 0) --app.gchr_fuk_move_cnt[num];
 }
@@ -63,24 +68,25 @@ float extra_height(const GameLib& app, int num) {
 
 /// Draws the marker that pops up above a character when the player comes near.
 void draw_notice(GameLib& app, int num, Vec2 at) {
+    constexpr int kHidden = 0, kSwaying = -1;  // other values: frames until the notice is complete
     std::int8_t& count = app.gchr_fuk_move_cnt[num];
     const float dx = app.gchr_x[num] - app.gchr_x[app.plyIdx];
     const float dy = app.gchr_y[num] - app.gchr_y[app.plyIdx];
     if (static_cast<int>(std::hypot(dx, dy)) >= kNoticeDistance) {
-        count = 0;
+        count = kHidden;
         return;
     }
-    if (count == 0) {
+    if (count == kHidden) {
         count = kPopUpFrames;
     } else if (count > 0) {
-        count = count == 1 ? -1 : static_cast<std::int8_t>(count - 1);
+        count = count == 1 ? kSwaying : static_cast<std::int8_t>(count - 1);
     }
-    const int picture =
-        count > 0 ? kPopUpPictures[(count / 4 & 3) ^ 3] : kSwayingPictures[app.sysTim / 8 % 2];
+    const int picture = count > 0 ? kLastPopUpPicture - count / kFramesPerPopUpPicture
+                                  : kSwayingPictures[app.sysTim / 8 % 2];
     const int pop_up_offset = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
     draw_pattern(app, kFirstNoticePattern + picture, at.x,
                  at.y - static_cast<float>(pop_up_offset) - kBalloonHeight);
-    if (picture > 2 || count < 0)
+    if (picture >= kLastPopUpPicture)
         draw_pattern(app, kNoticeIconPattern, at.x, at.y - kBalloonHeight);
 }
 
@@ -100,12 +106,13 @@ int check_up_ptn(GameLib& app, int num) {
     if (num < 0) return -1;
     const int event = app.gchr_eve[num];
     int balloon = event > 0 ? get(app, saved::event_balloons[event - 1]) : 0;
+    // During a scene, the balloons of events disappear, at once or (during hints) after a moment.
     if (balloon && is_scene_running(app)) {
         if (app.fuki_disp_cancel_wait > 0) --app.fuki_disp_cancel_wait;
         if (app.fuki_disp_cancel_wait == 0) balloon = 0;
     }
     if (num == app.gchr_rinsetu_idx) return kTalkIcon;
-    if (app.gchr_fuk[num] != -1) return app.gchr_fuk[num];
+    if (app.gchr_fuk[num] != kNoBalloonAbove) return app.gchr_fuk[num];
     return balloon ? balloon : -1;
 }
 

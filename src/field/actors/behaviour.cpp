@@ -23,8 +23,7 @@ bool is_at_rest(const GameLib& app, int num) {
 
 /// Ends the push of a block. Returns true if this starts an event.
 bool finish_push(GameLib& app, int num) {
-    constexpr int kPushableOnce = 1;
-    if (app.gchr_muki[num] == kPushableOnce) app.gchr_muki[num] = 0;
+    if (app.gchr_muki[num] == kPushableOnce) app.gchr_muki[num] = kNotPushable;
     end_push(app);
     push_onto_ice(app, num, app.gchr_old_move[num]);
     return !mov_yuka_chk(app, num) && handle_stopped_block(app, num);
@@ -37,6 +36,7 @@ MoveResult continue_movement(GameLib& app, int num, MoveSlot* slot) {
     const bool at_target = gchr_move_add(app, num) == MoveProgress::arrived;
     if (slot) move_char_exec(app, *slot, num);
     update_animations(app, num);
+    // A pushed block ends its push in the frame in which it arrives.
     if (at_target && num == app.pshChr) return MoveResult::idle;
     return was_moving ? MoveResult::moved : MoveResult::idle;
 }
@@ -45,7 +45,8 @@ MoveResult continue_movement(GameLib& app, int num, MoveSlot* slot) {
 /// does on a scripted path.
 bool can_start_step(const GameLib& app, int num, const MoveSlot* slot) {
     if (num == app.pshChr) return true;
-    return slot && !is_animating(app, num) && !move_char_exec_chk(app, slot, num, true);
+    return slot && !is_animating(app, num) &&
+           !move_char_exec_chk(app, slot, num, FadeFilter::blocking);
 }
 
 /// Moves a character back by one step to make room for the player. The character keeps its facing.
@@ -65,10 +66,15 @@ MoveResult start_next_action(GameLib& app, int num, MoveSlot* slot) {
     const int movement_type = app.gchr_move_type[num];
     if (movement::walks_straight(movement_type))
         gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCellSize, app.gchr_spd[num]);
-    if (num == app.pshChr && finish_push(app, num)) return MoveResult::moved;
+    if (num == app.pshChr) {
+        const bool has_started_event = finish_push(app, num);
+        if (has_started_event) return MoveResult::moved;
+    }
+    constexpr bool kInRange = true;
     if (slot) {
         update_path(app, *slot, num);
-    } else if (const MoveSlot* range_slot = move_chr_chk(app, num, true)) {
+    } else if (const MoveSlot* range_slot = move_chr_chk(app, num, kInRange)) {
+        // All characters of a range hop at the same height as the first one.
         app.gchr_z[num] = app.gchr_z[range_slot->MoveChr];
         app.gchr_object_z[num] = app.gchr_object_z[range_slot->MoveChr];
     } else if (movement_type == movement::floor_plate) {
@@ -98,7 +104,7 @@ bool update_leader_movement(GameLib& app) {
 MoveResult gchr_think(GameLib& app, int num) {
     MoveSlot* slot = move_chr_chk(app, num);
     if (!has_arrived(app, num) || is_animating(app, num) ||
-        move_char_exec_chk(app, slot, num, false)) {
+        move_char_exec_chk(app, slot, num, FadeFilter::all)) {
         app.gchr_stp_cnt[num] = 0;
         const MoveResult result = continue_movement(app, num, slot);
         if (result == MoveResult::moved || !can_start_step(app, num, slot))

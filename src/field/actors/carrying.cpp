@@ -15,11 +15,13 @@ namespace {
 constexpr int kLiftSound = 31, kSetDownSound = 24;
 constexpr int kCarryHeight = 58;
 
+/// Stores which character the party carries, or 0 if it carries none.
 void store_carried(GameLib& app, int num) {
     constexpr SavedValue carrying_flag = saved::player_action_status[3];
-    set(app, carrying_flag, num > 0);
-    set(app, saved::carried_character, num > 0 ? num : 0);
-    app.ply_act_num = num > 0 ? num : -1;
+    const bool carries = num > 0;
+    set(app, carrying_flag, carries);
+    set(app, saved::carried_character, carries ? num : 0);
+    app.ply_act_num = carries ? num : -1;
 }
 
 /// Returns the cell that contains most of the leader's body.
@@ -31,7 +33,7 @@ PixelPosition leader_cell(const GameLib& app) {
 
 bool can_put_down_at(GameLib& app, int num, PixelPosition at) {
     const int mx = at.x / kCellSize, my = at.y / kCellSize;
-    const int terrain = map_hit_get(app, num, mx, my, true);
+    const int terrain = terrain_on_foot(app, num, mx, my);
     const int level = map_dat_height_get(app, mx, my);
     const int other = squ_hit_chk(app, num, at.x, at.y);
     return is_passable(app, terrain) && !is_hole(app, terrain) &&
@@ -54,7 +56,7 @@ bool put_down_carried(GameLib& app) {
     const PixelPosition cell = leader_cell(app);
     const PixelPosition target =
         cell + kCellSize * direction_of(straight_facing(app.gchr_muki[app.plyIdx]));
-    if (!is_carrying(app) || !can_put_down_at(app, num, target)) {
+    if (!is_carrying(app) || !can_put_down_at(app, num, target)) {  // only acknowledge the input
         snd_req_sub(app, sound::confirm, kChannelEffect);
         return false;
     }

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "common/random.h"
-#include "data/tables/encounters.h"
 #include "effects/auras.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -17,6 +16,7 @@
 #include "field/actors/script_interface.h"
 #include "field/actors/vehicles.h"
 #include "field/map/clouds.h"
+#include "field/map/encounters.h"
 #include "field/map/ground.h"
 #include "field/map/views.h"
 #include "party/roster.h"
@@ -31,6 +31,8 @@
 
 namespace seirinki {
 namespace {
+
+constexpr float kEffectDepth = 1000;  ///< z position of effects on the map
 
 /// The numbers that follow a command word. The first is often the number of the affected character.
 struct Numbers {
@@ -61,24 +63,25 @@ void animate_height(GameLib& app, int num, int percent, int frames) {
 }
 
 void animate_colour(GameLib& app, const Numbers& n) {
-    // The green value is also used as the number of frames.
-    const int frames = std::max(n[2], 1);
-    const Colour target(static_cast<float>(n[1]) / 255, static_cast<float>(n[2]) / 255,
-                        static_cast<float>(n[3]) / 255, 1);
-    app.gchr_color_cnt[n[0]] = frames;
-    app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
+    const int character = n[0], red = n[1], green = n[2], blue = n[3];
+    const int frames = std::max(green, 1);  // the command has no number of its own for the duration
+    const Colour target(static_cast<float>(red) / 255, static_cast<float>(green) / 255,
+                        static_cast<float>(blue) / 255, 1);
+    app.gchr_color_cnt[character] = frames;
+    app.gchr_color_add[character] =
+        (target - app.gchr_color[character]) * (1 / static_cast<float>(frames));
 }
 
 /// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
 /// 254 = until the message ends, 253 = until the next page.
 void show_character_balloon(GameLib& app, const Numbers& n) {
     constexpr int kAppearFrames = 12, kByteRange = 256;
-    const int character = gchr_idx_chg(app, n[0]);
-    if (!is_character_in_use(app, character)) return;
-    app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
+    const int character = gchr_idx_chg(app, n[0]), balloon = n[1];
     int duration = n[2];
+    if (!is_character_in_use(app, character)) return;
+    app.gchr_fuk[character] = static_cast<std::int8_t>(balloon);
     for (const int special_value : {kUntilMessageEnds, kUntilNextMessage}) {
-        if (n[2] == kByteRange + special_value) duration = special_value;
+        if (duration == kByteRange + special_value) duration = special_value;
     }
     app.gchr_fuk_mode[character] = static_cast<std::int16_t>(duration);
     app.gchr_fuk_move_cnt[character] = kAppearFrames;
@@ -91,16 +94,20 @@ void play_moving_effect(GameLib& app, const Numbers& n) {
     const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesPerSecond; };
     const auto cell = [&](int i) {
         return Vec3(screen_position(app, n.arguments[i].pixels(), n.arguments[i + 1].pixels()),
-                    1000);
+                    kEffectDepth);
     };
+    const int effect_number = n[0];
+    const float start_delay = seconds(1), waiting_time = seconds(2), moving_time = seconds(7);
+    const Vec3 from = cell(3), to = cell(5);
     rt::Object* effect =
-        efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .is_2d = true});
-    if (!effect || n[7] <= 0) return;
-    const auto move = [effect, to = cell(5), duration = seconds(7)] {
-        rt::tweens(*effect).move(to, duration, {}, [effect] { effect->destroy(); });
+        efe_particle_set_sub(app, effect_number, from, {.wait = start_delay, .is_2d = true});
+    if (!effect || moving_time <= 0) return;
+    const auto move_and_disappear = [effect, to, moving_time] {
+        rt::tweens(*effect).move(to, moving_time, {}, [effect] { effect->destroy(); });
     };
-    rt::tweens(*effect).run(
-        seconds(1) + seconds(2), [](float) {}, {}, move);
+    // A tween that changes nothing serves as the delay before the movement.
+    const auto change_nothing = [](float) {};
+    rt::tweens(*effect).run(start_delay + waiting_time, change_nothing, {}, move_and_disappear);
 }
 
 /// Ends a character's scripted path at its current position.
@@ -111,7 +118,8 @@ void end_path(GameLib& app, const Numbers& n) {
     move_chr_kill(app, character);
     app.gchr_object_x[character] = app.gchr_x[character];
     app.gchr_object_y[character] = app.gchr_y[character];
-    if (app.gchr_old_z[character] == 0) return;
+    const bool is_hopping = app.gchr_old_z[character] != 0;
+    if (!is_hopping) return;
     app.gchr_old_z[character] = app.gchr_z[character] = 0;
     app.gchr_object_z[character] = app.gchr_make_z[character];
 }
@@ -119,15 +127,14 @@ void end_path(GameLib& app, const Numbers& n) {
 // Command words that affect the map and the vehicles.
 
 void set_crossing_drawn(GameLib& app, const Numbers& n) {
-    const bool is_drawn = get(app, saved::crossings_always_drawn);
-    if (is_drawn != (n[0] != 0))
-        set(app, saved::crossings_always_drawn, !is_drawn && IsThereMLCData(app));
+    const bool should_draw = n[0] != 0;
+    if (should_draw != (get(app, saved::crossings_always_drawn) != 0))
+        set(app, saved::crossings_always_drawn, should_draw && IsThereMLCData(app));
 }
 
 void use_up_lure(GameLib& app, const Numbers&) {
-    const int group = get(app, saved::monster_group);
-    const int lure = group < 0 ? -1 : GDAT::mayose_table[group][0];
-    if (lure >= 0) set(app, saved::used_up_lure_areas[lure], 1);
+    const int statue = magic_statue_of(statue_encounter_area(app));
+    if (statue >= 0) set(app, saved::used_up_lure_areas[statue], 1);
 }
 
 /// Puts the party on foot, and leaves its ship or airship at the party's position.
@@ -138,7 +145,7 @@ void disembark_party(GameLib& app, const Numbers&) {
     if (ride == Ride::ship || ride == Ride::airship) {
         const Vehicle vehicle = ride == Ride::ship ? Vehicle::ship : Vehicle::airship;
         const auto [x, y] = position_of(app, app.plyIdx);
-        world_flg_ride_map_set(app, vehicle, 1);
+        world_flg_ride_map_set(app, vehicle, kParked);
         set_position_and_home(app, static_cast<int>(vehicle), x, y);
         world_ride_pos_set(app, vehicle, {x, y, app.gchr_muki[app.plyIdx]});
     }
@@ -152,20 +159,22 @@ void disembark_party(GameLib& app, const Numbers&) {
 /// Gives the leader the appearance of another member, or its own appearance again.
 void change_leader_appearance(GameLib& app, const Numbers& n) {
     constexpr int kScriptLeader = 99, kMemberCount = 8;
+    const int member = n[0];
     const int default_member =
-        get(app, n[0] == kScriptLeader ? saved::script_party_leader : saved::leader);
-    set_leader_appearance(app, n[0] < kMemberCount ? n[0] : default_member);
+        get(app, member == kScriptLeader ? saved::script_party_leader : saved::leader);
+    set_leader_appearance(app, member < kMemberCount ? member : default_member);
 }
 
 /// Restores a member's EP, and slightly raises the experience that the member still needs for the
 /// next level.
 void trade_experience_for_ep(GameLib& app, const Numbers& n) {
-    constexpr int kDivisor = 10;
-    if (n[0] < 0 || n[0] >= kCharacters) return;
-    set(app, saved::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
-    const int next = GetNextExp(get(app, saved::level_index[n[0]]));
-    if (next >= kDivisor)
-        add(app, saved::experience_needed[n[0]], srnd(app) % (next / kDivisor) + 1);
+    constexpr int kDivisor = 10;  // at most a tenth of the experience for a whole level
+    const int member = n[0];
+    if (member < 0 || member >= kCharacters) return;
+    set(app, saved::ep[member], chr_para_get(app, member, StatValue::max_ep));
+    const int whole_level = GetNextExp(get(app, saved::level_index[member]));
+    if (whole_level >= kDivisor)
+        add(app, saved::experience_needed[member], srnd(app) % (whole_level / kDivisor) + 1);
 }
 
 struct CharacterCommand {
@@ -173,16 +182,20 @@ struct CharacterCommand {
     bool needs_character;  ///< the first number is a character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
+// The comments list the numbers of the commands that are defined here.
 constexpr CharacterCommand kCharacterCommands[] = {
+    // character, size in percent, frames
     {"SetScale", true,
      [](GameLib& app, const Numbers& n) {
          animate_width(app, n[0], n[1], n[2]);
          animate_height(app, n[0], n[1], n[2]);
      }},
+    // character, width or height in percent, frames
     {"SetScaleW", true,
      [](GameLib& app, const Numbers& n) { animate_width(app, n[0], n[1], n[2]); }},
     {"SetScaleH", true,
      [](GameLib& app, const Numbers& n) { animate_height(app, n[0], n[1], n[2]); }},
+    // character, width and height in percent, frames, frames to wait before
     {"SetScaleWH", true,
      [](GameLib& app, const Numbers& n) {
          animate_width(app, n[0], n[1], n[3]);
@@ -190,10 +203,12 @@ constexpr CharacterCommand kCharacterCommands[] = {
          app.gchr_scale_wait_cnt[n[0]] = n[4];
      }},
     {"SetColor", true, animate_colour},
+    // character, image
     {"ICH", true,
      [](GameLib& app, const Numbers& n) {
          app.gchr_image_num[n[0]] = static_cast<std::int16_t>(n[1]);
      }},
+    // character, another character whose animation it continues in step with
     {"PTRST", true,
      [](GameLib& app, const Numbers& n) {
          if (is_character_in_use(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
@@ -203,11 +218,13 @@ constexpr CharacterCommand kCharacterCommands[] = {
     {"MYCS", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], true); }},
     {"MYCC", true, [](GameLib& app, const Numbers& n) { set_ground_movement(app, n[0], false); }},
     {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
+    // effect, x and y on the screen
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {
-         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.is_2d = true});
+         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], kEffectDepth), {.is_2d = true});
      }},
     {"M_PARTICLE", false, play_moving_effect},
+    // unused, character, opacity in percent, frames, colour
     {"EFFECT", false,
      [](GameLib& app, const Numbers& n) {
          if (!is_character_in_use(app, n[1])) return;

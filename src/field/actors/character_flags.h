@@ -91,7 +91,8 @@ constexpr bool is_flat_object(int type) {
 
 /// Whether a slot is reserved for characters that the player controls. The exact positions
 /// (`ply_fmov_x`) only exist for these slots.
-constexpr bool is_player_slot(int num) { return num < 2; }
+inline constexpr int kPlayerSlots = 2;
+constexpr bool is_player_slot(int num) { return num < kPlayerSlots; }
 
 inline bool has_flags(const GameLib& app, int num, std::uint32_t bits) {
     return static_cast<std::uint32_t>(app.gchr_flg[num]) & bits;

@@ -76,14 +76,14 @@ TraitFlags trait_flags(const CharacterRecord& record) {
 /// script/triggers.h), and stores it for the character. Afterwards, the current offset is that of
 /// the party again.
 Position store_script_offset(GameLib& app, int num, const CharacterRecord& record) {
-    const bool has_position = record.x != 0 || record.y != 0;
-    if (num != 0) chk_area_move(app, record.x * kCellSize, record.y * kCellSize);
+    constexpr int kParty = 0;
+    const bool is_party = num == kParty, has_position = record.x != 0 || record.y != 0;
+    if (!is_party) chk_area_move(app, record.x * kCellSize, record.y * kCellSize);
     const Position offset = {app.map_move_ofs_x, app.map_move_ofs_y};
-    app.gchr_make_base_x[num] =
-        num == 0 || has_position ? app.map_move_ofs_x : app.gchr_make_base_x[0];
-    app.gchr_make_base_y[num] =
-        num == 0 || has_position ? app.map_move_ofs_y : app.gchr_make_base_y[0];
-    if (num != 0) chk_area_move(app, app.gchr_x[0], app.gchr_y[0]);
+    const bool has_own_offset = is_party || has_position;
+    app.gchr_make_base_x[num] = has_own_offset ? offset.x : app.gchr_make_base_x[kParty];
+    app.gchr_make_base_y[num] = has_own_offset ? offset.y : app.gchr_make_base_y[kParty];
+    if (!is_party) chk_area_move(app, app.gchr_x[kParty], app.gchr_y[kParty]);
     return offset;
 }
 
@@ -165,7 +165,7 @@ void start_traits(GameLib& app, int num, int traits) {
 bool can_start_at(GameLib& app, int num, PixelPosition position) {
     const PixelPosition middle = {(position.x + kCellSize / 2) / kCellSize,
                                   (position.y + kCellSize / 2) / kCellSize};
-    const int terrain = map_hit_get(app, num, middle.x, middle.y, true);
+    const int terrain = terrain_on_foot(app, num, middle.x, middle.y);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
     const bool wall = !is_passable(app, terrain) && !isMapAtrHalf(app, terrain) && !app.map_hit_umi;
     const bool closed =
@@ -214,7 +214,7 @@ void restore_party_position(GameLib& app, int num) {
 /// Lets the party walk into the map: it starts one cell further back and walks to its position.
 void start_walk_in(GameLib& app, int num) {
     if (app.worpWalk < kForcedSteps) return;
-    app.worpWalk = 1;
+    app.worpWalk = 1;  // this walk is the last forced step
     const PixelPosition goal = position_of(app, num);
     const Direction ahead = direction_of(straight_facing(app.gchr_muki[num]));
     set_character_position(app, num, goal.x - ahead.x * kCellSize, goal.y - ahead.y * kCellSize);
@@ -313,8 +313,8 @@ void set_up_by_type(GameLib& app, int num, const CharacterRecord& record) {
     }
 }
 
-bool add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
-    if (record.x == 0 || record.y == 0) return false;
+void add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
+    if (record.x == 0 || record.y == 0) return;
     const TraitFlags traits = trait_flags(record);
     set_flags(app, num, traits.flags);
     ChrSpr picture;
@@ -324,9 +324,9 @@ bool add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
     picture.muki = record.facing;
     picture.alpha = record.opacity ? record.opacity : 100;
     picture.type = record.type;
-    picture.layer = traits.flags2 & character_flag2::above_map ? 1 : 0;
+    picture.layer =
+        traits.flags2 & character_flag2::above_map ? kAboveUpperLayer : kBelowUpperLayer;
     char_map_spr_req(app, picture);
-    return false;
 }
 
 void set_types(GameLib& app, int num, const CharacterRecord& record) {
@@ -389,7 +389,7 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
         return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
     };
     const auto number = [&](int offset) { return byte(offset) | byte(offset + 1) << 8; };
-    // Two bytes contain several values.
+    // These three bytes contain several values each.
     const int types = byte(3), more_traits = byte(11), options = byte(13);
     constexpr int kAlwaysOnMapFlag = 1, kSitsFlag = 8, kSitsHighFlag = 16;
 
@@ -422,14 +422,18 @@ CharacterRecord read_character(const GameLib& app, int record_offset) {
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (num < 0 || num >= kFieldCharacters) return true;
     const bool is_player = num == app.plyIdx, is_box = record.image == image::plain_box;
-    if (record.movement == kMapPictureMovement) return add_map_picture(app, num, record);
+    if (record.movement == kMapPictureMovement) {
+        add_map_picture(app, num, record);
+        return false;
+    }
 
     // If another character takes over this number, it must not continue the path of the previous
     // one, or keep its props or its glow.
     const TraitFlags traits = trait_flags(record);
     const bool is_new_character = !is_player && app.gchr_image_num[num] != record.image;
-    if (is_new_character || (app.gchr_flg2[num] & ~traits.flags2 & character_flag2::glows))
-        remove_aura(app, num);
+    const bool stops_glowing =
+        has_flags2(app, num, character_flag2::glows) && !(traits.flags2 & character_flag2::glows);
+    if (is_new_character || stops_glowing) remove_aura(app, num);
     if (is_new_character) {
         move_chr_kill(app, num);
         clear_props(app, num);

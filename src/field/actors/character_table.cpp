@@ -6,6 +6,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/map_change.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/tap_walk.h"
@@ -63,6 +64,7 @@ int step_length(const GameLib& app) {
 }
 
 void gctrl_gchr_init(GameLib& app) {
+    // Reset all members that these base classes of `GameLib` define.
     static_cast<MapVisit&>(app) = {};
     static_cast<FieldProps&>(app) = {};
     clear_characters(app);
@@ -108,7 +110,7 @@ void set_facing(GameLib& app, int num, int facing) {
 
 void gctrl_play_make(GameLib& app, int num) {
     int x = app.gchr_x[num], y = app.gchr_y[num];
-    if (app.chr_make_pos_typ == 1) {
+    if (app.chr_make_pos_typ == kAppearsAtWarp) {
         chk_area_move(app, app.worpPosX, app.worpPosY);
         x = app.worpPosX + app.map_move_ofs_x;
         y = app.worpPosY + app.map_move_ofs_y;
@@ -117,7 +119,7 @@ void gctrl_play_make(GameLib& app, int num) {
     const int step = std::max(1, step_length(app));  // 0 before the first map
     set_position_and_home(app, num, round_down(x, step), round_down(y, step));
     gctrl_play_muki_set(app, num);
-    set(app, saved::pair_map[num], get(app, saved::map_part) | (get(app, saved::map) & 63) << 2);
+    set(app, saved::pair_map[num], map_code(get(app, saved::map) & 63, get(app, saved::map_part)));
     set(app, saved::pair_entry_x[num], app.gchr_x[num]);
     set(app, saved::pair_entry_y[num], app.gchr_y[num]);
 }

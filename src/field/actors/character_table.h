@@ -15,6 +15,9 @@ void gctrl_game_init(GameLib& app);
 /// Returns a character to the position and the facing with which it was created.
 void gchr_Reset(GameLib& app, int num);
 
+/// Value of `chr_make_pos_typ` after a warp. The player's character then appears at the warp's
+/// destination.
+inline constexpr int kAppearsAtWarp = 1;
 /// Places the player's character at its current position or, after a warp, at the warp's
 /// destination. `num` is its slot, which is always 0 at present.
 void gctrl_play_make(GameLib& app, int num);

@@ -40,7 +40,7 @@ bool is_on_water(const GameLib& app, int num) {
     const int mx = app.gchr_x[num] / kCellSize, my = app.gchr_y[num] / kCellSize;
     const int terrain =
         app.map_data[std::clamp(mx, 0, kMaxMapSize - 1)][std::clamp(my, 0, kMaxMapSize - 1)] &
-        0xfff;
+        kTerrainBits;
     return terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea);
 }
 
@@ -49,6 +49,14 @@ bool shares_a_level(const GameLib& app, int a, int b) {
     return std::ranges::any_of(app.gchr_height[a], [&](int level) {
         return std::ranges::find(levels, level) != levels.end();
     });
+}
+
+/// Whether a character is on the same level as `num`, or has no level. Only compares the levels at
+/// their upper left corners.
+bool is_on_level_of(const GameLib& app, int other, int num) {
+    constexpr int kUpperLeft = 0;
+    const int level = app.gchr_height[other][kUpperLeft];
+    return level == app.gchr_height[num][kUpperLeft] || level == kNoFloor;
 }
 
 bool ignores_character(const GameLib& app, int num, int other) {
@@ -84,16 +92,21 @@ PixelRect view_area(const GameLib& app, int v) {
             app.v2_scr_put_dot_size_y[v]};
 }
 
+/// Returns the part of the map that a view shows, enlarged by `margin` pixels, and by a cell more
+/// to the left and at the top.
+PixelRect enlarged_view_area(const GameLib& app, int v, int margin = 0) {
+    const PixelRect area = view_area(app, v);
+    const int upper_left_margin = margin + kCellSize;
+    return {area.x - upper_left_margin, area.y - upper_left_margin,
+            area.w + upper_left_margin + margin, area.h + upper_left_margin + margin};
+}
+
+int number_of_views(const GameLib& app) { return get(app, saved::split_view) ? 2 : 1; }
+
 /// Returns the view that shows a character, or -1.
 int view_showing(const GameLib& app, int num) {
-    const PixelRect character_body = body(app, num);
-    for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
-        const PixelRect area = view_area(app, v);
-        if (PixelRect{area.x - kCellSize, area.y - kCellSize, area.w + kCellSize,
-                      area.h + kCellSize}
-                .overlaps(character_body)) {
-            return v;
-        }
+    for (int v = 0; v < number_of_views(app); ++v) {
+        if (enlarged_view_area(app, v).overlaps(body(app, num))) return v;
     }
     return -1;
 }
@@ -133,15 +146,15 @@ int second_player(const GameLib& app) {
 int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition at, const PointHitOptions& options) {
     if (has_flags2(app, num, character_flag2::no_collision)) return -1;
     // A character that turns around at obstacles only collides with the party.
-    const int end = app.gchr_move_type[num] == movement::turns_around ? 2 : app.eveChrCnt;
+    const int end =
+        app.gchr_move_type[num] == movement::turns_around ? kPlayerSlots : app.eveChrCnt;
     int found = -1;
     for (int n = 0; n < end && found < 0; ++n) {
         if (n == options.ignored_character || !can_collide(app, num, n)) continue;
         if (collides_at(app, num, n, at, options.flat_blocks_townspeople)) found = n;
     }
     if (found < 0) return -1;
-    const int level = app.gchr_height[found][0];
-    if (options.same_level_only && level != app.gchr_height[num][0] && level != kNoFloor) return -1;
+    if (options.same_level_only && !is_on_level_of(app, found, num)) return -1;
     const bool flies = num == app.plyIdx && in_airship(app) && app.air_ship_ofy > 0;
     return flies && app.gchr_char_type[found] != character_type::airborne_obstacle ? -1 : found;
 }
@@ -174,6 +187,8 @@ int chr_box_hit_chk(GameLib& app, int num, int x, int y) {
 int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
     app.squ_hit_cnt = 0;
     const PixelRect own_body = body_at(app, num, x, y);
+    // An overlap of one pixel on any side doesn't count.
+    const PixelRect inner_body = {own_body.x + 1, own_body.y + 1, own_body.w - 2, own_body.h - 2};
     int found = -1;
     for (int n = app.eveChrCnt - 1; n >= 0; --n) {
         const bool flat = is_flat_object(app.gchr_char_type[n]);
@@ -182,17 +197,13 @@ int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
             continue;
         if (has_flags2(app, n, character_flag2::no_collision)) continue;  // such as companions
         if (!is_in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
-        const int level = app.gchr_height[n][0];
-        if (level != app.gchr_height[num][0] && level != kNoFloor) continue;
+        if (!is_on_level_of(app, n, num)) continue;
         const PixelRect other =
             flat ? PixelRect{app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize} : body(app, n);
-        // An overlap of one pixel on any side doesn't count.
-        if (!PixelRect{own_body.x + 1, own_body.y + 1, own_body.w - 2, own_body.h - 2}.overlaps(
-                other))
-            continue;
+        if (!inner_body.overlaps(other)) continue;
         if (found < 0) found = n;
         if (!include_flat) return found;
-        ++app.squ_hit_cnt;
+        ++app.squ_hit_cnt;  // with flat objects, also count how many characters overlap
     }
     return found;
 }
@@ -245,13 +256,8 @@ bool is_in_view(const GameLib& app, int num, int x, int y, int margin) {
     if (is_player_slot(num) && get(app, saved::no_save_area)) return true;
     PixelRect character_body = body_at(app, num, x, y);
     if (character_body.w < 1) character_body.w = character_body.h = kCellSize;
-    const int m = margin + kCellSize;
-    for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
-        const PixelRect area = view_area(app, v);
-        if (PixelRect{area.x - m, area.y - m, area.w + margin + m, area.h + margin + m}.overlaps(
-                character_body)) {
-            return true;
-        }
+    for (int v = 0; v < number_of_views(app); ++v) {
+        if (enlarged_view_area(app, v, margin).overlaps(character_body)) return true;
     }
     return false;
 }
@@ -278,9 +284,11 @@ class TouchSearch {
     /// Returns the second of two flat objects if the character is on the border between them, or
     /// -1.
     int find_at_border() const {
-        int edges = 0;
+        int edge_count = 0;
         return find_last_character(app, [&](int n) {
-            return is_flat_candidate(n) && is_on_edge_of_flat_object(app, num, n) && ++edges == 2;
+            const bool is_on_edge = is_flat_candidate(n) && is_on_edge_of_flat_object(app, num, n);
+            if (is_on_edge) ++edge_count;
+            return edge_count == 2;
         });
     }
 
@@ -327,7 +335,7 @@ int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOpt
     // edges of the warp.
     if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) found = search.find_over_warp(warp);
     if (found >= 0) return found;
-    if (warp != -1) app.worp_ret = 1;
+    if (warp != -1) app.worp_ret = 1;  // the result is a warp (see `ground_object_responds`)
     return warp;
 }
 

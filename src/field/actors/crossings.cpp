@@ -31,9 +31,13 @@ void CreateMLCData(GameLib& app, std::span<const std::int8_t> file) {
     sys.m_IsDrawMapMLC = sys.m_IsOnStairs = false;
     if (file.size() < 2) return;
     const auto byte = [&](std::size_t at) { return static_cast<std::uint8_t>(file[at]); };
-    const std::size_t count = std::min<std::size_t>(byte(0), (file.size() - 1) / 4);
-    for (std::size_t i = 0, at = 1; i < count; ++i, at += 4) {
-        sys.MLCDataTbl.push_back({byte(at), byte(at + 1), byte(at + 2), byte(at + 3)});
+    constexpr std::size_t kHeadBytes = 1, kRecordBytes = 4;
+    const std::size_t count =
+        std::min<std::size_t>(byte(0), (file.size() - kHeadBytes) / kRecordBytes);
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t at = kHeadBytes + i * kRecordBytes;
+        sys.MLCDataTbl.push_back(
+            {.mapX = byte(at), .mapY = byte(at + 1), .sizX = byte(at + 2), .sizY = byte(at + 3)});
     }
 }
 
@@ -56,14 +60,18 @@ bool IsOnMLCData(const GameLib& app, int mx, int my) { return GetIdxOnMLCData(ap
 const MLCData* GetMLCData(const GameLib& app, int x, int y, bool include_head) {
     if (!IsThereMLCData(app)) return nullptr;
     const int right = x + kCellSize - 1, bottom = y + kCellSize - 1;
-    const PixelPosition probes[] = {
-        {x, y},          {right, y},           {x, bottom},
-        {right, bottom}, {x, y - kHeadHeight}, {right, y - kHeadHeight}};
-    for (int i = 0; i < (include_head ? 6 : 4); ++i) {
-        const int found = GetIdxOnMLCData(app, probes[i].x / kCellSize, probes[i].y / kCellSize);
-        if (found >= 0) return &app.sys->MLCDataTbl[found];
-    }
-    return nullptr;
+    const int head = y - kHeadHeight;
+    const PixelPosition body_corners[] = {{x, y}, {right, y}, {x, bottom}, {right, bottom}};
+    const PixelPosition head_corners[] = {{x, head}, {right, head}};
+    const auto find_at = [&](std::span<const PixelPosition> corners) -> const MLCData* {
+        for (const PixelPosition at : corners) {
+            const int found = GetIdxOnMLCData(app, at.x / kCellSize, at.y / kCellSize);
+            if (found >= 0) return &app.sys->MLCDataTbl[found];
+        }
+        return nullptr;
+    };
+    const MLCData* at_body = find_at(body_corners);
+    return at_body || !include_head ? at_body : find_at(head_corners);
 }
 
 bool IsFairyMultiLevelCrossing(const GameLib& app, bool above) {
@@ -121,12 +129,12 @@ int GetCharHeight(GameLib& app, int num, int x, int y) {
     if (num == app.plyIdx && stored_level > 0) {
         const MLCData* crossing = GetMLCData(app, left, top, false);
         if (!crossing || stored_level >= crossing->height) return level;
-        app.sys->m_IsMultiLevelCrossing = true;
-        app.sys->m_HeiMultiLevelCrossing = stored_level;
+        enter_crossing(app, stored_level);
         return stored_level;
     }
+    constexpr int kDefaultLevel = 1;
     const bool has_position = x > 0 || y > 0;
-    return has_position ? level : 1;
+    return has_position ? level : kDefaultLevel;
 }
 
 int GetGchrHeightLow(const GameLib& app, int num) {

@@ -43,6 +43,8 @@ void enter_crossing(GameLib& app, int level);
 // Set, read and compare the height levels at a character's four corners.
 void gchr_hig_set(GameLib& app, int num, int level);
 void gchr_hig_get(GameLib& app, int num, int x, int y);
+/// Returns the height level of a character at (x, y). If the player is below a crossing according
+/// to the save, also lets it continue there (`enter_crossing`).
 int GetCharHeight(GameLib& app, int num, int x, int y);
 int GetGchrHeightLow(const GameLib& app, int num);
 bool IsGchrHeightStep(const GameLib& app, int num);

@@ -48,8 +48,11 @@ int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, i
     if (current != -1 && std::abs(to_x - from_x) + std::abs(to_y - from_y) < kMinMoveDistance)
         return current;
     const int degrees = sub_deg_get(from_x, from_y, to_x, to_y);
-    if (has_eight_facings(app, num)) return kFacings8[kSectors8[degrees * 4 / 45 % 32]];
-    return kStraightFacings[kSectors4[degrees / 45 % 8]];
+    const auto sector = [&](int sector_count) {
+        return degrees * sector_count / 360 % sector_count;
+    };
+    if (has_eight_facings(app, num)) return kFacings8[kSectors8[sector(kSectors8.size())]];
+    return kStraightFacings[kSectors4[sector(kSectors4.size())]];
 }
 
 int key_vect_get(const GameLib& app, std::int64_t keys) {
@@ -79,10 +82,11 @@ int GetFuruMuki(const GameLib& app, int num, int facing, int glance) {
 
 bool IsChangeFuruMuki(const GameLib& app, int num) {
     const int wait = app.gchr_furu_wait[num];
-    const bool frontal = app.gchr_furu_idx[num] % 2 != 0;
-    const int limit = frontal && wait > kMaxFrontalGlanceFrames ? kMaxFrontalGlanceFrames
-                                                                : static_cast<std::uint8_t>(wait);
-    return app.gchr_furu_wait_cnt[num] >= limit;
+    const bool is_frontal = app.gchr_furu_idx[num] % 2 != 0;
+    // Durations above 127 are stored as negative values.
+    int frames = static_cast<std::uint8_t>(wait);
+    if (is_frontal && wait > kMaxFrontalGlanceFrames) frames = kMaxFrontalGlanceFrames;
+    return app.gchr_furu_wait_cnt[num] >= frames;
 }
 
 }  // namespace seirinki

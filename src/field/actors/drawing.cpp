@@ -48,13 +48,13 @@ bool is_present_near_view(const GameLib& app, int num) {
 }
 
 int zoom_margin(const GameLib& app) {
-    return app.sys->layer_zoom[1] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
+    return app.sys->layer_zoom[kFieldLayer] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
 }
 
 int chr_pat_get_sub(const GameLib& app, int set, int facing, int count) {
     if (set & ChrPtnData::kFixed) return set & ~ChrPtnData::kFixed;
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at = straight_facing(facing) * 4 + count / 10;
+    const std::size_t at = straight_facing(facing) * kPicturesPerFacing + count / kCountsPerPicture;
     return at < pictures.size() ? pictures[at] : -1;
 }
 
@@ -67,7 +67,8 @@ int diagonal_pattern_offset(int image, int facing) {
     if (!is_diagonal(facing)) return 0;
     if (image == image::ship || image == image::airship) return 1;
     if (!IsChrVec8(image)) return 0;
-    return image >= 14 ? 16 : 24;
+    constexpr int kFirstWithoutStandingPatterns = 14;  // its set is therefore shorter
+    return image >= kFirstWithoutStandingPatterns ? 16 : 24;
 }
 
 /// Whether a character is in the area that the view shows. Other areas are beyond its walls, out of
@@ -79,8 +80,10 @@ bool is_in_visible_area(const GameLib& app, int num) {
 
 int opacity_of(const GameLib& app, int num) {
     if (!has_flags(app, num, character_flag::fades_with_zoom)) return app.gchr_alpha[num];
-    const float zoom = app.sys->layer_zoom[1];
-    return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
+    constexpr int kMinOpacity = 10, kOpacityPerZoom = 200;  // percent
+    const float zoom = app.sys->layer_zoom[kFieldLayer];
+    if (zoom < 1.05f) return kMinOpacity;
+    return std::min(100, static_cast<int>((zoom - 1) * kOpacityPerZoom) + kMinOpacity);
 }
 
 /// Returns a figure with a character's position, size and colours. The caller chooses its picture.
@@ -106,9 +109,10 @@ void draw_glow(GameLib& app, int num, CharacterSprite sprite) {
     sprite.shadow = CharacterSprite::Shadow::none;
     sprite.is_reflected = false;
     sprite.opacity = sprite.opacity * app.gchr_blend_add_num[num] / 100;
-    app.sys->shared_data.alpha_mode = 1;
+    constexpr int kNormal = 0, kAdditive = 1;
+    app.sys->shared_data.alpha_mode = kAdditive;
     for (int i = 0; i < app.gchr_blend_add_cnt[num]; ++i) draw_chr(app, sprite);
-    app.sys->shared_data.alpha_mode = 0;
+    app.sys->shared_data.alpha_mode = kNormal;
 }
 
 void draw_object(GameLib& app, int num) {
@@ -190,12 +194,13 @@ CharacterSprite::Shadow shadow_of(const GameLib& app, int num) {
 /// Returns the animation count to show. A walking character takes one step per stretch of ground,
 /// at any speed. If the steps depended on time, the feet would seem to slide.
 int animation_count(const GameLib& app, int num) {
-    constexpr int kPixelsPerPicture = 26, kPictureCount = 4, kTicksPerPicture = 10;
+    constexpr int kPixelsPerPicture = 26;
     if (IsIdling(app, num)) return app.gchr_ptn_cnt[num];
     const bool moves_vertically =
         app.gchr_muki[num] == facing::up || app.gchr_muki[num] == facing::down;
-    return (moves_vertically ? app.gchr_y[num] : app.gchr_x[num]) / kPixelsPerPicture %
-           kPictureCount * kTicksPerPicture;
+    const int position = moves_vertically ? app.gchr_y[num] : app.gchr_x[num];
+    const int picture = position / kPixelsPerPicture % kPicturesPerFacing;
+    return picture * kCountsPerPicture;
 }
 
 /// Whether there is no counter or wall directly below a character's feet on the screen.
@@ -251,6 +256,10 @@ void draw_person(GameLib& app, int num) {
     draw_props_in_front(app, num, sprite, facing);
 }
 
+/// Whether the current picture is rotated by a quarter turn, so that the character lies on its
+/// side.
+bool is_lying(const GameLib& app) { return app.trans_mode % 2 != 0; }
+
 /// Draws a person's shadow as a flattened copy of the figure, on the ground in front of its feet.
 /// `source` is the part of the sheet that shows the figure. Returns false if it draws nothing: it
 /// only draws with the highest picture quality and on open ground.
@@ -259,7 +268,7 @@ bool draw_silhouette_shadow(GameLib& app, const CharacterSprite& sprite, float x
     constexpr int kUpsideDown = 2;
     constexpr float kHeightRatio = 0.42F, kOpacity = 0.34F, kFeetHeight = 3;
     if (sprite.shadow != CharacterSprite::Shadow::person || !sprite.has_silhouette_shadow ||
-        sprite.height > 0 || app.trans_mode % 2 != 0)
+        sprite.height > 0 || is_lying(app))
         return false;
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
     const std::int8_t previous_flags = flip_flags;
@@ -280,8 +289,10 @@ void draw_shadow(GameLib& app, const CharacterSprite& sprite, float x, float gro
     const float shrinkage = static_cast<float>(sprite.height) / 100;
     Vec2 scale = {std::max(0.f, sprite.scale.x - shrinkage),
                   std::max(0.f, sprite.scale.y - shrinkage)};
+    // Scaling is centred, so the feet of an enlarged figure are further down, and its shadow, too.
+    constexpr int kFigureHeight = 65;
     const float vertical_offset =
-        static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
+        static_cast<float>(static_cast<int>(kFigureHeight * (scale.y * 100 - 100) / 200));
     // The shadow is wider than the body, so that it shows where a person stands, even directly
     // below a wall.
     if (sprite.shadow == CharacterSprite::Shadow::person) scale = {scale.x * 1.4F, scale.y * 1.2F};
@@ -426,17 +437,15 @@ void draw_chr(GameLib& app, const CharacterSprite& sprite) {
     std::int8_t& flip_flags = app.sys->shared_data.sprite_hanten_flg;
     flip_flags = app.trans_mode >= kMirrored;
     if (sprite.is_reflected && app.trans_mode % kMirrored == 0) {
+        // The reflection is as far below the ground as the figure is above it.
         const int feet = static_cast<int>(y) + height + 2 * sprite.height;
         CharaShadowDraw(app, sprite.image, static_cast<int>(x), feet - kFeetOffset, visible_part,
                         sprite.scale, SYSDAT::map_ref_tbl,
                         static_cast<float>(sprite.opacity) / 100);
     }
-    const bool is_lying =
-        app.trans_mode % 2 != 0;  // a quarter turn: the character lies on its side
     constexpr int kStandingOffset = 13, kLyingOffset = 33;
-    const float ground =
-        y +
-        static_cast<float>(height - (is_lying ? kLyingOffset : kStandingOffset) + sprite.height);
+    const int ground_offset = is_lying(app) ? kLyingOffset : kStandingOffset;
+    const float ground = y + static_cast<float>(height - ground_offset + sprite.height);
     if (sprite.shadow == CharacterSprite::Shadow::airship) {
         CharacterSprite shadow = {sprite.image, kAirshipShadowPattern, sprite.position,
                                   sprite.opacity};
@@ -462,10 +471,14 @@ void gchr_disp(GameLib& app, int num) {
     if (image == 0 || nowhere || has_flags(app, num, character_flag::hidden) ||
         !is_in_visible_area(app, num))
         return;
-    if (has_flags(app, num, character_flag::blinking) && app.sysTim / 2 % 2 == 0) return;
+    const bool is_blink_frame = app.sysTim / 2 % 2 == 0;
+    if (has_flags(app, num, character_flag::blinking) && is_blink_frame) return;
     gchr_color_wait_ctrl(app, num);
     gchr_scale_wait_ctrl(app, num);
-    if (app.gchr_ofy_tim[num] > 0 && --app.gchr_ofy_tim[num] == 0) app.gchr_ofy[num] = 0;
+    if (app.gchr_ofy_tim[num] > 0) {  // the picture is only raised for this number of frames
+        --app.gchr_ofy_tim[num];
+        if (app.gchr_ofy_tim[num] == 0) app.gchr_ofy[num] = 0;
+    }
     if (image >= kFirstInvisibleImage && image < kFirstObjectImage) return;
     if (image < kFirstObjectImage || is_additional_person(image)) {
         draw_person(app, num);
@@ -495,7 +508,7 @@ void char_disp_sub2(GameLib& app) {
 }
 
 void char_disp(GameLib& app) {
-    char_map_spr_draw(app, 0);
+    char_map_spr_draw(app, kBelowUpperLayer);
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
@@ -523,7 +536,7 @@ void char_disp(GameLib& app) {
 }
 
 void char_disp_sub(GameLib& app) {
-    char_map_spr_draw(app, 1);
+    char_map_spr_draw(app, kAboveUpperLayer);
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!is_present_near_view(app, num)) continue;
         const bool on_bridge = app.sys->m_IsDrawMapMLC && IsUpCharMultiLevelCrossing(app, num);

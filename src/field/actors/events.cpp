@@ -21,9 +21,12 @@ int kind_of_event(GameLib& app, int num, EventMode mode) {
     if (!is_box(app.gchr_image_num[num])) {
         if (!get(app, saved::event_kind_table_offset)) return 0;
         const bool look_only = mode == EventMode::check_only;
-        const int found = scr_action_chk_sub(app, 0, EventTable::kinds, look_only);
-        return found < 0 ? 0 : get_byte_code(app, found + 1);
+        constexpr int kFirstEntry = 0;
+        const int found = scr_action_chk_sub(app, kFirstEntry, EventTable::kinds, look_only);
+        const int kind_byte = found + 1;
+        return found < 0 ? 0 : get_byte_code(app, kind_byte);
     }
+    // The event of a treasure box has three parameters.
     const int row = app.gchr_para1[num];
     const TreasureBox box = SYSDAT::tbox_data[row];
     app.makParDat[0] = row;
@@ -58,7 +61,8 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventMode mode) {
     set(app, saved::event_kind, kind);
     set(app, saved::event_request, kCharacterEvent);
     set(app, saved::event_running, 1);
-    app.fuki_disp_cancel_wait = kind == event_kind::hint ? 5 : 0;
+    constexpr int kHintBalloonDelay = 5;  // hints don't hide the balloon at once
+    app.fuki_disp_cancel_wait = kind == event_kind::hint ? kHintBalloonDelay : 0;
     event_init(app);
     return true;
 }

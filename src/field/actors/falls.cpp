@@ -32,8 +32,9 @@ bool map_fal_chk(GameLib& app, int num) {
 /// is carrying a character, that character falls with it.
 void apply_fall_depth(GameLib& app, int num, int frame) {
     const float size = 1 - static_cast<float>(frame) / kFallFrames;
-    const int carried = num == app.plyIdx && is_carrying(app) ? app.ply_act_num : num;
-    for (const int character : {num, carried}) {
+    const bool carries_character = num == app.plyIdx && is_carrying(app);
+    const int other = carries_character ? app.ply_act_num : num;
+    for (const int character : {num, other}) {
         app.gchr_scaleW[character] = app.gchr_scaleH[character] = std::max(0.0F, size);
         app.gchr_alpha[character] = static_cast<std::int8_t>(100 * size);
     }
@@ -53,7 +54,7 @@ void land_below(GameLib& app, int num) {
         return;
     }
     constexpr int kDamagePercent = 5, kHurtSound = 19;
-    party_dmg(app, -1, kDamagePercent);
+    party_dmg(app, kAllMembers, kDamagePercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
     PixelPosition return_position = {get(app, saved::pair_entry_x[num]),
                                      get(app, saved::pair_entry_y[num])};
@@ -72,8 +73,9 @@ bool update_player_fall(GameLib& app) {
     const int num = app.plyIdx;
     std::int8_t& frame = app.fall_frame[num];
     if (frame == 0) {
-        const bool falls = on_foot(app) && !on_world_map(app) && app.ply_act_flg < 1 &&
-                           app.rail < 0 && mov_flo_dis_chk(app, num) < 0 && map_fal_chk(app, num);
+        const bool is_busy = app.ply_act_flg >= 1 || app.rail >= 0;  // jumping or on a rail
+        const bool falls = on_foot(app) && !on_world_map(app) && !is_busy &&
+                           mov_flo_dis_chk(app, num) < 0 && map_fal_chk(app, num);
         if (!falls) return false;
         set_character_position(app, num, app.gchr_x[num], app.gchr_y[num]);
         snd_req_sub(app, kFallSound, kChannelEffect);
@@ -82,7 +84,7 @@ bool update_player_fall(GameLib& app) {
     if (frame <= kFallFrames) {
         apply_fall_depth(app, num, frame);
     } else if (frame == kFallFrames + 1) {
-        land_below(app, num);
+        land_below(app, num);  // the fall ends when the screen has closed and the party is moved
     }
     return true;
 }

@@ -62,6 +62,8 @@ constexpr Box kToggleArea = {7, 287, kBarButtonSize, 50};  ///< opens the closed
 /// height, and the height of the "bag is full" button below it.
 constexpr int kBarOffset = 277, kBarWidth = 84, kBarHeight = 154, kBagButtonHeight = 92;
 
+/// Returns the left edge of the closed menu bar. On a screen with round corners, the bar is further
+/// away from the edge.
 int bar_left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
 /// Whether the closed menu bar covers an area of the map, given in pixels. `extra_top` is how far a
@@ -408,9 +410,10 @@ void FieldBtnDraw(GameLib& app) {
     const bool is_hidden = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                            app.gamPha != kPhaseField ||
                            app.encounter_transition_mode == kEncounterBegins;
-    setTapMoveCancelArea(app, TapCancelArea::menu_bar);
+    setTapMoveCancelArea(app, TapCancelArea::menu_bar);  // removes the area of the last frame
     if (is_hidden) return;
     if (is_scene_running(app)) {
+        // In a few scenes, the player walks in order to catch a character.
         if (is_chase_running(app)) VirtualPadDraw(app);
         return;
     }
@@ -421,7 +424,7 @@ void FieldBtnDraw(GameLib& app) {
     app.key_pad_chg_draw = !get(app, saved::is_using_buttons);
     VirtualPadDraw(app);
     const bool has_cabin_button = IsAirShipWindowDrawChk(app);
-    setTapMoveCancelArea(app, TapCancelArea::cabin_button);
+    setTapMoveCancelArea(app, TapCancelArea::cabin_button);  // removes it, too
     if (has_cabin_button) {
         setTapMoveCancelArea(app, TapCancelArea::cabin_button,
                              {app.sys->screen_ofx + 940, 0, 196, 92});
@@ -429,6 +432,7 @@ void FieldBtnDraw(GameLib& app) {
     }
     if (can_show_menu_bar(app)) {
         const bool bar_visible = is_menu_bar_visible(app);
+        // A hidden bar keeps its position, except below the button for the airship's cabin.
         if (bar_visible || has_cabin_button) app.sys->field_bar_top = closed_bar_top_edge(app);
         // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
         // steers the party may move across its area.

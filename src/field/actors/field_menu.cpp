@@ -41,6 +41,7 @@ namespace Bridge = XdGUI::Bridge;
 
 constexpr int kBarFrames = 10, kFadeFrames = 8, kFadeSpeed = 10;
 constexpr int kBarLayout = 16;  ///< the menu bar's layout in `hard_key_tbl`
+constexpr int kBarColumns = 2, kBarRows = 2;
 
 std::int64_t button_key(FieldButton button) {
     return key_bits(KEY_DIR_0 + static_cast<int>(button));
@@ -74,25 +75,33 @@ void select_button_at(GameLib& app, int column, int row) {
     app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
 }
 
+/// Moves the cursor to the menu button, at the lower right of the menu bar.
+void select_menu_button(GameLib& app) { select_button_at(app, kBarColumns - 1, kBarRows - 1); }
+
 /// Opens the menu bar. If the player opens it by touch, it has no cursor, even if the player uses
 /// keys afterwards, because those keys are meant for walking.
 void open_menu_bar(GameLib& app, bool by_button) {
+    constexpr int kNoCursor = 0;
     const bool uses_keys = by_button || get(app, saved::is_using_buttons);
-    app.hard_key_idx = static_cast<std::int8_t>(uses_keys ? kBarLayout : 0);
+    app.hard_key_idx = static_cast<std::int8_t>(uses_keys ? kBarLayout : kNoCursor);
     app.menu_open_flg = true;
     app.menu_open_anime = kBarFrames;
     app.cock_draw_alpha = 100;
-    select_button_at(app, 1, 1);
+    select_menu_button(app);
 }
 
+/// Handles the keys and the on-screen button that open or close the menu bar. Returns true if one
+/// of them is held or was used.
 bool handle_menu_bar_key(GameLib& app) {
     const bool is_key_pressed =
         IsButtonDownSoftKey(app, soft_key::toggle_bar) || app.joyTrg & kBufferedBarKey ||
         (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
-    if (!is_key_pressed && !(app.joy & kSoft2)) return false;
-    if (!is_key_pressed && !(app.joyTrg & kSoft2)) return true;
+    const bool is_button_held = app.joy & kSoft2, is_button_released = app.joyTrg & kSoft2;
+    if (!is_key_pressed && !is_button_held) return false;
+    if (!is_key_pressed && !is_button_released) return true;  // it acts when it is released
     if (get(app, saved::field_menu_locked)) return true;
-    app.pad_chg_wait = 5;
+    constexpr int kPadButtonDelay = 5;  // frames until the button beside it reacts
+    app.pad_chg_wait = kPadButtonDelay;
     ply_next_pos_init(app);
     play_click_sound(app);
     app.menu_open_flg ? close_menu_bar(app) : open_menu_bar(app, is_key_pressed);
@@ -104,15 +113,17 @@ bool handle_menu_bar_key(GameLib& app) {
 /// example the on-screen pad, the player wants to walk, so the cursor doesn't move.
 bool update_key_cursor(GameLib& app) {
     if (!has_menu_bar_cursor(app) || app.sys->touch_start().is_set()) return false;
-    const auto moved_index = [&](int index, std::int64_t back, std::int64_t on) {
+    const auto moved_index = [&](int index, int count, std::int64_t back, std::int64_t forward) {
         int step = 0;
-        if (app.joyCnt & on) step = 1;
+        if (app.joyCnt & forward) step = 1;
         if (app.joyCnt & back) step = -1;
-        return next_index(index, step, 2, is_only_repeat(app));
+        return next_index(index, step, count, is_only_repeat(app));
     };
-    const bool is_flipped = menu_bar_opens_down(app);
-    const int column = moved_index(app.hard_key_x, kLeft, kRight),
-              row = moved_index(app.hard_key_y, is_flipped ? kDown : kUp, is_flipped ? kUp : kDown);
+    const bool has_swapped_rows = menu_bar_opens_down(app);
+    const std::int64_t to_first_row = has_swapped_rows ? kDown : kUp,
+                       to_last_row = has_swapped_rows ? kUp : kDown;
+    const int column = moved_index(app.hard_key_x, kBarColumns, kLeft, kRight),
+              row = moved_index(app.hard_key_y, kBarRows, to_first_row, to_last_row);
     if (column != app.hard_key_x || row != app.hard_key_y) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         select_button_at(app, column, row);
@@ -249,7 +260,7 @@ bool handle_button(GameLib& app, FieldButton button) {
                            Input_GetButtonDown(app, Button::west);
     const bool is_gamepad_press = opens_map || opens_bag;
     if (is_gamepad_press) {  // use the gamepad's cursor at once in the list that opens
-        app.sys->gpad_btn_on_cnt = kButtonsInUse;
+        begin_button_use(*app.sys);
         xplay_ctrl(app);
     }
     const bool is_pressed = app.joyTrg & key || is_gamepad_press;
@@ -257,29 +268,45 @@ bool handle_button(GameLib& app, FieldButton button) {
     return is_pressed || app.joy & key;
 }
 
-/// Switches the mini map to the next larger size, or from the largest to the smallest.
+/// Handles the key that switches the mini map to the next larger size, or from the largest to the
+/// smallest. Returns true while the key is held or used.
 bool handle_mini_map_key(GameLib& app) {
     constexpr int kMapImage = 60;
     const std::int64_t key = key_bits(KEY_DIR_0 + kMiniMapKey);
-    if (!(app.joyTrg & key) && !IsButtonDownSoftKey(app, soft_key::mini_map)) return app.joy & key;
+    const bool is_used = app.joyTrg & key || IsButtonDownSoftKey(app, soft_key::mini_map);
+    if (!is_used) return app.joy & key;
     if (app.map_size_x == 0 || app.sys->shared_data.all_img[kMapImage] == -1) return true;
     play_click_sound(app);
-    const int size = get(app, saved::mini_map_size) + 1;
-    set(app, saved::mini_map_size,
-        size > max_mini_map_size(app) || app.isMini44DrawArea ? 1 : size);
+    const int next_size = get(app, saved::mini_map_size) + 1;
+    const bool was_largest = next_size > max_mini_map_size(app) || app.isMini44DrawArea;
+    set(app, saved::mini_map_size, was_largest ? 1 : next_size);
     store_system_record(app);
     return true;
 }
 
-/// Handles the button for switching between the airship and its cabin.
+/// Handles the button for switching between the airship and its cabin. Returns true while the
+/// button is held or used.
 bool handle_cabin_button(GameLib& app) {
-    const bool is_button_pressed = Input_GetButtonDown(app, Button::left_stick);
+    const bool is_gamepad_press = Input_GetButtonDown(app, Button::left_stick);
     const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
-    if (!IsAirShipWindowDrawChk(app) || !(is_button_pressed || app.joy & key)) return false;
-    if (!is_button_pressed && !(app.joyTrg & key)) return true;
+    const bool is_held = is_gamepad_press || app.joy & key;
+    const bool is_used = is_gamepad_press || app.joyTrg & key;
+    if (!IsAirShipWindowDrawChk(app) || !is_held) return false;
+    if (!is_used) return true;
     play_click_sound(app);
     request_warp(app, WarpTarget::cabin);
     return true;
+}
+
+/// Handles all buttons except the one that switches between running and walking. Returns true while
+/// one of them is held or used.
+bool handle_buttons(GameLib& app) {
+    using enum FieldButton;
+    if (handle_button(app, menu) || handle_menu_bar_key(app)) return true;
+    for (const FieldButton button : {save, world_map, missions, shoes, bag}) {
+        if (handle_button(app, button)) return true;
+    }
+    return handle_cabin_button(app) || handle_mini_map_key(app);
 }
 
 bool is_party_walking(const GameLib& app) {
@@ -355,12 +382,8 @@ bool FieldMenuCtrl(GameLib& app) {
         close_menu_bar(app);
     if (handle_pace_key(app)) return true;
     if (is_party_walking(app)) return false;
-    using enum FieldButton;
-    if (handle_button(app, menu) || handle_menu_bar_key(app)) return true;
-    for (const FieldButton button : {save, world_map, missions, shoes, bag}) {
-        if (handle_button(app, button)) return true;
-    }
-    if (handle_cabin_button(app) || handle_mini_map_key(app) || cursor_moves) return true;
+    if (handle_buttons(app) || cursor_moves) return true;
+    // The last scene may have finished a quest. Count them again once taps make the party walk.
     if (app.ply_next_pos_wait == 0) quest_clear_reset(app);
     return false;
 }
@@ -368,7 +391,7 @@ bool FieldMenuCtrl(GameLib& app) {
 void TopMenuDataInit(GameLib& app) {
     set(app, menu_opened, 1);
     app.mnuFlg = kTopMenuOpen;
-    app.sftKeyChg = app.sftKeyChg2 = 0;
+    app.sftKeyChg = app.sftKeyChg2 = soft_key_label::none;
     app.genCnt = 0;
     store_position_for_menu(app);
     app.show_chr = 0;
@@ -388,7 +411,7 @@ void TopMenuEnd(GameLib& app) {
     app.sftKeyChg2 = soft_key_label::map;
     app.menu_left_at = app.sysTim;
     MapBloomOn(app);
-    if (app.menu_open_flg) select_button_at(app, 1, 1);
+    if (app.menu_open_flg) select_menu_button(app);
     ResetAtrSizePlayer(app);
 }
 

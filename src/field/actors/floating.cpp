@@ -47,7 +47,8 @@ void UpdateGchrFloating(GameLib& app, int num) {
     PhaseGchrFloating& phase = app.sys->m_PhaseGchrFloating[num];
     if (phase == Stop) return;
     if (phase == Pause) {
-        if (app.gchr_old_z[num] == 0) phase = Active;
+        const bool has_finished_hops = app.gchr_old_z[num] == 0;
+        if (has_finished_hops) phase = Active;
         return;
     }
     float& time = app.sys->m_TimeGchrFloating[num];
@@ -55,7 +56,7 @@ void UpdateGchrFloating(GameLib& app, int num) {
     float height = getAmplitude(app, lowest_height(phase), kMaxFloatHeight,
                                 FieldWork::AmpTimeGchrFloating, time);
     const bool at_crest = height > kMaxFloatHeight - kCrestMargin;
-    if (phase == Start && height <= 0) return;
+    if (phase == Start && height <= 0) return;  // it rises once the movement is above the ground
     if (phase == Start && at_crest) phase = Active;
     if (phase == End && at_crest) {
         phase = Down;

@@ -21,7 +21,7 @@ namespace {
 
 /// Returns the route of a travelling floor, or null for a floor that always stays in place.
 const MovingFloor* floor_route(const GameLib& app, int num) {
-    const int row = app.gchr_think_val[num] - 1;
+    const int row = app.gchr_think_val[num] - 1;  // `kotei_flo_req` stores the row + 1, 0 = none
     return row >= 0 && row < std::ssize(app.flo_thk_tbl) ? &app.flo_thk_tbl[row] : nullptr;
 }
 
@@ -68,7 +68,8 @@ PixelPosition floor_target(const GameLib& app, int num, const MovingFloor& route
 }
 
 void move_floor(GameLib& app, int num, const MovingFloor& route) {
-    if (route.flag && !get(app, saved::save_byte(route.flag))) return;
+    const bool is_waiting_for_flag = route.flag && !get(app, saved::save_byte(route.flag));
+    if (is_waiting_for_flag) return;
     const PixelPosition at = position_of(app, num), goal = floor_target(app, num, route);
     if (at == goal) {
         discard_route_map(app);  // routes can lead across the floor now
@@ -161,7 +162,7 @@ void set_up_block(GameLib& app, int num) {
 }
 
 bool handle_stopped_block(GameLib& app, int num) {
-    constexpr int kBlock = 2, kReachedGoal = 3;
+    constexpr int kBlock = 2, kReachedGoal = 3;  // what the goal's event reads
     const bool is_in_hole = is_over_hole(app, num);
     if (is_in_hole) {
         fill_hole(app, num);
@@ -169,7 +170,9 @@ bool handle_stopped_block(GameLib& app, int num) {
     }
     sp_chr_hensu_set(app, num);
     if (is_in_hole) return false;
-    const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
+    constexpr bool kIncludeFlat = true;
+    const auto [x, y] = target_of(app, num);
+    const int goal = squ_hit_chk(app, num, x, y, kIncludeFlat);
     // A floor plate detects by itself what is on it.
     if (goal < 0 || app.gchr_move_type[goal] == movement::floor_plate) return false;
     set(app, saved::leader_flag_bit, kBlock);

@@ -16,6 +16,9 @@ bool kotei_flo_chk(const GameLib& app, int mx, int my);
 /// Returns the floor under a character, even while that floor is moving, or -1 if there is none.
 int mov_flo_dis_chk(const GameLib& app, int num);
 
+/// Values of a block's facing, which determines whether the block can be pushed. Blocks with any
+/// other facing can always be pushed.
+inline constexpr int kNotPushable = 0, kPushableOnce = 1;
 /// Sets up a block when the map's characters are created. After loading a save, the block is at its
 /// saved position.
 void set_up_block(GameLib& app, int num);

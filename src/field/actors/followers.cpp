@@ -32,6 +32,7 @@ namespace {
 constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 12,
               kFirstTurnFrame = 5, kLastTurnFrame = 19, kCooldownFrames = 3;
 constexpr int kTouchReach = 30;  // pixels
+constexpr int kDoubleTapFrames = 30;
 constexpr int kRefusedSound = 25;
 
 /// Whether party members are also standing somewhere on this map, waiting or helping. If one of
@@ -86,6 +87,47 @@ bool start_leader_change(GameLib& app) {
     return true;
 }
 
+/// Whether a finger at a position on the map, in pixels, touches the leader.
+bool is_touching_leader(const GameLib& app, int x, int y) {
+    const PixelPosition at = position_of(app, app.plyIdx);
+    const int dx = x - at.x - kCellSize / 2, dy = y - at.y - kCellSize / 2;
+    return std::hypot(static_cast<float>(dx), static_cast<float>(dy)) < kTouchReach;
+}
+
+/// `top_chg_x` and `top_chg_y` store where the leader stood when it was tapped for the first time.
+void forget_first_tap(GameLib& app) { app.top_chg_x = app.top_chg_y = -1; }
+
+/// Handles a tap on a leader who stands still. The second of two quick taps starts the change.
+void handle_tap_on_leader(GameLib& app) {
+    const auto [x, y] = position_of(app, app.plyIdx);
+    const bool is_double_tap = app.top_chg_x == x && app.top_chg_y == y &&
+                               app.sysTim - app.leader_tap_frame <= kDoubleTapFrames;
+    app.leader_tap_frame = app.sysTim;
+    if (is_double_tap) {
+        forget_first_tap(app);
+        start_leader_change(app);
+    } else {
+        app.top_chg_x = x;
+        app.top_chg_y = y;
+    }
+}
+
+/// Handles the key that makes the next member the leader.
+void handle_leader_key(GameLib& app, bool is_walking) {
+    constexpr int kRepeatPressFrames = 24;
+    const bool is_requested =
+        !is_walking && !app.menu_open_anime &&
+        IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
+    // After closing the menu, the player may press the same key once too often, or several times.
+    // Ignore these presses.
+    const bool is_repeated_press =
+        app.sysTim - app.menu_left_at < kRepeatPressFrames || app.confirm_cooldown > 0;
+    if (is_requested && is_repeated_press)
+        app.menu_left_at = app.sysTim;
+    else if (is_requested)
+        start_leader_change(app);
+}
+
 }  // namespace
 
 bool must_look_like_hero(const GameLib& app) {
@@ -95,7 +137,7 @@ bool must_look_like_hero(const GameLib& app) {
 }
 
 void set_leader_appearance(GameLib& app, int member) {
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberImage + member);
+    app.image_ptn[kLeaderImage] = static_cast<std::int16_t>(kFirstMemberImage + member);
 }
 
 void update_leader_appearance(GameLib& app) {
@@ -114,9 +156,11 @@ bool TopChrChgCtrl(GameLib& app) {
         if (app.top_chg_wait > 0) --app.top_chg_wait;
         return false;
     }
-    const int player = app.plyIdx, frame = app.top_chg_flg++;
+    const int player = app.plyIdx, frame = app.top_chg_flg;
+    ++app.top_chg_flg;
     int &height = app.gchr_z[player], &speed = app.gchr_object_z[player];
-    if (frame < kHangStart || frame > kHangEnd) {
+    const bool hangs_in_air = frame >= kHangStart && frame <= kHangEnd;
+    if (!hangs_in_air) {
         speed -= SYSDAT::pyon_spd_tbl[kHopSpeedIndex].gravity;
         height = std::max(0, height + speed);
     }
@@ -138,37 +182,16 @@ bool isEnableChangeFrontCharacter(const GameLib& app) {
 }
 
 bool handle_leader_change_input(GameLib& app, bool is_walking, int tapped_x, int tapped_y) {
-    constexpr int kDoubleTapFrames = 30, kRepeatPressFrames = 24;  // frames
-    int& first_tap = app.leader_tap_frame;
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const auto offset = [](int touch, int at) {
-        return static_cast<float>(touch - at - kCellSize / 2);
-    };
-    const bool on_leader =
-        tapped_x != -1 && std::hypot(offset(tapped_x, x), offset(tapped_y, y)) < kTouchReach;
-    if (is_walking || (tapped_x != -1 && !on_leader)) {
-        app.top_chg_x = app.top_chg_y = -1;
-    } else if (on_leader && player_num_get(app) > 1) {
-        const bool is_double_tap =
-            app.top_chg_x == x && app.top_chg_y == y && app.sysTim - first_tap <= kDoubleTapFrames;
-        first_tap = app.sysTim;
-        app.top_chg_x = is_double_tap ? -1 : x;
-        app.top_chg_y = is_double_tap ? -1 : y;
-        if (is_double_tap) start_leader_change(app);
+    const bool is_tapped = tapped_x != -1;
+    const bool on_leader = is_tapped && is_touching_leader(app, tapped_x, tapped_y);
+    if (on_leader && !is_walking && player_num_get(app) > 1) {
+        handle_tap_on_leader(app);
         return true;
     }
-    if (app.sysTim - first_tap > kDoubleTapFrames) app.top_chg_x = app.top_chg_y = -1;
-    const bool is_requested =
-        !is_walking && !app.menu_open_anime &&
-        IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
-    // After closing the menu, the player may press the same key once too often, or several times.
-    // Ignore these presses.
-    const bool is_repeated_press =
-        app.sysTim - app.menu_left_at < kRepeatPressFrames || app.confirm_cooldown > 0;
-    if (is_requested && is_repeated_press)
-        app.menu_left_at = app.sysTim;
-    else if (is_requested)
-        start_leader_change(app);
+    const bool is_tap_elsewhere = is_tapped && !on_leader;
+    const bool has_expired = app.sysTim - app.leader_tap_frame > kDoubleTapFrames;
+    if (is_walking || is_tap_elsewhere || has_expired) forget_first_tap(app);
+    handle_leader_key(app, is_walking);
     return false;
 }
 
@@ -274,9 +297,11 @@ PixelPosition free_cell_beside_party(GameLib& app, int num) {
     const auto neighbour_cell = [&](int turn) {
         return party_position + kCellSize * direction_of(turned_facing(app.gchr_muki[party], turn));
     };
+    // Quarter turns from the party's facing: first the cells behind the party and at its sides.
     for (const int turn : {2, 1, 3})
         consider(neighbour_cell(turn), turned_facing(app.gchr_muki[party], turn));
     if (found != party_position) return found;
+    // Then the corners: each is between this side and the next one.
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = turned_facing(app.gchr_muki[party], turn);
         const PixelPosition side_cell = neighbour_cell(turn),
@@ -336,8 +361,9 @@ void drift_to_party(GameLib& app, int num) {
     constexpr int kNearDistance = 45, kSpeed = 2;
     const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];
     const int dy = app.gchr_y[app.plyIdx] - app.gchr_y[num];
-    const bool near = std::abs(dx) + std::abs(dy) < kNearDistance;
-    walk_to(app, num, app.gchr_x[num] + (near ? 0 : dx), app.gchr_y[num] + (near ? 0 : dy), kSpeed);
+    const bool is_near = std::abs(dx) + std::abs(dy) < kNearDistance;
+    const PixelPosition to = position_of(app, is_near ? num : app.plyIdx);
+    walk_to(app, num, to.x, to.y, kSpeed);
 }
 
 }  // namespace

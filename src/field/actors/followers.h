@@ -17,6 +17,8 @@ bool isEnableChangeFrontCharacter(const GameLib& app);
 /// the leader.
 bool handle_leader_change_input(GameLib& app, bool is_walking, int tapped_x, int tapped_y);
 
+/// The image of the leader on the map. Its pictures depend on which member leads the party.
+inline constexpr int kLeaderImage = 1;
 /// Gives the leader on the map the appearance of this party member.
 void set_leader_appearance(GameLib& app, int member);
 /// In scenes, and on maps where party members stand around as separate characters, shows the party

@@ -53,9 +53,10 @@ void update_characters(GameLib& app, bool locked) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;
         const bool listens = is_message_open(app) && !move_char_chk(app, num);
-        if (!listens && update_character(app, num, locked) == MoveResult::idle &&
-            chr_mov_code_get(app, num))
-            start_listed_step(app, num);
+        if (!listens) {
+            const bool can_take_step = update_character(app, num, locked) == MoveResult::idle;
+            if (can_take_step && chr_mov_code_get(app, num)) start_listed_step(app, num);
+        }
         if (!has_flags(app, num, character_flag::off_map | character_flag::hidden))
             gchr_cnt_ctrl(app, num);
     }
@@ -65,6 +66,7 @@ void update_characters(GameLib& app, bool locked) {
 }
 
 void tefe_chase_ctrl(GameLib& app) {
+    constexpr float kDepth = 1000;
     for (std::size_t slot = 0; slot < app.tefe_lock_tbl.size(); ++slot) {
         const int num = app.tefe_chr_chase[slot];
         if (num < 0 || num >= kFieldCharacters) continue;
@@ -74,7 +76,7 @@ void tefe_chase_ctrl(GameLib& app) {
         const int x = app.gchr_x[num] - app.scr_x;
         const int y = app.gchr_y[num] - app.scr_y;
         effect->set_position(
-            {static_cast<float>(x) + offset.x, static_cast<float>(y) + offset.y, 1000});
+            {static_cast<float>(x) + offset.x, static_cast<float>(y) + offset.y, kDepth});
     }
 }
 

@@ -1,7 +1,6 @@
 #include "field/actors/jumps.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "field/actors/character_table.h"
 #include "field/actors/collisions.h"
@@ -17,16 +16,18 @@ namespace seirinki {
 namespace {
 
 constexpr int kJumpAction = 6, kJumpSound = 31;
+constexpr int kLowerLeft = 2, kLowerRight = 3;  // corners of a body (see `PixelRect::corner`)
 constexpr int kUpSpeed = 5, kDownSpeed = 10, kHorizontalSpeed = 16, kMaxJumpFrames = 40;
 
 int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my); }
 
 /// The player's jump: where it leads, and its highest point, which is 0 once the player is falling.
+/// Assigning to the members changes the values in `GameLib`.
 struct LedgeJump {
     std::int16_t &goal_x, &goal_y, &peak_y;
 };
 LedgeJump current_jump(GameLib& app) {
-    const int slot = 2 * app.plyIdx + 2;
+    const int slot = 2 * (app.plyIdx + 1);  // pairs of x and y; the first pair isn't used
     return {app.ply_act_mov_pos[slot], app.ply_act_mov_pos[slot + 1],
             app.ply_act_mov_sub[slot + 1]};
 }
@@ -46,7 +47,8 @@ int player_row(const GameLib& app) {
 /// Returns the number of cells from a ledge down to the landing beyond a wall (1 or 2), or 0 if
 /// there is none.
 int landing_distance(GameLib& app, int mx, int my, int level) {
-    for (int cells = 1; cells <= 2; ++cells) {
+    constexpr int kMaxCells = 2;
+    for (int cells = 1; cells <= kMaxCells; ++cells) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
         const int terrain = map_data_get(app, mx, my + cells);
         if (is_passable(app, terrain)) return ground_level(app, mx, my + cells) < level ? cells : 0;
@@ -82,12 +84,14 @@ int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
     if (facing != facing::down || GetMLCData(app, x, y, false)) return 0;
     const int player = app.plyIdx;
     const PixelRect feet = body_at(app, player, x, y);
-    const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);
+    const Ledge right = ledge_at(app, feet.corner(kLowerRight), kLowerRight),
+                left = ledge_at(app, feet.corner(kLowerLeft), kLowerLeft);
     if (right.kind == Ledge::none || right.kind != left.kind) return 0;
-    if (app.gchr_height[player][2] != app.gchr_height[player][3]) return 0;
+    const auto& levels = app.gchr_height[player];
+    if (levels[kLowerLeft] != levels[kLowerRight]) return 0;
     const int cells = std::max(left.cells, right.cells);
     const int landing_y = kCellSize * (player_row(app) + cells);
-    for (const int corner : {2, 3}) {
+    for (const int corner : {kLowerLeft, kLowerRight}) {
         if (is_landing_occupied(app, {feet.corner(corner).x, landing_y})) return 0;
     }
     return cells;
@@ -98,7 +102,7 @@ void try_jump_down(GameLib& app, int x, int y) {
     if (is_jumping(app) || !is_player_slot(player) || app.gchr_hp[player] == 0) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
-    const LedgeJump jump = current_jump(app);
+    LedgeJump jump = current_jump(app);
     jump.goal_x = app.gchr_object_x[player];
     jump.goal_y = static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
     jump.peak_y = static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
@@ -118,13 +122,15 @@ bool is_off_ground(const GameLib& app) {
 
 void update_jump(GameLib& app) {
     const int player = app.plyIdx;
-    const LedgeJump jump = current_jump(app);
+    LedgeJump jump = current_jump(app);
     const bool is_rising = jump.peak_y != 0;
-    const bool is_overdue = ++app.ply_act_time_out > kMaxJumpFrames;
+    ++app.ply_act_time_out;
+    const bool is_overdue = app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
     x += std::clamp(jump.goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
     if (is_rising && (is_overdue || y <= jump.peak_y)) {
-        y = std::exchange(jump.peak_y, 0);
+        y = jump.peak_y;
+        jump.peak_y = 0;
         app.gchr_spd_y[player] = kDownSpeed;
     } else if (!is_rising && (is_overdue || y >= jump.goal_y)) {
         set_character_position(app, player, jump.goal_x, jump.goal_y);

@@ -66,6 +66,7 @@ void start_map_change(GameLib& app, int mode) {
     app.worpPosX = -1;
     app.worpFlg = static_cast<std::int8_t>(mode == kWalkInMode ? MapEntry::walk_in_with_name
                                                                : MapEntry::appear_with_name);
+    constexpr int kMapCodeBits = 0xff;
     const auto& parameters = app.makParDat;
     const bool is_vehicle =
         app.makParCnt == 1 && parameters[0] >= kFirstVehicle && parameters[0] <= kLastVehicle;
@@ -76,17 +77,20 @@ void start_map_change(GameLib& app, int mode) {
         case 1:
             if (!is_vehicle) app.worpMap = parameters[0];
             break;
-        case 2:
+        case 2:  // not a destination
             return;
-        case 3:
-            play_door_sound(app, parameters[0], parameters[1]);
-            return chara_worp(app, parameters[0], parameters[1], parameters[2]);
+        case 3: {
+            const int x = parameters[0], y = parameters[1], facing = parameters[2];
+            play_door_sound(app, x, y);
+            return chara_worp(app, x, y, facing);
+        }
         default:
             app.worpPosX = parameters[0];
             app.worpPosY = parameters[1];
             app.worpMuki = static_cast<std::int8_t>(parameters[2]);
-            app.worpMap = parameters[3] & 0xff;
+            app.worpMap = parameters[3] & kMapCodeBits;
     }
+    // For vehicles, the screen stays black until the scripts continue.
     set(app, saved::map_change_request,
         is_vehicle ? map_request::screen_held : map_request::other_map);
 }

@@ -21,7 +21,9 @@ void char_map_spr_init(GameLib& app) { app.sys->ChrSprCnt = 0; }
 void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
     gameSystem& sys = *app.sys;
     if (sys.ChrSprCnt >= std::ssize(sys.memChrSpr)) return;
-    ChrSpr& stored = sys.memChrSpr[sys.ChrSprCnt++] = picture;
+    ChrSpr& stored = sys.memChrSpr[sys.ChrSprCnt];
+    ++sys.ChrSprCnt;
+    stored = picture;
     std::int8_t* level = cell_level(app, picture);
     stored.map_high = level ? *level : 0;
     if (level && picture.type == character_type::solid) *level = kNoFloor;
@@ -31,13 +33,14 @@ void char_map_spr_finish(GameLib& app) {
     // Remove the pictures in reverse order. Two pictures may be in one cell, and the original level
     // of the cell must be restored last.
     while (app.sys->ChrSprCnt > 0) {
-        const ChrSpr& picture = app.sys->memChrSpr[--app.sys->ChrSprCnt];
+        --app.sys->ChrSprCnt;
+        const ChrSpr& picture = app.sys->memChrSpr[app.sys->ChrSprCnt];
         std::int8_t* level = cell_level(app, picture);
         if (level) *level = static_cast<std::int8_t>(picture.map_high);
     }
 }
 
-void char_map_spr_draw(GameLib& app, int layer) {
+void char_map_spr_draw(GameLib& app, MapPictureLayer layer) {
     for (int i = 0; i < app.sys->ChrSprCnt; ++i) {
         const ChrSpr& picture = app.sys->memChrSpr[i];
         if (picture.layer != layer || !is_cell_near_view(app, picture.x, picture.y)) continue;

@@ -11,7 +11,8 @@ void char_map_spr_init(GameLib& app);
 void char_map_spr_req(GameLib& app, const ChrSpr& picture);
 /// Removes all pictures.
 void char_map_spr_finish(GameLib& app);
-/// Draws the pictures below (0) or above (1) the map's upper layer.
-void char_map_spr_draw(GameLib& app, int layer);
+/// Draws the pictures below or above the map's upper layer.
+enum MapPictureLayer : int { kBelowUpperLayer, kAboveUpperLayer };
+void char_map_spr_draw(GameLib& app, MapPictureLayer layer);
 
 }  // namespace seirinki

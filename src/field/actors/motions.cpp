@@ -12,7 +12,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoTurn = -1, kHopFinishedFlag = 0x10;
+constexpr int kNoTurn = -1;
+/// While a character hops, `gchr_muki_cnt` contains how many steps it has turned (fewer than a
+/// whole turn), and this flag if it is back on the ground but still turning.
+constexpr int kHopFinishedFlag = 0x10;
 
 int facing_count(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
 
@@ -25,7 +28,7 @@ void update_shiver(GameLib& app, int num) {
     if (remaining == 0 || has_flags(app, num, character_flag::shivers) || app.sysTim % 2) return;
     const bool is_shifted = app.gchr_add_pru[num] != 0;
     if (!is_shifted) --remaining;
-    app.gchr_add_pru[num] = !is_shifted && remaining ? 3 : 0;
+    app.gchr_add_pru[num] = !is_shifted && remaining ? kShiverOffset : 0;
 }
 
 /// Values of `gchr_rot_add`: how a character spins on the spot. It turns until it is back at its
@@ -41,9 +44,12 @@ enum Spin : int {
 /// Runs a spin on the spot.
 void update_spin(GameLib& app, int num) {
     const int spin = app.gchr_rot_add[num];
-    if (spin == kNoSpin || (facing_count(app, num) == 4 && app.sysTim % 2)) return;
+    // Characters with four facings turn half as often, so that a whole turn takes the same time.
+    const bool skips_frame = facing_count(app, num) == 4 && app.sysTim % 2 != 0;
+    if (spin == kNoSpin || skips_frame) return;
     std::int8_t &wait = app.gchr_rot_add_frame[num], &elapsed = app.gchr_rot_add_frame_add[num];
-    if (wait && ++elapsed < wait) return;
+    if (wait) ++elapsed;
+    if (elapsed < wait) return;
     elapsed = 0;
     turn(app, num, spin == kClockwise || spin == kEndlessClockwise ? -1 : 1);
     if (app.gchr_muki[num] != app.gchr_rot_muki[num]) return;
@@ -63,9 +69,12 @@ void update_rotation(GameLib& app, int num) {
         return;
     }
     app.gchr_ang_wait_cnt[num] = app.gchr_ang_wait[num];
-    const int quarter_turns = app.gchr_ang_idx[num] == 1 ? 1 : 3;
+    const int quarter_turns = app.gchr_ang_idx[num] == kRotatesForwards ? 1 : 3;
     app.gchr_ang[num] = static_cast<std::int8_t>((app.gchr_ang[num] + quarter_turns) & 3);
-    if (app.gchr_ang[num] == 0 && --app.gchr_ang_cnt[num] < 1) app.gchr_ang_idx[num] = 0;
+    const bool is_turn_complete = app.gchr_ang[num] == 0;
+    if (!is_turn_complete) return;
+    --app.gchr_ang_cnt[num];
+    if (app.gchr_ang_cnt[num] < 1) app.gchr_ang_idx[num] = 0;
 }
 
 void update_slow_turn(GameLib& app, int num) {
@@ -89,10 +98,12 @@ void update_look_around(GameLib& app, int num) {
     const int front = app.gchr_furu_muki[num];
     std::int8_t& glance = app.gchr_furu_idx[num];
     app.gchr_furu_wait_cnt[num] = 0;
-    if (!IsFuruEnd(++glance)) return turn_character(app, num, GetFuruMuki(app, num, front, glance));
+    ++glance;
+    if (!IsFuruEnd(glance)) return turn_character(app, num, GetFuruMuki(app, num, front, glance));
     glance = 0;
-    const bool again = --app.gchr_furu_cnt[num] > 0;
-    turn_character(app, num, again ? GetFuruMuki(app, num, front, 0) : front);
+    --app.gchr_furu_cnt[num];
+    const bool looks_around_again = app.gchr_furu_cnt[num] > 0;
+    turn_character(app, num, looks_around_again ? GetFuruMuki(app, num, front, glance) : front);
 }
 
 /// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is the
@@ -121,15 +132,18 @@ void update_hop(GameLib& app, int num) {
     }
     app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num];
     std::int8_t& frame = app.gchr_rot_add_frame_add[num];
-    const bool advances = frame == 0;
-    if (++frame >= app.gchr_rot_add_frame[num]) frame = 0;
+    const bool advances = frame == 0;  // only once every `gchr_rot_add_frame` frames
+    ++frame;
+    if (frame >= app.gchr_rot_add_frame[num]) frame = 0;
     if (!advances) return;
     int& turns = app.gchr_muki_cnt[num];
-    if (app.gchr_bef_z[num]) {
-        turn(app, num, app.gchr_bef_z[num] == 1 ? -1 : 1);
-        turns = (turns & kHopFinishedFlag) | ((turns + 1) & (facing_count(app, num) - 1));
+    const int spin = app.gchr_bef_z[num];  // the direction in which it turns while hopping
+    if (spin != kNoSpin) {
+        turn(app, num, spin == kClockwise ? -1 : 1);
+        turns = (turns & kHopFinishedFlag) | (turns + 1) % facing_count(app, num);
     }
-    if (turns < kHopFinishedFlag) {
+    const bool is_in_air = turns < kHopFinishedFlag;
+    if (is_in_air) {
         app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[hop_kind(app.gchr_old_z[num])].gravity;
         app.gchr_z[num] += app.gchr_object_z[num];
     }
@@ -141,9 +155,9 @@ void update_rise(GameLib& app, int num) {
     int& remaining = app.gchr_add_z[num];
     if (remaining == 0) return;
     const int speed = app.gchr_add_zspd[num];
-    const bool is_reversed = (speed > 0) != (remaining > 0);
-    const int distance =
-        speed == 0 || is_reversed || std::abs(speed) > std::abs(remaining) ? remaining : speed;
+    const bool leads_away = (speed > 0) != (remaining > 0);
+    const bool arrives = speed == 0 || leads_away || std::abs(speed) > std::abs(remaining);
+    const int distance = arrives ? remaining : speed;
     app.gchr_z[num] += distance;
     remaining -= distance;
 }
@@ -217,13 +231,14 @@ bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int direction) {
     if (direction == 0) direction = forwards <= total - forwards ? 1 : -1;
     const int steps = direction > 0 ? forwards : total - forwards;
     if (steps < 2 && wait < 1) return false;
-    if (wait == 0) {
+    if (wait == 0) {  // the first step takes no time
         turn(app, num, direction);
         wait = 1;
     }
     app.gchr_object_muki[num] = static_cast<std::int16_t>(facing);
     app.gchr_object_muki_add[num] = static_cast<std::int16_t>(direction);
-    app.gchr_object_muki_wait[num] = static_cast<std::int8_t>(3 * wait);
+    constexpr int kFramesPerWait = 3;
+    app.gchr_object_muki_wait[num] = static_cast<std::int8_t>(kFramesPerWait * wait);
     app.gchr_object_muki_cnt[num] = 0;
     return true;
 }

@@ -12,6 +12,12 @@ constexpr int hop_code(int kind, int hops_left) { return 10 * kind + hops_left; 
 constexpr int hop_kind(int code) { return code / 10; }
 constexpr int hops_left(int code) { return code % 10; }
 
+/// Values of `gchr_ang_idx`: the direction in which a character's picture rotates, 0 = none.
+inline constexpr int kRotatesForwards = 1, kRotatesBackwards = 2;
+
+/// Pixels by which a shivering character moves to the side and back.
+inline constexpr int kShiverOffset = 3;
+
 /// Whether a character is in an animation on the spot.
 bool is_animating(const GameLib& app, int num);
 /// Ends all of a character's animations on the spot at once.

@@ -57,6 +57,7 @@ void walk_off_screen(GameLib& app) {
     const auto rounded_to_cells = [](int pixels) {
         return (pixels + kCellSize - 1) / kCellSize * kCellSize;
     };
+    // In the order of the facings: right, up, left, down.
     const int distances[4] = {app.scr_x + rounded_to_cells(app.sys->screen_width) - x,
                               y - app.scr_y + kCellSize, x - app.scr_x + kCellSize,
                               app.scr_y + rounded_to_cells(app.sys->screen_height) - y};
@@ -78,7 +79,8 @@ void go_to_vehicle(GameLib& app, int vehicle) {
     }
     app.chr_mov_x = app.gchr_object_x[vehicle];
     app.chr_mov_y = app.gchr_object_y[vehicle];
-    app.mini_map_draw_time = 10;
+    constexpr int kMiniMapFrames = 10;  // the mini map stays visible while the party boards
+    app.mini_map_draw_time = kMiniMapFrames;
 }
 
 /// Leaves a vehicle where it is, with the facing of its passenger.
@@ -107,10 +109,12 @@ void use_vehicle(GameLib& app, int code) {
     app.chr_mov_ply = 1;
 }
 
+/// Ends the list if the character has reached its target. Returns whether the list has ended.
 bool try_finish_list(GameLib& app) {
     const int num = moved_character(app);
     if (!has_arrived(app, num)) return false;
-    if (app.chr_mov_ply) app.player_walk_end_flg = walk_flag::all;
+    const bool has_moved_player = app.chr_mov_ply;
+    if (has_moved_player) app.player_walk_end_flg = walk_flag::all;
     clear_flags(app, num, kPoseFlags | character_flag::ignores_land);
     app.chr_mov_flg = idle;
     return true;
@@ -156,6 +160,8 @@ bool chr_mov_ctrl(GameLib& app, int idx) {
 }
 
 bool chr_mov_code_get(GameLib& app, int num) {
+    // After a step in a direction, the list continues at once. After a walk to a position, it
+    // continues when the character is there.
     if (app.chr_mov_flg != walking || app.chr_mov_num != num) return false;
     const bool has_target = app.chr_mov_x != -1 && app.chr_mov_y != -1;
     const bool is_underway =
@@ -165,14 +171,14 @@ bool chr_mov_code_get(GameLib& app, int num) {
 }
 
 void start_listed_step(GameLib& app, int num) {
-    constexpr int kTurnOnlyFlag = 0x10;
+    constexpr int kFacingBits = 0xf, kTurnOnlyFlag = 0x10;  // of `chr_mov_cod`
     app.gchr_spd[num] = app.chr_mov_spd;
     if (app.chr_mov_x != -1 && app.chr_mov_y != -1) {
         app.gchr_object_x[num] = app.chr_mov_x;
         app.gchr_object_y[num] = app.chr_mov_y;
         return;
     }
-    const int facing = app.chr_mov_cod & 0xf;
+    const int facing = app.chr_mov_cod & kFacingBits;
     app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
     if (!has_flags(app, num, character_flag::keeps_facing))
         app.gchr_muki[num] = app.gchr_move_muki[num];

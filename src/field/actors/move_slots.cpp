@@ -71,7 +71,7 @@ MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range) {
                (in_range && slot.MoveChr <= num && num <= slot.MoveChrRangeMax);
     });
     if (found == app.move_slots.end()) return nullptr;
-    app.sys->move_chr_chk_wait = 1;
+    app.sys->move_chr_chk_wait = 1;  // for one frame: a path was looked up
     return &*found;
 }
 
@@ -177,7 +177,7 @@ void chr_move_finish(GameLib& app, int frames) {
                 gchr_think(app, num);
             else
                 view_scrl_ctrl(app);
-            ++app.sysTim;
+            ++app.sysTim;  // some animations only advance in every second frame
         }
         app.sysTim = start_time;
     }
@@ -197,9 +197,9 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
     }
 }
 
-bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only) {
+bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, FadeFilter filter) {
     if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
-    return !blocking_only || !has_flags2(app, num, character_flag2::fades_in_background);
+    return filter == FadeFilter::all || !has_flags2(app, num, character_flag2::fades_in_background);
 }
 
 }  // namespace seirinki

@@ -14,7 +14,7 @@ inline constexpr int kFirstViewId = 230, kCellViewId = 231, kEventViewId = 232;
 MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range = false);
 /// Like `move_chr_chk`, but takes a free slot if the character has none yet. Returns null if all
 /// slots are taken. The slot also moves all characters up to `last`, unless that is -1.
-MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last);
+MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last = -1);
 /// Ends a character's path and frees its slot.
 void move_chr_kill(GameLib& app, int num);
 /// Ends the path of a character that is removed from the map if a scene waits for the path, or if
@@ -59,8 +59,9 @@ void chr_move_finish(GameLib& app, int frames);
 inline constexpr int kFadeUnit = 4096;
 /// Runs one frame of the fades of a character's opacity and glow.
 void move_char_exec(GameLib& app, MoveSlot& slot, int num);
-/// Whether a fade is running. With `blocking_only`, only counts fades for which the path waits.
-bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only);
+/// Whether a fade is running: any fade, or one for which the path waits (`blocking`).
+enum class FadeFilter { all, blocking };
+bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, FadeFilter filter);
 
 /// Starts the next step of a path, or continues to wait.
 void update_path(GameLib& app, MoveSlot& slot, int num);

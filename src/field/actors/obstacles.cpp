@@ -90,6 +90,9 @@ class StepTest {
     int wall_terrain() const { return terrain_bound(app, kPassable); }
     bool is_diagonal_step() const { return is_diagonal(facing); }
     bool is_below_crossing() const { return app.sys->m_IsMultiLevelCrossing; }
+    /// Prevents a character that is blocked here from sliding along the obstacle, unless it walks
+    /// diagonally.
+    void prevent_straight_slide() { app.sys->m_IsLockNuruMoveCheck = true; }
 
     int check_corner(Corner& corner) {
         const PixelPosition at = to.corner(corner.index), start = from.corner(corner.index);
@@ -101,7 +104,7 @@ class StepTest {
         corner.level = corner_level(corner.index, cell);
         if (num == app.plyIdx && in_airship(app)) {
             if (land_level == kNoFloor) {
-                app.sys->m_IsLockNuruMoveCheck = true;
+                prevent_straight_slide();
                 return wall_terrain();
             }
             corner.level = land_level;
@@ -135,24 +138,22 @@ class StepTest {
     }
 
     int step_down(Corner& corner, int terrain, PixelPosition cell, int land_level,
-                  PixelPosition start) {
+                  PixelPosition start_cell) {
         if (corner.level - land_level > kMaxClimb) return wall_terrain();
-        if (IsOnMLCData(app, start.x, start.y)) {
-            app.sys->m_IsLockNuruMoveCheck = true;
+        if (IsOnMLCData(app, start_cell.x, start_cell.y)) {
+            prevent_straight_slide();
             return wall_terrain();
         }
         return climb_stairs(corner, terrain, corner.terrain, cell, land_level);
     }
 
     int step_up(Corner& corner, int terrain, PixelPosition cell, int land_level,
-                PixelPosition start) {
-        corner.terrain = terrain_at(app, num, start);
-        const bool crossing = IsOnMLCData(app, cell.x, cell.y);
-        const bool too_high = land_level - corner.level > kMaxClimb;
-        if (crossing)
-            return is_below_crossing() ? terrain
-                                       : enter_below_crossing(corner, terrain, land_level);
-        if (too_high) return wall_terrain();
+                PixelPosition start_cell) {
+        corner.terrain = terrain_at(app, num, start_cell);
+        const bool is_crossing = IsOnMLCData(app, cell.x, cell.y);
+        if (is_crossing && is_below_crossing()) return terrain;
+        if (is_crossing) return enter_below_crossing(corner, terrain, land_level);
+        if (land_level - corner.level > kMaxClimb) return wall_terrain();
         // A character can't climb a ledge diagonally, but it may still be able to move along the
         // ledge.
         if (is_diagonal_step() && !app.sys->m_IsOnStairs && !is_below_crossing())
@@ -222,7 +223,9 @@ int sliding_level(GameLib& app, int num, int corner, int terrain, PixelPosition 
     if (IsTotiKaidan(app, terrain, num, cell.x, cell.y)) {
         return std::abs(level - land_level) < 2 ? land_level : level;
     }
-    return IsGchrHeightStep(app, num) ? GetGchrHeightLow(app, num) + (facing == facing::up) : level;
+    if (!IsGchrHeightStep(app, num)) return level;
+    const int lower_level = GetGchrHeightLow(app, num);
+    return facing == facing::up ? lower_level + 1 : lower_level;
 }
 
 }  // namespace

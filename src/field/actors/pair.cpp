@@ -86,6 +86,7 @@ void follow_in_split_view(GameLib& app, int first, int second = -1) {
     if (get(app, saved::split_view)) show_views(app, first, second);
 }
 
+/// Makes the partner appear at the party's position, where it waits.
 void separate_partner(GameLib& app, int num) {
     const int player = app.plyIdx;
     set_character_position(app, num, app.gchr_x[player], app.gchr_y[player]);
@@ -104,6 +105,7 @@ void switch_to_other_map(GameLib& app) {
         app, get(app, saved::pair_map[kWaitingIndex]),
         {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])},
         facing::down, MapEntry::appear);
+    // The place on that map becomes the current one when the map is entered.
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         if (SYSDAT::map_escape_tbl[i].map == map_from_code(app.worpMap))
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
@@ -205,6 +207,7 @@ void ply_main_chg(GameLib& app) {
 bool separate_or_switch(GameLib& app) {
     const int partner = partner_character(app);
     if (partner == kNoCharacter) return false;
+    // Now the key has no effect. It mustn't change the leader either, as on other maps.
     if (!can_separate(app) || !has_arrived(app, app.plyIdx)) return true;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     if (get(app, pair_separated_flag)) {

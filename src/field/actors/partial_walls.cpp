@@ -6,6 +6,8 @@
 namespace seirinki {
 namespace {
 
+/// Whether a terrain isn't above the last one of a kind. To find the kind of a terrain, test the
+/// kinds in the order of their terrains.
 bool is_up_to_kind(const GameLib& app, int terrain, int kind) {
     return terrain <= terrain_bound(app, kind) && app.atrWlkCnt[kind] > 0;
 }
@@ -13,9 +15,17 @@ bool is_up_to_kind(const GameLib& app, int terrain, int kind) {
 }  // namespace
 
 int hedge_hit_chk(const GameLib& app, int terrain, const CornerMove& move, PixelPosition cell) {
-    for (int i = 0; i < 4; ++i) {
-        if (!is_up_to_kind(app, terrain, kTopWall + i)) continue;
-        return wall_blocks(static_cast<Side>(i), move, cell, step_length(app)) ? terrain : -1;
+    struct SideWall {
+        TerrainKind kind;
+        Side side;
+    };
+    constexpr SideWall kSideWalls[] = {{kTopWall, Side::top},
+                                       {kBottomWall, Side::bottom},
+                                       {kLeftWall, Side::left},
+                                       {kRightWall, Side::right}};
+    for (const SideWall& wall : kSideWalls) {
+        if (!is_up_to_kind(app, terrain, wall.kind)) continue;
+        return wall_blocks(wall.side, move, cell, step_length(app)) ? terrain : -1;
     }
     return terrain;
 }

@@ -52,14 +52,15 @@ bool PopUpMessageSet(GameLib& app) {
     renew_daily_quests(app);
     announce_finished_quests(app);
     const int step = get(app, saved::pop_up_step);
-    const bool story = step != 0 && get(app, saved::pop_up_progress) >= step;
-    if (story) {
+    const bool has_story_news = step != 0 && get(app, saved::pop_up_progress) >= step;
+    if (has_story_news) {
         set(app, saved::pop_up_step, 0);
         request_news_event(app, kStoryNews);
     }
     report_expired_effect(app);
-    if (app.eat_keep_max == 0) return story;
-    const int item = app.eat_keep_data[--app.eat_keep_max][1];
+    if (app.eat_keep_max == 0) return has_story_news;
+    --app.eat_keep_max;
+    const auto& [source, item] = app.eat_keep_data[app.eat_keep_max];
     constexpr int kPassageSight = 999;
     if (item == kPassageSight) app.code_put_work_str[0] = "隠し通路を見る力";
     if (item >= 0 && item < ISTR::item_nam_tbl.size())

@@ -69,7 +69,8 @@ int player_index(const GameLib& app) { return app.plyIdx; }
 /// which character the player controls (`plyIdx`).
 void update_timers_and_leader(GameLib& app) {
     CelMoveCntSet(app);
-    app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
+    constexpr int kMaxTapWait = 8;
+    app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, kMaxTapWait);
     count_down(app.ply_next_pos_set_wait);
     count_down(app.ply_next_pos_wait);
     count_down(app.first_suberi_flg);
@@ -125,7 +126,8 @@ bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
     return off == image::switch_off && on == image::switch_on;
 }
 
-/// Starts the event of the object that the player has stepped onto, once per arrival.
+/// Starts the event of the object that the player has stepped onto, once per arrival. `character`
+/// is that object, or -1 if there is none. Returns true if an event or a warp has started.
 bool start_touched_event(GameLib& app, int character) {
     const bool is_warp = character == app.worp_chr_idx;
     if (is_warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
@@ -137,9 +139,11 @@ bool start_touched_event(GameLib& app, int character) {
         app.bk_talk_id = -1;
         return false;
     }
-    app.scr_move_flg = 4;
-    if (character == app.bk_talk_id || swt_on_off_chr_chk(app, character, app.bk_talk_id))
-        return false;
+    constexpr int kEventFrames = 4;  // slippery ground stores no press during this time
+    app.scr_move_flg = kEventFrames;
+    const bool has_already_started =
+        character == app.bk_talk_id || swt_on_off_chr_chk(app, character, app.bk_talk_id);
+    if (has_already_started) return false;
     app.bk_talk_id = character;
     set(app, saved::event_initiator, player_index(app));
     if (app.gchr_move_type[character] == movement::contact_event) {
@@ -187,17 +191,19 @@ bool finish_step(GameLib& app) {
         in_airship(app) && character == app.worp_chr_idx && isAirShipWorpType(app);
     if (is_landing) app.sys->hitAirShipWorp2Char = true;
     if (character > 0 && !is_landing) {
+        // Only the airship reaches objects in the air, and only those. Floor plates start their
+        // events themselves (see `switch_on_chr_chk`).
         const bool is_airborne = app.gchr_char_type[character] == character_type::airborne;
-        if (is_airborne != in_airship(app) ||
-            app.gchr_move_type[character] == movement::floor_plate)
-            character = -1;
+        const bool is_plate = app.gchr_move_type[character] == movement::floor_plate;
+        if (is_airborne != in_airship(app) || is_plate) character = -1;
     }
     // The party can't leave during a scene. If the party is chasing a character, going to a door
     // ends the chase.
     if (app.scr_msg_wait) return character == app.worp_chr_idx && give_up_chase(app);
     if (start_touched_event(app, character)) return true;
     constexpr int kMaxStepsOffSlipperyGround = 5;
-    if (++app.not_srip_cnt >= kMaxStepsOffSlipperyGround) {
+    ++app.not_srip_cnt;
+    if (app.not_srip_cnt >= kMaxStepsOffSlipperyGround) {
         app.not_srip_cnt = 0;
         spc_key_init(app);
     }
@@ -225,6 +231,7 @@ int update_character_ahead(GameLib& app) {
                            TalkTarget::vehicles);
         if (vehicle < 0) ship = adjacent_ship(app);
     }
+    // At most one of the three isn't -1.
     ship_btn_ctrl(app, std::max({character, vehicle, ship}));
     return std::max(character, ship);
 }
@@ -270,6 +277,7 @@ int addressed_character(GameLib& app, int ahead, bool tapped) {
     return character;
 }
 
+/// Returns whether the party has boarded or left a vehicle, or has begun to.
 bool board_or_leave_vehicle(GameLib& app) {
     if (!on_world_map(app)) return false;
     const int previous_request = get(app, saved::event_request);
@@ -293,6 +301,7 @@ bool ignore_repeated_talk(GameLib& app, int character) {
     return true;
 }
 
+/// Returns false if the character has no event.
 bool start_conversation(GameLib& app, int character) {
     set(app, saved::event_initiator, player_index(app));
     if (!Scr_event_go_chk_sub(app, character, EventMode::start)) return false;
@@ -338,18 +347,21 @@ bool interact_beside(GameLib& app) {
     return character > 0 && interact_with(app, character);
 }
 
+/// Handles the confirm key, and a tapped character that the party has reached. `ahead` is the
+/// character in front of the party, or -1. Returns whether this had an effect.
 bool handle_talk(GameLib& app, int ahead) {
     const bool tapped = has_reached_tapped_character(app, ahead);
-    if (!tapped && app.magTrg <= 0) return false;
+    const bool is_key_pressed = app.magTrg > 0;  // see `buffer_confirm_key`
+    if (!tapped && !is_key_pressed) return false;
     app.magTrg = 0;
     const int character = addressed_character(app, ahead, tapped);
     app.chg_key_flgw = kTalkLockFrames;
     app.jidou_muki = -1;
-    if ((character < 0 || (tapped && is_plate(app, character))) && is_carrying(app))
-        return put_down_carried(app);
-    const bool answered = interact_with(app, character) || (!tapped && interact_beside(app));
-    if (answered) ply_next_pos_init(app);
-    return answered;
+    const bool has_tapped_plate = tapped && is_plate(app, character);
+    if (is_carrying(app) && (character < 0 || has_tapped_plate)) return put_down_carried(app);
+    const bool has_effect = interact_with(app, character) || (!tapped && interact_beside(app));
+    if (has_effect) ply_next_pos_init(app);
+    return has_effect;
 }
 
 /// Handles the engine's own menu key, which plays a sound and changes the labels of the soft keys.
@@ -469,8 +481,10 @@ int handle_player_input(GameLib& app, int speed) {
     return held_direction < 0 && is_auto_walk_enabled(app) ? app.jidou_muki : held_direction;
 }
 
+/// Returns the facing in which the party walks in this frame, or -1 if it doesn't walk.
 int handle_direction_input(GameLib& app, int speed) {
-    if (app.worpWalk) return app.gchr_muki[player_index(app)];
+    const bool walks_out_of_warp = app.worpWalk != 0;
+    if (walks_out_of_warp) return app.gchr_muki[player_index(app)];
     if (app.movKey) return is_auto_walk_enabled(app) ? app.jidou_muki : -1;
     return handle_player_input(app, speed);
 }
@@ -487,9 +501,9 @@ bool turn_before_walking(GameLib& app, int direction) {
 /// Ends a straight walk to a tapped place if the player hasn't moved for some frames.
 void update_straight_walk_timeout(GameLib& app) {
     constexpr int kGiveUpFrames = 6;
-    if (taps_lead_straight(app) && ++app.ply_next_move_not_cnt >= kGiveUpFrames) {
-        ply_next_pos_init(app);
-    }
+    if (!taps_lead_straight(app)) return;
+    ++app.ply_next_move_not_cnt;
+    if (app.ply_next_move_not_cnt >= kGiveUpFrames) ply_next_pos_init(app);
 }
 
 /// If the player holds no key, stops it in front of harmful ground, unless that ground was tapped.
@@ -520,7 +534,9 @@ bool stop_at_hole_edge(GameLib& app, int direction, int step, PixelPosition befo
         return false;
     set_character_position(app, num, before.x, before.y);
     update_straight_walk_timeout(app);
-    if (stop_automatic_walk(app) || ++app.cntPlayMoveStop < kPushFrames) return true;
+    if (stop_automatic_walk(app)) return true;
+    ++app.cntPlayMoveStop;
+    if (app.cntPlayMoveStop < kPushFrames) return true;
     app.cntPlayMoveStop = 0;
     gctrl_gchr_move(app, num, direction, kLeapSteps * step, kLeapSteps * step);
     return true;
@@ -535,8 +551,10 @@ void count_standstill(GameLib& app, bool moved) {
         return;
     }
     shorten_slide_press(app);
-    if (stopped_frames < kLevelUpdateFrame && ++stopped_frames == kLevelUpdateFrame)
-        chr_height_set(app, player_index(app));
+    if (stopped_frames < kLevelUpdateFrame) {
+        ++stopped_frames;
+        if (stopped_frames == kLevelUpdateFrame) chr_height_set(app, player_index(app));
+    }
     update_straight_walk_timeout(app);
 }
 
@@ -617,7 +635,9 @@ bool handle_zoom(GameLib& app) {
     const bool is_tapping = sys.touch_start().is_set() && !has_second_finger(app);
     const bool has_input = app.joyTrg || (app.joy & kDirections) || is_tapping;
     constexpr int kZoomFrames = 6;
-    if (!has_input || !zoom_to_default(app, kZoomFrames) || is_tapping) return false;
+    if (!has_input) return false;
+    const bool has_started_zoom = zoom_to_default(app, kZoomFrames);
+    if (!has_started_zoom || is_tapping) return false;
     ply_next_pos_init(app);
     app.joy = app.joyTrg = app.joyNowTrg = 0;
     app.magTrg = 0;
@@ -656,7 +676,7 @@ void update_player_actions(GameLib& app) {
         set(app, saved::map_marker_y, app.gchr_y[num]);
     }
     set(app, saved::leader_flag_bit, num + 1);
-    if (app.iniMesFlg) {
+    if (app.iniMesFlg) {  // the map begins with a message or another event
         request_event(app, app.iniMesFlg == 1 ? event_kind::talk : event_kind::map_entry);
         app.iniMesFlg = 0;
         return;
@@ -665,8 +685,8 @@ void update_player_actions(GameLib& app) {
     if (finish_step(app) || app.encounter_transition_mode) return;
     end_talk(app);
     const int character = update_character_ahead(app);
-    if (app.scr_msg_wait && try_catch_character(app)) return;
-    if (app.scr_msg_wait) {
+    if (app.scr_msg_wait) {  // in this scene, the player walks in order to catch a character
+        if (try_catch_character(app)) return;
         handle_pace_key(app);
         return walk_party(app);
     }
@@ -710,7 +730,8 @@ void update_player_control(GameLib& app) {
         update_player_actions(app);
         if (app.sys->route_key_wait == 0) app.sys->buffered_input.click = {};
     }
-    if (has_arrived(app, player_index(app)) && !is_scene_running(app)) app.dmg_yuka_chk = 2;
+    const bool can_ground_hurt = has_arrived(app, player_index(app)) && !is_scene_running(app);
+    if (can_ground_hurt) app.dmg_yuka_chk = 2;
     DamageYukaCtrl(app);
 }
 
@@ -725,7 +746,8 @@ void align_to_route_grid(GameLib& app) {
     if (!has_arrived(app, num) || is_carried_by_floor(app, num)) return;
     // Prefers the corner ahead, because going back would trigger the same event again.
     const Direction direction = direction_of(app.gchr_muki[num]);
-    for (const int offset : {cell - 1, 0}) {
+    const int to_next_corner = cell - 1, to_previous_corner = 0;  // before rounding down
+    for (const int offset : {to_next_corner, to_previous_corner}) {
         const PixelPosition corner = {
             round_down(app.gchr_x[num] + (direction.x > 0 ? offset : 0), cell),
             round_down(app.gchr_y[num] + (direction.y > 0 ? offset : 0), cell)};
@@ -764,7 +786,8 @@ void gctrl_player_main(GameLib& app) {
         if (app.talk_cooldown == 0) app.last_talked_to = -1;
         if (app.joy & kDirections)
             app.confirm_cooldown = 0;  // walking makes the confirm key work again
-        app.ply_move_wait = 3;
+        constexpr int kStandingDelay = 3;
+        app.ply_move_wait = kStandingDelay;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
         // A player who is carried by a belt, slides or jumps meets no enemies. Otherwise a save

@@ -46,6 +46,13 @@ Vec2 body_scale(int image) {
     return found == kBodySizes.end() ? Vec2(1, 1) : found->size;
 }
 
+/// Returns by how many pixels the hands of a person are lower than those of the figure for which
+/// costumes are drawn.
+float hand_offset(const GameLib& app, int num) {
+    constexpr float kHandHeight = 20;
+    return kHandHeight * (1 - body_scale(app.gchr_image_num[num]).y);
+}
+
 bool is_facing_away(int facing) { return straight_facing(facing) == facing::up; }
 
 CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop, int facing,
@@ -72,21 +79,21 @@ void draw_costume(GameLib& app, int num, const CharacterSprite& wearer, int cost
 
 void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, int facing) {
     const int prop = app.gchr_carried[num];
+    // From the middle of the figure to its hand, by facing.
     constexpr std::array<Vec2, 4> kHandOffsets{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
     constexpr int kMaxPropWidth = 48;
+    constexpr float kLargePropScale = 0.6F;
     // Things that are carried are animated, such as a flickering flame. Fish and birds
     // (`is_side_view`) are not, because most of the fish that people carry are salted and must not
     // move.
     const int count = character_sprite(prop).is_side_view ? 0 : app.gchr_ptn_cnt[num];
-    CharacterSprite sprite = prop_sprite(app, carrier, prop, 2, count);
+    CharacterSprite sprite = prop_sprite(app, carrier, prop, facing::left, count);
     const auto pattern = character_pattern(app, sprite.pattern);
     if (!pattern) return;
-    if (pattern->area.w > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
-    const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
-    sprite.position =
-        sprite.position + kHandOffsets[straight_facing(facing)] +
-        Vec2(0,
-             hand_offset + static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth)));
+    if (pattern->area.w > kMaxPropWidth) sprite.scale = sprite.scale * kLargePropScale;
+    const auto lowered_by = static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth));
+    sprite.position = sprite.position + kHandOffsets[straight_facing(facing)] +
+                      Vec2(0, hand_offset(app, num) + lowered_by);
     sprite.sink_depth = 0;
     sprite.is_reflected = false;
     const auto previous_mode = app.trans_mode;
@@ -124,10 +131,10 @@ void draw_and_advance_thrown_object(GameLib& app, ThrownObject& object) {
 }
 
 Vec2 hand_position(const GameLib& app, int num) {
-    const float hand_offset = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
+    constexpr int kMiddle = kCellSize / 2;
     return screen_position(app, app.gchr_x[num], app.gchr_y[num]) +
-           Vec2(static_cast<float>(app.scr_ofs_x + 30),
-                static_cast<float>(app.scr_ofs_y + 30) + hand_offset);
+           Vec2(static_cast<float>(app.scr_ofs_x + kMiddle),
+                static_cast<float>(app.scr_ofs_y + kMiddle) + hand_offset(app, num));
 }
 
 /// Draws a thread between two hands. It sags less the further apart they are.
@@ -219,7 +226,7 @@ void draw_props_in_front(GameLib& app, int num, const CharacterSprite& sprite, i
 
 void draw_flying_props(GameLib& app) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        const int to = app.gchr_thread[num] - 1;
+        const int to = app.gchr_thread[num] - 1;  // -1 = no thread
         if (to >= 0 && gchr_chk_life(app, num) && gchr_chk_life(app, to)) draw_thread(app, num, to);
     }
     for (ThrownObject& object : app.thrown_objects) {

@@ -46,10 +46,10 @@ bool is_off_rail(const GameLib& app) {
            std::abs(at.y - static_cast<float>(app.gchr_y[app.plyIdx])) > kMaxDistance;
 }
 
-void SetPosRailMove(GameLib& app, int facing) {
+/// Moves the party to its place on the rail.
+void SetPosRailMove(GameLib& app) {
     const Vec2 at = rail_position(app);
     set_character_position(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
-    if (facing >= 0) set_facing(app, app.plyIdx, facing);
 }
 
 void store_rail(GameLib& app) {
@@ -57,11 +57,18 @@ void store_rail(GameLib& app) {
     set(app, saved::rail_progress, static_cast<int>(std::lround(app.rail_progress * kRailScale)));
 }
 
-void glide_on_rail(GameLib& app, bool forward) {
+enum class RailDirection { forward, back };
+
+void glide_on_rail(GameLib& app, RailDirection direction) {
+    constexpr float kSpeedFactor = 1.5F;  // faster than walking
     const RailMoveData& rail = rails(app)[app.rail];
-    const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
-    app.rail_progress = std::clamp(app.rail_progress + (forward ? step : -step), 0.0F, 1.0F);
-    SetPosRailMove(app, forward ? rail.vecF : rail.vecB);
+    const bool is_forward = direction == RailDirection::forward;
+    const float step =
+        rail.dist > 0 ? kSpeedFactor * static_cast<float>(step_length(app)) / rail.dist : 1;
+    app.rail_progress = std::clamp(app.rail_progress + (is_forward ? step : -step), 0.0F, 1.0F);
+    SetPosRailMove(app);
+    const int facing = is_forward ? rail.vecF : rail.vecB;
+    if (is_facing(facing)) set_facing(app, app.plyIdx, facing);
     app.is_moving_on_rail = true;
     store_rail(app);
 }
@@ -84,7 +91,7 @@ bool UpdateRailMove(GameLib& app) {
     if (rail_here != kNoRail && wants_forward(rail_here)) {
         app.rail = rail_here;
         app.rail_progress = 0;
-        glide_on_rail(app, true);
+        glide_on_rail(app, RailDirection::forward);
         return true;
     }
     if (app.rail != kNoRail && is_off_rail(app)) get_off_rail(app);
@@ -94,8 +101,8 @@ bool UpdateRailMove(GameLib& app) {
         get_off_rail(app);
         return false;
     }
-    if (wants_forward(app.rail)) glide_on_rail(app, true);
-    if (wants_back(app.rail)) glide_on_rail(app, false);
+    if (wants_forward(app.rail)) glide_on_rail(app, RailDirection::forward);
+    if (wants_back(app.rail)) glide_on_rail(app, RailDirection::back);
     return true;
 }
 
@@ -106,7 +113,7 @@ void LoadRailMode(GameLib& app) {
     app.rail_progress =
         std::clamp(static_cast<float>(get(app, saved::rail_progress)) / kRailScale, 0.0F, 1.0F);
     if (is_off_rail(app)) return get_off_rail(app);
-    SetPosRailMove(app, -1);
+    SetPosRailMove(app);
 }
 
 }  // namespace seirinki

@@ -148,13 +148,18 @@ class RouteSearch {
     std::vector<RouteCell> search(EndCost end_cost) {
         start();
         int best = kUnreachable, end = kNoNode;
-        for (int cost = 0, idle = 0; idle <= kMaxStepCost && cost < best; ++cost, ++idle) {
+        // The queue has one list for each cost. If all of them were empty in a row, there are no
+        // more half cells to visit.
+        for (int cost = 0, empty_lists = 0; empty_lists <= kMaxStepCost && cost < best;
+             ++cost, ++empty_lists) {
             std::vector<int>& candidates = search_data.queue[cost % search_data.queue.size()];
             for (std::size_t i = 0; i < candidates.size(); ++i) {
                 const int at = candidates[i];
-                if (node_data(at).cost != cost || std::exchange(node_data(at).visited, true))
-                    continue;
-                idle = 0;
+                SearchData::Node& node = node_data(at);
+                const bool has_cheaper_route = node.cost != cost;
+                if (has_cheaper_route || node.visited) continue;
+                node.visited = true;
+                empty_lists = 0;
                 const int extra_cost = end_cost(cell(at));
                 if (extra_cost != kUnreachable && cost + extra_cost < best) {
                     best = cost + extra_cost;
@@ -349,9 +354,9 @@ class RouteSearch {
         const RouteCell upper_left = {from.x / kHalfCell + 1 - distance,
                                       from.y / kHalfCell + 1 - distance};
         bool has_started = false;
-        for (int i = 0; i < 4 * distance * distance; ++i) {
-            SearchPosition position{
-                {upper_left.x + i % (2 * distance), upper_left.y + i / (2 * distance)}};
+        const int size = 2 * distance;  // of the square of half cells around the player
+        for (int i = 0; i < size * size; ++i) {
+            SearchPosition position{{upper_left.x + i % size, upper_left.y + i / size}};
             if (app.sys->m_IsMultiLevelCrossing) position.level = app.sys->m_HeiMultiLevelCrossing;
             const PixelPosition at = cell_position(position.cell);
             const int dx = std::abs(at.x - from.x), dy = std::abs(at.y - from.y);
@@ -449,7 +454,7 @@ class RouteSearch {
                 if (is_on_foot && direction.x == 0 && direction.y == 1) add_jump(here, at);
                 continue;
             }
-            if (diagonal) {
+            if (diagonal) {  // the player can't squeeze past a corner
                 SearchPosition horizontal{
                     {next.cell.x, here.cell.y}, here.level, here.is_below_bridge};
                 SearchPosition vertical{
@@ -481,8 +486,9 @@ class RouteSearch {
     std::optional<RouteCell> ride_entry(int from, RouteCell end) const {
         const RouteCell here = cell(from);
         const int dx = end.x - here.x, dy = end.y - here.y;
-        if (!is_on_foot || dx == 0 || dy == 0 || std::max(std::abs(dx), std::abs(dy)) == 1)
-            return std::nullopt;
+        const bool is_neighbour = std::max(std::abs(dx), std::abs(dy)) == 1;
+        const bool is_straight_ahead = dx == 0 || dy == 0;  // then a ride needs no extra corner
+        if (!is_on_foot || is_neighbour || is_straight_ahead) return std::nullopt;
         for (const RouteCell direction : kNeighbours) {
             const RouteCell entry = {here.x + direction.x, here.y + direction.y};
             SearchPosition ride{entry, node_data(from).level, from >= cell_count};
@@ -663,7 +669,7 @@ std::vector<PixelPosition> reachable_positions(GameLib& app) {
     std::vector<PixelPosition> ground;
     RouteSearch(app, kTappedGround, TargetDoorway::closed).search([&](RouteCell c) {
         ground.push_back(cell_position(c));
-        return kUnreachable;
+        return kUnreachable;  // no route ends here, so the search visits everything
     });
     return ground;
 }

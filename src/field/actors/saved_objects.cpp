@@ -24,7 +24,8 @@ void store_entry(GameLib& app, int entry, int num) {
     set(app, saved::stored_object_character[entry], num);
     set(app, saved::stored_object_x[entry], app.gchr_x[num]);
     set(app, saved::stored_object_y[entry], app.gchr_y[num]);
-    set(app, saved::stored_object_image[entry], app.gchr_image_num[num] & 0x3ff);
+    constexpr int kImageBits = 0x3ff;
+    set(app, saved::stored_object_image[entry], app.gchr_image_num[num] & kImageBits);
     set(app, saved::stored_object_facing[entry], app.gchr_muki[num]);
 }
 

@@ -35,7 +35,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTraitsByte = 13;  ///< index of the traits byte in a record
+constexpr int kOptionsByte = 13;  ///< index of the options in a record (see `read_character`)
 
 /// Whether a record shows a party member that travels with the party, and therefore isn't also on
 /// the map. A script can override this with `is_always_on_map`.
@@ -48,12 +48,11 @@ bool travels_with_party(const GameLib& app, int record_offset) {
 }
 
 /// Makes the event of a newly created character start if the party is already standing on it. Only
-/// characters with a certain trait do this.
-void start_event_underfoot(GameLib& app, int num, int traits) {
+/// characters whose record has a certain option do this.
+void start_event_underfoot(GameLib& app, int num, int options) {
     constexpr int kStartsUnderfoot = 4;
-    const bool is_underfoot =
-        traits & kStartsUnderfoot && body(app, num).overlaps(body(app, app.plyIdx));
-    if (!is_underfoot) return;
+    const bool is_underfoot = body(app, num).overlaps(body(app, app.plyIdx));
+    if (!(options & kStartsUnderfoot) || !is_underfoot) return;
     app.m_MoveHitEve = num;
     app.player_walk_end_flg |= walk_flag::arrived;
     app.now_hit_chr_num = -1;
@@ -62,7 +61,7 @@ void start_event_underfoot(GameLib& app, int num, int traits) {
 
 /// Whether the character of a record is only there for one scene.
 bool is_for_one_scene(const GameLib& app, int record_offset) {
-    return get_byte_code(app, record_offset + kTraitsByte) & CharacterRecord::kOneSceneFlag;
+    return get_byte_code(app, record_offset + kOptionsByte) & CharacterRecord::kOneSceneFlag;
 }
 
 /// Whether two records have different positions for a character.
@@ -95,14 +94,14 @@ void update_character_slot(GameLib& app, int num, int record_offset) {
         move_chr_kill(app, num);
     if (was_on_map && (is_removed || changed)) {
         kotei_flo_free(app, num);
-        if (is_removed || is_for_one_scene(app, source_record))
-            end_path_on_removal(app, num, is_for_one_scene(app, source_record));
+        const bool was_for_one_scene = is_for_one_scene(app, source_record);
+        if (is_removed || was_for_one_scene) end_path_on_removal(app, num, was_for_one_scene);
         app.gchr_flg[num] = 0;
     }
     if (!has_flags(app, num, character_flag::in_use) && !is_removed) {
         gchr_Chara(app, num, read_character(app, record_offset));
         source_record = record_offset;
-        start_event_underfoot(app, num, get_byte_code(app, record_offset + kTraitsByte));
+        start_event_underfoot(app, num, get_byte_code(app, record_offset + kOptionsByte));
     }
 }
 
@@ -143,7 +142,8 @@ void clean_up_after_message(GameLib& app) {
     fukidasi_ctrl(app, kUntilMessageEnds);
     clear_props(app);
     ImageEffect::End(app);
-    app.event_after_chk_time = 2;
+    constexpr int kAlignmentFrames = 2;  // see `align_to_route_grid`
+    app.event_after_chk_time = kAlignmentFrames;
     // Saves what the player was told or has found, even if the party takes no step.
     set(app, saved::autosave_pending, 1);
 }
@@ -162,7 +162,8 @@ void char_make_ctrl(GameLib& app) {
     worp_make_ctrl(app);
     sub_mst_make_ctrl(app);
     sub_obj_make_ctrl(app);
-    if (app.gchr_tbox_flg) return;
+    const bool has_treasure_boxes = app.gchr_tbox_flg != 0;
+    if (has_treasure_boxes) return;
     app.gchr_tbox_flg = 1;
     tbox_chr_make(app);
 }
@@ -183,8 +184,9 @@ int gchr_idx_chg(const GameLib& app, int number) {
         if (chosen == 0 && member >= 2) return 0;
         if (chosen != kUnset) member = chosen;
     }
+    constexpr int kCharacterColumn = 0;
     const int row = member < SYSDAT::HenChrIdxChgTbl.size() ? member : 0;
-    return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][0]));
+    return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][kCharacterColumn]));
 }
 
 void register_actor_callbacks(gameSystem& sys) {

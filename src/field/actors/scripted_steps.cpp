@@ -31,6 +31,7 @@ namespace {
 constexpr int kKeepFacing = 127, kSlowTurnFlag = 0x10, kNoFacing = -1;
 /// Bits of `MoveStep::flg2_clr` that aren't character flags, but the direction of a turn.
 constexpr int kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
+/// Added to the duration of a fade for which the path doesn't wait.
 constexpr int kBackgroundFadeOffset = 100;
 
 template <class T>
@@ -69,7 +70,7 @@ void start_move(GameLib& app, const MoveSlot& slot, int num, const MoveStep& ste
     assign(app.gchr_object_x[num], step.pos_x);
     assign(app.gchr_object_y[num], step.pos_y);
     assign(app.gchr_spd[num], step.spd);
-    if (!has_arrived(app, num)) app.sys->msg_bust_clr_flg = 1;
+    if (!has_arrived(app, num)) app.sys->msg_bust_clr_flg = 1;  // removes the portraits
 }
 
 void animate_size_and_colour(GameLib& app, int num, const MoveStep& step) {
@@ -100,22 +101,26 @@ void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     set_character_position(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
-    const bool view_follows = step.jmp == 1;
-    if (view_follows) {
+    constexpr int kWithView = 1, kUnset = 9999;
+    const bool view_jumps = step.jmp == kWithView;
+    if (view_jumps) {
         const bool is_followed = get(app, saved::view_characters[0]) == num;
         if (is_followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
         if (is_player) {
             map_name_idx2_reset(app);
-            app.sys->scrViewX = app.sys->scrViewY = 9999;
+            app.sys->scrViewX = app.sys->scrViewY = kUnset;
+            // The following steps continue on the level of the new position.
             const int level = GetCharHeight(app, num, step.pos_x, step.pos_y);
             for (auto next = slot.steps.begin() + slot.pos_idx; next != slot.steps.end(); ++next)
                 next->height = level;
             app.map_bgm_req_flg = true;
         }
+    } else {
+        glide_to_character(app, num, from);
     }
-    if (!view_follows) glide_to_character(app, num, from);
     if (is_player) update_area_music(app);
-    if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
+    const bool has_left_map = app.gchr_x[num] == 0;
+    if (has_left_map) clearEffectMoveChar(app, num);
 }
 
 /// Returns the direction in which a character turns around on the spot: 1 = counter-clockwise,
@@ -174,7 +179,8 @@ void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition fr
         return turn_character(
             app, num, GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
     }
-    int facing = step.muki & 0xf;
+    constexpr int kFacingBits = 0xf;
+    int facing = step.muki & kFacingBits;
     if (const int other = step.look_target; other >= 0)
         facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
                              app.gchr_y[other], app.gchr_muki[num]);
@@ -223,6 +229,8 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
     }
 }
 
+/// Makes a character look around. The last digit of `rounds_and_wait` (from 100 on, the last two)
+/// is the duration of each glance. The digits before are the number of rounds.
 void start_looking_around(GameLib& app, int num, int rounds_and_wait) {
     if (!rounds_and_wait) return;
     const int unit = rounds_and_wait > 99 ? 100 : 10;
@@ -247,22 +255,25 @@ void start_step_animations(GameLib& app, int num, const MoveStep& step) {
     assign(app.gchr_ang[num], step.ang);
     if (step.ang_cnt) {
         constexpr int kBackwards = 3;
+        // The last digit of `ang_cnt` is the number of rotations, the others are their speed.
         assign(app.gchr_ang_cnt[num], step.ang_cnt % 10);
         assign(app.gchr_ang_wait[num], step.ang_cnt / 10);
-        assign(app.gchr_ang_idx[num], step.ang == kBackwards ? 2 : 1);
+        assign(app.gchr_ang_idx[num],
+               step.ang == kBackwards ? kRotatesBackwards : kRotatesForwards);
         app.gchr_ang_wait_cnt[num] = app.gchr_ang[num] = 0;
     }
     if (step.pru_cnt) {
         assign(app.gchr_add_pru_cnt[num], step.pru_cnt);
-        assign(app.gchr_add_pru[num], 3);
+        assign(app.gchr_add_pru[num], kShiverOffset);
     }
     if (step.kubifuri_cnt > 0) nod(app, num, step.kubifuri_cnt);
     if (step.pos_z) {
         app.gchr_add_z[num] = step.pos_z;
         app.gchr_add_zspd[num] = step.zspd;
     }
-    if (step.ptn_num == -1) return;
-    if (step.ptn_num < 1)
+    constexpr int kUnchanged = -1, kEndAnimation = 0;
+    if (step.ptn_num == kUnchanged) return;
+    if (step.ptn_num <= kEndAnimation)
         EvePtnCtrl::Free(app, num);
     else
         EvePtnCtrl::Request(app, num, step.ptn_num, step.ptn_spd);
@@ -278,7 +289,9 @@ bool start_fade(GameLib& app, int num, MoveFade& fade, int from, int to, int fra
         set_flags2(app, num, character_flag2::fades_in_background);
         frames %= kBackgroundFadeOffset;
     }
-    fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, frames)};
+    fade = {.obj = to * kFadeUnit,
+            .now = from * kFadeUnit,
+            .spd = (to - from) * kFadeUnit / std::max(1, frames)};
     return true;
 }
 
@@ -298,8 +311,9 @@ void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step)
 /// Starts the transition that a step requests. Its parameters are single bytes, so larger numbers
 /// are divided into several parameters.
 void begin_transition(GameLib& app, const MoveStep& step) {
+    constexpr int kNoTransitions = 2;
     const auto& [kind, time, first, second, key_wait, third, fourth] = step.efe_para;
-    if (!kind || get(app, saved::scene_fast_forward) == 2) return;
+    if (!kind || get(app, saved::scene_fast_forward) == kNoTransitions) return;
     const auto byte = [](int value) { return value & 0xff; };
     switch (kind) {
         case kIrisOpen:
@@ -331,10 +345,13 @@ void apply_step_effects(GameLib& app, const MoveStep& step) {
     const auto [channel, sound] = step.snd_para;
     if (channel != kNoSound) scr_snd_req(app, channel, sound);
     begin_effect(app, step);
-    if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
-    if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
+    constexpr int kNone = -1;
+    const auto [flag, flag_value] = step.fset_para;
+    const auto [variable, variable_value] = step.hset_para;
+    if (flag != kNone) scr_flg_set(app, flag, flag_value);
+    if (variable != kNone) scr_hensu_set(app, variable, variable_value);
     // These values may determine which characters are on the map.
-    if (step.fset_para[0] != -1 || step.hset_para[0] != -1) MapChrUpdateChkFlgON(app);
+    if (flag != kNone || variable != kNone) MapChrUpdateChkFlgON(app);
     if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
 }
 
@@ -369,7 +386,8 @@ void update_path(GameLib& app, MoveSlot& slot, int num) {
     const auto current_step = [&] { return slot.steps[slot.pos_idx]; };
     while (current_step().wait == kOnlyBalloon) {
         show_balloon(app, num, current_step());
-        if (++slot.pos_idx >= std::ssize(slot.steps)) return;
+        ++slot.pos_idx;
+        if (slot.pos_idx >= std::ssize(slot.steps)) return;
     }
     const MoveStep step = current_step();
     ++slot.pos_idx;
@@ -379,13 +397,13 @@ void update_path(GameLib& app, MoveSlot& slot, int num) {
 void clearEffectMoveChar(GameLib& app, int num) {
     app.gchr_alpha[num] = 100;
     app.gchr_spd[num] = kWalkSpeed;
-    for (auto* height : {&app.gchr_bef_z, &app.gchr_z, &app.gchr_object_z, &app.gchr_old_z,
+    for (auto* values : {&app.gchr_bef_z, &app.gchr_z, &app.gchr_object_z, &app.gchr_old_z,
                          &app.gchr_make_z, &app.gchr_scale_wait_cnt, &app.gchr_scaleW_cnt,
                          &app.gchr_scaleH_cnt, &app.gchr_color_cnt, &app.gchr_color_wait_cnt})
-        (*height)[num] = 0;
-    for (auto* motion : {&app.gchr_rot_add_frame, &app.gchr_rot_add, &app.gchr_add_pru_cnt,
+        (*values)[num] = 0;
+    for (auto* values : {&app.gchr_rot_add_frame, &app.gchr_rot_add, &app.gchr_add_pru_cnt,
                          &app.gchr_ang_idx, &app.gchr_blend_add_cnt})
-        (*motion)[num] = 0;
+        (*values)[num] = 0;
     app.gchr_add_pru[num] = 0;
     app.gchr_talk_flg[num] = kNoFacing;
     app.gchr_scaleW_add[num] = app.gchr_scaleH_add[num] = 0;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/tables/encounters.h"
 #include "field/map/encounters.h"
 #include "party/equipped_gear.h"
 #include "party/story_points.h"
@@ -15,7 +14,8 @@ namespace {
 constexpr int kAvoidingShoes = 254, kLuringShoes = 255;
 
 bool has_gear_effect(GameLib& app, GearEffect effect) {
-    return soubi_kouka_chk(app, -1, effect) != 0;
+    constexpr int kAnyMember = -1;
+    return soubi_kouka_chk(app, kAnyMember, effect) != 0;
 }
 
 bool avoids_encounters(const GameLib& app) {
@@ -26,9 +26,8 @@ bool avoids_encounters(const GameLib& app) {
 /// Whether the magic statue of the party's current area has been used up (see
 /// `used_up_lure_areas`).
 bool is_lure_used(const GameLib& app) {
-    const int area = battle_encounter_area(app);
-    const int lure = area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
-    return get(app, saved::used_up_lure_areas[lure]);
+    const int statue = std::max(0, magic_statue_of(battle_encounter_area(app)));
+    return get(app, saved::used_up_lure_areas[statue]);
 }
 
 }  // namespace

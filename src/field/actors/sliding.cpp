@@ -1,5 +1,6 @@
 #include "data/tables/movement.h"
 #include "field/actors/collisions.h"
+#include "field/actors/followers.h"
 #include "field/actors/steps.h"
 #include "field/actors/terrain.h"
 #include "field/actors/warps.h"
@@ -28,10 +29,10 @@ const Table<SlideProbe>& slide_table(const GameLib& app) {
 constexpr bool ends_group(const SlideProbe& probe) { return probe.x == -1; }
 
 bool can_slide(GameLib& app, int num, int facing) {
-    if (app.sys->m_IsLockNuruMoveCheck) {
-        app.sys->m_IsLockNuruMoveCheck = false;
-        if (!is_diagonal(facing)) return false;
-    }
+    // The collision test has set this if only characters that walk diagonally can slide here.
+    const bool is_locked = app.sys->m_IsLockNuruMoveCheck;
+    app.sys->m_IsLockNuruMoveCheck = false;
+    if (is_locked && !is_diagonal(facing)) return false;
     const bool follows_route = taps_find_routes(app) && app.ply_next_pos_x != -1;
     return !follows_route && app.gchr_char_type[num] == character_type::person &&
            !has_flags(app, num, character_flag::knocked_back | character_flag::ignores_land) &&
@@ -52,7 +53,7 @@ SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
     if (app.gchr_char_type[other] == character_type::push_block || get(app, saved::no_save_area)) {
         return SlideTest::ends_search;
     }
-    if (app.gchr_image_num[other] != 1) return SlideTest::blocked;
+    if (app.gchr_image_num[other] != kLeaderImage) return SlideTest::blocked;
     const bool is_talker = app.gchr_char_type[other] == character_type::townsperson &&
                            char_atr_chk(app, app.plyIdx, slide.facing, other);
     return is_talker ? SlideTest::ends_at_talker : SlideTest::ends_search;
@@ -71,7 +72,8 @@ SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     };
     const auto probes = slide_table(app)[facing];
     if (speed > unit) {  // a fast character first tries to continue by a single unit
-        const SlideResult ahead = slide_to(probes[0]);
+        constexpr int kStraightAhead = 0;
+        const SlideResult ahead = slide_to(probes[kStraightAhead]);
         if (!is_blocked(app, mov_hit_chk(app, num, ahead.target.x, ahead.target.y, facing)))
             return ahead;
     }

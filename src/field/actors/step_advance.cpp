@@ -23,7 +23,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMinDiagonalSpeed = 0xc000;
+constexpr int kMinDiagonalSpeed = kSubpixels * 3 / 4;
 
 constexpr int sign(int value) { return (value > 0) - (value < 0); }
 
@@ -110,7 +110,7 @@ std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition m
 
 MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition moved) {
     app.player_walk_end_flg |= walk_flag::arrived;
-    if (!is_scene_running(app)) app.dmg_yuka_chk = 1;
+    if (!is_scene_running(app)) app.dmg_yuka_chk = 1;  // a damaging floor can hurt the party here
     const PixelPosition goal = target_of(app, num), exact = exact_position(app, num);
     if (exact != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
         const auto progress = continue_walk(app, num, moved);
@@ -225,7 +225,8 @@ MoveProgress gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
     if (is_player_slot(num) && app.ply_spd_chg[num]) speed = app.ply_spd_chg[num];
     if (skip_pushed_frame(app, num)) return MoveProgress::moving;
     if (num != app.plyIdx || !is_player_slot(num)) return advance_linearly(app, num, speed);
-    app.sys->player_old_mov = 2;
+    constexpr int kTurnsAtOnceFrames = 2;  // a player who is walking turns without losing a frame
+    app.sys->player_old_mov = kTurnsAtOnceFrames;
     return advance_player(app, num, speed, arrival);
 }
 

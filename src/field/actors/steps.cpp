@@ -11,6 +11,7 @@
 #include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
+#include "field/actors/floors.h"
 #include "field/actors/jumps.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
@@ -48,14 +49,16 @@ void fit_to_grid(const GameLib& app, StepPlan& step, bool on_route) {
         step.speed = step.size = 0;
         return;
     }
-    if (step.speed == step.size) step.speed = step.size = round_up(step.speed, unit);
+    const bool is_single_frame = step.speed == step.size;
+    if (is_single_frame) step.speed = step.size = round_up(step.speed, unit);
     if (on_route) return;
     if (step.speed % unit == 0) {
         step.size = step.speed;
         return;
     }
     step.size = round_up(step.speed, unit);
-    step.speed = step.size / ((step.size + step.speed - 1) / step.speed);
+    const int frame_count = round_up(step.size, step.speed) / step.speed;
+    step.speed = step.size / frame_count;  // the same distance in every frame
 }
 
 /// Rounds a coordinate to the grid, in the direction of the movement.
@@ -180,7 +183,7 @@ void handle_blocked_straight_walk(GameLib& app, int num) {
 /// down if there is a place to land.
 void handle_player_at_wall(GameLib& app, const StepPlan& step) {
     app.movKey = 0;
-    if (app.worpWalk != 0) {
+    if (app.worpWalk != 0) {  // it walks out of a warp: the wall ends this walk
         app.worpWalk = app.worpWalkOld = 1;
         app.player_walk_end_flg |= walk_flag::arrived;
         return;
@@ -207,7 +210,7 @@ void handle_land_obstacle(GameLib& app, const StepPlan& step) {
 void knock_aside(GameLib& app, int character) {
     const bool is_standing = app.gchr_stp_cnt[character] == 0 || app.gchr_out_cnt[character] != 0;
     if (is_standing || app.gchr_move_type[character] == movement::never_steps_aside) return;
-    const int quarter_turns = srnd(app) % 2 ? 1 : 3;
+    const int quarter_turns = srnd(app) % 2 ? 1 : 3;  // to the left or to the right
     app.gchr_muki[character] =
         static_cast<std::int8_t>(turned_facing(app.gchr_muki[app.plyIdx], quarter_turns));
     set_flags(app, character, character_flag::knocked_back);
@@ -263,7 +266,8 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
     const int facing = step.talker_facing >= 0 ? step.talker_facing : app.gchr_move_muki[num];
     const int other =
         talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], facing, TalkTarget::characters);
-    if (other < 0 || num != 0 ||
+    constexpr int kFirstPlayer = 0;
+    if (other < 0 || num != kFirstPlayer ||
         has_flags(app, num, character_flag::frozen | character_flag::keeps_facing))
         return;
     if (app.gchr_char_type[other] == character_type::townsperson && app.gchr_hp[other] > 0) {
@@ -272,7 +276,7 @@ void handle_player_at_character(GameLib& app, const StepPlan& step) {
     }
     const bool can_be_pushed = !is_carrying(app) &&
                                app.gchr_char_type[other] == character_type::push_block &&
-                               app.gchr_muki[other] != 0 && !is_diagonal(step.facing);
+                               app.gchr_muki[other] != kNotPushable && !is_diagonal(step.facing);
     if (can_be_pushed && stop_automatic_walk(app)) return;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
         push_block(app, step, other);
@@ -291,17 +295,17 @@ void handle_character_obstacle(GameLib& app, const StepPlan& step) {
                                                {.lowest_number_first = true});
     if (other < 0 || other >= kFieldCharacters) return;
     if (app.gchr_char_type[other] == character_type::push_block) return stop_character(app, num);
-    const bool alive = app.gchr_hp[other] > 0;
+    const bool is_alive = app.gchr_hp[other] > 0;
     // A character that walks back and forth beside the party speaks to it once, and not each time
     // it turns.
     const bool has_spoken = is_player(app, other) &&
                             (app.last_talked_to == num || is_jumping(app) || app.fall_frame[other]);
-    if (alive && !has_spoken) {
+    if (is_alive && !has_spoken) {
         set(app, saved::event_initiator, other);
         if (Scr_event_go_chk_sub(app, num, EventMode::start)) app.last_talked_to = num;
     }
     // End the walk. Otherwise the character would speak to `other` over and over.
-    if (alive || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
+    if (is_alive || movement_type == movement::stops) handle_blocked_straight_walk(app, num);
 }
 
 }  // namespace

@@ -165,7 +165,8 @@ int talking_distance(GameLib& app, PixelPosition at, int facing, int other) {
     const int side_distance = std::max(
         0, std::abs(direction.x ? to.y - from.y : to.x - from.x) - std::max(0, half_overhang));
     if (gap < -kMaxGap / 2 || gap > kAcrossCounter || side_distance > kMaxSideDistance) return -1;
-    const int cost = (std::max(0, gap) + side_distance) / 5;
+    constexpr int kPixelsPerCost = 5;
+    const int cost = (std::max(0, gap) + side_distance) / kPixelsPerCost;
     const int gap_centre =
         contact_distance + gap / 2 - (direction.x ? other_body.w : other_body.h) / 2;
     const PixelPosition middle_of_gap = {from.x + direction.x * gap_centre,
@@ -290,7 +291,8 @@ bool can_press_plate(const GameLib& app, int num) {
 int current_plate_flags(const GameLib& app, int num) {
     const PixelRect plate = body(app, num);
     // A character on the plate may move a little before it counts as having left.
-    const int margin = is_plate_pressed(app.plate_flags[num]) ? -8 : 8;
+    constexpr int kSlack = 8;
+    const int margin = is_plate_pressed(app.plate_flags[num]) ? -kSlack : kSlack;
     const PixelRect ground = {plate.x + margin, plate.y + margin, plate.w - 2 * margin,
                               plate.h - 2 * margin};
     int flags = kPlateChecked;
@@ -314,8 +316,8 @@ void switch_on_chr_chk(GameLib& app, int num) {
     if (changed && !is_first_update && (is_event_running(app) || is_off_ground(app))) return;
     app.plate_flags[num] = static_cast<std::int8_t>(flags);
     const bool has_party = flags & kPartyOnPlate;
-    if (is_first_update ? has_party : changed)
-        set(app, saved::switch_pressed[app.plyIdx + 1], has_party);
+    const bool must_store_switch = is_first_update ? has_party : changed;
+    if (must_store_switch) set(app, saved::switch_pressed[app.plyIdx + 1], has_party);
     // If something is already on the plate when the party enters the map, no event starts.
     if (!changed || is_first_update) return;
     constexpr int kSwitchChanged = 1, kReachedGoal = 3;

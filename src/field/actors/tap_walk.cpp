@@ -17,6 +17,7 @@
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "field/map/map_drawing.h"
+#include "field/map/views.h"
 #include "input/keys.h"
 #include "input/touches.h"
 #include "menu/walk_mode.h"
@@ -102,7 +103,8 @@ std::optional<PixelPosition> new_tap_position(const GameLib& app) {
                               : sys.last_touch_pos_y[sys.steering_finger];
     if (sys.pinch_flg || is_finger_resting(app)) return std::nullopt;
     const auto click = buffered_click(app);
-    return click || x == -1 ? click : map_position(app, x, y);
+    const bool has_finger = x != -1;
+    return click || !has_finger ? click : map_position(app, x, y);
 }
 
 bool is_block(const GameLib& app, int num) {
@@ -337,13 +339,17 @@ bool should_step_horizontally(GameLib& app, int dx, int dy) {
     return std::abs(dx) > std::abs(dy);
 }
 
+/// Returns the position where the route ends. Its corners are stored in reverse order.
+PixelPosition route_end(const GameLib& app) {
+    const RouteCell end = app.sys->route.waypoints.front();
+    return {end.x * kCellSize / 2, end.y * kCellSize / 2};
+}
+
 /// Whether the player is already as close to the tapped place as the route leads.
 bool is_at_route_end(const GameLib& app) {
-    const std::vector<RouteCell>& corners = app.sys->route.waypoints;
-    if (corners.empty()) return true;
-    const PixelPosition from = player_position(app);
-    return std::abs(corners.front().x * kCellSize / 2 - from.x) <= kCellSize / 2 &&
-           std::abs(corners.front().y * kCellSize / 2 - from.y) <= kCellSize / 2;
+    if (app.sys->route.waypoints.empty()) return true;
+    const PixelPosition from = player_position(app), end = route_end(app);
+    return std::abs(end.x - from.x) <= kCellSize / 2 && std::abs(end.y - from.y) <= kCellSize / 2;
 }
 
 /// If the tapped ground moves the player (`ground_moves_player`) and the player is beside it or
@@ -369,8 +375,8 @@ bool step_onto_moving_ground(GameLib& app, PixelPosition at) {
 /// Makes the route lead out of a door and back into it. A door isn't triggered by a player who
 /// already stands in it, for example after a battle there.
 void reenter_door(GameLib& app) {
-    std::vector<RouteCell>& corners = app.sys->route.waypoints;
-    const std::vector<RouteCell> door = corners;
+    std::vector<RouteCell>& corners = app.sys->route.waypoints;  // in reverse order
+    const std::vector<RouteCell> route_to_door = corners;
     const PixelPosition from = player_position(app);
     for (const int facing : kStraightFacings) {
         const PixelPosition outside = from + kCellSize * direction_of(facing);
@@ -378,28 +384,27 @@ void reenter_door(GameLib& app) {
         if (map_worp_chk(app, outside.x, outside.y) >= 0 ||
             !next_map_posi_get(app, middle, kTappedGround))
             continue;
-        if (corners.front() != RouteCell{outside.x * 2 / kCellSize, outside.y * 2 / kCellSize})
-            continue;
-        corners.insert(corners.begin(), door.front());
+        const RouteCell outside_cell{outside.x * 2 / kCellSize, outside.y * 2 / kCellSize};
+        if (corners.front() != outside_cell) continue;
+        corners.insert(corners.begin(), route_to_door.front());
         return;
     }
-    corners = door;
+    corners = route_to_door;
 }
 
 /// Starts walking on a route to a tapped place.
 void start_route(GameLib& app, PixelPosition at, int target) {
     RouteWork& route = app.sys->route;
-    const RouteCell end = route.waypoints.front();
     route.unreachable_marker_frames = route.reroute_count = 0;
     route.target_x = at.x;
     route.target_y = at.y;
     reset_stuck_counter(app);
-    const PixelPosition marker =
-        marker_position(app, target, {end.x * kCellSize / 2, end.y * kCellSize / 2});
+    const PixelPosition marker = marker_position(app, target, route_end(app));
     set_goal(app, marker.x, marker.y, target);
     const bool is_in_door = tapped_warp(target) >= 0 && player_position(app) == marker;
     if (is_in_door) reenter_door(app);
-    if (target != kTappedGround || !step_onto_moving_ground(app, at)) go_to_next_corner(app);
+    const bool walks_straight = target == kTappedGround && step_onto_moving_ground(app, at);
+    if (!walks_straight) go_to_next_corner(app);
 }
 
 /// Starts walking to a tapped place, or shows that there is no route.
@@ -490,8 +495,10 @@ void follow_route(GameLib& app) {
 /// attempts.
 void reroute(GameLib& app) {
     RouteWork& route = app.sys->route;
+    const bool can_try_again = route.reroute_count < kMaxDetours;
+    ++route.reroute_count;
     const bool has_detour =
-        route.reroute_count++ < kMaxDetours &&
+        can_try_again &&
         next_map_posi_get(app, {route.target_x, route.target_y}, app.ply_next_talk_id);
     if (!has_detour) return ply_next_pos_init(app);
     reset_stuck_counter(app);
@@ -545,14 +552,16 @@ void reroute_if_stuck(GameLib& app, std::int64_t keys) {
     reroute(app);
 }
 
-/// Returns the keys towards the goal, along both axes at once. With `clear_reached`, clears the
-/// goal of an axis once the player has reached it.
-std::int64_t straight_keys(GameLib& app, int speed, bool clear_reached) {
+/// Returns the keys towards the goal, along both axes at once. With `ReachedAxis::clear`, clears
+/// the goal of an axis once the player has reached it.
+enum class ReachedAxis { keep, clear };
+std::int64_t straight_keys(GameLib& app, int speed, ReachedAxis reached) {
     const PixelPosition at = player_position(app);
     const auto axis = [&](std::int16_t& goal, int position, auto key) -> std::int64_t {
         if (goal == kNone) return 0;
         const std::int64_t wanted = key(goal - position, speed);
-        if (!wanted && clear_reached) goal = kNone;
+        const bool is_reached = wanted == 0;
+        if (is_reached && reached == ReachedAxis::clear) goal = kNone;
         return wanted;
     };
     return axis(app.ply_next_pos_x, at.x, horizontal_key) |
@@ -569,7 +578,7 @@ void walk_straight(GameLib& app, std::optional<PixelPosition> tap, std::int64_t&
         set_goal(app, cell.x, cell.y, tap_target_at(app, *tap));
     }
     if (keys) return ply_next_pos_init(app);
-    keys = straight_keys(app, speed, true);
+    keys = straight_keys(app, speed, ReachedAxis::clear);
     app.ply_next_pos_key = has_target(app) ? keys : 0;
     if (!has_target(app)) set_goal(app, kNone, kNone, kTappedGround);
 }
@@ -584,7 +593,7 @@ void walk_route(GameLib& app, std::optional<PixelPosition> tap, std::int64_t& ke
     if (keys == 0 && app.ply_next_pos_wait == 0) {
         keys = route_keys(app);
         reroute_if_stuck(app, keys);
-    } else if (has_target(app)) {
+    } else if (has_target(app)) {  // a key was pressed, or taps are ignored now
         ply_next_pos_init(app);
         route_ctrl_init(app, RouteReset::all);
     }
@@ -635,14 +644,17 @@ int tap_target_at(GameLib& app, PixelPosition at) {
 
 PixelPosition map_position(const GameLib& app, int x, int y) {
     const gameSystem& sys = *app.sys;
-    const float zoom = sys.layer_zoom[1];
+    const float zoom = sys.layer_zoom[kFieldLayer];
+    // The map is zoomed around the middle of the canvas, which is `size` pixels large and begins
+    // after `margin` pixels.
     const auto unzoomed = [&](int at, int margin, int size) {
-        const int middle = (2 * margin + size) / 2;
+        const int middle = margin + size / 2;
         return static_cast<int>(static_cast<float>(at - middle) / zoom +
                                 static_cast<float>(middle));
     };
     const bool right_half = get(app, saved::split_view) && x >= app.v2_scr_ofs_x[1];
     const int view = right_half ? 1 : 0;
+    // Two views are side by side, so only their x positions on the screen differ.
     return {app.v2_scr_x[view] - app.v2_scr_ofs_x[view] + unzoomed(x, sys.screen_ofx, kCanvasWidth),
             app.v2_scr_y[view] + unzoomed(y, sys.screen_ofy, kCanvasHeight)};
 }
@@ -691,7 +703,7 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
 
 std::int64_t ply_next_pos_key_get(GameLib& app) {
     if (taps_lead_straight(app))
-        return straight_keys(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), false);
+        return straight_keys(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), ReachedAxis::keep);
     return route_keys(app);
 }
 

@@ -10,8 +10,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTerrainBits = 0xfff;
-
 bool is_on_map(const GameLib& app, int mx, int my) {
     return mx >= 0 && my >= 0 && mx < app.map_size_x && my < app.map_size_y;
 }
@@ -27,15 +25,15 @@ bool is_base_layer_only(const GameLib& app, int terrain) {
 }
 
 int terrain_for_ship(const GameLib& app, int terrain) {
-    const int pass = terrain_bound(app, kPassable);
+    const int first_blocking = terrain_bound(app, kPassable);
     if (terrain >= terrain_bound(app, kWater) && terrain <= terrain_bound(app, kSea))
         return move_ok_hit_get(app);
     if (app.map_hit_umi && terrain > terrain_bound(app, kSea) &&
         terrain <= terrain_bound(app, kLastPartialWall)) {
         return map_toti_hanten(app, terrain);
     }
-    if (terrain < pass || (terrain > pass && !app.map_hit_umi)) return pass;
-    return terrain;
+    const bool is_walkable = terrain < first_blocking;
+    return is_walkable || !app.map_hit_umi ? first_blocking : terrain;
 }
 
 int terrain_for_player(const GameLib& app, int terrain, bool on_foot) {
@@ -122,16 +120,17 @@ bool is_slippery(const GameLib& app, int terrain) {
 int move_ok_hit_get(const GameLib& app) { return std::max(0, terrain_bound(app, kPassable) - 1); }
 
 bool toti_kaidan_chk(const GameLib& app, int terrain) {
-    const auto stairs = [&](int r) {
-        return r >= app.atrWlkStiStart && r < terrain_bound(app, kStairs);
+    const auto is_stairs_terrain = [&](int tested) {
+        return tested >= app.atrWlkStiStart && tested < terrain_bound(app, kStairs);
     };
-    return stairs(terrain) || stairs(app.map_hit_base);
+    return is_stairs_terrain(terrain) || is_stairs_terrain(app.map_hit_base);
 }
 
 bool IsTotiKaidan(GameLib& app, int terrain, int num, int mx, int my) {
     if (toti_kaidan_chk(app, terrain)) return true;
     if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1))) return false;
-    return map_dat_height_get(app, mx, my + 1) + 1 == map_dat_height_get(app, mx, my);
+    const int stairs_level = map_dat_height_get(app, mx, my + 1);
+    return map_dat_height_get(app, mx, my) == stairs_level + 1;
 }
 
 bool isMapAtrHalf(const GameLib& app, int terrain) {
@@ -224,16 +223,20 @@ int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height)
 
 int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
     if (!is_on_map(app, mx, my)) return -1;
-    const int level = app.map_dat_height[mx][my] & 0xf, lower_level = app.map_dat_heightMLC[mx][my];
-    return height == kAnyLevel || height == level || lower_level == kNoCrossing ? level
-                                                                                : lower_level;
+    constexpr int kLevelMask = 0xf;
+    const int level = app.map_dat_height[mx][my] & kLevelMask;
+    const int lower_level = app.map_dat_heightMLC[mx][my];
+    const bool is_crossing = lower_level != kNoCrossing;
+    const bool wants_lower_level = height != kAnyLevel && height != level;
+    return is_crossing && wants_lower_level ? lower_level : level;
 }
 
 int get_ply_height(const GameLib& app) { return get(app, saved::crossing_level); }
 
 int spc_land_hit_chk(GameLib& app, int mx, int my) {
-    if (map_dat_height_get(app, mx, my) == kNoFloor) return 2;
-    return is_passable(app, map_hit_get(app, 0, mx, my, true)) ? 0 : 1;
+    constexpr int kOpen = 0, kBlockedOnFoot = 1, kWithoutFloor = 2;
+    if (map_dat_height_get(app, mx, my) == kNoFloor) return kWithoutFloor;
+    return is_passable(app, terrain_on_foot(app, 0, mx, my)) ? kOpen : kBlockedOnFoot;
 }
 
 }  // namespace seirinki

@@ -47,6 +47,8 @@ enum TerrainKind : int {
     kSeeThrough = 33  ///< ignored on an upper layer: the layer below it is used
 };
 
+/// The bits of a cell in the layers of a map that contain its terrain.
+inline constexpr int kTerrainBits = 0xfff;
 /// Added to a terrain if a character or a warp blocks the cell, and not the land itself.
 inline constexpr int kObstacleFlag = 0x2000;
 
@@ -98,6 +100,12 @@ int getMapExData(const GameLib& app, int mx, int my, int first, int last);
 /// other levels count as walls, unless stairs lead there.
 int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot = false,
                 int height = kAnyLevel);
+
+/// Like `map_hit_get`, but for a character on foot, even if the player is in a vehicle.
+inline int terrain_on_foot(GameLib& app, int num, int mx, int my) {
+    constexpr bool kOnFoot = true;
+    return map_hit_get(app, num, mx, my, kOnFoot);
+}
 
 /// Returns the height level of a cell, or -1 outside the map. At a crossing, returns the lower
 /// level, unless `height` is `kAnyLevel` or the upper level.

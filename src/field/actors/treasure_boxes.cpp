@@ -79,13 +79,14 @@ const SYSDAT::MovedBoxes* moved_boxes_rule(const GameLib& app, MapId map) {
 }
 
 Position corner_of_area(const GameLib& app, int area) {
-    return {app.scr_stop[area][0] / kCellSize, app.scr_stop[area][1] / kCellSize};
+    const auto& [left, top, right, bottom] = app.scr_stop[area];
+    return {left / kCellSize, top / kCellSize};
 }
 
 bool is_in_area(const GameLib& app, int area, Position cell) {
-    const auto& stop = app.scr_stop[area];
-    return cell.x >= stop[0] / kCellSize && cell.x < stop[2] / kCellSize &&
-           cell.y >= stop[1] / kCellSize && cell.y < stop[3] / kCellSize;
+    const auto& [left, top, right, bottom] = app.scr_stop[area];
+    return cell.x >= left / kCellSize && cell.x < right / kCellSize && cell.y >= top / kCellSize &&
+           cell.y < bottom / kCellSize;
 }
 
 int area_at(const GameLib& app, Position cell) {
@@ -140,7 +141,8 @@ void tbox_all_close(GameLib& app) {
 Position GetTboxPos(const GameLib& app, int box) {
     const auto& cells = app.sys->box_cells;
     if (box < 0 || box >= static_cast<int>(cells.size())) return {0, 0};
-    const Position cell{cells[box][0], cells[box][1]};
+    const auto& [x, y] = cells[box];
+    const Position cell{x, y};
     const SYSDAT::MovedBoxes* rule = moved_boxes_rule(app, get(app, saved::map));
     if (!rule || !is_in_area(app, rule->area, cell)) return cell;
     const Position from = corner_of_area(app, rule->area),
@@ -160,19 +162,23 @@ int GetTboxPosMapId(const GameLib& app, Position cell) {
 }
 
 void map_item_max_add(GameLib& app, LocationId place, int box) {
+    constexpr int kCurrentPlace = -1, kUnused = 0;
     if (box < 0 || box >= kMaxBoxesPerMap) return;
     auto& rows = app.map_item_max_keep_tbl;
-    const auto row = std::ranges::find_if(
-        rows, [&](const auto& r) { return r[0] == 0 || place == -1 || r[0] == place; });
+    const auto row = std::ranges::find_if(rows, [&](const auto& candidate) {
+        const auto& [counted_place, box_count] = candidate;
+        return counted_place == kUnused || place == kCurrentPlace || counted_place == place;
+    });
     if (row == rows.end()) return;
-    const int counted_location = place == -1 ? get(app, saved::location) : int{place};
-    (*row)[0] = static_cast<std::int8_t>(counted_location);
-    ++(*row)[1];
+    auto& [counted_place, box_count] = *row;
+    counted_place =
+        static_cast<std::int8_t>(place == kCurrentPlace ? get(app, saved::location) : int{place});
+    ++box_count;
 }
 
 int map_item_max_get(const GameLib& app, LocationId place) {
-    for (const auto& row : app.map_item_max_keep_tbl) {
-        if (row[0] == place) return row[1];
+    for (const auto& [counted_place, box_count] : app.map_item_max_keep_tbl) {
+        if (counted_place == place) return box_count;
     }
     return 0;
 }
@@ -181,7 +187,8 @@ int tbx_open_num_get(GameLib& app, MapId map) {
     int open = 0;
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         if (!tbox_open_chk(app, map, box)) continue;
-        open += GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
+        const bool is_counted_here = GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
+        if (is_counted_here) ++open;
     }
     return open;
 }

@@ -30,6 +30,7 @@ Position GetTboxPos(const GameLib& app, int box);
 /// place's number plus 1 if the box is in one of these areas, -1 if it isn't, or 0 if the place has
 /// no areas of its own and counts all boxes of the map.
 int GetTboxPosMapId(const GameLib& app, Position cell);
+/// Counts a box as one of a place, or of the current place if `place` is -1.
 void map_item_max_add(GameLib& app, LocationId place, int box);
 /// Return the number of boxes of a place on the current map, and the number of open boxes on the
 /// map that the current place counts.

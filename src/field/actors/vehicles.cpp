@@ -29,6 +29,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kCruisingHeight = 96, kAscentSpeed = 6, kDescentSpeed = -6;
+/// The argument `slide_facing` of `land_hit_chk` for a position that isn't reached by sliding.
+constexpr int kNoSlide = -1;
+/// How long the mini map stays visible when the party boards, lands or leaves a vehicle.
+constexpr int kMiniMapFramesInAirship = 20, kMiniMapFramesInShip = 10;
 
 VehicleVariables parking_variables(Vehicle vehicle) {
     return SYSDAT::world_ride_pos_idx_tbl[static_cast<int>(vehicle) - 1];
@@ -50,11 +54,17 @@ class RideOverride {
     int before_;
 };
 
+/// Returns the pattern of the base layer at a cell.
+int ground_pattern(const GameLib& app, int mx, int my) {
+    constexpr int kPatternBits = 0xffff;
+    return app.map_data_put[mx][my] & kPatternBits;
+}
+
 /// Whether a cell is open sea, including cells with glittering water or animals, but not shores and
 /// reefs.
 bool IsSeaParts(const GameLib& app, int mx, int my) {
     constexpr int kOpenSea = 60, kFirstSeaFeature = 62, kLastSeaFeature = 65;
-    const int pattern = app.map_data_put[mx][my] & 0xffff;
+    const int pattern = ground_pattern(app, mx, my);
     return pattern == kOpenSea || (pattern >= kFirstSeaFeature && pattern <= kLastSeaFeature);
 }
 
@@ -67,7 +77,7 @@ bool can_land_on_pattern(int layer, int pattern) {
 /// Whether the party can't go ashore at a cell: at cliffs by the sea, and at landmarks.
 bool is_shore_blocked(const GameLib& app, int mx, int my) {
     constexpr int kCrag = 59, kLandmark = 41;
-    return (app.map_data_put[mx][my] & 0xffff) == kCrag || app.map_ex2_data[mx][my] == kLandmark;
+    return ground_pattern(app, mx, my) == kCrag || app.map_ex2_data[mx][my] == kLandmark;
 }
 
 bool blocks_landing(const GameLib& app, int num) {
@@ -97,20 +107,20 @@ void board_vehicle(GameLib& app) {
     const int num = app.plyIdx;
     const int ahead = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
                                TalkTarget::vehicles);
-    app.mini_map_draw_time = 20;
+    app.mini_map_draw_time = kMiniMapFramesInAirship;
     if (ahead == kThirdVehicleCharacter && world_flg_ride_map_get(app, Vehicle::third)) {
         request_event(app, event_kind::call_third_vehicle);
         start_ascent(app);
     } else if (ahead == kAirshipCharacter && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, event_kind::board_airship);
         start_ascent(app);
-        bgm_req(app, 0);
+        bgm_req(app, kFlightMusic);
     }
 }
 
 bool can_land(GameLib& app) {
-    return airship_oriru_chk(app, true) != Landing::none &&
-           airship_oriru_chk(app, false) != Landing::none;
+    return airship_oriru_chk(app, LandingSpot::nearest_cell) != Landing::none &&
+           airship_oriru_chk(app, LandingSpot::own_position) != Landing::none;
 }
 
 void start_landing(GameLib& app) {
@@ -124,7 +134,7 @@ void start_landing(GameLib& app) {
     app.air_ship_addy = kDescentSpeed;
     snd_req_sub(app, sound::airship_lands, kChannelEffect);
     app.jidou_muki = -1;
-    app.mini_map_draw_time = 20;
+    app.mini_map_draw_time = kMiniMapFramesInAirship;
 }
 
 void perform_ship_action(GameLib& app) {
@@ -134,13 +144,13 @@ void perform_ship_action(GameLib& app) {
     if (action == VehicleAction::take_off) {
         set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
         start_ascent(app);
-        bgm_req(app, 0);
+        bgm_req(app, kFlightMusic);
         return;
     }
     if (current_ride(app) != Ride::ship) return;
     request_event(app, event_kind::leave_ship);
     park_vehicle(app, Vehicle::ship);
-    app.mini_map_draw_time = 10;
+    app.mini_map_draw_time = kMiniMapFramesInShip;
 }
 
 /// Moves a coordinate one step towards its goal.
@@ -155,6 +165,7 @@ bool slide_to_landing_cell(GameLib& app) {
     std::int16_t &goal_x = app.air_ship_obj_x, &goal_y = app.air_ship_obj_y;
     const int num = app.plyIdx;
     const PixelPosition from = position_of(app, num);
+    // A goal of 0 has been reached.
     if (goal_x != 0) {
         const int x = next_coordinate(app, from.x, goal_x);
         if (x != from.x) set_facing(app, num, x < from.x ? facing::left : facing::right);
@@ -174,8 +185,8 @@ bool slide_to_landing_cell(GameLib& app) {
 
 void finish_landing(GameLib& app) {
     app.air_ship_ofy = 0;
-    const Landing landing = airship_oriru_chk(app, false);
-    if (landing == Landing::none) {
+    const Landing landing = airship_oriru_chk(app, LandingSpot::own_position);
+    if (landing == Landing::none) {  // it can't land here after all, so it rises again
         app.air_ship_addy = kAscentSpeed;
         return;
     }
@@ -186,7 +197,7 @@ void finish_landing(GameLib& app) {
     }
     {
         const RideOverride walking(app, Ride::none);
-        map_bgm_req_set(app);
+        map_bgm_req_set(app);  // the map's own music, not that of the flight
     }
     if (landing == Landing::sea) set(app, saved::vehicle_state, static_cast<int>(Ride::ship));
     CelMoveCntSet(app);
@@ -233,8 +244,8 @@ VehicleAction ship_oriru_chk(GameLib& app) {
     const int num = app.plyIdx;
     const Direction ahead = direction_of(app.gchr_muki[num]);
     const auto [x, y] = position_of(app, num) + kCellSize * ahead;
-    app.ship_chk_cancel = 1;
-    const bool has_land = land_hit_chk(app, num, x, y, -1);
+    app.ship_chk_cancel = 1;  // test the land as for a party on foot
+    const bool has_land = land_hit_chk(app, num, x, y, kNoSlide);
     app.ship_chk_cancel = 0;
     const bool is_free = has_land && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
                          !is_shore_blocked(app, x / kCellSize, y / kCellSize);
@@ -242,18 +253,18 @@ VehicleAction ship_oriru_chk(GameLib& app) {
     return has_reached(app, StoryPoint::ship_rises) ? VehicleAction::take_off : VehicleAction::none;
 }
 
-Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
+Landing airship_oriru_chk(GameLib& app, LandingSpot spot) {
     const int num = app.plyIdx;
     int x = app.gchr_x[num], y = app.gchr_y[num];
-    if (nearest_cell) {
+    if (spot == LandingSpot::nearest_cell) {
         x = round_down(x + app.gchr_atr_size_x[num] / 2, kCellSize);
         y = round_down(y + app.gchr_atr_size_y[num] / 2, kCellSize);
     }
     const int mx = x / kCellSize, my = y / kCellSize;
     const RideOverride walking(app, Ride::none);
-    if (!land_hit_chk(app, num, x, y, -1)) {
+    if (!land_hit_chk(app, num, x, y, kNoSlide)) {
         const RideOverride flying(app, Ride::airship);
-        const bool can_fly_over = land_hit_chk(app, num, x, y, -1);
+        const bool can_fly_over = land_hit_chk(app, num, x, y, kNoSlide);
         if (!can_fly_over) return Landing::none;
         if (IsSeaParts(app, mx, my)) return Landing::sea;
     }
@@ -262,7 +273,7 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
         return Landing::none;
     const int upper_pattern = getMapExData(app, mx, my, -1, -1);
     const bool has_upper_layer = upper_pattern != -1;
-    const int pattern = (has_upper_layer ? upper_pattern : app.map_data_put[mx][my] & 0xffff) +
+    const int pattern = (has_upper_layer ? upper_pattern : ground_pattern(app, mx, my)) +
                         SYSDAT::map_layer_ptn_ofs_tbl[has_upper_layer];
     return can_land_on_pattern(has_upper_layer, pattern) ? Landing::land : Landing::none;
 }
@@ -287,7 +298,7 @@ void GetOffShipCtrl(GameLib& app) {
 
 void changeCharAirShipWorp2Char(GameLib& app) {
     app.air_ship_addy = app.air_ship_ofy = 0;
-    world_flg_ride_map_set(app, Vehicle::airship, 1);
+    world_flg_ride_map_set(app, Vehicle::airship, kParked);
     PixelPosition at = {get(app, saved::map_marker_x), get(app, saved::map_marker_y)};
     for (const SYSDAT::AirshipLanding& landing : SYSDAT::air_ship_worp_pos_tbl) {
         if (landing.map == get(app, saved::map))

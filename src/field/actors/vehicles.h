@@ -14,8 +14,11 @@ inline constexpr int kShipCharacter = static_cast<int>(Vehicle::ship),
                      kAirshipCharacter = static_cast<int>(Vehicle::airship),
                      kThirdVehicleCharacter = static_cast<int>(Vehicle::third);
 
+inline constexpr int kFlightMusic = 0;  ///< number of the music in the airship
+
 /// Whether a vehicle is parked on the world map.
 bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
+inline constexpr int kNotParked = 0, kParked = 1;
 void world_flg_ride_map_set(GameLib& app, Vehicle vehicle, int parked);
 
 /// Where a vehicle was left, in pixels.
@@ -38,7 +41,8 @@ VehicleAction ship_oriru_chk(GameLib& app);
 /// Returns what the airship could land on, at its own position or at the nearest cell, or `none` if
 /// it can't land there.
 enum class Landing { none, land, sea };
-Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
+enum class LandingSpot { own_position, nearest_cell };
+Landing airship_oriru_chk(GameLib& app, LandingSpot spot);
 
 /// Stores what the confirm button would do with a vehicle now. `ahead` is the field character in
 /// front of the party, or -1.

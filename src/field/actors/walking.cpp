@@ -19,7 +19,8 @@
 namespace seirinki {
 namespace {
 
-/// The stored press of the direction keys (see `spc_key_set`).
+/// The stored press of the direction keys (see `spc_key_set`). Assigning to the members changes the
+/// values in `GameLib`.
 struct SlidePress {
     std::int64_t &key, &frames, &repeats, &last_key;
 };
@@ -30,12 +31,15 @@ SlidePress slide_press(GameLib& app) {
 
 constexpr int kSoundCooldownFrames = 4, kRepeatsToRestart = 10;
 
-int max_press_frames(int step) { return 360 / step; }
+int max_press_frames(int step) {
+    constexpr int kMaxSlideDistance = 360;  // pixels
+    return kMaxSlideDistance / step;
+}
 
 void restart_slide_press(GameLib& app, std::int64_t key, int frames) {
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg.fill(0);
-    const SlidePress press = slide_press(app);
+    SlidePress press = slide_press(app);
     press.key = press.last_key = key;
     press.frames = frames;
     press.repeats = 0;
@@ -44,11 +48,12 @@ void restart_slide_press(GameLib& app, std::int64_t key, int frames) {
 /// Extends the stored press because the same direction has been pressed again. Plays a sound if the
 /// press has reached its maximum length.
 void extend_slide_press(GameLib& app, int step) {
-    const SlidePress press = slide_press(app);
+    SlidePress press = slide_press(app);
     press.frames += kCellSize / step;
     if (press.frames > max_press_frames(step)) {
-        if (!app.first_suberi_flg) snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.first_suberi_flg = kSoundCooldownFrames;
+        std::int8_t& sound_cooldown = app.first_suberi_flg;  // in frames
+        if (sound_cooldown == 0) snd_req_sub(app, sound::confirm, kChannelEffect);
+        sound_cooldown = kSoundCooldownFrames;
         press.frames = max_press_frames(step);
     }
     press.repeats = 0;
@@ -58,7 +63,8 @@ void extend_slide_press(GameLib& app, int step) {
 
 int walking_direction(GameLib& app, std::int64_t pressed) {
     const std::int64_t held_keys = app.joy & kDirections;
-    if (!pressed && held_keys && held_keys == (app.mov_joy_old & kDirections)) {
+    const bool is_unchanged = !pressed && held_keys == (app.mov_joy_old & kDirections);
+    if (held_keys && is_unchanged) {
         return app.mov_vec != -1 ? app.mov_vec : key_vect_get(app, app.joy);
     }
     const std::int64_t combined_keys = (app.joy & app.mov_joy_old & kDirections) | pressed;
@@ -129,25 +135,26 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
 void spc_key_set(GameLib& app, std::int64_t key, int frames) {
     const int step = step_length(app);
     if (step == 0) return spc_key_init(app);
-    const SlidePress press = slide_press(app);
+    SlidePress press = slide_press(app);
     if (press.frames <= 0) return restart_slide_press(app, key, frames);
     if (!(key & kDirections)) return;
     const int speed = get(app, saved::slide_fast) > 0 ? step * 2 : step;
-    app.ply_spd_chg[app.plyIdx] =
-        static_cast<std::int16_t>(press.frames < max_press_frames(step) - 2 ? speed / 2 : speed);
+    const bool is_almost_longest = press.frames >= max_press_frames(step) - 2;
+    app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(is_almost_longest ? speed : speed / 2);
     if (key == press.key) return extend_slide_press(app, step);
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
     if (key != press.last_key) {
         press.repeats = 0;
         press.last_key = key;
-    } else if (++press.repeats >= kRepeatsToRestart) {
-        restart_slide_press(app, key, frames / 2);
+        return;
     }
+    ++press.repeats;
+    if (press.repeats >= kRepeatsToRestart) restart_slide_press(app, key, frames / 2);
 }
 
 void shorten_slide_press(GameLib& app) {
-    const SlidePress press = slide_press(app);
+    SlidePress press = slide_press(app);
     press.frames = std::min<std::int64_t>(press.frames, 1);
 }
 

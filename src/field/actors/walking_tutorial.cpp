@@ -47,6 +47,11 @@ std::string_view running_hint(const GameLib& app) {
     return uses_gamepad(app) ? message::run_with_pad : message::run_with_keys;
 }
 
+/// Returns the opacity of a hint in percent. It fades in and, at the end of its time, out.
+int hint_opacity(int frame) {
+    return 100 * std::min({frame, kHintFrames - frame, kHintFadeFrames}) / kHintFadeFrames;
+}
+
 void draw_hint(GameLib& app, std::string_view text, int percent) {
     constexpr int kNight = 0x101830, kPale = 0xfff1c4;
     constexpr int kTop = 548, kHeight = 40, kWidth = 520, kFontSize = 20;
@@ -62,8 +67,9 @@ void draw_hint(GameLib& app, std::string_view text, int percent) {
 
 void draw_walking_hint(GameLib& app) {
     constexpr int kWaitFrames = 150;
-    const bool is_new_player =
-        get(app, saved::steps_walked) == 0 && get(app, saved::quest_states[0]) == 1;
+    constexpr int kFirstQuest = 0, kInProgress = 1;
+    const bool is_new_player = get(app, saved::steps_walked) == 0 &&
+                               get(app, saved::quest_states[kFirstQuest]) == kInProgress;
     if (!is_new_player) return;
     app.walk_hint_frames = static_cast<std::int16_t>(
         std::min(app.walk_hint_frames + 1, kWaitFrames + kHintFadeFrames));
@@ -79,19 +85,16 @@ void draw_leader_hint(GameLib& app) {
         leader > 0 && player_num_get(app) > 1 && quest >= 0 && quest <= kLastHintQuest;
     frames = other_leads ? static_cast<std::int16_t>(std::min(frames + 1, kHintFrames)) : 0;
     if (frames == 0 || frames == kHintFrames) return;
-    draw_hint(
-        app, leader_hint(app, get_chr_name(app, leader)),
-        100 * std::min({frames + 0, kHintFrames - frames, kHintFadeFrames}) / kHintFadeFrames);
+    draw_hint(app, leader_hint(app, get_chr_name(app, leader)), hint_opacity(frames));
 }
 
 void draw_running_hint(GameLib& app) {
     const int quest = get_now_quest(app);
     if (!can_change_shoes(app) || quest < 0 || quest > kLastHintQuest) return;
-    if (get(app, saved::dash_on)) app.run_hint_frames = kHintFrames;
+    if (get(app, saved::dash_on)) app.run_hint_frames = kHintFrames;  // no hint is needed
     if (get(app, saved::leader) > 0 || app.run_hint_frames >= kHintFrames) return;
-    const int frames = ++app.run_hint_frames;
-    draw_hint(app, running_hint(app),
-              100 * std::min({frames, kHintFrames - frames, kHintFadeFrames}) / kHintFadeFrames);
+    ++app.run_hint_frames;
+    draw_hint(app, running_hint(app), hint_opacity(app.run_hint_frames));
 }
 
 }  // namespace seirinki

@@ -36,7 +36,9 @@ constexpr int kAirshipWarpCode = 216;
 /// Added to the facing of a warp that lets the player in only while a direction key is held.
 constexpr int kNeedsKey = 4;
 constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
-constexpr int kTouchMargin = 15, kIgnoredKeyFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
+constexpr int kTouchMargin = 15, kIgnoredKeyFrames = 30, kReverseFrames = 5;
+/// Order of the values in `worp_para`, which become the parameters of the warp's event.
+enum WarpValue : int { kTargetX, kTargetY, kTargetFacing, kTargetMap };
 
 bool warp_exists(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
 
@@ -62,7 +64,8 @@ struct Extent {
     int size, shift;
 };
 constexpr Extent extent(int cells) {
-    if (cells > 50) return {(cells - 50) * kCellSize, kCellSize / 2};
+    constexpr int kShifted = 50;
+    if (cells > kShifted) return {(cells - kShifted) * kCellSize, kCellSize / 2};
     return {cells * kCellSize, 0};
 }
 
@@ -77,8 +80,9 @@ struct ScriptWarp {
     Extent height() const { return extent(byte(9)); }
     /// Returns the destination in pixels. Its offset within a cell is a multiple of 15 pixels.
     PixelPosition destination() const {
-        return {number(10) * kCellSize + round_down(byte(16), 15),
-                number(12) * kCellSize + round_down(byte(17), 15)};
+        constexpr int kUnit = 15;
+        return {number(10) * kCellSize + round_down(byte(16), kUnit),
+                number(12) * kCellSize + round_down(byte(17), kUnit)};
     }
     int destination_facing() const { return byte(14); }
     int destination_map() const { return byte(15); }
@@ -181,8 +185,8 @@ void move_destination_out(GameLib& app, int warp, int facing) {
     const int size =
         towards.x ? app.worp_target_atr_size_x[warp] : app.worp_target_atr_size_y[warp];
     const int distance = size > kCellSize ? (size + kCellSize) / 2 : kCellSize;
-    app.makParDat[0] += towards.x * distance;
-    app.makParDat[1] += towards.y * distance;
+    app.makParDat[kTargetX] += towards.x * distance;
+    app.makParDat[kTargetY] += towards.y * distance;
 }
 
 /// Whether a one-way gate blocks the warp at a position. This only happens while the party rides a
@@ -191,7 +195,7 @@ void move_destination_out(GameLib& app, int warp, int facing) {
 bool is_gate_closed(const GameLib& app, PixelPosition at) {
     constexpr int kGate = 2;
     if (on_foot(app) || get(app, saved::slide_fast) <= 0) return false;
-    for (int num = app.eveChrCnt - 1; num >= 2; --num) {
+    for (int num = app.eveChrCnt - 1; num >= kPlayerSlots; --num) {
         const bool is_gate =
             app.gchr_spc[num] == kGate && is_present(app, num) && body(app, num).contains(at);
         if (!is_gate) continue;
@@ -217,8 +221,9 @@ void set_up_warp_character(GameLib& app, int warp) {
 
     app.makParCnt = app.worp_para_cnt[warp];
     std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
-    if (app.makParDat[2] >= kNeedsKey) app.makParDat[2] -= kNeedsKey;
-    if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, app.makParDat[2]);
+    int& target_facing = app.makParDat[kTargetFacing];
+    if (target_facing >= kNeedsKey) target_facing -= kNeedsKey;
+    if (app.worp_flg[warp] == kFromFile) move_destination_out(app, warp, target_facing);
     if (app.worp_map_name[warp] > 0) {
         app.worp_name_bk = static_cast<std::int8_t>(app.worp_map_name[warp] - 1);
     }
@@ -330,9 +335,11 @@ std::vector<int> doors_to_areas(const GameLib& app) {
     std::vector<Door> doors;
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
         if (!warp_exists(app, i) || app.worp_para_cnt[i] == kOtherMapValues) continue;
-        doors.push_back({i, map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
-                         map_stop_area_chk2(app, app.worp_para[i][0], app.worp_para[i][1]),
-                         is_warp_blocked(app, i)});
+        const auto& values = app.worp_para[i];
+        doors.push_back({.warp = i,
+                         .from = map_stop_area_chk2(app, app.worp_x[i], app.worp_y[i]),
+                         .to = map_stop_area_chk2(app, values[kTargetX], values[kTargetY]),
+                         .is_locked = is_warp_blocked(app, i)});
     }
     const int visible_area = GetMapStopAreaView(app);
     std::vector<int> first_doors(static_cast<std::size_t>(app.scr_stop_cnt), -1);
@@ -384,7 +391,8 @@ void chara_worp(GameLib& app, int x, int y, int facing) {
     ply_next_pos_init(app);
     ignore_taps_after_warp(app);
     fairy_init(app);
-    set(app, saved::steps_outside_areas, kArrivalFrames);
+    constexpr int kAfterWarp = 16;
+    set(app, saved::steps_outside_areas, kAfterWarp);
 }
 
 void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
@@ -415,7 +423,7 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
 }
 
 void worp_char_make_set(GameLib& app) {
-    app.chr_make_pos_typ = 1;
+    app.chr_make_pos_typ = kAppearsAtWarp;
     ply_next_pos_init(app);
 }
 

@@ -19,17 +19,19 @@ namespace {
 
 constexpr int kFogBankPattern = 1053;
 constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
+constexpr int kCloudZoom = 2;
 
 /// What is drawn over the map. Clouds drift across it; banks of fog grow and shrink in place.
 enum SkyObject : int8_t { kNoObject = -1, kClouds = 0, kFogBanks = 2 };
 
 SkyObject sky_object(const GameLib& app) {
     if (on_world_map(app)) return kClouds;
-    const List<int> sky_areas = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
+    // The first number of a row is the kind of object, the others are the areas that have it.
+    const List<int> row = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
+    if (row.size() < 2) return kNoObject;
     const int area = GetMapStopAreaView(app);
-    const bool here = sky_areas.size() > 1 &&
-                      std::find(sky_areas.begin() + 1, sky_areas.end(), area) != sky_areas.end();
-    return here ? static_cast<SkyObject>(sky_areas[0]) : kNoObject;
+    const bool is_here = std::find(row.begin() + 1, row.end(), area) != row.end();
+    return is_here ? static_cast<SkyObject>(row[0]) : kNoObject;
 }
 
 /// Returns the value of a swing at `time`. It moves from `from` to `to` and back once per period.
@@ -43,19 +45,23 @@ void map_top_obj_make(GameLib& app, SkyObject kind) {
     const auto slot = std::ranges::find(app.map_top_obj_use, kNoObject);
     if (slot == app.map_top_obj_use.end()) return;
     const auto i = slot - app.map_top_obj_use.begin();
-    const int route = (srnd(app) & 7) + (kind == kFogBanks ? 8 : 0);
+    // The tables contain eight routes for clouds and then eight for banks of fog.
+    constexpr int kRouteCount = 8, kCloudPatterns = 3, kMaxShift = 60;
+    const bool is_fog = kind == kFogBanks;
+    const int route = srnd(app) % kRouteCount + (is_fog ? kRouteCount : 0);
     const CloudStart start = SYSDAT::top_obj_make_tbl[route];
     const CloudSpeed drift = SYSDAT::top_obj_spd_tbl[route];
-    const int pattern = start.pattern + (kind == kFogBanks ? 0 : srnd(app) % 3);
+    const int pattern = start.pattern + (is_fog ? 0 : srnd(app) % kCloudPatterns);
     *slot = kind;
     app.map_top_obj_ptn[i] = pattern;
-    const int above = get_ptn_height(app, pattern) * (kind == kFogBanks ? 1 : 2);
+    const int above = get_ptn_height(app, pattern) * (is_fog ? 1 : kCloudZoom);
     int x = app.scr_x + start.x, y = app.scr_y - above;
-    if (app.sys->layer_zoom[1] != 1) {  // when zoomed out, more of the map is visible on all sides
+    // When zoomed out, more of the map is visible on all sides.
+    if (app.sys->layer_zoom[kFieldLayer] != 1) {
         x += start.x - app.sys->screen_width / 2;
         y -= app.sys->screen_height / 2;
     }
-    app.map_top_obj_x[i] = static_cast<float>(x + srnd(app) % 120 - 60);
+    app.map_top_obj_x[i] = static_cast<float>(x + srnd(app) % (2 * kMaxShift) - kMaxShift);
     app.map_top_obj_y[i] = static_cast<float>(y);
     app.map_top_obj_spdx[i] = drift.x;
     app.map_top_obj_spdy[i] = drift.y;
@@ -63,13 +69,14 @@ void map_top_obj_make(GameLib& app, SkyObject kind) {
 }
 
 void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
-    const int time = app.sysTim + 97 * static_cast<int>(i);
+    constexpr int kStaggerFrames = 97;  // so that the banks don't grow and shrink together
+    const int time = app.sysTim + kStaggerFrames * static_cast<int>(i);
     const FogBank bank = SYSDAT::kumo2_ctrl_tbl[i % SYSDAT::kumo2_ctrl_tbl.size()];
     const int height_percent = swing_value(bank.height, time),
               width_percent = swing_value(bank.width, time);
-    const Vec2 half(get_ptn_width(app, kFogBankPattern) * width_percent,
-                    get_ptn_height(app, kFogBankPattern) * height_percent);
-    const Vec2 corner = at - half * (1 / 200.0F);
+    const Vec2 size_times_100(get_ptn_width(app, kFogBankPattern) * width_percent,
+                              get_ptn_height(app, kFogBankPattern) * height_percent);
+    const Vec2 corner = at - size_times_100 * (1 / 200.0F);  // half the size: `at` is the middle
     draw_ptn_sub2(
         app, kFogBankPattern, corner.x, corner.y,
         {.zoom = {width_percent, height_percent}, .alpha = swing_value(bank.alpha, time)});
@@ -107,7 +114,7 @@ void map_top_obj_draw(GameLib& app) {
             draw_bank(app, i, at);
         } else {
             draw_ptn_sub2(app, app.map_top_obj_ptn[i], at.x, at.y,
-                          {.zoom = Vec2(200), .alpha = app.map_top_obj_alpha[i]});
+                          {.zoom = Vec2(100 * kCloudZoom), .alpha = app.map_top_obj_alpha[i]});
         }
     }
 }

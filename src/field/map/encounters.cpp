@@ -50,11 +50,11 @@ int party_level(const GameLib& app) {
 /// Returns the distance between two battles, in percent of the value in the tables: 100, or up to
 /// 200 if the party is above the recommended level of the area.
 int encounter_distance_percent(const GameLib& app) {
-    constexpr int kDefaultPercent = 100;
+    constexpr int kDefaultPercent = 100, kMaxLevels = 5;  // from this many levels on: 200 %
     const int area = battle_encounter_area(app);
     if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return kDefaultPercent;
     const int levels = party_level(app) - EmyAreaLvGet(app, area);
-    return kDefaultPercent * (5 + std::clamp(levels, 0, 5)) / 5;
+    return kDefaultPercent * (kMaxLevels + std::clamp(levels, 0, kMaxLevels)) / kMaxLevels;
 }
 
 /// Values of `option_encounter_rate` and `lure_encounter_rate`.
@@ -69,15 +69,16 @@ struct EncounterRate {
 };
 
 EncounterRate encounter_rate(const GameLib& app, int area) {
+    constexpr int kWholeFormation = -1;
     EncounterRate rate;
     const int option = get(app, saved::option_encounter_rate);
     rate.is_halved = option == kRateHalf || IsKyozetuShoesHalfOn(app);
     if (!rate.is_halved && option == kRateDouble) rate.step *= 2;
-    if (JinkeiKoukaChk(app, -1, Formation::no_encounters)) rate.step /= 2;
+    if (JinkeiKoukaChk(app, kWholeFormation, Formation::no_encounters)) rate.step /= 2;
 
-    const int lure = area < 0 ? -1 : GDAT::mayose_table[area][0];
-    if (lure == -1) return rate;
-    const int setting = get(app, saved::lure_encounter_rate[lure]);
+    const int statue = magic_statue_of(area);
+    if (statue == -1) return rate;
+    const int setting = get(app, saved::lure_encounter_rate[statue]);
     rate.is_off = setting == kRateOff;
     if (setting == kRateHalf) rate.is_halved = true;
     if (setting == kRateDouble) rate.step *= 2;
@@ -135,16 +136,20 @@ bool use_grace_step(GameLib& app, bool diagonal) {
 /// whether an encounter became due. If the countdown ends, starts a new one and sets `steps` to the
 /// number of steps until then.
 bool advance_countdown(GameLib& app, int decrement, int& steps) {
+    constexpr int kEncounterOver = -1;
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
         const int left = get(app, saved::encounter_countdown);
-        reached |= left == 0;
-        if (left >= 0)
-            set(app, saved::encounter_countdown, left ? std::max(0, left - decrement) : -1);
+        if (left == 0) {
+            reached = true;
+            set(app, saved::encounter_countdown, kEncounterOver);
+        } else if (left > 0) {
+            set(app, saved::encounter_countdown, std::max(0, left - decrement));
+        }
         add(app, saved::encounter_period, -decrement);
         if (get(app, saved::encounter_period) > 0) continue;
         encounter_init(app);
-        steps = i + 1;
+        steps = i + 1;  // also ends this loop
     }
     return reached;
 }
@@ -203,11 +208,12 @@ bool start_due_battle(GameLib& app, int& steps) {
     return true;
 }
 
+/// Counts the steps of the party for the statistics. Called once per frame of a walk.
 void HosuuCountAdd(GameLib& app) {
     const Ride ride = current_ride(app);
-    const int needed = ride == Ride::ship || ride == Ride::airship ? 1 : 10;
+    const int frames_per_step = ride == Ride::ship || ride == Ride::airship ? 1 : 10;
     add(app, saved::uncounted_steps, 1);
-    if (get(app, saved::uncounted_steps) < needed) return;
+    if (get(app, saved::uncounted_steps) < frames_per_step) return;
     Update_Counter(app, saved::steps_walked, 1);
     set(app, saved::uncounted_steps, 0);
 }
@@ -273,6 +279,8 @@ EncounterAreaId statue_encounter_area(const GameLib& app) {
     return first;
 }
 
+int magic_statue_of(EncounterAreaId area) { return area < 0 ? -1 : GDAT::mayose_table[area][0]; }
+
 EnemyGroupId GetMapMonsterGroup(GameLib& app, EncounterAreaId area) {
     if (area < 0) return -1;
     const List<int> groups = GDAT::map_monster_group_tbl[area];
@@ -281,7 +289,9 @@ EnemyGroupId GetMapMonsterGroup(GameLib& app, EncounterAreaId area) {
 
 int EmyAreaLvGet(const GameLib& app, EncounterAreaId area) {
     for (const QuestEncounters& quest : QDAT::sub_quest_encount_up) {
-        if (quest.area == area && get(app, saved::save_byte(quest.state)) == 1) return 999;
+        constexpr int kInProgress = 1, kAboveAnyParty = 999;
+        const bool is_in_progress = get(app, saved::save_byte(quest.state)) == kInProgress;
+        if (quest.area == area && is_in_progress) return kAboveAnyParty;
     }
     return recommended_level(app, area);
 }
@@ -298,25 +308,25 @@ void encounter_init(GameLib& app) {
                                    ? GDAT::sea_encount_hosuu_tbl[0]
                                    : GDAT::encount_hosuu_tbl[std::max(0, get(app, saved::map))];
     const int percent = encounter_distance_percent(app);
-    int random_cells = on_world_map(app) ? 15 : 19;
-    if (at_sea(app)) random_cells = 21;
-    random_cells = random_cells * percent / 100;
+    int max_random_cells = on_world_map(app) ? 15 : 19;
+    if (at_sea(app)) max_random_cells = 21;
+    max_random_cells = max_random_cells * percent / 100;
     const int min_cells = row.lower * percent / 100;
-    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % random_cells);
-    const int point = min_cells + srnd(app) % std::max(1, cells - min_cells);
+    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % max_random_cells);
+    const int cells_to_encounter = min_cells + srnd(app) % std::max(1, cells - min_cells);
     const int unit = app.sys->cel_move_cnt * kCountdownStep;
     set(app, saved::encounter_period, cells * unit);
-    set(app, saved::encounter_countdown, point * unit);
+    set(app, saved::encounter_countdown, cells_to_encounter * unit);
     set(app, saved::encounter_grace_steps, 0);
 }
 
 void encounter_chk(GameLib& app) {
     if (get(app, saved::event_kind) != 0) return;
     int steps = 1;
-    const bool battle = start_due_battle(app, steps);
+    const bool has_started_battle = start_due_battle(app, steps);
     if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
     HosuuCountAdd(app);
-    if (!battle) shorten_item_effects(app, steps);
+    if (!has_started_battle) shorten_item_effects(app, steps);
 }
 
 int haichi_kibako_idx(GameLib& app, ObjectCount count) {

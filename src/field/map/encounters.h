@@ -26,6 +26,9 @@ EncounterAreaId battle_encounter_area(const GameLib& app);
 /// Returns the encounter area that a magic statue uses: the area at the party's position or, if
 /// there is none, the lowest area number on the map. Returns -1 if the map has no enemies.
 EncounterAreaId statue_encounter_area(const GameLib& app);
+/// Returns the magic statue that controls how often enemies attack in an area, or -1 if there is
+/// none or `area` is negative.
+int magic_statue_of(EncounterAreaId area);
 /// Picks one of the area's enemy groups at random. Returns -1 if the area has none.
 EnemyGroupId GetMapMonsterGroup(GameLib& app, EncounterAreaId area);
 /// Returns the recommended party level for an area, or 999 (higher than any party) while a

@@ -17,6 +17,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/terrain.h"
+#include "input/key_masks.h"
 #include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -49,8 +50,8 @@ bool is_floor_covered(const GameLib& app, PixelPosition at) {
 
 /// Returns the four points under a character that are checked for a damaging floor.
 std::array<PixelPosition, 4> foot_points(PixelPosition at) {
-    const auto [x, y] = at;
-    return {{{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
+    const int left = at.x + 18, right = at.x + 41, top = at.y + 20, bottom = at.y + 40;
+    return {{{left, top}, {right, top}, {left, bottom}, {right, bottom}}};
 }
 
 void reset_damage_cell(GameLib& app) {
@@ -59,7 +60,7 @@ void reset_damage_cell(GameLib& app) {
 
 void damage_party(GameLib& app, PixelPosition at) {
     constexpr int kDamagePercent = 20, kHurtSound = 19;
-    if (party_dmg(app, -1, kDamagePercent) == 0) return;
+    if (party_dmg(app, kAllMembers, kDamagePercent) == 0) return;
     snd_req_sub(app, kHurtSound, kChannelEffect);
     app.yuka_dam_ptn = 1;
     app.yuka_dam_posx = static_cast<std::int16_t>(at.x / kCellSize);
@@ -114,7 +115,7 @@ void start_ground_movement(GameLib& app, int num, PixelPosition to, int directio
     app.ground_direction[num] = static_cast<std::int8_t>(direction + 1);
     set_flags(app, num, flags);
     if (num != app.plyIdx) return;
-    app.sftKeyChg = app.sftKeyChg2 = 0;
+    app.sftKeyChg = app.sftKeyChg2 = soft_key_label::none;
     app.jidou_muki = -1;
 }
 
@@ -154,8 +155,8 @@ bool has_reached_event(GameLib& app, int num) {
 void update_slide(GameLib& app, int num) {
     const bool is_sliding =
         has_flags(app, num, character_flag::scripted) && app.ground_direction[num];
-    const bool pushed_off = num == app.plyIdx && app.IsGchrPlyMove && on_foot(app);
-    if (!is_sliding && !pushed_off) return;
+    const bool has_walked_onto_ice = num == app.plyIdx && app.IsGchrPlyMove && on_foot(app);
+    if (!is_sliding && !has_walked_onto_ice) return;
     if (!on_ice(app, num) || has_reached_event(app, num)) {
         if (is_sliding) stop_ground_movement(app, num, kOnIce);
         return;
@@ -184,8 +185,9 @@ Array<int, 4> ground_patterns(const GameLib& app, int x, int y) {
     Array<int, 4> found{kNone, kNone, kNone, kNone};
     const int mx = x / kCellSize, my = y / kCellSize;
     if (x < 0 || y < 0 || mx >= app.map_size_x || my >= app.map_size_y) return found;
-    const int pattern = app.map_data_put[mx][my] & 0xffff;
-    if (!app.map_convert_flg) {
+    constexpr int kPatternBits = 0xffff;
+    const int pattern = app.map_data_put[mx][my] & kPatternBits;
+    if (!app.map_convert_flg) {  // the cells of this map aren't divided into quarter tiles
         found[0] = pattern;
     } else if (pattern < std::ssize(app.map_dat_put_parts)) {
         std::ranges::copy(app.map_dat_put_parts[pattern], found.begin());
@@ -197,7 +199,9 @@ int belt_direction(const GameLib& app, PixelPosition at) {
     if (app.map_png_idx < 0 || get(app, saved::map) < 1) return kNone;
     for (const PatternRange& belt : SYSDAT::MyukaTbl[app.map_png_idx]) {
         for (const int pattern : ground_patterns(app, at.x, at.y)) {
-            if (pattern >= belt.first && pattern <= belt.last) return (pattern - belt.first) & 3;
+            // The tiles of a belt are in the order of the facings: right, up, left, down.
+            if (pattern >= belt.first && pattern <= belt.last)
+                return straight_facing(pattern - belt.first);
         }
     }
     return kNone;
@@ -212,9 +216,10 @@ bool is_ice(const GameLib& app, PixelPosition at) {
 }
 
 bool slips_on_ice(const GameLib& app) {
+    constexpr int kAnyMember = -1;
     return app.map_png_idx >= 0 && get(app, saved::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
-           soubi_kouka_chk(app, -1, GearEffect::no_slipping_on_ice) == 0;
+           soubi_kouka_chk(app, kAnyMember, GearEffect::no_slipping_on_ice) == 0;
 }
 
 bool is_damaging_floor(const GameLib& app, PixelPosition at) {
@@ -260,12 +265,14 @@ int party_dmg(GameLib& app, int character, int percent) {
     int hurt_count = 0, displayed_loss = 0;
     for (int i = 0; i < saved::line_up.count; ++i) {
         const int member = GetCharaID(app, i);
-        if (member < 0 || (character != -1 && member != character)) continue;
+        if (member < 0 || (character != kAllMembers && member != character)) continue;
         const int loss = std::max(1, chr_para_get(app, member, StatValue::max_hp) * percent / 100);
         const int before = get(app, saved::hp[member]);
         if (before <= 0) continue;  // otherwise the minimum of 1 HP would revive defeated members
         set(app, saved::hp[member], std::max(1, before - loss));
-        if (hurt_count++ == 0 || member == get(app, saved::leader)) displayed_loss = loss;
+        const bool is_first = hurt_count == 0;
+        if (is_first || member == get(app, saved::leader)) displayed_loss = loss;
+        ++hurt_count;
     }
     if (hurt_count > 0) show_field_damage(app, displayed_loss);
     return hurt_count;
@@ -286,11 +293,12 @@ void push_onto_ice(GameLib& app, int num, int direction) {
 
 void jidou_yuka_mov_chk(GameLib& app) {
     if (get(app, saved::map) < 1 || app.map_png_idx < 0) return;
-    const bool sure_footed = !slips_on_ice(app);
+    const bool party_slips = slips_on_ice(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ground_move(app, num)) continue;
         if (!has_flags(app, num, character_flag::scripted)) move_on_belt(app, num);
-        if (has_arrived(app, num) && !(num == app.plyIdx && sure_footed)) update_slide(app, num);
+        const bool can_slide = num != app.plyIdx || party_slips;
+        if (has_arrived(app, num) && can_slide) update_slide(app, num);
     }
 }
 

@@ -29,8 +29,11 @@ bool is_step_into_harm(const GameLib& app, PixelPosition from, PixelPosition to)
 /// Takes a fifth of the maximum HP from every party member when the party steps onto a cell with a
 /// damaging floor. Call once per field frame.
 void DamageYukaCtrl(GameLib& app);
+inline constexpr int kAllMembers = -1;
+
 /// Takes `percent` of the maximum HP from a character, or from the whole party if `character` is
-/// -1. Each character keeps at least 1 HP. Returns the number of characters that were hurt.
+/// `kAllMembers`. Each character keeps at least 1 HP. Returns the number of characters that were
+/// hurt.
 int party_dmg(GameLib& app, int character, int percent);
 
 /// Moves characters and objects on conveyor belts, and makes the party and pushed blocks slide on

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int kTileCount = 5000;
 constexpr int kEmpty = 0xffff;
+constexpr int kNumberBytes = 2;  ///< size of a tile number in a file
 /// Index of the upper sheet's first tile in the table of terrains, for maps with whole tiles and
 /// for maps with quarter tiles.
 constexpr int kFirstUpperTile = 1156, kFirstUpperQuarterTile = 1200;
@@ -54,7 +55,8 @@ TilePatterns read_tile_patterns(const GameLib& app, MapFileKind kind, MapId map)
     MapFile file = map_data_read(app, kind, map);
     if (!file.exists()) return {};
     const auto count = static_cast<std::size_t>(file.u16());
-    if (count * 8 > file.bytes_left()) return {};
+    constexpr std::size_t kPatternBytes = 4 * kNumberBytes;
+    if (count * kPatternBytes > file.bytes_left()) return {};
     TilePatterns patterns(count);
     for (auto& pattern : patterns) {
         for (int16_t& quarter_tile : pattern) quarter_tile = static_cast<int16_t>(file.u16());
@@ -81,7 +83,7 @@ void read_extra_layer(GameLib& app, MapFileKind kind, MapId map, LayerCells& pat
     for (auto& column : terrains) column.fill(-1);
     if (!file.exists()) return;
     const int upper = app.map_convert_flg ? kFirstUpperQuarterTile : kFirstUpperTile;
-    for_each_cell(read_size(file, 2), [&](int x, int y) {
+    for_each_cell(read_size(file, kNumberBytes), [&](int x, int y) {
         const int tile = file.i16();
         patterns[x][y] = static_cast<int16_t>(tile);
         terrains[x][y] = static_cast<int16_t>(tile_terrain(app, tile == -1 ? 0 : upper + tile));
@@ -92,7 +94,7 @@ void read_plain_layer(const GameLib& app, MapFileKind kind, MapId map, LayerCell
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     if (!file.exists()) return;
-    for_each_cell(read_size(file, 2),
+    for_each_cell(read_size(file, kNumberBytes),
                   [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
 }
 
@@ -105,23 +107,26 @@ void add_facility(GameLib& app, Size size, int& x, int y) {
     if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMaxFacilities) return;
     const bool is_wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
     if (is_wide) ++x;
-    app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx++] = {
-        static_cast<int16_t>(x), static_cast<int16_t>(y),
-        static_cast<int16_t>(height - kFirstFacility), static_cast<int16_t>(is_wide)};
+    const int kind = height - kFirstFacility;
+    app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx] = {
+        static_cast<int16_t>(x), static_cast<int16_t>(y), static_cast<int16_t>(kind),
+        static_cast<int16_t>(is_wide)};
+    ++app.mini_map_sisetu_data_idx;
 }
 
 }  // namespace
 
 void gctrl_map_ptn_tbl_get(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kBaseLayer, map);
-    const Size size = file.exists() ? read_size(file, 2) : Size{};
+    const Size size = file.exists() ? read_size(file, kNumberBytes) : Size{};
     app.map_size_x = static_cast<int16_t>(size.width);
     app.map_size_y = static_cast<int16_t>(size.height);
     app.sys->world_cells = {};
     for_each_cell(size, [&](int x, int y) {
         const int tile = file.u16();
         app.map_data_put[x][y] = tile;
-        app.map_data[x][y] = tile_terrain(app, tile == kEmpty ? kTileCount - 1 : tile);
+        constexpr int kTileOfEmptyCells = kTileCount - 1;
+        app.map_data[x][y] = tile_terrain(app, tile == kEmpty ? kTileOfEmptyCells : tile);
     });
     read_base_patterns(app, map);
 }
@@ -181,10 +186,11 @@ void gctrl_map_height_get(GameLib& app, MapId map) {
 }
 
 void gctrl_map_stop_get(GameLib& app, MapId map) {
+    constexpr std::size_t kAreaBytes = 4 * kNumberBytes;  // its left, top, right and bottom edge
     MapFile file = map_data_read(app, kScrollStops, map);
     const int count = file.u8();
     const bool is_valid = count <= static_cast<int>(app.scr_stop.size()) &&
-                          static_cast<std::size_t>(count) * 8 <= file.bytes_left();
+                          static_cast<std::size_t>(count) * kAreaBytes <= file.bytes_left();
     app.scr_stop_cnt = static_cast<int8_t>(is_valid ? count : 0);
     app.scr_stop_idx = -1;
     const int unit = app.map_convert_flg ? kCellSize / 2 : kCellSize;

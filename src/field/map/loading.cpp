@@ -57,9 +57,9 @@ void place_vehicles(GameLib& app) {
         }
     }
     const Ride ride = current_ride(app);
-    if (ride == Ride::ship) world_flg_ride_map_set(app, Vehicle::ship, 0);
+    if (ride == Ride::ship) world_flg_ride_map_set(app, Vehicle::ship, kNotParked);
     if (ride == Ride::none || ride == Ride::ship) return;
-    world_flg_ride_map_set(app, Vehicle::airship, 0);
+    world_flg_ride_map_set(app, Vehicle::airship, kNotParked);
     app.air_ship_ofy = kFlyingHeight;
 }
 
@@ -69,15 +69,16 @@ void continue_visit(GameLib& app) {
     if (get(app, saved::map_entry_fill)) app.map_name_cancel = 1;
     // A negative countdown means that the encounter has already happened.
     const int countdown = get(app, saved::encounter_countdown);
-    const bool is_near = countdown >= 0 && countdown <= 3;
+    constexpr int kNearCountdown = 3, kMaxGraceSteps = 4;
+    const bool is_near = countdown >= 0 && countdown <= kNearCountdown;
     if (is_near && !get(app, saved::encounter_grace_steps) && !get(app, saved::repel_steps))
-        set(app, saved::encounter_grace_steps, srnd(app) % 4 + 1);
+        set(app, saved::encounter_grace_steps, srnd(app) % kMaxGraceSteps + 1);
 }
 
 /// Resets the saved values that are only valid for one visit to a map. Not called after loading a
 /// save.
 void clear_visit_values(GameLib& app) {
-    constexpr int kKeptValues = 2;
+    constexpr int kKeptValues = 2;  // the first ones, which `niku_reset_cancel_flg` protects
     const int first = app.niku_reset_cancel_flg ? kKeptValues : 0;
     for (int i = first; i < saved::map_visit_values.count; ++i)
         set(app, saved::map_visit_values[i], 0);
@@ -122,7 +123,8 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.map_cel_size = kCellSize;
     app.mapNum = map_code(map, part);
     gctrl_gchr_init(app);
-    app.sys->host_load_pha = 2;
+    constexpr int kFinished = 0, kLoadingLayers = 2, kIgnoredInputFrames = 8;
+    app.sys->host_load_pha = kLoadingLayers;
     const bool is_loading_save = app.continue_flg;
     clear_scene_effects(app, is_loading_save);
     place_vehicles(app);
@@ -131,7 +133,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     else
         clear_visit_values(app);
     app.encounter_transition_mode = 0;
-    app.joy_wait = 8;
+    app.joy_wait = kIgnoredInputFrames;
     load_layers(app, map);
     if (map_changed) load_tile_sheets(app, map);
     // A map whose script or ground tiles are missing isn't shown.
@@ -142,7 +144,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     CelMoveCntSet(app);
     set_up_views(app);
     show_map(app);
-    app.sys->host_load_pha = 0;
+    app.sys->host_load_pha = kFinished;
 }
 
 }  // namespace seirinki

@@ -41,6 +41,7 @@ namespace {
 constexpr int kHalfCell = kCellSize / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
 constexpr int kTapMarkerPattern = 133, kNoMarker = 9999;
+constexpr int kCurrentLayer = -1;  ///< the argument `layer` of `g2d_req_init`
 
 using TilePatterns = std::vector<Array<int16_t, 4>>;
 
@@ -105,8 +106,10 @@ int outside_tile(const GameLib& app) {
         constexpr int kFirstLoop = 500;
         int pattern = edge.pattern;
         if (pattern >= kFirstLoop) {
+            // The first number of a loop is its speed, the others are its patterns.
             const List<int> loop = SYSDAT::map_over_loop_ptn_tbl[pattern - kFirstLoop];
-            pattern = loop[app.mapTim / loop[0] % (loop.size() - 1) + 1];
+            const int frames_per_pattern = loop[0], pattern_count = loop.size() - 1;
+            pattern = loop[1 + app.mapTim / frames_per_pattern % pattern_count];
         }
         return pattern - SYSDAT::map_layer_ptn_ofs_tbl[0];
     }
@@ -164,7 +167,9 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
 }
 
 /// Whether the map is zoomed in or out.
-bool is_zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
+bool is_zoomed(const gameSystem& sys) {
+    return sys.layer_zoom[kFieldLayer] != 1 || sys.zoom_normal_flg;
+}
 
 /// The cells that the view shows. A view that is zoomed out shows more of them.
 struct VisibleCells {
@@ -196,7 +201,7 @@ float edge_trim(const GameLib& app, const MapLayer& layer) {
     constexpr float kMinTexelSize = 0.7F;
     const gameSystem& sys = *app.sys;
     if (sys.view_scale == 1 && !is_zoomed(sys)) return 0;
-    const float scale = sys.view_scale * sys.layer_zoom[1];
+    const float scale = sys.view_scale * sys.layer_zoom[kFieldLayer];
     const auto sheet = texture_of(app, layer.sheet);
     float texel = on_world_map(app) || (sheet && sheet->is_halved()) ? 1 : 0.5F;
     while (texel * scale < kMinTexelSize && texel < kCellSize) texel *= 2;
@@ -243,7 +248,7 @@ struct WorldView {
     Vec2 scroll;       ///< the map position at the upper left corner of the screen
 };
 WorldView world_view(const GameLib& app) {
-    const float more = std::max(0.0F, 1 / app.sys->layer_zoom[1] - 1) / 2;
+    const float more = std::max(0.0F, 1 / app.sys->layer_zoom[kFieldLayer] - 1) / 2;
     const Vec2 corner(app.scr_x, app.scr_y);
     const Vec2 size(app.scr_put_dot_size_x, app.scr_put_dot_size_y);
     return {corner - more * size, corner + (1 + more) * size,
@@ -297,12 +302,15 @@ void draw_tap_marker(GameLib& app) {
     if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
         app.ply_next_talk_id == kNoMarker)
         return;
-    const float turn = static_cast<float>(app.sysTim % 91) * 2 * std::numbers::pi_v<float> / 180;
+    // The marker pulses: its opacity follows half a sine wave.
+    constexpr int kPulseFrames = 90, kMinAlpha = 40, kAlphaRange = 61;
+    const float angle = static_cast<float>(app.sysTim % (kPulseFrames + 1)) *
+                        std::numbers::pi_v<float> / kPulseFrames;
     draw_ptn_sub2(
         app, kTapMarkerPattern,
         static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
         static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32),
-        {.alpha = static_cast<int>(61 * std::sin(turn)) + 40});
+        {.alpha = static_cast<int>(kAlphaRange * std::sin(angle)) + kMinAlpha});
 }
 
 void draw_view(GameLib& app, int view) {
@@ -319,7 +327,7 @@ void draw_view(GameLib& app, int view) {
                      app.scr_put_dot_size_x, app.scr_put_dot_size_y);
     // Apply the current zoom. It may just have changed, for example if a scene moves the view from
     // a small room to a large area with a different zoom.
-    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
+    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], kCurrentLayer);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
     gctrl_scr_map_write(app, MapPass::objects);
@@ -354,7 +362,8 @@ Cover cover_at(const GameLib& app, int x, int y, int feet) {
             cell = MapOverrides::displayed_cell(app, cell.x, cell.y);
         const int tile = cell.has_objects ? layer_tile(app, source, cell.x, cell.y) : kNoTile;
         if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
-        const int quarter = row / kHalfCell % 2 * 2 + x / kHalfCell % 2;
+        const int half_row = row / kHalfCell % 2, half_column = x / kHalfCell % 2;
+        const int quarter = 2 * half_row + half_column;
         return tile < std::ssize(patterns) && patterns[tile][quarter] >= 0;
     };
     const auto covers = [&](int row) {
@@ -413,27 +422,30 @@ struct VisibleArea {
     Vec2 scroll;
 };
 VisibleArea visible_area(const GameLib& app) {
-    return {{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
-            {app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
-             app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
+    return {.area = {.x = app.scr_x,
+                     .y = app.scr_y,
+                     .w = app.scr_put_dot_size_x,
+                     .h = app.scr_put_dot_size_y},
+            .scroll = {app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
+                       app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
 /// The visible part of the map, including what a zoomed-out view shows around it.
 MapLightCtrl::Zone zoomed_out_area(const GameLib& app) {
     const WorldView view = world_view(app);
     const glm::ivec2 corner(glm::floor(view.from)), end(glm::ceil(view.until));
-    return {0, corner.x, corner.y, end.x - corner.x, end.y - corner.y};
+    return {.x = corner.x, .y = corner.y, .w = end.x - corner.x, .h = end.y - corner.y};
 }
 
 /// Calls `draw` with the map's zoom, so that the result stays aligned with the map.
 void draw_with_map_zoom(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
-    if (sys.layer_zoom[1] == 1) return draw();
+    if (sys.layer_zoom[kFieldLayer] == 1) return draw();
     req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[1], -1);
+    g2d_req_init(app, sys.layer_zoom[kFieldLayer], kCurrentLayer);
     draw();
     req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], kCurrentLayer);
     raise_ui_screens(app);
 }
 
@@ -449,6 +461,8 @@ void for_each_view(GameLib& app, const std::function<void()>& draw) {
     }
 }
 
+/// Covers the current view with a colour, except where the map's lights shine. Returns false and
+/// draws nothing if the map has no lights.
 bool darken_view(GameLib& app, const Colour& colour) {
     if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
     const VisibleArea visible = visible_area(app);
@@ -512,14 +526,18 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     app.top_draw_cnt = 0;
     const int views = get(app, saved::split_view) ? 2 : 1;
     const bool hidden = get(app, saved::screen_fill) != 0 || app.menuBackDrawFlg;
-    if (hidden) fill_screen(app, 0xff000000);
+    constexpr std::uint32_t kBlack = 0xff000000;
+    if (hidden) fill_screen(app, kBlack);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     if (!hidden) ImageEffect::Draw(app);
     req_flush(app, false, 0);
-    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
+    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], kCurrentLayer);
     if (!hidden) draw_tint_and_weather(app, views);
+    if (views < 2) return;
+    constexpr int kLineWidth = 2;
+    constexpr std::uint32_t kWhite = 0xffffffff;
     const int middle = app.v2_scr_ofs_x[1] - app.sys->screen_ofx;
-    if (views == 2) fillRectRGB(app, middle - 1, 0, 2, kCanvasHeight, 0xffffffff);
+    fillRectRGB(app, middle - kLineWidth / 2, 0, kLineWidth, kCanvasHeight, kWhite);
 }
 
 void OutAreaFillRect(GameLib& app) {

@@ -63,8 +63,10 @@ bool is_active(const GameLib& app, const MapEffectRecord& effect) {
 }
 
 MapLightCtrl::Zone pixel_area(const MapEffectRecord& effect) {
-    return {0, effect.x * kCellSize, effect.y * kCellSize, effect.width * kCellSize,
-            effect.height * kCellSize};
+    return {.x = effect.x * kCellSize,
+            .y = effect.y * kCellSize,
+            .w = effect.width * kCellSize,
+            .h = effect.height * kCellSize};
 }
 
 void add_tint(GameLib& app, const MapEffectRecord& effect) {
@@ -78,10 +80,12 @@ void add_light(GameLib& app, const MapEffectRecord& effect) {
     constexpr int kWallInset = 7;
     const int margin = effect.flag ? kWallInset : 0;
     const PixelRect area = effect.half_cell_area();
-    const int light_kind = effect.a;
-    const bool breathes = effect.b != 0;
-    MapLightCtrl::Create(
-        app, {light_kind, area.x - margin, area.y, area.w + 2 * margin, area.h, breathes});
+    MapLightCtrl::Create(app, {.type = effect.a,
+                               .x = area.x - margin,
+                               .y = area.y,
+                               .w = area.w + 2 * margin,
+                               .h = area.h,
+                               .is_pulsing = effect.b != 0});
 }
 
 void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
@@ -94,8 +98,13 @@ void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
                                effect.to_y);
             return;
         case map_effect_kind::floor:
-            app.flo_thk_tbl.push_back(
-                {effect.x, effect.y, effect.to_x, effect.to_y, effect.a, effect.b, effect.flag});
+            app.flo_thk_tbl.push_back({.x = effect.x,
+                                       .y = effect.y,
+                                       .to_x = effect.to_x,
+                                       .to_y = effect.to_y,
+                                       .speed = effect.a,
+                                       .pause = effect.b,
+                                       .flag = effect.flag});
             return;
         case map_effect_kind::fall:
             app.pits.push_back(
@@ -112,8 +121,13 @@ void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
             return MapAtmosphere::add_vignette(app, pixel_area(effect), effect.a);
         case map_effect_kind::reflecting:
         case map_effect_kind::soft:
-            return add_surface(app, {effect.x, effect.y, effect.width, effect.height, effect.b,
-                                     effect.a, effect.flag != 0});
+            return add_surface(app, {.x = effect.x,
+                                     .y = effect.y,
+                                     .width = effect.width,
+                                     .height = effect.height,
+                                     .depth = effect.b,
+                                     .ground_type = effect.a,
+                                     .is_water = effect.flag != 0});
         case map_effect_kind::doorway: {
             const auto [x, y, width, height] = effect.half_cell_area();
             app.sys->route.doorways.push_back({x, y, width, height});
@@ -126,11 +140,12 @@ void add_map_effect(GameLib& app, const MapEffectRecord& effect) {
                           MapOverrides::Override::floating);
             MapOverrides::add(
                 app,
-                {static_cast<MapOverrides::Override::Kind>(effect.kind - map_effect_kind::hidden),
-                 {0, effect.x, effect.y, effect.width, effect.height},
-                 effect.to_x,
-                 effect.to_y,
-                 effect.flag});
+                {.kind = static_cast<MapOverrides::Override::Kind>(effect.kind -
+                                                                   map_effect_kind::hidden),
+                 .cells = {.x = effect.x, .y = effect.y, .w = effect.width, .h = effect.height},
+                 .source_x = effect.to_x,
+                 .source_y = effect.to_y,
+                 .flag = effect.flag});
     }
 }
 
@@ -160,7 +175,9 @@ void add_town_tints(GameLib& app) {
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         const WorldPointData& town = SYSDAT::world_point_table[i];
         const WarpDestination& entrance = SYSDAT::map_escape_tbl[i];
-        if (entrance.map <= 0 || town.Type != 0 || town.Hide != 0) continue;
+        constexpr int kTown = 0;
+        const bool is_visible_town = town.Type == kTown && town.Hide == 0;
+        if (entrance.map <= 0 || !is_visible_town) continue;
         MapEffectRecord town_tint{};
         for (const MapEffectRecord& effect : load_map_effects(app, MapId(entrance.map))) {
             const int x = entrance.cell.x - effect.x, y = entrance.cell.y - effect.y;

@@ -10,6 +10,9 @@
 namespace seirinki {
 namespace {
 
+/// Values of `saved::map_entry_fill`. All others request white.
+constexpr int kNoFill = 0, kBlackRequested = 1;
+
 /// Prevents the name of the next place from being shown, even if a script has already set it.
 void hide_next_name(GameLib& app) {
     const int next = app.worp_name_bk != -1 ? app.worp_name_bk : get(app, saved::location);
@@ -21,8 +24,8 @@ void hide_next_name(GameLib& app) {
 void setMapInEveTyp(GameLib& app, EMapInEveTyp type) {
     const bool hides_name = type == EMapInEveTyp::FadeOutHideName;
     if (type != EMapInEveTyp::FadeOut && !hides_name) return;
-    set(app, saved::map_entry_fill, 1);
-    app.efe_wait_pha = 0;
+    set(app, saved::map_entry_fill, kBlackRequested);
+    app.efe_wait_pha = iris_step::none;
     if (hides_name) hide_next_name(app);
 }
 
@@ -53,13 +56,12 @@ void clearMapInEveTyp(GameLib& app) {
 }
 
 void apply_map_entry_fill(GameLib& app) {
-    constexpr int kNone = 0, kBlack = 1;
     const int requested = get(app, saved::map_entry_fill);
     int colour = fill::white;
-    if (requested == kNone) colour = fill::none;
-    if (requested == kBlack) colour = fill::black;
+    if (requested == kNoFill) colour = fill::none;
+    if (requested == kBlackRequested) colour = fill::black;
     set(app, saved::screen_fill, colour);
-    set(app, saved::map_entry_fill, 0);
+    set(app, saved::map_entry_fill, kNoFill);
 }
 
 }  // namespace seirinki

@@ -18,8 +18,9 @@ MapFile read_map_file(const GameLib& app, const std::string& name) {
 
 int MapFileIdxChgChk(const GameLib& app, MapId map) {
     for (int i = 0; i < GDAT::mapLoadFileChgTbl.size(); ++i) {
-        const List<int> change = GDAT::mapLoadFileChgTbl[i];
-        if (change[0] == map && get(app, saved::save16(change[1])) >= change[2]) return change[3];
+        const List<int> row = GDAT::mapLoadFileChgTbl[i];
+        const int changed_map = row[0], variable = row[1], min_value = row[2], other_map = row[3];
+        if (changed_map == map && get(app, saved::save16(variable)) >= min_value) return other_map;
     }
     return map;
 }

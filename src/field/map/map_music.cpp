@@ -6,6 +6,7 @@
 #include "effects/map_weather.h"
 #include "field/actors/character_flags.h"
 #include "field/actors/current_ride.h"
+#include "field/actors/vehicles.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -23,7 +24,6 @@ PixelPosition party_position(const GameLib& app) {
 }
 
 int map_bgm_no_get(const GameLib& app) {
-    constexpr int kFlightMusic = 0;  // the same music as when boarding the airship
     const int map = get(app, saved::map);
     if (map == 0 && in_airship(app)) return kFlightMusic;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
@@ -85,11 +85,12 @@ void map_bgm_req_set(GameLib& app) {
     play_ambience(app, ambient_sound(app));
 }
 
-void store_music(GameLib& app, int) {
+void store_music(GameLib& app, int /*slot*/) {
     const int playing = app.sys->shared_data.bgm_no;
     const bool is_map_music = get(app, saved::map) == 0 || app.sys->game_btl_flg ||
                               playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
-    set(app, stored_music, is_map_music ? 0 : playing < 0 ? kSilence : playing + 1);
+    const int scene_music = playing < 0 ? kSilence : playing + 1;
+    set(app, stored_music, is_map_music ? 0 : scene_music);
 }
 
 void update_ambient_sound(GameLib& app) { play_ambience(app, ambient_sound(app)); }

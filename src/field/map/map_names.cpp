@@ -76,7 +76,8 @@ void hide_name(GameLib& app) {
 void fade_name(GameLib& app) {
     app.mini_map_alpha =
         255 * std::clamp(kFadingFrames + 1 - app.map_name_cnt, 0, kFadingFrames) / kFadingFrames;
-    if (--app.map_name_cnt <= 0) hide_name(app);
+    --app.map_name_cnt;
+    if (app.map_name_cnt <= 0) hide_name(app);
 }
 
 }  // namespace
@@ -98,7 +99,8 @@ void map_name_ctrl(GameLib& app) {
             return show_name(app);
         case kShown: {
             const bool has_portrait = bup_disp_chk(app);
-            if (--app.map_name_cnt > 0 && !has_portrait) return;
+            --app.map_name_cnt;
+            if (app.map_name_cnt > 0 && !has_portrait) return;
             app.map_name_pha = kFading;
             app.map_name_cnt = has_portrait ? kFastFadingFrames : kFadingFrames;
             return;
@@ -175,27 +177,29 @@ void draw_map_name(GameLib& app) {
     if (name.text.empty() || app.scr_msg_wait == kWaitForChoice) return;
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
     constexpr int kBandHeight = 64, kTailWidth = 160, kLineHeight = 2, kFontSize = 34,
-                  kSlideFrames = 16;
+                  kSlideFrames = 16, kLeftToRight = 1;
 
     // The name of the place slides in from the left, and fades out without moving.
-    const int slide_frame = std::min(++name.age, kSlideFrames);
+    ++name.age;
+    const int slide_frame = std::min(name.age, kSlideFrames);
     const int frames_left = app.map_name_pha == kFading ? app.map_name_cnt : kFadingFrames;
     const int percent = 100 * slide_frame / kSlideFrames *
                         std::clamp(frames_left, 0, kFadingFrames) / kFadingFrames;
     const int left = -app.sys->screen_ofx, top = app.map_name_y;
-    const int text_x = app.map_name_x + left - 3 * (kSlideFrames - slide_frame);
+    constexpr int kPixelsPerFrame = 3;
+    const int text_x = app.map_name_x + left - kPixelsPerFrame * (kSlideFrames - slide_frame);
 
     const int old_size = setFont(app, kFontSize);
     // The band behind the name is dark up to the last letter, so that the name is readable on snow,
     // and fades out after it.
     const int width = text_x - left + str_getWidth(app, name.text), end_alpha = 60 * percent / 100;
     fillRectGradationRGB(app, left, top, width, kBandHeight, kNight, kNight, 85 * percent / 100,
-                         end_alpha, 1);
+                         end_alpha, kLeftToRight);
     fillRectGradationRGB(app, left + width, top, kTailWidth, kBandHeight, kNight, kNight, end_alpha,
-                         0, 1);
+                         0, kLeftToRight);
     for (const int y : {top, top + kBandHeight - kLineHeight})
         fillRectGradationRGB(app, left, y, width + kTailWidth, kLineHeight, kGold, kGold, percent,
-                             0, 1);
+                             0, kLeftToRight);
     setColor(app, kPaleGold, 255 * percent / 100);
     drawString_sub(app, name.text, static_cast<float>(text_x),
                    static_cast<float>(top + (kBandHeight - kFontSize) / 2 - 2), kShadowed);

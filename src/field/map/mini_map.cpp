@@ -120,10 +120,12 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
     constexpr int kSecondRow = 10;
     if (!IsSisetuIconDraw(app)) return;
     for (int i = 0; i < app.mini_map_sisetu_data_idx; ++i) {
-        const auto& [x, y, kind, doubled] = app.mini_map_sisetu_data_tbl[i];
+        // For a facility that is two cells wide, x is its right cell.
+        const auto& [x, y, kind, is_wide] = app.mini_map_sisetu_data_tbl[i];
         const int icon = kind >= kSecondRow ? kind - kSecondRow : kind;
         draw_icon(app, frame, SYSDAT::mini_map_sisetu_icon_tbl[icon],
-                  kMiniCellSize * x + (doubled ? 0 : 2), kMiniCellSize * y + 2, 100);
+                  kMiniCellSize * x + (is_wide ? 0 : kMiniCellSize / 2),
+                  kMiniCellSize * y + kMiniCellSize / 2, 100);
     }
 }
 
@@ -133,8 +135,9 @@ void draw_news_marks(GameLib& app, const MapFrame& frame) {
     constexpr int kPersonIcon = 144, kSilentBalloon = 4, kNoBalloon = -1;
     std::vector<int> doors;
     const auto mark = [&](int x, int y) {
-        draw_icon(app, frame, kPersonIcon, kMiniCellSize * (x / kCellSize) + 2,
-                  kMiniCellSize * (y / kCellSize) + 2, 60);
+        constexpr int kSizePercent = 60;
+        draw_icon(app, frame, kPersonIcon, kMiniCellSize * (x / kCellSize) + kMiniCellSize / 2,
+                  kMiniCellSize * (y / kCellSize) + kMiniCellSize / 2, kSizePercent);
     };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!is_present(app, num)) continue;
@@ -273,8 +276,11 @@ void register_touch(GameLib& app, const MapSize& size) {
     constexpr int kTapKey = 27;
     const gameSystem& sys = *app.sys;
     const int x = left_edge(sys), y = -sys.screen_ofy;
-    const int width = std::max(8 * cell_count(sys.screen_width), size.width);
-    const int height = std::max(8 * cell_count(sys.screen_height), size.height);
+    // The smallest area is as large as the mini map at size 1, which shows two screens.
+    constexpr int kMinScreens = 2;
+    const int min_width = kMinScreens * kMiniCellSize * cell_count(sys.screen_width),
+              min_height = kMinScreens * kMiniCellSize * cell_count(sys.screen_height);
+    const int width = std::max(min_width, size.width), height = std::max(min_height, size.height);
     sys_key_req(app, kTapKey, x, y, width, height);
     setTapMoveCancelArea(app, TapCancelArea::mini_map, {x, y, width, height});
 }
@@ -336,8 +342,9 @@ void draw_field_mini_map(GameLib& app) {
         }
         return false;
     };
+    constexpr std::uint8_t kExtraFrames = 2;  // if a shop or an event begins in the next frame
     if (can_show_mini_map(app) && draw()) {
-        app.mini_map_draw_time = std::max<std::uint8_t>(app.mini_map_draw_time, 2);
+        app.mini_map_draw_time = std::max(app.mini_map_draw_time, kExtraFrames);
     } else if (app.mini_map_draw_time) {
         draw();
         --app.mini_map_draw_time;

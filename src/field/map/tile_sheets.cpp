@@ -1,6 +1,7 @@
 #include "field/map/tile_sheets.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <numeric>
 #include <utility>
@@ -90,15 +91,17 @@ struct TileBlock {
     explicit TileBlock(std::vector<int> group) : tiles(std::move(group)) {
         for (const int tile : tiles) {
             const int x = tile % kColumns, y = tile / kColumns;
-            left = std::min(left, x), right = std::max(right, x + 1);
-            top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y + 1);
         }
     }
     int width() const { return right - left; }
     int height() const { return bottom - top; }
 
     std::vector<int> tiles;
-    int left = kColumns, top = 1 << 16, right = 0, bottom = 0;
+    int left = kColumns, top = std::numeric_limits<int>::max(), right = 0, bottom = 0;
 };
 
 }  // namespace
@@ -128,14 +131,22 @@ void load_tile_sheet(GameLib& app, int image, const std::string& name) {
     // The new sheet is filled row by row. The next row begins at `next`.
     int x = 0, y = 0, next = 0;
     for (const TileBlock& block : blocks) {
-        if (x + block.width() > kColumns) x = 0, y = next;
+        if (x + block.width() > kColumns) {
+            x = 0;
+            y = next;
+        }
         next = std::max(next, y + block.height());
-        pieces.push_back({kTileSize * block.left, kTileSize * block.top, kTileSize * block.width(),
-                          kTileSize * block.height(), kTileSize * x, kTileSize * y});
+        pieces.push_back({.x = kTileSize * block.left,
+                          .y = kTileSize * block.top,
+                          .width = kTileSize * block.width(),
+                          .height = kTileSize * block.height(),
+                          .to_x = kTileSize * x,
+                          .to_y = kTileSize * y});
         for (const int tile : block.tiles) {
             if (std::ssize(new_tiles) <= tile) new_tiles.resize(static_cast<std::size_t>(tile) + 1);
-            new_tiles[tile] = static_cast<std::int16_t>(
-                (y + tile / kColumns - block.top) * kColumns + x + tile % kColumns - block.left);
+            const int new_column = x + tile % kColumns - block.left,
+                      new_row = y + tile / kColumns - block.top;
+            new_tiles[tile] = static_cast<std::int16_t>(new_row * kColumns + new_column);
         }
         x += block.width();
     }

@@ -44,16 +44,20 @@ constexpr int kOrder[] = {kStairs,
                           kUnusedBeforeSeeThrough + 2,
                           kSeeThrough};
 
+/// Assigns the next free terrains, from `terrain` on, to all tiles of a kind. `chgWlk` contains the
+/// kind of each tile at first. Here it is replaced by the tile's terrain, with `kAssignedBit`.
 void assign_terrains_of_kind(GameLib& app, int kind, int& terrain) {
     auto& last_terrain = app.atrWlk;
     const int first = terrain;
     app.atrWlkSta[kind] = static_cast<int16_t>(first);
     for (int16_t& tile : app.chgWlk) {
         if (tile != kind && tile != kind + kVariantOffset) continue;
+        // If no tile is of the kind `kPassable`, the first wall is the first terrain that blocks.
         if (kind == kWall && terrain > 0 && last_terrain[kPassable] == 0)
             last_terrain[kPassable] = static_cast<int16_t>(terrain);
         const int variant = tile == kind ? 0 : kVariantBit;
-        tile = static_cast<int16_t>(terrain++ | kAssignedBit | variant);
+        tile = static_cast<int16_t>(terrain | kAssignedBit | variant);
+        ++terrain;
     }
     if (kind == kGround) ++terrain;  // one terrain stays unused after open ground
     const int count = terrain - first;
@@ -138,7 +142,8 @@ void assign_terrains(GameLib& app, std::span<const std::int8_t> kinds) {
     for (const int kind : kOrder) assign_terrains_of_kind(app, kind, terrain);
     set_missing_land_bounds(app);
     for (int16_t& tile : app.chgWlk) {
-        if (tile < -1) tile = static_cast<int16_t>(tile & ~kAssignedBit);
+        const bool is_assigned = tile < -1;  // `kAssignedBit` is the sign bit, and -1 = no tile
+        if (is_assigned) tile = static_cast<int16_t>(tile & ~kAssignedBit);
     }
     set_missing_wall_bounds(app);
     app.atrCnt_hedge_hit = count_tiles_of_kinds(app, kTopWall, kTopLeftWall);

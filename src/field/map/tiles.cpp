@@ -56,8 +56,11 @@ int gctrl_map_png_idx_get(const GameLib& app) {
 }
 
 void map_chr_img_set(GameLib& app) {
+    constexpr const char* kNoPatterns = "";
+    constexpr int kNoFirstPattern = -1;
     for (const CharacterSheet& sheet : kCharacterSheets) {
-        image_ptn_set_name_png(app, sheet.family, sheet.image, "", -1, sheet.number);
+        image_ptn_set_name_png(app, sheet.family, sheet.image, kNoPatterns, kNoFirstPattern,
+                               sheet.number);
     }
 }
 

@@ -21,7 +21,8 @@ Vec3 to_vec3(int x, int y) { return {static_cast<float>(x), static_cast<float>(y
 /// pixels, is only the target of such movements; eased movements have another target.
 bool is_gliding(const GameLib& app) {
     const Vec3 remaining = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
-    return remaining.x * remaining.x + remaining.y * remaining.y >= 1e-10F;
+    constexpr float kMinSquaredDistance = 1e-10F;
+    return remaining.x * remaining.x + remaining.y * remaining.y >= kMinSquaredDistance;
 }
 
 void start_glide(GameLib& app, int view, PixelPosition from, PixelPosition to) {
@@ -182,7 +183,8 @@ bool return_view(GameLib& app) {
     ClearViewMove(app);
     app.view_x = app.view_object_x = home.x;
     app.view_y = app.view_object_y = home.y;
-    app.next_sroll_init = 2;
+    constexpr int kFramesToJump = 2;
+    app.next_sroll_init = kFramesToJump;
     return false;
 }
 
@@ -197,7 +199,7 @@ void CreateResetEventViewMove(GameLib& app) {
     app.view_object_y = home.y;
     start_glide(app, kEventViewId, now, home);
 
-    MoveSlot* slot = move_chr_make_idx_get(app, kEventViewId, -1);
+    MoveSlot* slot = move_chr_make_idx_get(app, kEventViewId);
     if (!slot) return;
     slot->steps.clear();
     slot->wait_time = slot->pos_idx = slot->lop_flg = 0;
@@ -211,7 +213,9 @@ bool IsMoveViewPosition(const GameLib& app) {
 bool IsViewMove(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool away = sys.m_ViewMoveX != 0 || sys.m_ViewMoveY != 0;
-    if (away || (sys.m_ViewIdx == kEventViewId && is_gliding(app))) sys.m_ViewMoveCnt = 2;
+    constexpr int kExtraFrames = 2;
+    if (away || (sys.m_ViewIdx == kEventViewId && is_gliding(app)))
+        sys.m_ViewMoveCnt = kExtraFrames;
     return sys.m_ViewMoveCnt > 0;
 }
 

@@ -85,14 +85,14 @@ void wrap_player(GameLib& app) {
 /// of a wide screen shows more of the room and not the area behind the wall.
 int clamp_to_room(const GameLib& app, int left) {
     if (!has_free_scroll(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
-    const float zoom = app.sys->layer_zoom[1];
+    const float zoom = app.sys->layer_zoom[kFieldLayer];
     const auto half = [&](int width) {
         return static_cast<int>(static_cast<float>(width) / zoom) / 2;
     };
     const int size = app.scr_put_dot_size_x, middle = left + size / 2;
-    const auto& room = app.scr_stop[app.scr_stop_idx];
-    const int low = std::min<int>(room[0], middle - half(kCanvasWidth)) + half(size);
-    const int high = std::max<int>(room[2], middle + half(kCanvasWidth)) - half(size);
+    const auto& [room_left, room_top, room_right, room_bottom] = app.scr_stop[app.scr_stop_idx];
+    const int low = std::min<int>(room_left, middle - half(kCanvasWidth)) + half(size);
+    const int high = std::max<int>(room_right, middle + half(kCanvasWidth)) - half(size);
     return low < high ? std::clamp(middle, low, high) - size / 2 : left;
 }
 
@@ -137,7 +137,10 @@ void show_views(GameLib& app, int first, int second) {
     v2_scr_push(app, 0);
 }
 
-void set_up_views(GameLib& app) { show_views(app, app.plyIdx, has_two_views(app) ? 1 : -1); }
+void set_up_views(GameLib& app) {
+    constexpr int kNoCharacter = -1, kSecondCharacter = 1;
+    show_views(app, app.plyIdx, has_two_views(app) ? kSecondCharacter : kNoCharacter);
+}
 
 void fit_views(GameLib& app) {
     if (!app.map_size_x) return;
@@ -196,7 +199,8 @@ void glide_to_target(GameLib& app) {
     // positive one the number of frames in which it jumps.
     if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
-        const int frames_left = -app.next_sroll_init++;
+        const int frames_left = -app.next_sroll_init;
+        ++app.next_sroll_init;
         app.scr_x += (x - app.scr_x) / frames_left;
         app.scr_y += (y - app.scr_y) / frames_left;
         return;
@@ -229,7 +233,8 @@ void gctrl_char_view_change(GameLib& app, int num) {
         if (get(app, saved::view_characters[view]) != num) return;
     }
     set(app, saved::view_characters[view], num);
-    app.next_sroll_init = std::max(0, app.next_sroll_init) + 5;
+    constexpr int kExtraJumpFrames = 5;
+    app.next_sroll_init = std::max(0, app.next_sroll_init) + kExtraJumpFrames;
 }
 
 void glide_to_character(GameLib& app, int num, PixelPosition from) {
@@ -276,9 +281,10 @@ int GetMapStopAreaView(const GameLib& app) { return app.scr_stop_idx; }
 void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     const int area = map_stop_area_chk2(app, x, y);
-    const bool is_default_zoom = app.sys->layer_zoom[1] == GetMapCameraZoom(app);
+    // Each area has its own default zoom. Keep the zoom that the player or a scene has set.
+    const bool is_default_zoom = app.sys->layer_zoom[kFieldLayer] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
-    if (is_default_zoom) app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    if (is_default_zoom) app.sys->layer_zoom[kFieldLayer] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;
@@ -312,7 +318,7 @@ float GetMapCameraZoom(const GameLib& app) {
 
 void apply_pinch_zoom(GameLib& app) {
     constexpr float kZoomStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
-    float& zoom = app.sys->layer_zoom[1];
+    float& zoom = app.sys->layer_zoom[kFieldLayer];
     if (app.sys->pinch_flg == pinch::opening) zoom *= kZoomStep;
     if (app.sys->pinch_flg == pinch::closing) zoom /= kZoomStep;
     zoom = std::clamp(zoom, kMinZoom, kMaxZoom);
@@ -320,7 +326,7 @@ void apply_pinch_zoom(GameLib& app) {
 
 bool zoom_to_default(GameLib& app, int frames) {
     const float default_zoom = GetMapCameraZoom(app);
-    float& zoom = app.sys->layer_zoom[1];
+    float& zoom = app.sys->layer_zoom[kFieldLayer];
     // The zoom effect only supports whole percentages, but the default zoom of a room can be a
     // value like 115.7 %.
     if (std::lround(100 * zoom) == std::lround(100 * default_zoom)) {
@@ -335,11 +341,14 @@ bool zoom_to_default(GameLib& app, int frames) {
 }
 
 void CelMoveCntSet(GameLib& app) {
-    const bool is_on_world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
-    const bool flies_over_world = is_on_world && in_airship(app);
+    // The party moves more slowly on the world map, unless this option is set.
+    const bool has_world_speed =
+        get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
+    const bool flies_over_world = has_world_speed && in_airship(app);
     int normal_frames = frames_per_cell::walking;
-    if (is_on_world) normal_frames = frames_per_cell::on_world_map;
+    if (has_world_speed) normal_frames = frames_per_cell::on_world_map;
     if (flies_over_world) normal_frames = frames_per_cell::flying;
+    // Running also makes the ship faster. The airship over the world always has the same speed.
     const bool is_running = IsDashShoesOn(app) && !flies_over_world;
     app.sys->cel_move_cnt = is_running ? frames_per_cell::running : normal_frames;
     app.sys->fairy_move_ofs = normal_frames;  // followers are one cell behind each other

@@ -75,17 +75,19 @@ Climate ground_climate(int tile) {
     return is_snowy ? kSnow : kGreen;
 }
 
-/// Returns the type of wood: 0 = firs, 1 = broad-leaved trees, 2 = trees in snow, -1 = not a wood.
-int wood_type(int tile) {
-    if (kFirs.contains(tile)) return 0;
-    if (kBroadLeavedTrees.contains(tile)) return 1;
-    return kSnowyTrees.contains(tile) ? 2 : -1;
+enum WoodType : int { kNoWood = -1, kFirWood, kBroadLeavedWood, kSnowyWood };
+
+WoodType wood_type(int tile) {
+    if (kFirs.contains(tile)) return kFirWood;
+    if (kBroadLeavedTrees.contains(tile)) return kBroadLeavedWood;
+    return kSnowyTrees.contains(tile) ? kSnowyWood : kNoWood;
 }
+bool is_wood(int tile) { return wood_type(tile) != kNoWood; }
 
 /// Returns the climate of a tile that has no border between two land types, or `kNoLand` for other
 /// tiles. Cells with a climate get plain ground, and trees and mountains are drawn over it.
 Climate plain_climate(int tile) {
-    if (wood_type(tile) >= 0) return ground_climate(tile);
+    if (is_wood(tile)) return ground_climate(tile);
     if (kGreenPlains.contains(tile) || tile == kHills) return kGreen;
     if (kDunesAndCacti.contains(tile) || tile == kPlainSand || tile == kOasis) return kDesert;
     if (tile == kPlainSnow || tile == kSnowHills) return kSnow;
@@ -164,9 +166,10 @@ float smooth_step(float fraction) {
 /// irregular. The ground inside woods is always shaded.
 float shade_pattern(const GameLib& app, int x, int y) {
     constexpr float kThreshold = 0.05F, kTransition = 0.5F;
-    int woods = 0;
-    for (int i = 0; i < 4; ++i) woods += wood_type(tile_at(app, x - i % 2, y - i / 2)) >= 0;
-    if (woods == 4) return 1;
+    const bool is_inside_wood = is_wood(tile_at(app, x, y)) && is_wood(tile_at(app, x - 1, y)) &&
+                                is_wood(tile_at(app, x, y - 1)) &&
+                                is_wood(tile_at(app, x - 1, y - 1));
+    if (is_inside_wood) return 1;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
     const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
                         std::sin(fx * 0.31F - fy * 0.37F + 4)) /
@@ -241,17 +244,19 @@ class Relief {
     /// Rounds a corner of land if it is the only land among the four cells that meet at the upper
     /// left corner of cell (`x`, `y`).
     void draw_cape(int x, int y) const {
-        int land = -1, shore = kShore;
-        for (int i = 0; i < 4; ++i) {
-            const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
+        constexpr int kNone = -1;
+        int land_corner = kNone, shore = kShore;
+        for (int corner = 0; corner < 4; ++corner) {
+            const auto [dx, dy] = kAround[corner];
+            const int tile = tile_at(app_, x + dx, y + dy);
             if (is_shore(tile)) shore = tile;
             if (is_sea(tile)) continue;
-            if (land >= 0) return;
-            land = i;
+            if (land_corner != kNone) return;
+            land_corner = corner;
         }
-        if (land < 0) return;
-        const int kind = (shore - kShore) / kShoreCount;
-        draw(kCapes + kLandStride * kind + land, 1,
+        if (land_corner == kNone) return;
+        const int land_type = (shore - kShore) / kShoreCount;
+        draw(kCapes + kLandStride * land_type + land_corner, 1,
              cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
@@ -259,26 +264,31 @@ class Relief {
     /// green land continues diagonally there.
     void draw_land_cape(int x, int y) const {
         constexpr int kLandCapes = 974;
-        int green = -1;
+        constexpr int kNone = -1, kLandCapesInSnow = kLandCapes + 4;
+        int green_corner = kNone;
         Climate beyond = kGreen;
-        for (int i = 0; i < 4; ++i) {
-            const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
+        for (int corner = 0; corner < 4; ++corner) {
+            const auto [dx, dy] = kAround[corner];
+            const int tile = tile_at(app_, x + dx, y + dy);
             if (is_sea(tile) || tile == kCrag) return;
             if (ground_climate(tile) != kGreen) {
                 beyond = ground_climate(tile);
-            } else if (green >= 0) {
+            } else if (green_corner != kNone) {
                 return;
             } else {
-                green = i;
+                green_corner = corner;
             }
         }
-        if (green < 0 || beyond == kGreen) return;
-        const auto [column, row] = kAround[green];
-        const auto ends = [&](int dx, int dy) {
+        if (green_corner == kNone || beyond == kGreen) return;
+        const auto is_green = [&](int dx, int dy) {
             return cell_climate(app_, x + dx, y + dy) == kGreen;
         };
-        if (ends(-1 - column, 3 * row + 1) || ends(3 * column + 1, -1 - row)) return;
-        draw(kLandCapes + 4 * (beyond == kSnow) + green, 1,
+        // Outside the four cells, two more cells touch the green one diagonally.
+        const auto [column, row] = kAround[green_corner];
+        const int other_column = -1 - column, other_row = -1 - row;
+        const int outer_column = column < 0 ? -2 : 1, outer_row = row < 0 ? -2 : 1;
+        if (is_green(other_column, outer_row) || is_green(outer_column, other_row)) return;
+        draw((beyond == kSnow ? kLandCapesInSnow : kLandCapes) + green_corner, 1,
              cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
@@ -297,7 +307,8 @@ class Relief {
             has_sand |= !is_sea(tile) && ground_climate(tile) == kDesert;
             has_snow |= !is_sea(tile) && ground_climate(tile) == kSnow;
         }
-        if (!has_shore || has_green + has_sand + has_snow < 2) return;
+        const int land_types = has_green + has_sand + has_snow;
+        if (!has_shore || land_types < 2) return;
         add_sprite(kStones + (has_snow ? 1 : 0), 1,
                    cell_position(x, y) + seaward - Vec2(kCellSize, kCellSize) * 0.5F);
     }
@@ -480,7 +491,7 @@ class Relief {
     bool has_single_trees(int x, int y, unsigned bits) const {
         constexpr int kNothing = -1;
         const auto snowy = [&](int dx, int dy) {
-            return wood_type(tile_at(app_, x + dx, y + dy)) == 2;
+            return wood_type(tile_at(app_, x + dx, y + dy)) == kSnowyWood;
         };
         return tile_at(app_, x, y) == kPlainSnow && bits % 5 < 3 &&
                app_.map_ex_data[x][y] == kNothing &&
@@ -492,7 +503,7 @@ class Relief {
         const unsigned bits = cell_random(x, y);
         const int tile = tile_at(app_, x, y);
         if (is_hill(tile)) return add_hill(x, y, bits);
-        if (wood_type(tile) >= 0) return add_wood(x, y, bits);
+        if (is_wood(tile)) return add_wood(x, y, bits);
         const int trees = has_single_trees(x, y, bits)
                               ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
                               : single_sprite(tile, bits);
@@ -506,7 +517,7 @@ class Relief {
         if (neighbours >= 2 && bits % 2 == 0) return;
         // Skip hills behind a wood or a mountain, because only their tops would be visible.
         for (const int column : {x - 1, x, x + 1}) {
-            if (wood_type(tile_at(app_, column, y + 1)) >= 0 || has_mountain(column, y + 1)) return;
+            if (is_wood(tile_at(app_, column, y + 1)) || has_mountain(column, y + 1)) return;
         }
         // Shift every other row, because hills in a regular grid would look artificial.
         const float row_shift = y % 2 ? 12 : -12;
@@ -535,8 +546,8 @@ class Relief {
             kHalfWood);
         // Clumps of trees at the sea are smaller, so that they don't cover the beach. At other
         // edges of a wood their size varies, because equal clumps would form a straight line.
-        const bool left = wood_type(tile_at(app_, x - 1, y)) < 0,
-                   right = wood_type(tile_at(app_, x + 1, y)) < 0;
+        const bool left = !is_wood(tile_at(app_, x - 1, y)),
+                   right = !is_wood(tile_at(app_, x + 1, y));
         float size = 1;
         if (has_beach_behind(x, y)) {
             size = 0.68F;
@@ -660,16 +671,21 @@ class Relief {
 /// or snow doesn't end there.
 int land_edge(const GameLib& app, Climate land, int x, int y) {
     if (land == kGreen) return 0;
-    const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
+    // Each land type has 3 x 3 tiles for a region with its edges, and 4 tiles for inner corners.
+    const int region = land == kDesert ? 41 : 21, inner_corners = land == kDesert ? 50 : 70;
     const auto same = [&](int dx, int dy) {
         const int tile = tile_at(app, x + dx, y + dy);
         return tile == kCrag || is_sea(tile) || ground_climate(tile) == land;
     };
-    const auto piece = [](bool before, bool after) { return !before ? 0 : after ? 1 : 2; };
-    const int column = piece(same(-1, 0), same(1, 0)), row = piece(same(0, -1), same(0, 1));
-    if (column != 1 || row != 1) return region + 3 * row + column;
+    enum Part : int { kStart, kMiddle, kEnd };
+    const auto part = [](bool continues_before, bool continues_after) {
+        if (!continues_before) return kStart;
+        return continues_after ? kMiddle : kEnd;
+    };
+    const Part column = part(same(-1, 0), same(1, 0)), row = part(same(0, -1), same(0, 1));
+    if (column != kMiddle || row != kMiddle) return region + 3 * row + column;
     for (int corner = 0; corner < 4; ++corner) {
-        if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return bends + corner;
+        if (!same(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1)) return inner_corners + corner;
     }
     return 0;
 }
@@ -684,15 +700,19 @@ int ground_tile(const GameLib& app, int x, int y) {
     // frame time. Every other corner needs to be darker to reach a level, which softens the edges
     // of the patches.
     constexpr float kLightShade = 0.3F, kDarkShade = 0.74F, kAlternateShift = 0.26F;
-    int shade = 0;
+    // There is a tile for each combination of the levels (0, 1 or 2) of the four corners.
+    int combination = 0;
     for (int i = 0; i < 4; ++i) {
         const int column = x + i % 2, row = y + i / 2;
         const float dark =
             corner_shade(app, column, row) - ((column + row) % 2 ? kAlternateShift : 0);
-        shade = 3 * shade + (dark > kLightShade) + (dark > kDarkShade);
+        int level = 0;
+        if (dark > kLightShade) level = 1;
+        if (dark > kDarkShade) level = 2;
+        combination = 3 * combination + level;
     }
-    if (shade == 0) return kPlainTiles[land][cell_random(x, y) >> 7 & 3];
-    return kPlains + kPlainStride * land + shade;
+    if (combination == 0) return kPlainTiles[land][cell_random(x, y) >> 7 & 3];
+    return kPlains + kPlainStride * land + combination;
 }
 
 }  // namespace
@@ -755,13 +775,14 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
                 i * kColumnWidth + static_cast<int>(bits >> 3 & 7) + row % 2 * kColumnWidth / 2,
                 row * kRowHeight);
             const Vec2 offset = at - feet;
-            const int kind = wood_type(tile_at(app, static_cast<int>(at.x) / kCellSize,
-                                               static_cast<int>(at.y - 1) / kCellSize));
-            if (kind < 0 || offset.y < 0 || offset.y > kMaxDepth || std::abs(offset.x) > kReach)
+            const WoodType wood = wood_type(tile_at(app, static_cast<int>(at.x) / kCellSize,
+                                                    static_cast<int>(at.y - 1) / kCellSize));
+            if (wood == kNoWood || offset.y < 0 || offset.y > kMaxDepth ||
+                std::abs(offset.x) > kReach)
                 continue;
             const Vec2 corner = at - kFoot - scroll;
             SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
-                           landscape_cut(kSingleTrees + kind, 1, 1, 0), 1, 1);
+                           landscape_cut(kSingleTrees + wood, 1, 1, 0), 1, 1);
         }
     }
 }

@@ -32,9 +32,10 @@ constexpr int kYes = 0, kNo = 1, kAnswers = 2;  // the buttons of a question
 /// because the panel comes from above. The panel moves faster the further away it is.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
+    // Both counters run from 8 to 0 while the menu opens, and from -8 to 0 while it closes.
     const int panel_steps = app.menuFadeTime, background_steps = app.menuFadeTime2;
-    const int steps_away =
-        panel_steps + background_steps >= 0 ? panel_steps : panel_steps + kFadeSteps;
+    const bool is_closing = panel_steps + background_steps < 0;
+    const int steps_away = is_closing ? panel_steps + kFadeSteps : panel_steps;
     if (steps_away == 0) return 0;
     return -std::floor(std::pow(kHeight + static_cast<float>(app.sys->screen_ofy),
                                 static_cast<float>(steps_away) / kFadeSteps));
@@ -45,14 +46,11 @@ float get_fade_ofsY(const GameLib& app) {
 void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
     const gameSystem& sys = *app.sys;
     const float x = sys.draw_ofx, y = sys.draw_ofy;
-    const auto begin_layer = [&](float layer_y) {
-        req_flush(app, true, 0);
-        g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-        set_draw_ofs(app, x, layer_y);
-    };
-    begin_layer(y + y_offset);
+    begin_next_layer(app);
+    set_draw_ofs(app, x, y + y_offset);
     menu.draw(app);
-    begin_layer(y);
+    begin_next_layer(app);
+    set_draw_ofs(app, x, y);
 }
 
 /// Handles the answer to a question or a message. Returns true while one is open; the menu itself
@@ -107,14 +105,16 @@ bool menu_exec(GameLib& app) {
     const std::shared_ptr<MenuStack> stack = app.sys->menus;
     if (!stack) return false;
     if (menu_fade_update(app)) return true;
-    if (stack->is_closing) {
+    if (stack->is_closing) {  // the last menu has slid out
         app.sys->menus = nullptr;
         return false;
     }
-    if (!handle_open_question(app, *stack)) stack->open_menus.back()->handle_input(app);
+    const bool is_question_open = handle_open_question(app, *stack);
+    if (!is_question_open) stack->open_menus.back()->handle_input(app);
     if (!stack->is_closing) return true;
-    if (stack->open_menus.size() == 1) {
-        app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;
+    const bool is_last_menu = stack->open_menus.size() == 1;
+    if (is_last_menu) {
+        app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;  // starts to slide out
         return true;
     }
     stack->open_menus.pop_back();

@@ -49,16 +49,19 @@ int change_colour(int before, int after) {
 
 void draw_stats(GameLib& app, const Stats& current, const Stats& previewed) {
     constexpr std::array kNames{"HP", "EP", "ATK", "DEF", "STR", "VIT", "MND", "MDEF", "AGL"};
+    constexpr int kFirstRowY = kStatsPanel.y + 16, kRowSpacing = 41;
+    constexpr int kNameX = kStatsPanel.x + 14, kValueRight = kStatsPanel.x + 126,
+                  kChangeRight = kStatsPanel.x + 188;
     draw_menu_window(app, kStatsPanel);
     for (std::size_t i = 0; i < current.size(); ++i) {
-        const int y = kStatsPanel.y + 16 + 41 * static_cast<int>(i);
-        draw_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
+        const int y = kFirstRowY + kRowSpacing * static_cast<int>(i);
+        draw_text(app, kNames[i], kNameX, y, 16, menu_colour::gold);
         const int colour = change_colour(current[i], previewed[i]);
-        draw_text_right(app, std::to_string(previewed[i]), kStatsPanel.x + 126, y, 20, colour);
-        if (previewed[i] == current[i]) continue;
-        const std::string sign = previewed[i] > current[i] ? "+" : "";
-        draw_text_right(app, sign + std::to_string(previewed[i] - current[i]), kStatsPanel.x + 188,
-                        y, 18, colour);
+        draw_text_right(app, std::to_string(previewed[i]), kValueRight, y, 20, colour);
+        const int change = previewed[i] - current[i];
+        if (change == 0) continue;
+        const std::string sign = change > 0 ? "+" : "";
+        draw_text_right(app, sign + std::to_string(change), kChangeRight, y, 18, colour);
     }
 }
 
@@ -70,8 +73,9 @@ class SoubiList final : public EngineMenu {
         // The first row takes off the current piece, so the cursor starts on the row below it.
         const bool has_equipped_item =
             items_.size() > 1 && items_[0].ItemIndex == kEquippedItemIndex;
+        const int first_cursor = has_equipped_item ? 1 : 0;
         list_.scroll_init(app, kRowX, kStatsPanel.y, kRowWidth, static_cast<int>(items_.size()),
-                          has_equipped_item);
+                          first_cursor);
         current_stats_ = GetCharaStatus(app, character_);
         update_preview(app);
     }
@@ -114,8 +118,9 @@ class SoubiList final : public EngineMenu {
     }
 
     void SetCharaSoubi(GameLib& app) {
-        if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, selected_item()), character_))
-            return show_menu_message(app, message::no_room_for_taken_off);
+        const bool has_changed =
+            item_soubi_sub(app, slot_, packed_gear(app, slot_, selected_item()), character_);
+        if (!has_changed) return show_menu_message(app, message::no_room_for_taken_off);
         snd_req_sub(app, sound::equipped, kChannelEffect);
         CharaResetHPMP(app, character_);
         kill_menu(app);
@@ -134,7 +139,10 @@ void SoubiList::draw(GameLib& app) {
         const HaveItem& item = items_[static_cast<std::size_t>(i)];
         MenuRow row = item_menu_row(app, item);
         row.is_locked = false;
-        if (item.ItemIndex == kEquippedItemIndex) row.name = "装備を外す", row.value = -1;
+        if (item.ItemIndex == kEquippedItemIndex) {
+            row.name = "装備を外す";
+            row.value = MenuRow::kNoValue;
+        }
         draw_menu_row(app, area, row, i == list_.cursor());
     });
     draw_stats(app, current_stats_, preview_stats_);
@@ -170,6 +178,7 @@ class SoubiMenu final : public EngineMenu {
     void load_member(GameLib& app, int member);
     void activate_button(GameLib& app);
     void equip_best(GameLib& app);
+    void draw_selected_item(GameLib& app) const;
 
     int member_ = 0, character_ = 0;
     std::vector<std::string> names_;
@@ -189,6 +198,7 @@ void SoubiMenu::load_member(GameLib& app, int member) {
 
 void SoubiMenu::handle_input(GameLib& app) {
     const int members = static_cast<int>(names_.size());
+    // The new gear may have changed which elements the characters can use.
     if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
     int member = tapped_tab(app, members);
     if (const int step = pressed_step(app, kLeft, kRight); step != 0)
@@ -228,8 +238,9 @@ void SoubiMenu::equip_best(GameLib& app) {
 
 void SoubiMenu::draw(GameLib& app) {
     constexpr int kSlotSpacing = 82;
+    constexpr bool kIsCursorOnTabs = false;
     draw_menu_head(app, "装　備", message::look_at_worn);
-    draw_menu_tabs(app, names_, member_, false);
+    draw_menu_tabs(app, names_, member_, kIsCursorOnTabs);
     for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
         const auto& item = equipped_items_[static_cast<std::size_t>(slot)];
         const int y = kStatsPanel.y + kSlotSpacing * slot, button = kFirstSlotButton + slot;
@@ -240,7 +251,7 @@ void SoubiMenu::draw(GameLib& app) {
             item ? item_menu_row(app, *item) : MenuRow{.name = "未装備", .is_dimmed = true};
         row.label = {};
         row.is_locked = false;
-        if (slot >= equip_slot::accessory1) row.value = -1;
+        if (slot >= equip_slot::accessory1) row.value = MenuRow::kNoValue;
         draw_menu_row(app, area, row, app.hard_key_now == button);
         sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
     }
@@ -256,17 +267,20 @@ void SoubiMenu::draw(GameLib& app) {
                       .is_selectable = false});
     const Stats stats = GetCharaStatus(app, character_);
     draw_stats(app, stats, stats);
+    draw_selected_item(app);
+}
+
+/// Draws the description of the piece in the slot under the cursor.
+void SoubiMenu::draw_selected_item(GameLib& app) const {
     const int slot = app.hard_key_now - kFirstSlotButton;
-    const bool has_item =
-        slot < kUsedEquipmentSlots && equipped_items_[static_cast<std::size_t>(slot)];
-    if (!has_item) {
-        draw_menu_window(app, kGearDescriptionBox);
-        return draw_text(app, slot < kUsedEquipmentSlots ? message::wears_nothing : "",
-                         kGearDescriptionBox.x + 18, kGearDescriptionBox.y + 52, 18,
-                         menu_colour::white);
-    }
-    draw_item_description(app, kGearDescriptionBox,
-                          equipped_items_[static_cast<std::size_t>(slot)]->ItemId, "");
+    const bool is_on_slot = slot < kUsedEquipmentSlots;
+    const std::optional<HaveItem> item =
+        is_on_slot ? equipped_items_[static_cast<std::size_t>(slot)] : std::nullopt;
+    if (item) return draw_item_description(app, kGearDescriptionBox, item->ItemId, "");
+    draw_menu_window(app, kGearDescriptionBox);
+    const std::string_view text = is_on_slot ? message::wears_nothing : "";
+    draw_text(app, text, kGearDescriptionBox.x + 18, kGearDescriptionBox.y + 52, 18,
+              menu_colour::white);
 }
 
 }  // namespace

@@ -81,6 +81,8 @@ class ItemMenu final : public EngineMenu {
     void ask_to_discard(GameLib& app);
     void discard(GameLib& app);
     void open_equipment(GameLib& app);
+    void draw_selected_item(GameLib& app) const;
+    void draw_buttons(GameLib& app) const;
 
     const HaveItem* selected_item() const {
         return items_.empty() ? nullptr : &items_[static_cast<std::size_t>(list_.cursor())];
@@ -97,7 +99,8 @@ class ItemMenu final : public EngineMenu {
 void ItemMenu::set_item_list(GameLib& app, int cursor) {
     constexpr std::array kLists{GetItemWepList, GetItemAmrList, GetItemAceList, GetItemEveList};
     items_ = kLists[static_cast<std::size_t>(tab_)](app);
-    list_.scroll_init(app, 206, 84, 520, static_cast<int>(items_.size()), cursor);
+    constexpr int kListX = 206, kListY = 84, kListWidth = 520;
+    list_.scroll_init(app, kListX, kListY, kListWidth, static_cast<int>(items_.size()), cursor);
 }
 
 void ItemMenu::on_reopened(GameLib& app) {
@@ -143,7 +146,8 @@ void ItemMenu::OnItemMenuButton(GameLib& app) {
         return show_menu_message(app, message::piece_stays(reason));
     snd_req_sub(app, sound::confirm, kChannelEffect);
     const GearKey piece = gear_key_of(app, *selected_item());
-    if (std::erase(marked_gear_, piece) == 0) marked_gear_.push_back(piece);
+    const bool was_marked = std::erase(marked_gear_, piece) > 0;
+    if (!was_marked) marked_gear_.push_back(piece);
 }
 
 /// Asks whether to throw away the marked pieces. Names the most expensive one, which the player
@@ -190,7 +194,6 @@ void ItemMenu::open_equipment(GameLib& app) {
 }
 
 void ItemMenu::draw(GameLib& app) {
-    constexpr Box kDescriptionBox{752, 84, 360, 392};
     constexpr int kRed = 0xc03048;
     const std::string& tab = kTabNames[static_cast<std::size_t>(tab_)];
     draw_menu_head(app, tab,
@@ -199,32 +202,49 @@ void ItemMenu::draw(GameLib& app) {
     list_.draw(app, [&](int i, const Box& area) {
         const HaveItem& item = items_[static_cast<std::size_t>(i)];
         MenuRow row = item_menu_row(app, item);
-        if (shows_gear() && std::ranges::count(marked_gear_, gear_key_of(app, item)))
-            row.label = "捨てる", row.label_colour = kRed;
+        const bool is_marked =
+            shows_gear() && std::ranges::count(marked_gear_, gear_key_of(app, item)) > 0;
+        if (is_marked) {
+            row.label = "捨てる";
+            row.label_colour = kRed;
+        }
         draw_menu_row(app, area, row, i == list_.cursor() && !is_cursor_on_tabs_);
     });
+    draw_selected_item(app);
+    if (shows_gear()) {
+        const GearKind kind = tab_ == kWeaponTab ? GearKind::weapon : GearKind::armour;
+        draw_text(app,
+                  "所持数　" + std::to_string(get_have_gear_num(app, kind)) + "/" +
+                      std::to_string(get_now_gear_max(app, kind)),
+                  960, 26, 18, menu_colour::white);
+    }
+    draw_buttons(app);
+}
+
+/// Draws the description of the item under the cursor, or says that the list is empty.
+void ItemMenu::draw_selected_item(GameLib& app) const {
+    constexpr Box kDescriptionBox{752, 84, 360, 392};
     if (const HaveItem* item = selected_item()) {
         const int wearer = wearer_of(app, *item);
         draw_item_description(app, kDescriptionBox, item->ItemId,
                               wearer < 0 ? "" : "装備者：" + get_chr_name(app, wearer));
     } else {
         draw_menu_window(app, kDescriptionBox);
+        const std::string& tab = kTabNames[static_cast<std::size_t>(tab_)];
         draw_text(app, message::none_of_them(tab), 230, 100, 20, menu_colour::white);
     }
-    if (shows_gear()) {
-        const GearKind kind = static_cast<GearKind>(tab_);
-        draw_text(app,
-                  "所持数　" + std::to_string(get_have_gear_num(app, kind)) + "/" +
-                      std::to_string(get_now_gear_max(app, kind)),
-                  960, 26, 18, menu_colour::white);
-    }
+}
+
+/// Draws the buttons below the list. Below them, names the item that waits for room in the bag.
+void ItemMenu::draw_buttons(GameLib& app) const {
+    constexpr int kFirstButtonX = 206, kSecondButtonX = 476;
     const int count = static_cast<int>(marked_gear_.size());
-    draw_menu_button(app, KeyedButton::west, 206,
+    draw_menu_button(app, KeyedButton::west, kFirstButtonX,
                      count ? full_width(count) + "個を捨てる" : "捨てる", count > 0);
-    draw_menu_button(app, KeyedButton::north, 476, "装備変更",
+    draw_menu_button(app, KeyedButton::north, kSecondButtonX, "装備変更",
                      selected_item() && tab_ != kKeyItemTab);
     if (const int waiting_id = first_waiting_item(app))
-        draw_text(app, message::waits_for_room(GetItemName(waiting_id)), 206, 560, 18,
+        draw_text(app, message::waits_for_room(GetItemName(waiting_id)), kFirstButtonX, 560, 18,
                   menu_colour::gold);
 }
 

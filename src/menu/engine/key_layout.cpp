@@ -52,9 +52,12 @@ KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_s
         cell.row = next_index(cell.row, row_step, rows.size(), is_repeating);
         if (cell == from || cell == previous) return from;
         const int code = code_at(app, cell);
-        if (code == kNoButton || (row_step && code >= kFirstHorizontalLink)) continue;
+        const bool is_passed_over = row_step != 0 && code >= kFirstHorizontalLink;
+        if (code == kNoButton || is_passed_over) continue;
         const KeyCell target = follow_links(app, cell);
-        if (code_at(app, target) != code_at(app, from)) return target;
+        // A button can fill several cells.
+        const bool is_same_button = code_at(app, target) == code_at(app, from);
+        if (!is_same_button) return target;
     }
 }
 

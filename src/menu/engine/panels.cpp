@@ -29,7 +29,8 @@ void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
     const float brightness = static_cast<float>(gpad_col_par_get(app)) / 100;
     const Colour colour = is_highlighted ? colour_of(menu_colour::gold, std::min(1.0F, brightness))
                                          : colour_of(kBlue);
-    for (int i = 0; i < (is_highlighted ? 3 : 1); ++i)
+    const int thickness = is_highlighted ? 3 : 1;
+    for (int i = 0; i < thickness; ++i)
         drawRect(app, static_cast<float>(area.x + i), static_cast<float>(area.y + i),
                  static_cast<float>(area.width - 2 * i), static_cast<float>(area.height - 2 * i),
                  colour);
@@ -39,15 +40,18 @@ void draw_frame(GameLib& app, const Box& area, bool is_highlighted) {
 /// if it doesn't fit.
 std::size_t fitting_length(const GameLib& app, std::string_view text, int width) {
     constexpr std::string_view kHangingPunctuation = "。、」！？";
+    const auto continues_character = [&](std::size_t i) {  // as in UTF-8
+        return i < text.size() && (text[i] & 0xc0) == 0x80;
+    };
     if (str_getWidth(app, text) <= width) return text.size();
     std::size_t end = 0;
     while (end < text.size()) {
         std::size_t next = end + 1;
-        while (next < text.size() && (text[next] & 0xc0) == 0x80) ++next;
+        while (continues_character(next)) ++next;
         const bool fits = str_getWidth(app, text.substr(0, next)) <= width;
-        if (end > 0 && !fits &&
-            kHangingPunctuation.find(text.substr(end, next - end)) == kHangingPunctuation.npos)
-            break;
+        const std::string_view character = text.substr(end, next - end);
+        const bool is_hanging = kHangingPunctuation.find(character) != kHangingPunctuation.npos;
+        if (end > 0 && !fits && !is_hanging) break;
         end = next;
     }
     return end;
@@ -86,27 +90,33 @@ void draw_text_right(GameLib& app, std::string_view text, int x, int y, int size
 }
 
 void draw_menu_head(GameLib& app, std::string_view title, std::string_view purpose) {
-    constexpr int kWidth = 300;
-    window_draw(app, 24, 12, kWidth, 44, kWindowBar);
-    draw_text(app, title, 24 + kWidth / 2, 22, 24, menu_colour::gold, kCentred);
+    constexpr int kX = 24, kWidth = 300;
+    window_draw(app, kX, 12, kWidth, 44, kWindowBar);
+    draw_text(app, title, kX + kWidth / 2, 22, 24, menu_colour::gold, kCentred);
     draw_text(app, purpose, 344, 26, 17, menu_colour::white);
 }
 
 void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open_tab,
                     bool has_cursor) {
+    constexpr int kX = 28, kFirstY = 88, kSpacing = 58, kTabWidth = 158, kTabHeight = 36;
+    constexpr int kFrameMargin = 6;
     for (int i = 0; i < static_cast<int>(names.size()); ++i) {
-        const int y = 88 + 58 * i;
+        const int y = kFirstY + kSpacing * i;
         draw_ptn_key_sub(app, names[static_cast<std::size_t>(i)],
-                         {.x = 28,
+                         {.x = kX,
                           .y = y,
-                          .w = 158,
-                          .h = 36,
+                          .w = kTabWidth,
+                          .h = kTabHeight,
                           .key = kFirstTabKey + i,
                           .idx = i,
                           .csr = open_tab,
                           .always_highlighted = true,
                           .is_selectable = false});
-        if (has_cursor && i == open_tab) draw_frame(app, {22, y - 6, 170, 48}, true);
+        if (!has_cursor || i != open_tab) continue;
+        const Box frame{kX - kFrameMargin, y - kFrameMargin, kTabWidth + 2 * kFrameMargin,
+                        kTabHeight + 2 * kFrameMargin};
+        constexpr bool kIsHighlighted = true;
+        draw_frame(app, frame, kIsHighlighted);
     }
 }
 
@@ -130,7 +140,11 @@ MenuRow item_menu_row(const GameLib& app, const HaveItem& item) {
     row.caption = kind == GearKind::weapon ? "ATK" : "DEF";
     row.value = gear_value_at(app, kind, item.SoubiIndex);
     row.is_locked = get_gear_param(app, kind, piece.data_id, gear_field::favourite_mark) > 0;
-    if (piece.character >= 0) row.label = "装備", row.label_colour = kOrange;
+    const bool is_worn = piece.character >= 0;
+    if (is_worn) {
+        row.label = "装備";
+        row.label_colour = kOrange;
+    }
     return row;
 }
 
@@ -157,17 +171,19 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
               lock_x = label_x - 34;
     const int middle = area.y + area.height / 2;
     draw_menu_window(app, area, is_highlighted);
-    if (row.icon >= 0)
+    if (row.icon != MenuRow::kNoIcon)
         draw_ptn_sub2(app, row.icon, static_cast<float>(icon_x), static_cast<float>(middle - 17),
                       {.zoom = Vec2(48), .brightness = row.is_dimmed ? 50 : 100});
     draw_row_name(app, row, name_x, middle - 10, caption_x - name_x, is_highlighted);
-    if (row.value >= 0) {
+    if (row.value != MenuRow::kNoValue) {
         draw_text_right(app, std::to_string(row.value), value_right, middle - 10, 20,
                         menu_colour::white);
         draw_text(app, row.caption, caption_x, middle - 8, 16, menu_colour::gold);
     }
     if (!row.label.empty()) {
-        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, 255, 0);
+        constexpr int kOpaque = 255, kNormalBlending = 0;
+        fillRect_halfRGB(app, label_x, middle - 12, kLabelWidth, 24, row.label_colour, kOpaque,
+                         kNormalBlending);
         draw_text(app, row.label, label_x + kLabelWidth / 2, middle - 8, 16, menu_colour::white,
                   kCentred);
     }
@@ -177,8 +193,9 @@ void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_hi
 }
 
 void draw_menu_window(GameLib& app, const Box& area, bool is_highlighted) {
-    constexpr int kNight = 0x161c4c;
-    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, 215, 0);
+    constexpr int kNight = 0x161c4c, kOpacity = 215, kNormalBlending = 0;
+    fillRect_halfRGB(app, area.x, area.y, area.width, area.height, kNight, kOpacity,
+                     kNormalBlending);
     draw_frame(app, area, is_highlighted);
 }
 
@@ -195,21 +212,25 @@ void draw_item_description(GameLib& app, const Box& area, int item, std::string_
     draw_text_right(app, GetItemPriceText(item), right, bottom - 34, 18, menu_colour::white);
 }
 
-int key_of_button(KeyedButton button) { return KEY_DIR_0 + 20 + static_cast<int>(button); }
+int key_of_button(KeyedButton button) {
+    constexpr int kFirstButtonKey = KEY_DIR_0 + 20;
+    return kFirstButtonKey + static_cast<int>(button);
+}
 
 void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text,
                       bool is_usable) {
-    constexpr int kTop = 500, kWidth = 250;
+    constexpr int kTop = 500, kWidth = 250, kNoKey = 0;
     draw_ptn_key_sub(app, text,
                      {.x = x,
                       .y = kTop,
                       .w = kWidth,
                       .h = 40,
-                      .key = is_usable ? key_of_button(button) : 0,
+                      .key = is_usable ? key_of_button(button) : kNoKey,
                       .unavailable = !is_usable,
                       .is_selectable = false});
     const bool is_west = button == KeyedButton::west;
-    draw_key_hint(app, is_west ? "Ｘ" : "Ｃ", is_west ? "Ｘ" : "Ｙ", x + kWidth - 20, kTop - 10);
+    const std::string_view keyboard_key = is_west ? "Ｘ" : "Ｃ", pad_button = is_west ? "Ｘ" : "Ｙ";
+    draw_key_hint(app, keyboard_key, pad_button, x + kWidth - 20, kTop - 10);
 }
 
 bool is_button_pressed(const GameLib& app, KeyedButton button) {

@@ -27,12 +27,14 @@ int tapped_tab(const GameLib& app, int count);
 
 /// How an item is shown in a list or in an equipment slot.
 struct MenuRow {
-    int icon = -1;
+    static constexpr int kNoIcon = -1, kNoValue = -1;
+
+    int icon = kNoIcon;
     std::string name;
     std::string_view label{};  ///< a word on a small label
     int label_colour = 0;
-    std::string_view caption{};
-    int value = -1;
+    std::string_view caption{};  ///< the name of the value
+    int value = kNoValue;
     bool is_locked = false, is_dimmed = false;
 };
 MenuRow item_menu_row(const GameLib& app, const HaveItem& item);

@@ -29,8 +29,10 @@ void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int 
     width_ = width;
     rows_ = rows;
     cursor_ = std::clamp(cursor, 0, std::max(0, rows - 1));
-    drag_button_init(app, kDragArea, true, width, kLayout.margin_y, rows, kRowsInView,
-                     kLayout.X_MAX, 0);
+    constexpr bool kIsVertical = true;
+    constexpr int kFirstItem = 0;
+    drag_button_init(app, kDragArea, kIsVertical, width, kLayout.margin_y, rows, kRowsInView,
+                     kLayout.X_MAX, kFirstItem);
     scroll_to_cursor(app);
     first_row_ = app.sys->drag_lists[kDragArea].first_item;
     // The list ignores taps at first: the second tap of a double tap that opened it must not choose
@@ -46,11 +48,15 @@ void PickList::scroll_to_cursor(GameLib& app) const {
 
 PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
     const Box area{x_, y_, width_, kLayout.main_h};
-    const DragGrid rows{kRowsInView, 1, 0, kLayout.margin_y, {0, 0, width_, kLayout.margin_y}};
+    const DragGrid rows{.cells = kRowsInView,
+                        .columns = 1,
+                        .pitch_y = kLayout.margin_y,
+                        .cell = {0, 0, width_, kLayout.margin_y}};
     drag_area_set(app, kDragArea, area, area, rows);
     const int previous_cursor = cursor_;
+    constexpr bool kCanBeFlicked = true;
     const int tapped_row =
-        drag_button_ctrl(app, kDragArea, first_row_, cursor_, true, kTapTolerance);
+        drag_button_ctrl(app, kDragArea, first_row_, cursor_, kCanBeFlicked, kTapTolerance);
     if (rows_ == 0) return Event::nothing;
     if (tapped_row >= 0) {
         cursor_ = first_row_ + tapped_row;
@@ -58,8 +64,9 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
     }
     if (app.joyTrg & kSelect) return Event::chosen;
     const int step = pressed_step(app, kUp, kDown);
-    if (const int next = next_index(cursor_, step, rows_, is_only_repeat(app)); next != cursor_) {
-        cursor_ = next;
+    const int next_row = next_index(cursor_, step, rows_, is_only_repeat(app));
+    if (next_row != cursor_) {
+        cursor_ = next_row;
         scroll_to_cursor(app);
         first_row_ = app.sys->drag_lists[kDragArea].first_item;
         snd_req_sub(app, sound::cursor, kChannelEffect);
@@ -68,9 +75,9 @@ PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
 }
 
 void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
-    constexpr int kBarWidth = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
+    constexpr int kBarWidth = 6, kBarGap = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
     int x = x_, y = y_, first = first_row_;
-    drag_button_draw_ctrl(app, kDragArea, x, y, first);
+    drag_button_draw_ctrl(app, kDragArea, x, y, first);  // changes them while the list moves
     setClipPush(app);
     setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
     // Also draw one row above and one below, because they are partly visible while the list moves.
@@ -80,8 +87,13 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& a
     if (rows_ <= kRowsInView) return;
     const int bar_height = kLayout.main_h * kRowsInView / rows_;
     const int bar_offset = (kLayout.main_h - bar_height) * first / (rows_ - kRowsInView);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_, kBarWidth, kLayout.main_h, kNight, 255, 0);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_ + bar_offset, kBarWidth, bar_height, kGold, 255, 0);
+    const int bar_x = x_ + width_ + kBarGap;
+    const auto fill = [&](int top, int height, int colour) {
+        constexpr int kOpaque = 255, kNormalBlending = 0;
+        fillRect_halfRGB(app, bar_x, top, kBarWidth, height, colour, kOpaque, kNormalBlending);
+    };
+    fill(y_, kLayout.main_h, kNight);
+    fill(y_ + bar_offset, bar_height, kGold);
 }
 
 }  // namespace seirinki

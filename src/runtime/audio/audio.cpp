@@ -251,7 +251,8 @@ bool Player::is_playing() const {
 
 void Player::play_once(const std::shared_ptr<const Clip>& clip) {
     if (!clip) return;
-    auto voice = std::make_shared<Voice>(clip, false);
+    constexpr bool kLoop = false;
+    auto voice = std::make_shared<Voice>(clip, kLoop);
     const std::lock_guard hold(mixer_->lock);
     auto& voices = impl_->voices;
     if (voices.size() >= kMaxShortSounds) {

@@ -118,7 +118,9 @@ void Voice::read_samples(std::size_t count) {
 
 void Voice::decode(std::size_t count) {
     if (ended_) return;
-    for (constexpr std::size_t kMaxFrames = 4096; skipped_frames_ > 0;) {
+    // Decodes the skipped frames without using them. `kMaxFrames` limits the memory for this.
+    constexpr std::size_t kMaxFrames = 4096;
+    while (skipped_frames_ > 0) {
         const std::size_t frames = std::min(skipped_frames_, kMaxFrames);
         read_samples(2 * frames);
         skipped_frames_ -= frames;
@@ -128,15 +130,18 @@ void Voice::decode(std::size_t count) {
 }
 
 void Voice::mix_into(std::span<float> mix, float gain) {
-    if (ended_ || !std::exchange(is_decoded_, false)) return;
-    gain = advance_fade(gain, mix.size() / 2);
-    if (gain_ < 0) gain_ = gain;
+    if (ended_ || !is_decoded_) return;
+    is_decoded_ = false;
+    const std::size_t frames = mix.size() / 2;  // each has a sample for the left and the right
+    gain = advance_fade(gain, frames);
+    const bool is_first_mix = gain_ < 0;
+    if (is_first_mix) gain_ = gain;
     const float step = (gain - gain_) / static_cast<float>(mix.size());
     for (std::size_t i = 0; i < samples_.size(); ++i) {
         mix[i] += samples_[i] * (gain_ + step * static_cast<float>(i));
     }
     gain_ = gain;
-    frames_ += mix.size() / 2;
+    frames_ += frames;
     ended_ = samples_.size() < mix.size();
 }
 

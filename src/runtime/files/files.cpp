@@ -186,7 +186,8 @@ fs::path pictures_folder() {
     if (found != text.npos) {
         const std::string_view rest = text.substr(found + kKey.size());
         const std::string_view value = rest.substr(0, rest.find('"'));
-        if (value.starts_with("$HOME/")) return home() / value.substr(6);
+        constexpr std::string_view kHome = "$HOME/";
+        if (value.starts_with(kHome)) return home() / value.substr(kHome.size());
         if (value.starts_with('/')) return value;
     }
     return home() / "Pictures";

@@ -49,9 +49,12 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     is_taken_ =
         flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_locked_locally(file_);
     watcher_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
-    if (inotify_add_watch(watcher_, lock.c_str(), IN_ATTRIB) < 0 && watcher_ >= 0)
-        close(std::exchange(watcher_,
-                            -1));  // no watches left; `was_focus_requested` checks the file instead
+    const bool is_watching = inotify_add_watch(watcher_, lock.c_str(), IN_ATTRIB) >= 0;
+    if (watcher_ >= 0 && !is_watching) {
+        // No watches are left, so `was_focus_requested` checks the file in every frame instead.
+        close(watcher_);
+        watcher_ = -1;
+    }
     last_seen_request_time_ = last_request_time();
 }
 

@@ -14,25 +14,34 @@ void copy_region(const BackgroundCache::Region& from, const BackgroundCache::Reg
 }
 
 BackgroundCache::Region whole_region(const Texture& picture) {
-    return {gl::framebuffer_of(picture, false), {0, 0}, {picture.width(), picture.height()}};
+    return {gl::framebuffer_of(picture, gl::kWithoutDepth),
+            {0, 0},
+            {picture.width(), picture.height()}};
 }
 
 }  // namespace
 
 void BackgroundCache::begin_frame() {
-    if (!std::exchange(was_used_, false)) state_ = {}, cached_ = nullptr;
+    if (!was_used_) {
+        state_ = {};
+        cached_ = nullptr;
+    }
+    was_used_ = false;
 }
 
 bool BackgroundCache::draw_if_cached(const DrawState& state, const Region& region) {
     if (state != state_ || !cached_ || whole_region(*cached_).size != region.size) return false;
     copy_region(whole_region(*cached_), region);
-    return was_used_ = true;
+    was_used_ = true;
+    return true;
 }
 
 void BackgroundCache::store_if_unchanged(const DrawState& state, const Region& region) {
     was_used_ = true;
     cached_ = nullptr;
-    if (std::exchange(state_, state) != state) return;
+    const bool is_unchanged = state_ == state;
+    state_ = state;
+    if (!is_unchanged) return;
     cached_ = Texture::create_render_target(region.size.x, region.size.y);
     copy_region(region, whole_region(*cached_));
     glBindFramebuffer(GL_FRAMEBUFFER, region.framebuffer);

@@ -62,9 +62,10 @@ bool DrawCall::fills_view() const {
     Vec2 low(0), high(0);
     for (std::uint32_t i = 0; i < submesh.count; ++i) {
         const Vec2 point(to_clip * Vec4(vertex_at(i).position, 1));
-        low = glm::min(low, point), high = glm::max(high, point);
+        low = glm::min(low, point);
+        high = glm::max(high, point);
     }
-    constexpr float kEdge = 0.9999f;
+    constexpr float kEdge = 0.9999f;  // the edges of the view are at -1 and 1
     return std::max(low.x, low.y) <= -kEdge && std::min(high.x, high.y) >= kEdge;
 }
 
@@ -79,12 +80,13 @@ void DrawCall::remove_perspective(bool is_figure) {
     for (std::uint32_t i = 0; i < submesh.count; ++i) {
         const Vec3& position = vertex_at(i).position;
         const float distance = (to_clip * Vec4(position, 1)).w;
-        nearest = std::min(nearest, distance), farthest = std::max(farthest, distance);
+        nearest = std::min(nearest, distance);
+        farthest = std::max(farthest, distance);
         reach = glm::max(reach, glm::abs(Vec2(position)));
     }
-    if (nearest <= 0 ||
-        farthest - nearest > nearest * (is_figure ? kMaxFigureDepthRange : kMaxDepthRange))
-        return;
+    const float max_depth_range = is_figure ? kMaxFigureDepthRange : kMaxDepthRange;
+    if (nearest <= 0 || farthest - nearest > nearest * max_depth_range) return;
+    // Draws the whole piece as if it were at its average distance.
     to_clip /= (nearest + farthest) / 2;
     for (int i = 0; i < 4; ++i) to_clip[i].w = i == 3 ? 1 : 0;
     to_clip[3].x = pivot.x / pivot.w;
@@ -129,7 +131,8 @@ Rect DrawCall::visible_bounds() const {
         const Vec4 clip = to_clip * Vec4(position, 1);
         if (clip.w <= 0) return whole_view;  // the piece extends behind the camera
         const Vec2 pixel = (Vec2(clip) / clip.w + 1.0f) * view_size / 2.0f;
-        from = glm::min(from, pixel), to = glm::max(to, pixel);
+        from = glm::min(from, pixel);
+        to = glm::max(to, pixel);
     }
     constexpr float kMargin = 2;
     from = glm::max(glm::floor(from) - kMargin, Vec2(0));
@@ -149,7 +152,8 @@ bool DrawCall::is_pixel_exact(Vec2 size) const {
         const Vertex& vertex = vertex_at(i);
         const Vec2 pixel = (Vec2(to_clip * Vec4(vertex.position, 1)) + 1.0f) * view_size / 2.0f;
         const Vec2 offset = pixel - vertex.uv * size;
-        if (i % 3 == 0) shift = offset;
+        const bool is_first_corner = i % 3 == 0;  // of a triangle
+        if (is_first_corner) shift = offset;
         const Vec2 change = glm::abs(offset - shift);
         if (!is_whole(pixel) || !is_whole(offset) || change.x > kTolerance || change.y > kTolerance)
             return false;
@@ -163,7 +167,7 @@ bool DrawCall::needs_mipmaps(Vec2 size) const {
         const Vec4 clip = to_clip * Vec4(vertex.position, 1);
         return Vec2(clip) / std::max(clip.w, 0.001f) * view_size / 2.0f;
     };
-    float pixels = 0, texels = 0;
+    float pixels = 0, texels = 0;  // twice the area of the largest triangle
     for (std::uint32_t i = 0; i + 2 < submesh.count; i += 3) {
         const Vertex &a = vertex_at(i), &b = vertex_at(i + 1), &c = vertex_at(i + 2);
         const Vec2 first = to_pixels(a);

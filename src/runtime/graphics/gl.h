@@ -80,6 +80,8 @@ std::pair<int, int> uploaded_size(const Texture& texture);
 /// drawn, one per frame.
 void set_full_size_images(bool full_size);
 void begin_frame();
+/// Values for `with_depth` of the function below.
+inline constexpr bool kWithDepth = true, kWithoutDepth = false;
 /// Returns a framebuffer that draws into the texture. Software rendering is much faster without a
 /// depth buffer.
 GLuint framebuffer_of(const Texture& texture, bool with_depth);

@@ -39,6 +39,7 @@ void Mesh::bind() {
         glBindVertexArray(memory.vertex_array.get());
         glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, memory.indices.get());
+        // The locations are those in `kVertexCode`.
         attribute(0, 3, offsetof(Vertex, position));
         attribute(1, 2, offsetof(Vertex, uv));
         attribute(2, 4, offsetof(Vertex, colour));

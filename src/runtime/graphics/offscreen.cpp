@@ -15,8 +15,9 @@ namespace {
 /// parallel, and each would otherwise start one thread per core. The sanitizers also have problems
 /// with threads that are still running when the program ends.
 void limit_to_one_thread() {
-    setenv("LP_NUM_THREADS", "0", 0);
-    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+    constexpr int kKeepExisting = 0;  // the user's own settings take precedence
+    setenv("LP_NUM_THREADS", "0", kKeepExisting);
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", kKeepExisting);
 }
 
 /// Opens an EGL display that needs no screen, using the first method that the driver supports.
@@ -71,7 +72,9 @@ class Offscreen : public Output {
         // If the process ID has changed, this is the child process after a fork. It has a copy of
         // everything that was drawn, but it has to open the display again and has no current
         // context.
-        if (const pid_t process = getpid(); std::exchange(process_, process) != process) {
+        const pid_t process = getpid();
+        if (process != process_) {
+            process_ = process;
             display_ = find_display();
             eglBindAPI(EGL_OPENGL_ES_API);
             gl::set_context_id(0);

@@ -10,12 +10,16 @@ constexpr int kBlockSize = 16;  ///< width and height in pixels
 int OpacityMap::columns() const { return (width_ + kBlockSize - 1) / kBlockSize; }
 
 void OpacityMap::add_row(const Rgba8* row) {
-    const std::size_t first = static_cast<std::size_t>(rows_++ / kBlockSize) * columns();
-    visible_blocks_.resize(first + static_cast<std::size_t>(columns()));
+    const int block_row = rows_ / kBlockSize;
+    const std::size_t first = static_cast<std::size_t>(block_row) * columns();
+    const bool begins_block_row = rows_ % kBlockSize == 0;
+    if (begins_block_row) visible_blocks_.resize(first + static_cast<std::size_t>(columns()));
+    ++rows_;
     for (int block = 0; block < columns(); ++block) {
-        int all = 255, any = 0;
+        int all = 255, any = 0;  // the opacities of the block's pixels, combined with & and |
         for (int x = block * kBlockSize, end = std::min(x + kBlockSize, width_); x < end; ++x) {
-            all &= row[x].a, any |= row[x].a;
+            all &= row[x].a;
+            any |= row[x].a;
         }
         is_opaque &= all == 255;
         if (any) visible_blocks_[first + static_cast<std::size_t>(block)] = true;
@@ -35,6 +39,7 @@ Rect OpacityMap::find_visible_bounds(const Rect& within, Vec2 size) const {
     const auto block_index = [](float at, int max_index) {
         return std::clamp(static_cast<int>(at), 0, max_index);
     };
+    // Rows are counted from the top, but `within` is measured from the bottom.
     const int last_row = (rows_ - 1) / kBlockSize;
     const int left = block_index(within.x * blocks_per_unit.x, columns() - 1),
               right = block_index((within.x + within.w) * blocks_per_unit.x, columns() - 1),
@@ -44,11 +49,14 @@ Rect OpacityMap::find_visible_bounds(const Rect& within, Vec2 size) const {
     for (int y = top; y <= bottom; ++y) {
         for (int x = left; x <= right; ++x) {
             if (!visible_blocks_[static_cast<std::size_t>(y * columns() + x)]) continue;
-            low_x = std::min(low_x, x), high_x = std::max(high_x, x + 1);
-            low_y = std::min(low_y, y), high_y = std::max(high_y, y + 1);
+            low_x = std::min(low_x, x);
+            high_x = std::max(high_x, x + 1);
+            low_y = std::min(low_y, y);
+            high_y = std::max(high_y, y + 1);
         }
     }
-    if (low_x > high_x) return {within.x, within.y, 0, 0};
+    const bool is_invisible = low_x > high_x;
+    if (is_invisible) return {within.x, within.y, 0, 0};
     const auto clamp_to_span = [](float at, float from, float size) {
         return std::clamp(at, from, from + size);
     };

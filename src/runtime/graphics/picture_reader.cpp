@@ -12,10 +12,11 @@ namespace {
 void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, int divisor,
                    DecodedImage& to) {
     std::vector<Rgba8> row(static_cast<std::size_t>(reader.width()));
-    std::vector<ImagePiece> open_pieces;
+    std::vector<ImagePiece> open_pieces;  // those that contain the current row
     auto next = pieces.begin();
     for (int y = 0; y < reader.height() && (next != pieces.end() || !open_pieces.empty()); ++y) {
         reader.read_row(row.data());
+        // Opens the pieces that start here, except those that are wider than the image.
         for (; next != pieces.end() && next->y / divisor <= y; ++next) {
             if ((next->x + next->width) / divisor <= reader.width()) open_pieces.push_back(*next);
         }
@@ -26,7 +27,8 @@ void assemble_rows(PngRowReader& reader, const std::vector<ImagePiece>& pieces, 
                                    piece.to_x / divisor]);
         }
         std::erase_if(open_pieces, [&](const ImagePiece& piece) {
-            return (piece.y + piece.height) / divisor <= y + 1;
+            const int next_row = y + 1;
+            return (piece.y + piece.height) / divisor <= next_row;
         });
     }
     for (int y = to.height - 1; y >= 0; --y) {
@@ -77,8 +79,8 @@ PngBytes::PngBytes(const PngSource& file, bool full_size) {
 
 void read_rows(PngRowReader& reader, int count, Rgba8* rows, OpacityMap& opacity) {
     const auto width = static_cast<std::size_t>(reader.width());
-    while (count-- > 0) {
-        Rgba8* row = rows + width * static_cast<std::size_t>(count);
+    for (int i = count - 1; i >= 0; --i) {  // the last row comes first in `rows`
+        Rgba8* row = rows + width * static_cast<std::size_t>(i);
         reader.read_row(row);
         opacity.add_row(row);
         std::for_each_n(row, width, premultiply);

@@ -73,7 +73,7 @@ SceneRenderer::SceneRenderer(int width, int height)
         full_quad_.vertices.push_back({Vec3(corner * 2.0f - 1.0f, 0), corner});
     }
     full_quad_.add_quad_indices(0);
-    full_quad_.submeshes = {{0, 6}};
+    full_quad_.submeshes = {{.first = 0, .count = 6}};
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
         glSamplerParameteri(linear_sampler_.get(), filter, GL_LINEAR);
         glSamplerParameteri(nearest_sampler_.get(), filter, GL_NEAREST);
@@ -95,11 +95,15 @@ void SceneRenderer::resize(int width, int height) {
 void SceneRenderer::draw_scene(const Scene& scene) {
     gl::begin_frame();
     background_cache_.begin_frame();
-    if (compiler_cooldown_ > 0 && --compiler_cooldown_ == 0) {
-        glReleaseShaderCompiler();
-        release_free_memory();
+    if (compiler_cooldown_ > 0) {
+        --compiler_cooldown_;
+        if (compiler_cooldown_ == 0) {
+            glReleaseShaderCompiler();
+            release_free_memory();
+        }
     }
-    seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
+    constexpr double kTimeCycle = 3600;  // a float would become inexact for longer times
+    seconds_ = static_cast<float>(std::fmod(scene.clock.now, kTimeCycle));
     renderers_ = scene.running_components<Renderer>();
     lights_ = scene.running_components<Light>();
     has_groups_ = !scene.running_components<SortGroup>().empty();
@@ -121,7 +125,7 @@ void SceneRenderer::draw_camera(const Camera& camera) {
     camera_mask_ = camera.mask;
     depth_buffer_ =
         camera.clear == Camera::Clear::nothing ? DepthBuffer::preserved : DepthBuffer::needs_clear;
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, gl::kWithoutDepth));
     const Rect& view = camera.viewport;
     const auto pixels = [](float fraction, int size) {
         return static_cast<GLint>(std::lround(fraction * static_cast<float>(size)));
@@ -148,7 +152,8 @@ void SceneRenderer::draw_camera(const Camera& camera) {
         entry.renderer->draw(*this);
     }
     is_figure_part_ = false;
-    if (std::exchange(has_rotated_draw_call_, false)) glFlush();
+    if (has_rotated_draw_call_) glFlush();  // see `draw_in_software`
+    has_rotated_draw_call_ = false;
 }
 
 /// Fills `draw_entries_` with the renderers that the current camera sees, in drawing order.
@@ -168,10 +173,11 @@ void SceneRenderer::collect_draw_entries(const Mat4& to_camera) {
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
 SceneRenderer::DrawEntry SceneRenderer::make_draw_entry(Renderer& renderer,
                                                         const Mat4& to_camera) const {
-    const auto depth = [&](const Object& object) {
+    const auto nearness = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
     };
-    const Order renderer_order{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
+    const Order renderer_order{renderer.sort_layer, renderer.sort_order,
+                               nearness(renderer.object())};
     const SortGroup* group = nullptr;
     if (has_groups_) {
         for (const Object* above = &renderer.object(); above; above = above->parent()) {
@@ -181,7 +187,7 @@ SceneRenderer::DrawEntry SceneRenderer::make_draw_entry(Renderer& renderer,
     }
     if (!group) return {&renderer, renderer_order, 0, {}};
     return {&renderer,
-            {group->sort_layer, group->sort_order, depth(group->object())},
+            {group->sort_layer, group->sort_order, nearness(group->object())},
             static_cast<std::uint64_t>(group->object().id()),
             renderer_order};
 }
@@ -208,7 +214,7 @@ void SceneRenderer::clear_margins(const std::vector<Camera*>& cameras) {
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
     if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
     if ((*first)->viewport == Rect{0, 0, 1, 1}) return;
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*framebuffer_, false));
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*framebuffer_, gl::kWithoutDepth));
     glScissor(0, 0, framebuffer_->width(), framebuffer_->height());
     fill({0, 0, 0, 0});
 }
@@ -267,6 +273,7 @@ void SceneRenderer::fill_margins(const Rect& view) {
         if (!margin.is_at_start) corner[axis] = edge_pixel;
         size[axis] = margin.is_at_start ? edge_pixel : frame_size[axis] - edge_pixel;
         glScissor(corner.x, corner.y, size.x, size.y);
+        // Mirrors the image at the edge and stretches it there, so that the edge stays in place.
         to_clip_ = Mat4(1);
         to_clip_[axis][axis] = -kStretch;
         to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
@@ -276,11 +283,11 @@ void SceneRenderer::fill_margins(const Rect& view) {
 }
 
 void SceneRenderer::set_depth(bool test, bool write) {
-    // No depth has been written yet, so nothing can be hidden.
-    if (!write && (!test || depth_buffer_ == DepthBuffer::needs_clear))
-        return glDisable(GL_DEPTH_TEST);
+    // Before any depth has been written, nothing can be hidden.
+    const bool can_be_hidden = test && depth_buffer_ != DepthBuffer::needs_clear;
+    if (!write && !can_be_hidden) return glDisable(GL_DEPTH_TEST);
     if (depth_buffer_ != DepthBuffer::attached) {
-        glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
+        glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, gl::kWithDepth));
         glDepthMask(GL_TRUE);
         if (depth_buffer_ == DepthBuffer::needs_clear) glClear(GL_DEPTH_BUFFER_BIT);
         depth_buffer_ = DepthBuffer::attached;
@@ -324,7 +331,9 @@ void SceneRenderer::draw(Mesh& mesh, const Mesh::Submesh& submesh, const Materia
         tint = Vec4(c.r, c.g, c.b, c.a) * light;
         glUniform4fv(program.colour_location, 1, &tint.x);
     }
-    const bool is_fully_opaque = texture && (is_untinted || is_plain) && gl::is_opaque(*texture) &&
+    // Other shaders could make an opaque picture transparent.
+    const bool is_plain_picture = texture && (is_untinted || is_plain);
+    const bool is_fully_opaque = is_plain_picture && gl::is_opaque(*texture) &&
                                  material.blend == Blend::alpha &&
                                  (is_untinted || draw_call.has_opaque_tint());
     set_blend(is_fully_opaque ? Blend::none : material.blend);
@@ -359,7 +368,10 @@ void SceneRenderer::draw_in_software(const DrawCall& draw_call, bool is_figure) 
     // If a piece that isn't `is_axis_aligned` overlaps a part of the image, the software renderer
     // also draws all other pieces in that part slowly. Flushing before the first such piece makes
     // the renderer finish the earlier pieces quickly.
-    if (!draw_call.is_axis_aligned() && !std::exchange(has_rotated_draw_call_, true)) glFlush();
+    if (!draw_call.is_axis_aligned() && !has_rotated_draw_call_) {
+        glFlush();
+        has_rotated_draw_call_ = true;
+    }
     constexpr std::uint32_t kQuadIndices = 6;
     const Mesh::Submesh& submesh = draw_call.submesh;
     const bool is_clipped = is_figure && submesh.count == kQuadIndices;
@@ -429,7 +441,7 @@ void SceneRenderer::bind_texture(GLint unit, const Texture& texture, const DrawC
 
 /// Directs drawing to the lower left part of a texture, `size` pixels large.
 void SceneRenderer::set_target(const Texture& target, Vec2 size) {
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, gl::kWithoutDepth));
     glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
     target_ = &target;
     view_size_ = size;
@@ -442,7 +454,7 @@ void SceneRenderer::blit(const std::shared_ptr<Texture>& source, const Texture& 
     GLint viewport[4], framebuffer = 0;
     glGetIntegerv(GL_VIEWPORT, viewport);
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, gl::kWithoutDepth));
     glViewport(0, 0, target.width(), target.height());
     const Mat4 to_clip_before = std::exchange(to_clip_, Mat4(1));
     const Texture* target_before = std::exchange(target_, &target);

@@ -16,16 +16,16 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
 uniform mat4 to_clip;
 uniform vec4 _Color;
-uniform vec4 _MainTex_ST;  // size and place of the part of the picture that is shown
+uniform vec4 _MainTex_ST;  // size and position of the displayed part of the texture
 out vec4 vertex_at;
 out vec4 vertex_colour;
 centroid out vec4 tint;
-vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 void main() {
     gl_Position = to_clip * vec4(position, 1.0);
     vertex_at = vec4(uv * _MainTex_ST.xy + _MainTex_ST.zw, 0.0, 1.0);
-    vertex_colour = thin(colour);
-    tint = thin(colour * _Color);
+    vertex_colour = premultiplied(colour);
+    tint = premultiplied(colour * _Color);
 }
 )";
 
@@ -36,11 +36,11 @@ uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float seconds;  // since the start
 in vec4 vertex_at;
-#define at vertex_at.xy // where in the picture, from the bottom left
+#define at vertex_at.xy  // position in the texture, from the bottom left
 in vec4 vertex_colour;
-centroid in vec4 tint;  // the same times _Color
-out vec4 result;
-vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
+centroid in vec4 tint;  // vertex_colour multiplied by _Color
+out vec4 result;        // multiplied by its opacity, like all colours except parameters
+vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 )";
 
 // Images of figures have twice the resolution that a small window needs. In a slightly larger
@@ -94,15 +94,14 @@ void main() {
     vec2 texels = fwidth(at) * size;  // atlas pixels a screen pixel covers
     float sharpness = _GradientScale / max(0.5 * (texels.x + texels.y), 0.0001);
     float distance = texture(_MainTex, at).a;
-    // Strokes of small letters are as thin as a pixel: between two they'd be half as bright.
     float thin_strokes = 0.25 * smoothstep(1.0, 1.6, 0.5 * (texels.x + texels.y));
     float face = cover(distance, _FaceDilate + 2.0 * thin_strokes / sharpness, 0.0, sharpness);
     float rim = cover(distance, _FaceDilate + _OutlineWidth, _OutlineSoftness, sharpness);
     vec4 colour = tint * face;
-    if (_OutlineWidth > 0.0) colour += thin(_OutlineColor) * vertex_colour.a * rim * (1.0 - colour.a);
+    if (_OutlineWidth > 0.0) colour += premultiplied(_OutlineColor) * vertex_colour.a * rim * (1.0 - colour.a);
     float below = texture(_MainTex, at - _UnderlayOffset.xy / size).a;
     float shadow = cover(below, _UnderlayDilate, _UnderlaySoftness, sharpness);
-    result = colour + thin(_UnderlayColor) * vertex_colour.a * shadow * (1.0 - colour.a);
+    result = colour + premultiplied(_UnderlayColor) * vertex_colour.a * shadow * (1.0 - colour.a);
 }
 )";
 

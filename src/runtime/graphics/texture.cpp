@@ -161,7 +161,7 @@ OpacityMap upload(PngRowReader& reader) {
     const auto rows =
         std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRowsAtOnce);
     OpacityMap opacity(width);
-    for (int remaining = height; remaining > 0;) {
+    for (int remaining = height; remaining > 0;) {  // the file begins with the top row
         const int count = std::min(kRowsAtOnce, remaining);
         remaining -= count;
         read_rows(reader, count, rows.get(), opacity);
@@ -171,6 +171,8 @@ OpacityMap upload(PngRowReader& reader) {
     return opacity;
 }
 
+/// Uploads an image that was decoded before. Returns false if the image couldn't be decoded or has
+/// the wrong order of colours.
 bool upload(Texture::Memory& memory, DecodedImage image) {
     if (!image.pixels || image.blue_first != blue_first) return false;
     allocate_image(image.width, image.height);
@@ -232,8 +234,9 @@ void upload_parts(const Texture& texture, bool upload_all) {
     for (const OpacityPart& part : parts) needed_rows = std::max(needed_rows, part.y + part.height);
     if (parts.empty() && !upload_all) return;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // the rows of a part follow each other without gaps
     if (upload_all || needed_rows > memory.allocated_height) {
+        // Allocating more rows clears the texture, so all parts have to be uploaded again.
         if (!upload_all) parts = memory.parts(true);
         memory.allocated_height =
             std::min((needed_rows + kRowStep - 1) / kRowStep * kRowStep, texture.height());
@@ -333,7 +336,7 @@ Image Texture::read() const {
     if (!memory_->texture) return memory_->pending_image;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, false));
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, gl::kWithoutDepth));
     std::vector<Rgba8> rows(static_cast<std::size_t>(width_) * height_);
     glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
@@ -350,9 +353,9 @@ void begin_frame() { may_reload_image = first_frame_begun = true; }
 
 GLuint ensure_uploaded(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
-    const bool should_reload = memory.is_half_size &&
-                               uses_full_size(texture.width(), texture.height()) &&
-                               std::exchange(may_reload_image, false);
+    const bool should_reload = memory.is_half_size && may_reload_image &&
+                               uses_full_size(texture.width(), texture.height());
+    if (should_reload) may_reload_image = false;
     if (memory.texture && !should_reload) {
         if (memory.parts) upload_parts(texture, false);
         return memory.texture.get();
@@ -380,7 +383,8 @@ void set_mipmaps(const Texture& texture, bool on) {
     constexpr GLint kMaxLevel = 1000;
     Texture::Memory& memory = texture.memory();
     if (texture.filter() != Filter::smooth) return;
-    if (std::exchange(memory.uses_mipmaps, on) != on) {
+    if (memory.uses_mipmaps != on) {
+        memory.uses_mipmaps = on;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, on ? kMaxLevel : 0);
     }
     if (on && !memory.has_mipmaps) create_mipmaps(memory);

@@ -138,7 +138,7 @@ class Window : public Output {
     PressedKeyMap pressed_keys_;
     ComposingDetector composing_detector_;
     Gamepads gamepads_;
-    std::vector<SDL_FingerID> fingers_;  ///< the finger in each touch slot; 0 = unused
+    std::vector<SDL_FingerID> fingers_;  ///< finger ID + 1 for each touch slot; 0 = unused
     int context_id_ = 0;
     bool is_first_poll_ = true;
     double frame_seconds_ = 1.0 / 60;
@@ -164,7 +164,8 @@ Window::Window(const MachineSettings& settings) : state_file_(settings.window_st
     // In software rendering, one thread is enough for 60 frames per second at the default size.
     // Additional threads mostly wait for memory and are only worthwhile in large windows.
     const bool large = state_.fill_flags || state_.width * state_.height > 1280 * 720;
-    setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
+    constexpr int kKeepExisting = 0;  // the user's own setting takes precedence
+    setenv("LP_NUM_THREADS", large ? "3" : "1", kKeepExisting);
     // Without a display, SDL would continue with an invisible window.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy") {
@@ -291,7 +292,7 @@ std::pair<int, int> Window::framebuffer_size() const {
 
 void Window::present(const Texture& framebuffer) {
     const auto [width, height] = drawable_size();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(framebuffer, false));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(framebuffer, gl::kWithoutDepth));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, framebuffer.width(), framebuffer.height(), 0, 0, width, height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -348,7 +349,8 @@ Vec2 Window::window_to_framebuffer(float x, float y) const {
 
 Output::Events Window::poll_events() {
     Events events;
-    if (std::exchange(is_first_poll_, false)) report_touchscreen(events);
+    if (is_first_poll_) report_touchscreen(events);
+    is_first_poll_ = false;
     for (SDL_Event event; SDL_PollEvent(&event);) handle_event(event, events);
     // When a desktop restores all its windows at once, the game only resumes if its window has the
     // keyboard focus.
@@ -424,6 +426,7 @@ void Window::handle_key(const SDL_KeyboardEvent& event, Events& events) {
     if (event.repeat) {
         constexpr Key kEditingKeys[] = {Key::backspace, Key::del, Key::left, Key::right};
         if (!is_typing || std::ranges::find(kEditingKeys, key) == std::end(kEditingKeys)) return;
+        // Releases the key first, so that each repetition counts as a new press.
         events.device_events.push_back({Kind::key, code, false});
     }
     if (down && is_typing && composing_detector_.consumes(event.keysym)) return;
@@ -462,15 +465,17 @@ void Window::handle_window_event(const SDL_WindowEvent& event, Events& events) {
 /// Handles a touch event. The finger gets the lowest touch slot that is not in use.
 void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
     const auto [width, height] = framebuffer_size();
-    auto slot = std::ranges::find(fingers_, event.fingerId + 1);
+    constexpr SDL_FingerID kUnused = 0;
+    const SDL_FingerID finger = event.fingerId + 1;
+    auto slot = std::ranges::find(fingers_, finger);
     if (event.type == SDL_FINGERDOWN) {
-        if (slot == fingers_.end()) slot = std::ranges::find(fingers_, SDL_FingerID(0));
-        if (slot == fingers_.end()) slot = fingers_.insert(slot, 0);
-        *slot = event.fingerId + 1;
+        if (slot == fingers_.end()) slot = std::ranges::find(fingers_, kUnused);
+        if (slot == fingers_.end()) slot = fingers_.insert(slot, kUnused);
+        *slot = finger;
     }
     if (slot == fingers_.end()) return;
     const int slot_index = static_cast<int>(slot - fingers_.begin());
-    if (event.type == SDL_FINGERUP) *slot = 0;
+    if (event.type == SDL_FINGERUP) *slot = kUnused;
     events.device_events.push_back({.kind = DeviceEvent::Kind::touch,
                                     .code = slot_index,
                                     .phase = touch_phase(event.type),
@@ -492,8 +497,8 @@ void Window::report_touchscreen(Events& events) {
 std::unique_ptr<Output> open_window(const MachineSettings& settings) {
     try {
         return std::make_unique<Window>(settings);
-    } catch (const UnsupportedDriver&) {  // try again with the software renderer, which supports
-                                          // OpenGL ES 3.0
+    } catch (const UnsupportedDriver&) {
+        // Tries again with the software renderer, which supports OpenGL ES 3.0.
         constexpr const char* kSoftwareVariable = "LIBGL_ALWAYS_SOFTWARE";
         if (getenv(kSoftwareVariable)) throw;
         setenv(kSoftwareVariable, "1", 1);

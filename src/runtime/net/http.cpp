@@ -74,7 +74,7 @@ std::size_t HttpRequest::Transfer::receive(char* data, std::size_t, std::size_t 
     Transfer& transfer = *static_cast<Transfer*>(self);
     if (transfer.bytes.size() + count > transfer.limits.max_bytes) {
         transfer.error = "the server's answer is too long";
-        return 0;
+        return 0;  // ends the transfer
     }
     const auto* first = reinterpret_cast<const std::byte*>(data);
     transfer.bytes.insert(transfer.bytes.end(), first, first + count);
@@ -91,8 +91,8 @@ void HttpRequest::Transfer::run() {
     curl().easy_setopt(request, CURLOPT_MAXREDIRS, 5L);
     curl().easy_setopt(request, CURLOPT_FAILONERROR, 1L);
     curl().easy_setopt(request, CURLOPT_NOSIGNAL, 1L);
-    curl().easy_setopt(request, CURLOPT_QUICK_EXIT,
-                       1L);  // don't wait for a name lookup that is still running
+    // Don't wait for a name lookup that is still running.
+    curl().easy_setopt(request, CURLOPT_QUICK_EXIT, 1L);
     curl().easy_setopt(request, CURLOPT_TIMEOUT_MS,
                        static_cast<long>(limits.timeout_seconds * 1000));
     curl().easy_setopt(request, CURLOPT_WRITEFUNCTION, &Transfer::receive);
@@ -110,7 +110,8 @@ void HttpRequest::Transfer::perform(CURL* request) {
         curl_off_t length = 0;
         curl().easy_getinfo(request, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         expected = length > 0 ? static_cast<std::size_t>(length) : 0;
-        if (running) curl().multi_poll(multi_handle, nullptr, 0, 1000, nullptr);
+        constexpr int kMaxWaitMs = 1000;
+        if (running) curl().multi_poll(multi_handle, nullptr, 0, kMaxWaitMs, nullptr);
     }
     int left = 0;
     const CURLMsg* message = curl().multi_info_read(multi_handle, &left);

@@ -43,10 +43,14 @@ struct Font::GlyphImages {
     int row_height = 0;  ///< height of a row in the atlas, which is the height of the tallest image
     int pen_x = 0, pen_y = 0;
 
+    /// Returns the height of an atlas that contains all images.
     int atlas_height() const {
         int x = 0, row_count = 1;
         for (const GlyphImage& image : images) {
-            if (x + image.width > kAtlasWidth) x = 0, ++row_count;
+            if (x + image.width > kAtlasWidth) {
+                x = 0;
+                ++row_count;
+            }
             x += image.width;
         }
         return row_count * row_height;

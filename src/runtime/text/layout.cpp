@@ -220,17 +220,21 @@ std::size_t phrase_end(Line all, std::size_t first, std::size_t max_end) {
     if (characters_until_break(all, at) > kShortWord) return at;
     for (const std::size_t before :
          {line.last_end(is_clause_end, at - 1), line.last_end(is_phrase_end, at - 1)}) {
-        if (before > first && characters_until_break(all, before) <= line.length()) return before;
+        const bool fits_on_last_line = characters_until_break(all, before) <= line.length();
+        if (before > first && fits_on_last_line) return before;
     }
     return at;
 }
 
-std::vector<Line> break_lines(Line all, float max_width, bool by_phrases) {
+/// Where lines end: when they are full, or at the end of a phrase before that.
+enum class LineEnds { when_full, at_phrases };
+
+std::vector<Line> break_lines(Line all, float max_width, LineEnds line_ends) {
     std::vector<Line> lines;
     std::size_t first = 0;
     while (true) {
         std::size_t end = line_end(all, first, max_width);
-        if (by_phrases) end = phrase_end(all, first, end);
+        if (line_ends == LineEnds::at_phrases) end = phrase_end(all, first, end);
         lines.push_back(all.subspan(first, end - first));
         if (end == all.size()) return lines;
         // Skips a space between two sentences, so that it doesn't start a line.
@@ -254,9 +258,9 @@ float text_height(const StyledText& styled_text, std::size_t line_count) {
 std::vector<Line> break_lines(Line all, const StyledText& styled_text, Vec2 available_size) {
     constexpr float kEndless = 1e9f;
     std::vector<Line> full_lines =
-        break_lines(all, styled_text.wrap ? available_size.x : kEndless, false);
+        break_lines(all, styled_text.wrap ? available_size.x : kEndless, LineEnds::when_full);
     if (!styled_text.wrap || full_lines.size() < 2) return full_lines;
-    std::vector<Line> phrase_lines = break_lines(all, available_size.x, true);
+    std::vector<Line> phrase_lines = break_lines(all, available_size.x, LineEnds::at_phrases);
     const bool fits = phrase_lines.size() <= full_lines.size() ||
                       text_height(styled_text, phrase_lines.size()) <= available_size.y;
     return fits ? phrase_lines : full_lines;
@@ -290,7 +294,9 @@ void place_line(Line line, Vec2 pen, TextLayout& layout) {
                 {c.image_index, {pen.x, pen.y - kDescent * c.size, c.size, c.size}});
         }
         if (c.underlined) {
-            const Rect stroke{pen.x, pen.y - c.size * 0.12f, c.advance, c.size * 0.06f};
+            constexpr float kUnderlineDepth = 0.12f, kUnderlineThickness = 0.06f;  // x font size
+            const Rect stroke{pen.x, pen.y - c.size * kUnderlineDepth, c.advance,
+                              c.size * kUnderlineThickness};
             layout.underlines.push_back({stroke, c.colour});
         }
         pen.x += c.advance;

@@ -24,7 +24,8 @@ std::vector<Box*> Arrangement::boxes() const {
 
 int Arrangement::columns_for(std::size_t count) const {
     if (columns > 0) return columns;
-    const float room = box().size().x - padding.x - padding.z + spacing.x;
+    const float left = padding.x, right = padding.z;
+    const float room = box().size().x - left - right + spacing.x;
     const int max_columns = static_cast<int>(room / std::max(1.0f, cell.x + spacing.x));
     return std::clamp(max_columns, 1, std::max(1, static_cast<int>(count)));
 }
@@ -50,8 +51,8 @@ Vec2 Arrangement::content_size(const std::vector<Box*>& boxes, Vec2 (Box::*size_
 
 void Arrangement::fit_to_contents() {
     if (!fits_contents) return;
-    const Vec2 needed = content_size(boxes(), &Box::fixed_size) +
-                        Vec2(padding.x + padding.z, padding.y + padding.w);
+    const float left = padding.x, bottom = padding.y, right = padding.z, top = padding.w;
+    const Vec2 needed = content_size(boxes(), &Box::fixed_size) + Vec2(left + right, bottom + top);
     // A width or height that depends on the parent is not changed.
     for (const int axis : {0, 1}) {
         if (box().anchor_min[axis] == box().anchor_max[axis])
@@ -63,7 +64,8 @@ void Arrangement::arrange_children() {
     const std::vector<Box*> all = boxes();
     if (all.empty()) return;
     const Vec2 size = box().size();
-    const Vec2 low(padding.x, padding.y), high = size - Vec2(padding.z, padding.w);
+    const float left = padding.x, bottom = padding.y, right = padding.z, top = padding.w;
+    const Vec2 low(left, bottom), high = size - Vec2(right, top);
     const Vec2 spare = high - low - content_size(all, &Box::size);
     const Vec2 start(low.x + spare.x * align.x, high.y - spare.y * (1 - align.y));
     if (kind == Kind::grid) {

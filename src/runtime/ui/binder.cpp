@@ -9,7 +9,7 @@ namespace {
 /// directly below `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool is_anchored) {
     const Object* current = &object;
-    while (current != &root) {
+    while (current != &root) {  // compares the names from the end of the path to its start
         const std::size_t slash = path.rfind('/');
         if (current->name != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
         current = current->parent();
@@ -18,6 +18,7 @@ bool leads_to(const Object& object, std::string_view path, const Object& root, b
             if (!current) return false;
             continue;
         }
+        // The path has ended at an object directly below `current`.
         if (is_anchored) return current == &root;
         while (current && current != &root) current = current->parent();
         return current == &root;
@@ -92,7 +93,11 @@ Object* Mapper::object(std::string_view path) const {
 
 std::vector<Object*> Mapper::all(std::string_view path) const {
     std::vector<Object*> found;
-    if (root_) visit_matches(path, [&](Object& object) { return found.push_back(&object), false; });
+    if (!root_) return found;
+    visit_matches(path, [&](Object& object) {
+        found.push_back(&object);
+        return false;  // continue the search
+    });
     return found;
 }
 

@@ -114,7 +114,8 @@ DrawList::Batch& DrawList::batch_for(const Rect& bounds) {
         if (overlap(batch.bounds, bounds)) break;
     }
     if (used_batches_ == batches_.size()) batches_.emplace_back();
-    Batch& batch = batches_[used_batches_++];
+    Batch& batch = batches_[used_batches_];
+    ++used_batches_;
     batch.material = material_;
     batch.texture = texture_;
     batch.indices.clear();

@@ -37,18 +37,21 @@ void TextField::start_editing() {
     if (TextField* other = find_edited(scene())) other->stop_editing();
     is_editing_ = true;
     caret_moved_at_ = scene().clock.real_now;
-    if (!scene().machine) return;
+    Machine* machine = scene().machine;  // the window and its devices
+    if (!machine) return;
     const Canvas* canvas = object().above<Canvas>();
     Box* box = object().get<Box>();
     const bool is_visible = canvas && canvas->camera && box;
-    scene().machine->set_text_input(true, is_visible ? box->screen_rect(*canvas->camera) : Rect());
+    const Rect field_area = is_visible ? box->screen_rect(*canvas->camera) : Rect();
+    machine->set_text_input(true, field_area);
 }
 
 void TextField::stop_editing() {
     if (!is_editing_) return;
     is_editing_ = false;
     insert_text(std::exchange(composing_text_, {}));  // text that is still being composed is kept
-    if (std::exchange(has_changed_, false)) on_change.call();
+    const bool has_changed = std::exchange(has_changed_, false);
+    if (has_changed) on_change.call();
     if (scene().machine) scene().machine->set_text_input(false);
     update_label();
     on_edit_end.call();
@@ -101,7 +104,8 @@ void TextField::update() {
     insert_text(devices.typed_text());
     if (!was_composing && composing_text_.empty()) read_keys();
     if (has_changed_ || cursor_ != cursor_before) caret_moved_at_ = scene().clock.real_now;
-    if (std::exchange(has_changed_, false)) on_change.call();
+    const bool has_changed = std::exchange(has_changed_, false);
+    if (has_changed) on_change.call();
     cursor_ = std::min(cursor_, to_utf32(text_).size());
     update_label();
 }
@@ -117,7 +121,8 @@ void TextField::update_label() {
 void TextField::late_update() {
     if (!caret || !label || !label->font) return;
     const double elapsed = scene().clock.real_now - caret_moved_at_;
-    caret->object().set_active(is_editing_ && std::fmod(elapsed, 1.0) < 0.6);
+    constexpr double kBlinkSeconds = 1, kVisibleSeconds = 0.6;
+    caret->object().set_active(is_editing_ && std::fmod(elapsed, kBlinkSeconds) < kVisibleSeconds);
     const std::u32string characters = to_utf32(text_);
     const std::string before = to_utf8(characters.substr(0, cursor_)) + composing_text_;
     const float text_width = label->font->width(label->text, label->font_size);

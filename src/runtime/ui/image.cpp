@@ -37,8 +37,9 @@ bool Graphic::is_hit_by(Vec2 canvas_point) const {
     if (!is_hit_target) return false;
     const Vec2 point(glm::inverse(object().to_world()) * Vec4(canvas_point, 0, 1));
     const Rect r = box().rect();
-    return point.x >= r.x + hit_inset.x && point.y >= r.y + hit_inset.y &&
-           point.x < r.x + r.w - hit_inset.z && point.y < r.y + r.h - hit_inset.w;
+    const float left = hit_inset.x, bottom = hit_inset.y, right = hit_inset.z, top = hit_inset.w;
+    return point.x >= r.x + left && point.y >= r.y + bottom && point.x < r.x + r.w - right &&
+           point.y < r.y + r.h - top;
 }
 
 void Image::paint(DrawList& draw_list) const {
@@ -51,8 +52,13 @@ void Image::paint(DrawList& draw_list) const {
     draw_list.set_material(image_material(), sprite->texture);
     if (sliced && sprite->has_edges()) return paint_slices(draw_list, area);
     Rect uv = sprite->uv_area;
-    (filled_upwards ? area.h : area.w) *= filled_fraction;
-    (filled_upwards ? uv.h : uv.w) *= filled_fraction;
+    if (filled_upwards) {
+        area.h *= filled_fraction;
+        uv.h *= filled_fraction;
+    } else {
+        area.w *= filled_fraction;
+        uv.w *= filled_fraction;
+    }
     draw_list.add_quad(area, uv, colour * state_tint);
 }
 

@@ -60,8 +60,9 @@ void VirtualList::refresh() {
     const float above = view->content->position.y - top_padding_;
     const float view_height = box_of(object()).size().y;
     const int first = std::max(0, static_cast<int>(std::floor(above / row_step_)));
-    const int end =
-        std::min(count_, static_cast<int>(std::ceil((above + view_height) / row_step_ - 0.001f)));
+    constexpr float kTolerance = 0.001f;  // a rounding error must not add a row
+    const int end = std::min(
+        count_, static_cast<int>(std::ceil((above + view_height) / row_step_ - kTolerance)));
     for (Row& row : rows_) {
         if (row.index >= 0 && (row.index < first || row.index >= end)) row.index = -1;
     }

@@ -139,8 +139,8 @@ void Pointers::update_track(const DeviceState& state) {
     const Vec2 before = pointer.point;
     const bool is_in_use = track.is_down && (track.press_target || track.drag_target);
     pointer.canvas = nullptr;
-    Object* hit = find_hit(
-        scene(), is_nearly_still(track, state.pixel) ? track.start_pixel : state.pixel, pointer);
+    const Vec2 hit_pixel = is_nearly_still(track, state.pixel) ? track.start_pixel : state.pixel;
+    Object* hit = find_hit(scene(), hit_pixel, pointer);
     // During a press or drag, positions are relative to the canvas where it began.
     if (is_in_use || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
@@ -243,9 +243,8 @@ Object* Pointers::find_dragged(const Track& track) const {
     for (Object* object = track.drag_target.get(); object; object = object->parent()) {
         const bool is_innermost = track.pointer.id < 0 && track.drag_target.get() == object;
         const bool starts_early = is_innermost || track.press_target.get() == object;
-        if (drag_distance(*object, distance) >=
-            (starts_early ? kDragDistance : kFingerDragDistance))
-            return object;
+        const float min_distance = starts_early ? kDragDistance : kFingerDragDistance;
+        if (drag_distance(*object, distance) >= min_distance) return object;
     }
     return nullptr;
 }

@@ -56,6 +56,7 @@ float ScrollBar::value_at(const Pointer& pointer) const {
 
 void ScrollBar::handle_press(const Pointer& pointer) {
     const float value = value_at(pointer);
+    // In units of the value, which only changes along the part of the track that the handle leaves.
     const float half_handle_length =
         handle_length_ < 1 ? handle_length_ / 2 / (1 - handle_length_) : 1;
     const bool on_handle = std::abs(value - value_) <= half_handle_length;
@@ -173,7 +174,10 @@ void ScrollView::handle_wheel(const Pointer& pointer) {
 void ScrollView::animate() {
     const float seconds = scene().clock.real_delta;
     if (is_dragging_ && seconds > 0) {
-        velocity_ = glm::mix(velocity_, dragged_distance_ / seconds, std::min(1.0f, seconds * 20));
+        // The velocity follows the finger's speed with a short delay.
+        constexpr float kFollowRate = 20;
+        velocity_ =
+            glm::mix(velocity_, dragged_distance_ / seconds, std::min(1.0f, seconds * kFollowRate));
     } else if (velocity_ != Vec2(0)) {
         velocity_ *= std::pow(deceleration, seconds);
         const Vec2 before = scroll_position();
@@ -221,11 +225,14 @@ float Slider::value_at(const Pointer& pointer) const {
 void Slider::handle_press(const Pointer& pointer) {
     value_before_press_ = value_;
     is_pressed_ = true;
-    if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
+    if (!interactable) return;
+    const bool has_changed = set_value(value_at(pointer));
+    if (!has_changed) on_change.call(value_);  // listeners are notified of every press
 }
 
 void Slider::release() {
-    if (std::exchange(is_pressed_, false)) on_release.call();
+    const bool was_pressed = std::exchange(is_pressed_, false);
+    if (was_pressed) on_release.call();
 }
 
 void Slider::handle_press_cancel(const Pointer& pointer) {

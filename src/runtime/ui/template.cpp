@@ -46,6 +46,7 @@ const TemplateFile& Templates::load_file(const std::string& name) {
 
 pugi::xml_node Templates::load_styles(const std::string& folder) {
     const std::string name = folder + "styles";
+    // A folder without styles is treated like one with an empty file.
     if (!files_.contains(name) && resources_.find(name + ".xml").empty()) {
         files_[name] = std::make_unique<TemplateFile>();
     }

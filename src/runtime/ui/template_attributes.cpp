@@ -66,8 +66,8 @@ Colour parse_colour(const std::string& value) {
     const bool digits = value.starts_with('#') && (value.size() == 7 || value.size() == 9) &&
                         std::from_chars(value.data() + 1, end, bits, 16).ptr == end;
     if (!digits) throw_invalid("colour; expected a value like #ffcc00", value);
-    return value.size() == 7 ? colour_of_argb(0xff000000 | bits)
-                             : colour_of_argb(bits >> 8 | bits << 24);
+    const bool has_opacity = value.size() == 9;
+    return colour_of_argb(has_opacity ? bits >> 8 | bits << 24 : 0xff000000 | bits);
 }
 
 // Components
@@ -324,6 +324,7 @@ void place_element(Object& object, const TemplateReader::Attributes& attributes)
             box.position[axis] = from + (to - from) * box.pivot[axis];
             continue;
         }
+        // By default, the pivot is in the middle of the parent.
         float anchor = 0.5f, start = -*length * box.pivot[axis];
         if (low) {
             anchor = 0;

@@ -88,8 +88,10 @@ Object& TemplateReader::read(const std::string& name) {
     folder_ = slash == name.npos ? "" : name.substr(0, slash + 1);
     Object& template_root = templates_.template_scene_.create(name);
     try {
+        const Scope scope{.file = file, .parameters = {}};
+        const Attributes no_extra_attributes;
         Object& root =
-            build(file.xml.document_element(), {file, {}, {}, nullptr}, &template_root, {});
+            build(file.xml.document_element(), scope, &template_root, no_extra_attributes);
         if (!file.xml.document_element().attribute("name")) root.name = name.substr(slash + 1);
         resolve_links(root);
         root.add<PathIndex>();
@@ -124,7 +126,7 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
     for (const pugi::xml_node child : node.children()) {
         if (child.type() != pugi::node_element) continue;
         if (std::string_view(child.name()) == "slot" && scope.outer) {
-            scope.slot_used = true;
+            scope.slot_used = true;  // `include` then doesn't add the contents at the end
             build_children(scope.include_node, *scope.outer, parent);
         } else {
             build(child, scope, &parent, {});

@@ -83,7 +83,7 @@ void add_stat_change_icons(const GameLib& app, int battler, std::vector<Conditio
 }  // namespace
 
 ConditionIcon change_icon(int stat, bool is_lowered, bool is_large) {
-    constexpr std::array kStatIcons{17, 14, 15, 16, 34};
+    constexpr std::array kStatIcons{17, 14, 15, 16, 34};  // indexed by `stat_id`
     constexpr int kBackground = 313, kUp = 19, kDown = 20, kDoubleUp = 320, kDoubleDown = 321;
     const int up = is_large ? kDoubleUp : kUp, down = is_large ? kDoubleDown : kDown;
     return {kStatIcons[stat], kBackground, is_lowered ? down : up};

@@ -15,7 +15,7 @@ struct ConditionIcon {
     int background = -1, arrow = -1;  ///< only for raised and lowered stats
     friend bool operator==(const ConditionIcon&, const ConditionIcon&) = default;
 };
-/// Returns the icon of a raised or lowered stat. `stat` is one of the constants in `stat`;
+/// Returns the icon of a raised or lowered stat. `stat` is one of the constants in `stat_id`;
 /// `is_large` adds a second arrow, for a large change.
 ConditionIcon change_icon(int stat, bool is_lowered, bool is_large);
 /// Returns the icons of all conditions of a battler: raised and lowered stats first, then

@@ -20,7 +20,8 @@ namespace {
 /// Calls `visit(party slot, character)` for each party member who fought.
 template <class Visit>
 void for_each_fighter(const GameLib& app, Visit visit) {
-    for (int slot = 0; slot < app.btl_ply_max - app.btl_ply_kara_num; ++slot) {
+    const int fighter_count = app.btl_ply_max - app.btl_ply_kara_num;
+    for (int slot = 0; slot < fighter_count; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character >= 0) visit(slot, character);
     }
@@ -28,7 +29,9 @@ void for_each_fighter(const GameLib& app, Visit visit) {
 
 std::string banner_text(CharacterId character, int skill, bool level_up) {
     if (!level_up) return message::skill_learned(GetSkillName(skill));
-    const int tier = (skill - kFirstBreakSkill - kBreakSkillsPerCharacter * character) / 2 + 1;
+    constexpr int kSkillsPerTier = 2;
+    const int first_skill = kFirstBreakSkill + kBreakSkillsPerCharacter * character;
+    const int tier = (skill - first_skill) / kSkillsPerTier + 1;
     return message::break_skill_rose(std::to_string(tier));
 }
 
@@ -38,10 +41,14 @@ void SetSelectCommand(GameLib& app, int button) {
     constexpr int kNoCommand = -1;
     if (app.BtlComSel != kNoCommand) return;
     const auto& commands = command_buttons(app);
-    app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
+    const bool has_command = button >= 0 && button < commands.size();
+    app.BtlComSel = has_command ? commands[button] : int{menu_command::attack};
 }
 
-int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_speed) - 1; }
+int GameSpeed(const GameLib& app) {
+    const int speed_factor = static_cast<int>(app.sys->old_ply_speed);
+    return speed_factor - 1;
+}
 
 std::vector<int> ActQueTblData(const GameLib& app) {
     std::vector<int> order, targets;
@@ -61,16 +68,19 @@ std::vector<int> ActQueTblData(const GameLib& app) {
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
     if (app.selPha != result_step::new_skills) return skills;
-    int first = 0;
+    int first_index = 0;
     for_each_fighter(app, [&](int slot, int character) {
         const int next_skill = app.sys->get_skill_cnt[character],
                   skill_count = app.sys->get_skill_max[character];
         const auto& skill_ids = app.sys->get_skill_list[character];
         if (next_skill < skill_count) {
-            skills.push_back(
-                {slot, next_skill, first, app.ResultSkillWinMove, skill_ids[next_skill]});
+            skills.push_back({.party_slot = slot,
+                              .index = next_skill,
+                              .first_index = first_index,
+                              .slide = app.ResultSkillWinMove,
+                              .skill = skill_ids[next_skill]});
         }
-        first += skill_count;
+        first_index += skill_count;
     });
     return skills;
 }

@@ -87,14 +87,16 @@ bool IsChartTextLineEnd(int chart, int page) {
 }
 
 bool IsChartEnd(const GameLib& app, int chart, int page) {
-    return IsChartTextLineEnd(chart, page) ||
-           (page > 0 && app.battle_flg && continuation_of(chart) != -1);
+    const bool has_continuation = continuation_of(chart) != -1;
+    const bool continues_later = app.battle_flg && has_continuation;
+    return IsChartTextLineEnd(chart, page) || (continues_later && page > 0);
 }
 
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
-    if (!app.battle_flg && continuation_of(chart) != -1)
-        set(app, saved::tutorials_seen[continuation_of(chart)], 1);
+    // Outside battles, the player has also read the pages of the continuation.
+    const int continuation = continuation_of(chart);
+    if (!app.battle_flg && continuation != -1) set(app, saved::tutorials_seen[continuation], 1);
     // Ignore the tap that closes the chart, so that it doesn't press anything below the chart.
     constexpr int kIgnoredTapFrames = 4;
     app.joyTrg = app.joyOldOffTrg = 0;

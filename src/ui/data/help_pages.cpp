@@ -13,7 +13,7 @@ namespace {
 /// Returns the file of a topic's first (0) or second (1) image, or an empty string if there is
 /// none.
 std::string image_sheet(int topic, int image_index) {
-    constexpr HelpImages kDefaultImages{42, -1};
+    constexpr HelpImages kDefaultImages{.first = 42, .second = -1};
     const auto& topic_images = GDAT::help_img_tbl;
     const HelpImages images = topic < topic_images.size() ? topic_images[topic] : kDefaultImages;
     const int image_id = image_index == 0 ? images.first : images.second;
@@ -41,12 +41,15 @@ std::string_view HelpName(int topic) { return MSTR::help_head[topic]; }
 int GetHelpLines(int topic) { return MSTR::help[topic].size(); }
 
 Line GetHelpTextData(GameLib& app, int topic, int line) {
+    // A line can start with these codes: `#nnn` for an image, `$n$` for the text's offset, `@n` for
+    // its colour, and `*` for centred text.
     constexpr std::size_t kImageCodeLength = 4, kColourCodeLength = 2;
-    constexpr int kTextOrigin = 551;
+    constexpr int kTextOrigin = 551;  // added to the offset in the code
     Line result;
     std::string_view remaining_text = MSTR::help[topic][line];
     while (remaining_text.starts_with('#') && remaining_text.size() >= kImageCodeLength) {
-        result.image = image_strip(app, topic, parse_number(remaining_text.substr(1, 3)));
+        result.image =
+            image_strip(app, topic, parse_number(remaining_text.substr(1, kImageCodeLength - 1)));
         remaining_text.remove_prefix(kImageCodeLength);
     }
     if (remaining_text.starts_with('$')) {

@@ -55,19 +55,20 @@ ETabType GetTabType(std::span<const int> phaseArray) {
 }
 
 HaveItems GetItemList(const GameLib& app, EItemType type) {
+    constexpr bool kOnlyItemsInBag = true;
     if (type <= MenuValuables) return owned_items(app, type);
     if (is_between(BattleSupplies, type, BattleSuppliesAttack)) {
         return GetBtlHaveItemList(app, index_in_group(BattleSupplies, type));
     }
     if (is_between(DropDetailSupplies, type, DropDetailValuables)) {
-        return GetHatakeItemList(app, true, index_in_group(DropDetailSupplies, type));
+        return GetHatakeItemList(app, kOnlyItemsInBag, index_in_group(DropDetailSupplies, type));
     }
     if (is_between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
-        return GetHatakeItemList(app, true, index_in_group(MenuHatakeSupplies, type));
+        return GetHatakeItemList(app, kOnlyItemsInBag, index_in_group(MenuHatakeSupplies, type));
     }
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
-    return just_received ? GetHatakeItemList(app, false, received_category::all)
+    return just_received ? GetHatakeItemList(app, !kOnlyItemsInBag, received_category::all)
                          : GetEnaziTuboList(app, type);
 }
 

@@ -78,8 +78,8 @@ HealAmounts heal_amounts(const UsableItem& item) {
         const BattleItem row = GDAT::btlItemDataTbl[item.id];
         return {.hp = row.amount2, .ep = row.amount};
     }
-    if (item.effect >= kHealEp) return {0, ep[item.effect - kHealEp]};
-    return {hp[item.effect - kHeal], 0};
+    if (item.effect >= kHealEp) return {.ep = ep[item.effect - kHealEp]};
+    return {.hp = hp[item.effect - kHeal]};
 }
 
 /// Adds points up to the limit `max`. Returns whether any points were added.
@@ -95,15 +95,18 @@ bool heal_slot(GameLib& app, const UsableItem& item, int slot) {
     if (character < 0) return false;
     const int max_ep = chr_para_get(app, character, StatValue::max_ep);
     if (item.effect == kRefillEp) {
-        const int target_value = item.grade ? max_ep : max_ep / 2;
+        // This effect doesn't set `menuChrHealFlg`.
+        const bool refills_completely = item.grade > 0;
+        const int target_value = refills_completely ? max_ep : max_ep / 2;
         return add_points(app, saved::ep[character], target_value, target_value);
     }
     const HealAmounts amounts = heal_amounts(item);
-    const bool hp = add_points(app, saved::hp[character], amounts.hp,
-                               chr_para_get(app, character, StatValue::max_hp));
-    const bool ep = add_points(app, saved::ep[character], amounts.ep, max_ep);
-    if (hp || ep) app.menuChrHealFlg[slot] = true;
-    return hp || ep;
+    const int max_hp = chr_para_get(app, character, StatValue::max_hp);
+    const bool has_hp_risen = add_points(app, saved::hp[character], amounts.hp, max_hp);
+    const bool has_ep_risen = add_points(app, saved::ep[character], amounts.ep, max_ep);
+    const bool has_healed = has_hp_risen || has_ep_risen;
+    if (has_healed) app.menuChrHealFlg[slot] = true;
+    return has_healed;
 }
 
 bool heal_targets(GameLib& app, const UsableItem& item, int slot) {
@@ -156,8 +159,9 @@ bool raise_four_stats(GameLib& app, const UsableItem& item, int character, StatG
 
 bool raise_max_hp_and_ep(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
     const int amount = amount_for_grade(item, {30, 100, 300});
-    const bool hp = raise_stat(app, character, Stat::max_hp, amount, gains);
-    return raise_stat(app, character, Stat::max_ep, amount, gains) || hp;
+    const bool has_hp_risen = raise_stat(app, character, Stat::max_hp, amount, gains);
+    const bool has_ep_risen = raise_stat(app, character, Stat::max_ep, amount, gains);
+    return has_hp_risen || has_ep_risen;
 }
 
 /// Raises two of the four stats, chosen at random among those that can still rise.
@@ -167,7 +171,8 @@ bool raise_two_random_stats(GameLib& app, const UsableItem& item, int character,
     int raised_count = 0;
     while (raised_count < 2 && !candidates.empty()) {
         const auto pick = candidates.begin() + srnd(app) % static_cast<int>(candidates.size());
-        raised_count += raise_stat(app, character, *pick, amount, gains);
+        const bool has_risen = raise_stat(app, character, *pick, amount, gains);
+        if (has_risen) ++raised_count;
         candidates.erase(pick);
     }
     return raised_count > 0;
@@ -182,7 +187,8 @@ bool raise_max_hp_or_ep(GameLib& app, const UsableItem& item, int character, Sta
     const auto raise_ep = [&] {
         return raise_stat(app, character, Stat::max_ep, amount_for_grade(item, {60, 40}), gains);
     };
-    return srnd(app) % 2 ? raise_hp() || raise_ep() : raise_ep() || raise_hp();
+    const bool is_hp_first = srnd(app) % 2;
+    return is_hp_first ? raise_hp() || raise_ep() : raise_ep() || raise_hp();
 }
 
 bool apply_stat_item(GameLib& app, const UsableItem& item, int character, StatGains& gains) {
@@ -232,8 +238,8 @@ FieldUse start_field_effect(GameLib& app, SavedValue steps, int cells, std::stri
 }
 
 FieldUse start_sight_effect(GameLib& app, SavedValue steps, std::string_view text) {
-    constexpr int kSightCells = 200;
-    set(app, saved::pop_up_kind, 0);
+    constexpr int kSightCells = 200, kItemNews = 0;
+    set(app, saved::pop_up_kind, kItemNews);
     return start_field_effect(app, steps, kSightCells, text);
 }
 
@@ -270,7 +276,7 @@ FieldUse use_box_radar(GameLib& app) {
         return {true, message::all_boxes_open};
     }
     set(app, saved::radar_result, kSomeLeft);
-    app.code_put_work[0] = closed_count;
+    app.code_put_work[0] = closed_count;  // a number that texts can show
     return {true, message::boxes_left(std::to_string(closed_count))};
 }
 
@@ -351,17 +357,20 @@ ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     const int max_uses = count == kUseAll ? owned_count : std::min(count, owned_count);
     StatGains gains{};
     int used_count = 0;
-    const auto once = [&] {
-        if (is_healing_item(item)) return heal_targets(app, item, party_slot);
-        return character >= 0 && apply_stat_item(app, item, character, gains);
-    };
-    while (used_count < max_uses && once()) ++used_count;
+    while (used_count < max_uses) {
+        const bool had_effect =
+            is_healing_item(item) ? heal_targets(app, item, party_slot)
+                                  : character >= 0 && apply_stat_item(app, item, character, gains);
+        if (!had_effect) break;
+        ++used_count;
+    }
     if (used_count == 0) return {EItemUseCommand::ErrFull};
 
     use_up(app, item_id, used_count);
     snd_req_sub(app, is_healing_item(item) ? kHealSound : kRaiseSound, kChannelEffect);
-    ItemUse use{result_command(item), is_stat_item(item) ? gains_text(gains) : "",
-                used_count == owned_count};
+    ItemUse use{.command = result_command(item),
+                .message = is_stat_item(item) ? gains_text(gains) : "",
+                .used_up = used_count == owned_count};
     if (use.used_up) {
         if (!use.message.empty()) use.message += "\n";
         use.message += message::used_up(GetItemName(item_id));

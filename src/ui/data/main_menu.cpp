@@ -64,12 +64,13 @@ int MissionNoneEndTab(const GameLib& app) {
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
     // The row for the time after the end of the story. It follows the rows of the 68 quests.
     constexpr int kAfterStoryRow = 68;
-    int current = 0;
+    int newest_quest = 0;
     for (int row = 0; row <= kAfterStoryRow; ++row) {
         const int quest = QDAT::quest_narabi_tbl[row];
-        if (get(app, saved::quest_states[quest])) current = quest;
+        const bool has_begun = get(app, saved::quest_states[quest]) != 0;
+        if (has_begun) newest_quest = quest;
     }
-    return {Quest::destination_text(app, current), Quest::goal_text(app, current)};
+    return {Quest::destination_text(app, newest_quest), Quest::goal_text(app, newest_quest)};
 }
 
 std::string GetCharWordText(const GameLib& app) {

@@ -58,7 +58,7 @@ void apply_move_mode(GameLib& app, int mode) {
     } else {
         set(app, saved::last_tap_mode, mode);
     }
-    app.event_after_chk_time = 1;
+    app.event_after_chk_time = 1;  // moves the party onto the grid on which routes start
 }
 
 /// Applies the effect volume and plays a sample sound, at most once every nine frames while a gauge
@@ -116,9 +116,10 @@ void apply_option_effects(GameLib& app, int option, int value) {
 
 int GetOptionItemValue(GameLib& app, int option) {
     if (is_locked_on_title(app, option)) return 0;
-    const int last = GDAT::opt_idx_cnt[option] - 1;
-    if (get(app, option_storage(option)) > last) set(app, option_storage(option), last);
-    return get(app, option_storage(option));
+    const SavedValue storage = option_storage(option);
+    const int highest_value = GDAT::opt_idx_cnt[option] - 1;
+    if (get(app, storage) > highest_value) set(app, storage, highest_value);
+    return get(app, storage);
 }
 
 std::string_view GetOptionButtonText(GameLib& app, int option) {
@@ -144,7 +145,7 @@ void SetOptionDat(GameLib& app, int option, int value) {
         setting_request = OPT_SETTING_PAD;
     } else if (option == kVolumeReset) {
         setting_request = value == 0 ? OPT_SETTING_VOL_RESET : OPT_SETTING_VOL_RESET_OK;
-        if (value == 0) return;
+        if (value == 0) return;  // the screen asks the player first
         SetOptionDat(app, kMusicVolume, kDefaultVolume);
         SetOptionDat(app, kEffectVolume, kDefaultVolume);
     } else if (value != GetOptionItemValue(app, option)) {
@@ -158,7 +159,9 @@ int GetType(int row) { return GDAT::opt_dat_idx[row]; }
 
 std::string_view GetListItemName(int row) {
     const int option = GetType(row);
-    return option < 0 ? MSTR::opt_group_str[-option - 1] : MSTR::opt_idx_str[option];
+    if (option >= 0) return MSTR::opt_idx_str[option];
+    const int heading = -option - 1;  // headings have the numbers -1, -2 and so on
+    return MSTR::opt_group_str[heading];
 }
 
 bool IsGauge(int row) { return GetSelectMax(row) >= kMinGaugeValues; }
@@ -210,7 +213,8 @@ bool HatakeInjusticeUnLockSelect(GameLib& app) {
     constexpr int kUnlockTaps = 10;
     const bool has_violations = get(app, saved::clock_violations) || get(app, saved::thaw_locked);
     if (get(app, saved::violation_reset_used) || !has_violations) return false;
-    if (++app.hatakeResetTapCount < kUnlockTaps) return false;
+    ++app.hatakeResetTapCount;
+    if (app.hatakeResetTapCount < kUnlockTaps) return false;
     app.hatakeResetTapCount = 0;
     for (const SavedValue saved_value : {saved::thaw_locked, saved::clock_violation_counted,
                                          saved::clock_violations, saved::clock_violations_shown}) {

@@ -1,5 +1,7 @@
 #include "ui/data/save_list.h"
 
+#include <span>
+
 #include "activities/quest_book.h"
 #include "data/tables/growth.h"
 #include "data/texts/quests.h"
@@ -14,16 +16,19 @@
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 namespace {
 
+int join_halves(int low, int high) { return (low & 0xffff) | high << 16; }
+
 /// Reads the entries that `save_item_make` has filled in for a slot.
 class SlotEntries {
   public:
     SlotEntries(const GameLib& app, int slot) : row_(app.sav_tmp_dat[slot]) {}
 
-    int operator[](int entry) const { return row_[entry]; }
-    int entry32(int entry) const { return ((*this)[entry] & 0xffff) | (*this)[entry + 1] << 16; }
+    int operator[](int entry) const { return row_[static_cast<std::size_t>(entry)]; }
+    /// Returns a value that is stored in two entries, the lower half first.
+    int entry32(int entry) const { return join_halves((*this)[entry], (*this)[entry + 1]); }
 
   private:
-    const std::array<std::int16_t, 136>& row_;
+    std::span<const std::int16_t> row_;
 };
 
 void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
@@ -32,6 +37,7 @@ void read_quest_texts(const GameLib& app, int slot_index, SaveLoadDat& slot) {
         return get_sav_pname_chg(app, text, slot_index);
     };
     if (slot.quest_no < 0) {
+        // The row after the quests of the story is for the time after its end.
         if (entries[slot_entry::after_story])
             slot.quest_mokuteki = with_party_names(QDAT::quest_setumei_tbl[kStoryQuests].goal);
         return;
@@ -98,16 +104,13 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
     std::vector<CharInfo> party;
     if (!entries[state]) return party;
     for (int i = 0; i < kPartySlots; ++i) {
-        const auto value32 = [&](int low, int high) {
-            return (entries[low + i] & 0xffff) | entries[high + i] << 16;
-        };
         const int character_id = entries[character + i];
         if (character_id < 0) continue;
         party.push_back({.ChrNo = character_id,
                          .Element = GDAT::init_ply_data[character_id].elements[0],
                          .Level = entries[level + i] + 1,
-                         .HP = value32(hp, hp_high),
-                         .MaxHP = value32(max_hp, max_hp_high),
+                         .HP = join_halves(entries[hp + i], entries[hp_high + i]),
+                         .MaxHP = join_halves(entries[max_hp + i], entries[max_hp_high + i]),
                          .MP = entries[ep + i],
                          .MaxMP = entries[max_ep + i],
                          .SP = entries[break_gauge + i],

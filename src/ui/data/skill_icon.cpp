@@ -11,12 +11,15 @@ namespace seirinki::XdGUI {
 int get_skill_icon(int skill) {
     constexpr int kNoElementIcon = 24;
     if (skill < 0 || skill >= kPartySkills) return kNoElementIcon;
-    const int elements = GDAT::skill_data_tbl[skill].elements, first_element = GetZokuIdx(elements);
     if (skill >= kFirstBreakSkill) {
-        return GDAT::skillZokuIconTbl[(skill - kFirstBreakSkill) / kBreakSkillsPerCharacter][0];
+        const int owner = (skill - kFirstBreakSkill) / kBreakSkillsPerCharacter;
+        return GDAT::skillZokuIconTbl[owner][0];
     }
-    if (skill < kFirstCompoundSkill)
-        return first_element < 0 ? kNoElementIcon : GDAT::zokuIconTbl[first_element];
+    const int elements = GDAT::skill_data_tbl[skill].elements;
+    if (skill < kFirstCompoundSkill) {
+        const int element = GetZokuIdx(elements);
+        return element < 0 ? kNoElementIcon : GDAT::zokuIconTbl[element];
+    }
     for (const ElementSetIcon& set : GDAT::compMagicZokuIconTbl) {
         if (set.elements == elements) return set.icon;
     }

@@ -72,21 +72,23 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterId character, int
     if (!ChkHealSkillMP(app, skill, character)) return insufficient_points_text(skill);
     const SkillRow row = skill_row(skill);
     const bool heals_party = ChkAllRangeSkill(skill);
-    const bool heals_hp = ChkHealSkill(skill) &&
-                          row.effect1 != SkillCode::poison_paralysis_and_sleep_cure &&
-                          row.effect2 != SkillCode::poison_paralysis_and_sleep_cure;
+    const bool only_cures = row.effect1 == SkillCode::poison_paralysis_and_sleep_cure ||
+                            row.effect2 == SkillCode::poison_paralysis_and_sleep_cure;
+    const bool heals_hp = ChkHealSkill(skill) && !only_cures;
     const int amount = heals_hp ? heal_amount(app, skill, character, target) : 0;
-    bool healed = false;
+    bool has_healed = false;
     for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {
-        if (heals_party || slot == target) healed |= heal_member(app, slot, amount);
+        const bool is_target = heals_party || slot == target;
+        if (is_target) has_healed |= heal_member(app, slot, amount);
     }
-    if (healed) {
+    if (has_healed) {
         Update_Counter(app, saved::skill_count, 1);
         const SavedValue points = skill_points(skill, character);
         set(app, points, get(app, points) - heal_skill_cost(app, skill, character));
         return "";
     }
-    if (!heals_party || player_num_get(app) == 1) {
+    const bool has_single_target = !heals_party || player_num_get(app) == 1;
+    if (has_single_target) {
         return message::does_not_help(get_chr_name(app, GetCharaID(app, target)));
     }
     return amount > 0 ? message::everybody_is_well : message::cannot_be_used;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/living_battlers.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -9,7 +10,6 @@
 #include "battle/flow/timeline.h"
 #include "battle/view/battler_icons.h"
 #include "party/roster.h"
-#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki::XdGUI {
@@ -17,9 +17,9 @@ namespace {
 
 constexpr int kVisibleTurns = 15;
 
-bool is_in_turn_order(const GameLib& app, int battler) {
-    return is_battler(battler) &&
-           (app.btl_chr_hp[battler] > 0 || app.btl_chr_flg3[battler] & battler_flag3::isolated);
+/// Whether an entry of the turn order is a living battler. Entries can also be empty.
+bool is_living_battler(const GameLib& app, int battler) {
+    return is_battler(battler) && IsBtlAliveChr(app, battler);
 }
 
 /// Sets the offset of an icon that is sliding to a new place, which takes six frames.
@@ -54,7 +54,7 @@ std::vector<CharQueData> GetQueData(const GameLib& app) {
     std::vector<CharQueData> icons;
     for (int index = 0; index < kVisibleTurns; ++index) {
         const int battler = app.btl_act_order_tbl[index];
-        if (!is_in_turn_order(app, battler)) continue;
+        if (!is_living_battler(app, battler)) continue;
         CharQueData& icon = icons.emplace_back(turn_order_icon(app, battler));
         set_slide_offset(app, index, icon);
         icon.isTarget = are_targets_shown(app) && IsBtlTargetSetChr(app, battler);
@@ -65,8 +65,8 @@ std::vector<CharQueData> GetQueData(const GameLib& app) {
 std::vector<int> battlers_in_turn_order(const GameLib& app) {
     std::vector<int> order;
     const auto add = [&](int battler) {
-        if (is_in_turn_order(app, battler) && !std::ranges::count(order, battler))
-            order.push_back(battler);
+        const bool is_listed = std::ranges::count(order, battler) > 0;
+        if (!is_listed && is_living_battler(app, battler)) order.push_back(battler);
     };
     for (const int battler : app.btl_act_order_tbl) add(battler);
     // Then add the battlers that are too slow to be in `btl_act_order_tbl`.
@@ -78,11 +78,12 @@ std::vector<int> GetTargetData(const GameLib& app) {
     std::vector<int> indices;
     if (!are_targets_shown(app) || IsBtlActIconMove(app)) return indices;
     std::vector<int> listed_battlers{acting_battler(app)};
+    // The acting battler is at index 0.
     for (int index = 1; index < kVisibleTurns; ++index) {
         const int battler = app.btl_act_order_tbl[index];
-        if (!is_in_turn_order(app, battler) || std::ranges::count(listed_battlers, battler))
+        const bool is_listed = std::ranges::count(listed_battlers, battler) > 0;
+        if (is_listed || !is_living_battler(app, battler) || !IsBtlTargetSetChr(app, battler))
             continue;
-        if (!IsBtlTargetSetChr(app, battler)) continue;
         listed_battlers.push_back(battler);
         indices.push_back(index);
     }

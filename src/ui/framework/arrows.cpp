@@ -15,20 +15,26 @@ float arrow_offset(const rt::Object& object) {
 
 float& x_of(const Handle<rt::Object>& object) { return rt::ui::box_of(*object).position.x; }
 
+/// Returns the coordinate in which a `UiArrow` moves.
+float& moving_coordinate(rt::Object& object, UiArrow::EType type) {
+    rt::Vec2& position = rt::ui::box_of(object).position;
+    const bool is_vertical = type == UiArrow::EType::Up || type == UiArrow::EType::Down;
+    return is_vertical ? position.y : position.x;
+}
+
 }  // namespace
 
 UiArrow::UiArrow(GameLib& app, EType type, rt::Object& object)
     : app(app), root_(object), m_Type(type) {
     Id = static_cast<int>(type);
-    const bool is_vertical = type == EType::Up || type == EType::Down;
-    m_BasePos = rt::ui::box_of(object).position[is_vertical ? 1 : 0];
+    m_BasePos = moving_coordinate(object, type);
     for (rt::Object* child : object.children()) {
         if (!Image) Image = child->get<rt::ui::Image>();
     }
     Button = object.get<rt::ui::Button>();
     if (!Button) return;
     if (Button->transition != rt::ui::Button::Transition::animation) {
-        Button->transition = rt::ui::Button::Transition::none;
+        Button->transition = rt::ui::Button::Transition::none;  // looks the same while it is held
     }
     add_click_listener(Button, [this](int) {
         if (m_Action) m_Action();
@@ -44,10 +50,10 @@ void UiArrow::UpdateAnime() {
     if (!root_) return;
     const bool active = !Button || Button->interactable;
     if (active) {
-        const bool is_vertical = m_Type == EType::Up || m_Type == EType::Down;
-        const bool forward = m_Type == EType::Up || m_Type == EType::Left;
-        rt::ui::box_of(*root_).position[is_vertical ? 1 : 0] =
-            m_BasePos + (forward ? arrow_offset(*root_) : -arrow_offset(*root_));
+        // Arrows on the left and on the right move towards each other.
+        const bool moves_up_or_right = m_Type == EType::Up || m_Type == EType::Left;
+        const float offset = arrow_offset(*root_);
+        moving_coordinate(*root_, m_Type) = m_BasePos + (moves_up_or_right ? offset : -offset);
     }
     if (!Image) return;
     Image->colour = active ? rt::Colour() : m_InactiveColor;
@@ -63,6 +69,7 @@ void UiButtonArrow::bind_arrow(Arrow& arrow, std::string_view name) const {
     const rt::Object* parent = Root()->parent();
     const rt::Object* container = parent ? parent->parent() : nullptr;
     if (!container) return;
+    // The arrows are beside the button's parent.
     for (rt::Object* child : container->children()) {
         if (child->name != name) continue;
         const auto images = child->all<rt::ui::Image>();
@@ -109,7 +116,8 @@ void UiButtonArrow::ClearOnLRClickListener() {
 }
 
 void UiButtonArrow::SetGrayDown(bool isGrayDown) {
-    SetInteractable(!isGrayDown, false);
+    constexpr bool kHidesCursor = false;
+    SetInteractable(!isGrayDown, kHidesCursor);
     const rt::Colour tint = Layout::GetFontColor(isGrayDown);
     for (const auto& image : {CursorImg, left_.image, right_.image}) {
         if (image) image->colour = tint;

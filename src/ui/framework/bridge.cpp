@@ -41,10 +41,12 @@ int ScreenWidthLimitX(const GameLib& app) {
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
 void update_camera_depth(GameLib& app) {
-    const auto default_depth = static_cast<float>(screen_state(app).engine_layer),
-               min_depth = static_cast<float>(app.sys->below_screens) + 0.5F;
+    constexpr float kJustAbove = 0.5F;  // between a layer of the engine and the next one
+    const auto default_layer = static_cast<float>(screen_state(app).engine_layer),
+               lowest_layer = static_cast<float>(app.sys->below_screens) + kJustAbove;
     if (rt::Camera* camera = Driver::Camera(app))
-        camera->depth = static_cast<float>(wk(app).depth_mul) * std::max(default_depth, min_depth);
+        camera->depth =
+            static_cast<float>(wk(app).depth_mul) * std::max(default_layer, lowest_layer);
 }
 
 bool has_screen(GameLib& app, EPrefab screen) {
@@ -53,7 +55,7 @@ bool has_screen(GameLib& app, EPrefab screen) {
 }
 
 bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
-    if (screen.layer < 0) screen.layer = 0;
+    if (screen.layer < 0) screen.layer = 0;  // this is the first screen, so all layers are free
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
     screen_state(app).engine_layer =
         IsBattle(app) ? ScreenState::kLayerAboveBattle : ScreenState::kLayerAboveField;
@@ -190,17 +192,21 @@ void BackBtn::ClearTitle(GameLib& app) {
 void BackBtn::SetDrawTitle(GameLib& app, bool isDraw) { wk(app).menu_soft_key_draw_title = isDraw; }
 
 bool BackBtn::Run(GameLib& app, bool isRun) {
-    return std::exchange(wk(app).menu_soft_key_button, false) && isRun;
+    const bool was_pressed = std::exchange(wk(app).menu_soft_key_button, false);
+    return was_pressed && isRun;
 }
 
 bool BackBtn::RunTitle(GameLib& app, bool isRun) {
-    return std::exchange(wk(app).menu_soft_key_title, false) && isRun;
+    const bool was_pressed = std::exchange(wk(app).menu_soft_key_title, false);
+    return was_pressed && isRun;
 }
 
 void ButtonTransitionSet(rt::Object& object, int transition) {
     using Transition = rt::ui::Button::Transition;
     const auto new_transition = static_cast<Transition>(transition);
-    if (new_transition == Transition::animation || new_transition == Transition::none) return;
+    const bool can_be_set =
+        new_transition == Transition::tint || new_transition == Transition::swap;
+    if (!can_be_set) return;
     for (rt::ui::Button* button : object.all<rt::ui::Button>()) {
         if (button->transition != Transition::animation) button->transition = new_transition;
     }
@@ -208,8 +214,8 @@ void ButtonTransitionSet(rt::Object& object, int transition) {
 
 rt::Rect ConvertRect(GameLib& app, const rt::Rect& rect, float width, float height) {
     const rt::Rect window = Driver::WindowRect(app);
-    const float x = width / window.w, y = height / window.h;
-    return {rect.x * x, rect.y * y, rect.w * x, rect.h * y};
+    const float scale_x = width / window.w, scale_y = height / window.h;
+    return {rect.x * scale_x, rect.y * scale_y, rect.w * scale_x, rect.h * scale_y};
 }
 
 }  // namespace XdGUI::Bridge

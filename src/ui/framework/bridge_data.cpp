@@ -38,12 +38,13 @@ void MoneyAdd(GameLib& app, int money, Currency currency) {
             kakin_dat_add(app, money, kStoreNow);
             break;
         case Currency::guild:
-            add_energy_elements(app, money);
+            add_energy_elements(app, money);  // the currency of the guilds
             break;
     }
 }
 
 std::string_view GetGuideText(QuantityPurpose purpose) {
+    // Indexed by `QuantityPurpose`.
     const std::string_view texts[] = {message::how_many_to_buy, message::how_many_to_sell,
                                       message::how_many_to_exchange,
                                       message::how_many_to_turn_into_points};

@@ -9,10 +9,9 @@
 namespace seirinki::XdGUI::Bridge {
 namespace {
 
-/// Locks or unlocks the input of the screens behind a dialog, either on one layer or, if `layer` is
-/// -1, on all layers.
+/// Locks or unlocks the input of the screens behind a dialog, on one layer or on all layers.
 void set_input_locked(GameLib& app, int layer, bool locked) {
-    if (layer < 0) {
+    if (layer == kAllLayers) {
         Driver::SetInteractableNotDialogLayer(app, !locked);
     } else {
         Driver::SetInteractable(app, layer, !locked);
@@ -20,7 +19,7 @@ void set_input_locked(GameLib& app, int layer, bool locked) {
 }
 
 void play_dialog_effect(GameLib& app, const DialogEffect& effect) {
-    if (effect.id == -1) return;
+    if (effect.id == -1) return;  // the dialog has no effect
     Effect::SetObject(app, Effect::Request(app, effect.x, effect.y, effect.id));
     screen_state(app).m_IsDialogEffect = true;
 }
@@ -29,11 +28,12 @@ void play_dialog_effect(GameLib& app, const DialogEffect& effect) {
 /// aren't locked, because nothing would unlock them again.
 bool open_dialog_over_layer(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
                             std::function<void(int)> on_closed) {
-    const bool opened = Bridge::DialogBegin(
-        app, dialog, std::move(content), [&app, layer, decided = std::move(on_closed)](int result) {
-            set_input_locked(app, layer, false);
-            decided(result);
-        });
+    const bool opened =
+        Bridge::DialogBegin(app, dialog, std::move(content),
+                            [&app, layer, on_closed = std::move(on_closed)](int result) {
+                                set_input_locked(app, layer, false);
+                                on_closed(result);
+                            });
     if (opened) set_input_locked(app, layer, true);
     return opened;
 }
@@ -62,7 +62,7 @@ bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
 
 bool open_modal_dialog(GameLib& app, EDialog dialog, Driver::DialogContent content,
                        Driver::DialogDecision action) {
-    return open_dialog_over_layer(app, dialog, std::move(content), -1, std::move(action));
+    return open_dialog_over_layer(app, dialog, std::move(content), kAllLayers, std::move(action));
 }
 
 void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
@@ -87,7 +87,8 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
         message.Layer,
         [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
             Sound::PlaySe(app, ESound::OK);
-            const std::function<void()>& action = result == 0 ? action1 : action2;
+            const bool is_first_answer = result == 0;
+            const std::function<void()>& action = is_first_answer ? action1 : action2;
             if (action) action();
         });
 }

@@ -29,7 +29,7 @@ bool open_modal_dialog(GameLib& app, EDialog dialog, Driver::DialogContent conte
 
 /// An effect that plays before the text of a message appears.
 struct DialogEffect {
-    int id = -1;
+    int id = -1;  ///< -1 = no effect
     int x = 0, y = 0;
 };
 
@@ -38,12 +38,12 @@ struct DialogEffect {
 bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
                     const DialogEffect& effect, Driver::DialogDecision action = {});
 
-/// The content of a message or question, and the layer that takes no input while it is open (-1 =
-/// all layers).
+/// The content of a message or question, and the layer that takes no input while it is open. This
+/// can be `kAllLayers`.
 struct Message {
     std::string text;
     std::optional<std::string> sub{};
-    int Layer = -1;
+    int Layer = kAllLayers;
     DialogEffect effect{};
     bool is_harmless = false;  ///< the cursor starts on the first answer
 };

@@ -19,12 +19,16 @@ int CalcScrollPos(int selected, int itemInView, int itemMax) {
 }
 
 float BezieCursorMoveGet(float endValue, double time) {
-    constexpr double kPeriod = 1.1;
+    constexpr double kPeriod = 1.1;        // seconds for moving out, moving back and the pause
+    constexpr float kMoveSeconds = 0.5f;   // for each of the two moves
+    constexpr float kControlPoint = 0.1f;  // makes the move out start slowly
     const auto elapsed = static_cast<float>(std::fmod(time, kPeriod));
-    if (elapsed <= 0.5f) {
-        return std::clamp(BezieCurveValue(0, 0.1f, 1, 2 * elapsed), 0.0f, 1.0f) * endValue;
+    if (elapsed <= kMoveSeconds) {
+        const float distance = BezieCurveValue(0, kControlPoint, 1, elapsed / kMoveSeconds);
+        return std::clamp(distance, 0.0f, 1.0f) * endValue;
     }
-    return endValue - std::clamp(2 * (elapsed - 0.5f), 0.0f, 1.0f) * endValue;
+    const float returned_distance = (elapsed - kMoveSeconds) / kMoveSeconds;
+    return endValue - std::clamp(returned_distance, 0.0f, 1.0f) * endValue;
 }
 
 float BezieCurveValue(float val, float val2, float val3, float t) {
@@ -38,10 +42,11 @@ float pulse_opacity(int frameCount) {
 }
 
 float GetPingPongValue(float max, float num, float spd, double time) {
-    const double distance = 2.0 * (max - num);
-    if (distance <= 0 || spd <= 0) return num;
+    const float range = max - num;
+    if (range <= 0 || spd <= 0) return num;
     const double fraction = time / spd - std::floor(time / spd);
-    return num + (max - num) - static_cast<float>(std::abs(fraction * distance - (max - num)));
+    const double distance_from_max = std::abs(2 * fraction * range - range);
+    return num + range - static_cast<float>(distance_from_max);
 }
 
 float ExponentValueGet(float expValue, float nowTime, float maxTime) {
@@ -67,8 +72,9 @@ int GetValueKeta(std::int64_t value) {
 }
 
 int GetCharaHpRgb(int hpPoint, int hpMax) {
-    if (hpPoint < 1) return 0x808080;
-    return hpPoint < hpMax * 20 / 100 ? 0xff7d7d : 0xffffff;
+    constexpr int kGrey = 0x808080, kRed = 0xff7d7d, kWhite = 0xffffff, kLowPercent = 20;
+    if (hpPoint < 1) return kGrey;
+    return hpPoint < hpMax * kLowPercent / 100 ? kRed : kWhite;
 }
 
 }  // namespace seirinki::XdGUI::Common

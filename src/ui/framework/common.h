@@ -13,6 +13,7 @@ struct ScrollPosition {
 };
 /// Not called yet.
 ScrollPosition CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView);
+/// Returns the first row to show so that the row `selected` is in view.
 int CalcScrollPos(int selected, int itemInView, int itemMax);
 
 // Animations. `time` is in seconds.

@@ -55,7 +55,8 @@ void TapBackShadowInit(GameLib& app, const Mapper& mapper, std::function<void()>
     Driver::SetRectTransformWindow(app, *shadow);
     shadow->set_active(true);
     Driver::SetBorderOutTapArea(app, *shadow, [&app, action = std::move(action)] {
-        if (std::exchange(Driver::state(app).m_isNextSelect, false) && action) action();
+        const bool began_on_shadow = std::exchange(Driver::state(app).m_isNextSelect, false);
+        if (began_on_shadow && action) action();
     });
 }
 

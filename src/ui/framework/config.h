@@ -89,6 +89,8 @@ struct ScreenRequest {
 inline constexpr int LAYER_MAX = 8;
 inline constexpr int DialogLayer = 8;
 inline constexpr int AllLayerCount = 9;
+/// Functions that take a layer use this value for all layers, if their comments say so.
+inline constexpr int kAllLayers = -1;
 /// Returns the layer of the tab bar that belongs to the screen on `layer`.
 constexpr int tab_layer(int layer) { return layer + 1; }
 

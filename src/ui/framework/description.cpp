@@ -31,8 +31,9 @@ void set_labels(const std::vector<Handle<rt::ui::Text>>& labels,
 
 ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool is_full_size = size == Size::full;
+    const int explanation_labels = is_full_size ? 1 : 3;
     m_hyoudaiText = mapper.get<rt::ui::Text>(is_full_size ? "daimoku" : "odaimoku");
-    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", is_full_size ? 1 : 3);
+    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", explanation_labels);
     m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
     if (is_full_size) m_hosokuText = find_labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.find<rt::ui::Text>("empty_txt/TEXT1");
@@ -54,13 +55,14 @@ std::string ElementDescription::join_sentences(const std::vector<std::string>& l
 }
 
 void ElementDescription::SetDescription(const std::vector<std::string>& text_list) {
-    if (m_setumeiText.size() > 1) return set_labels(m_setumeiText, text_list);
+    const bool has_label_per_line = m_setumeiText.size() > 1;
+    if (has_label_per_line) return set_labels(m_setumeiText, text_list);
     set_labels(m_setumeiText, {join_sentences(text_list)});
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
-    if (m_flavorText && m_flavorText->wrap)
-        return set_label(m_flavorText, join_sentences(text_list));
+    const bool wraps_by_itself = m_flavorText && m_flavorText->wrap;
+    if (wraps_by_itself) return set_label(m_flavorText, join_sentences(text_list));
     std::string text;
     for (const std::string& line : text_list) text += (text.empty() ? "" : "\n") + line;
     set_label(m_flavorText, text);

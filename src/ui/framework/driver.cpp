@@ -97,7 +97,7 @@ void create_layers(State& driver) {
     for (int i = 1; i < AllLayerCount; ++i) {
         rt::Object& layer = first->clone();
         layer.name = i < LAYER_MAX ? "Layer_" + std::to_string(i) : "Layer_Dialog";
-        layer.set_sibling_index(i + 1);
+        layer.set_sibling_index(i + 1);  // the image "Back" is behind all layers
         driver.roots.emplace_back(layer);
     }
     driver.layers.resize(AllLayerCount);
@@ -119,6 +119,7 @@ void end_screen(GameLib& app, int index) {
     destroy_screen(info);
     rt::Object* root = LayerRoot(app, index);
     root->set_active(false);
+    // The screen may have faded out. Make the layer visible again for its next screen.
     if (auto* group = root->get<rt::ui::Group>()) group->opacity = 1;
 }
 
@@ -127,7 +128,8 @@ void end_screen(GameLib& app, int index) {
 State& state(GameLib& app) { return screen_state(app).driver; }
 
 void create(GameLib& app) {
-    const rt::Object* prefab = IsActive(app) ? nullptr : ResourceCache::Driver(app);
+    if (IsActive(app)) return;
+    const rt::Object* prefab = ResourceCache::Driver(app);
     if (!prefab) return;
     State& driver = state(app);
     driver.object = screen_state(app).scene->clone(*prefab);
@@ -286,7 +288,7 @@ void SetLayerActive(GameLib& app, int layer, bool active) {
 void WakeupEnd(GameLib& app, int layer) {
     const LayerInfo* info = Driver::layer(app, layer);
     if (info && info->Controller) info->Controller->WakeupEnd();
-    info = Driver::layer(app, layer);
+    info = Driver::layer(app, layer);  // the controller may have closed the screens
     if (info && info->View) info->View->WakeupEnd();
 }
 
@@ -347,23 +349,27 @@ void UiChangeStack(GameLib& app, const std::function<void(int)>& action) {
 }
 
 void UiEndStart(GameLib& app, int index) {
-    if (index >= 0) InputFocus::FocusRemove(app, index);
+    const bool closes_all = index < 0;
+    if (!closes_all) InputFocus::FocusRemove(app, index);
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = layer(app, i);
-        if ((index < 0 || i == index) && info && info->Controller) info->Controller->EndStart();
+        const bool is_closing = closes_all || i == index;
+        if (is_closing && info && info->Controller) info->Controller->EndStart();
     }
 }
 
 void EndLayer(GameLib& app, int index, bool isCallEndLayer) {
-    if (index >= 0 && layer(app, index)) {
-        InputFocus::FocusRemove(app, index, isCallEndLayer);
-        InputFocus::SpecialKeyDelete(app, index);
-        end_screen(app, index);
+    const bool closes_all = index < 0;
+    if (closes_all) {
+        for (int i = 0; i < AllLayerCount; ++i) {
+            if (layer(app, i)) end_screen(app, i);
+        }
+        return;
     }
-    if (index >= 0) return;
-    for (int i = 0; i < AllLayerCount; ++i) {
-        if (layer(app, i)) end_screen(app, i);
-    }
+    if (!layer(app, index)) return;
+    InputFocus::FocusRemove(app, index, isCallEndLayer);
+    InputFocus::SpecialKeyDelete(app, index);
+    end_screen(app, index);
 }
 
 // Commands
@@ -383,7 +389,7 @@ void SendCommandActive(GameLib& app, ECommand command, int param,
                        const std::vector<int>& paramArray, int ownLayer, bool isSleepChk) {
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = layer(app, i);
-        if (!info || !info->Obj || (ownLayer >= 0 && i == ownLayer)) continue;
+        if (!info || !info->Obj || i == ownLayer) continue;
         if (isSleepChk && IsSleepLayer(app, i)) continue;
         SendCommand(app, command, i, param, paramArray);
     }

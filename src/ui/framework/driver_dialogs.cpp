@@ -20,7 +20,7 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
         rt::log_once("there is no dialog " + ResourceCache::name_of(dialog));
         return false;
     }
-    InputFocus::SetFocusSetSkip(app, true);
+    InputFocus::SetFocusSetSkip(app, true);  // the screen below keeps its look
     SetInteractable(app, DialogLayer, true);
     if (info->Obj) {
         if (info->Controller) info->Controller->DestroyBegin();

@@ -43,41 +43,42 @@ void finish_transition(GameLib& app, int layer) {
     InputFocus::UiChangeEnd(app);
 }
 
+constexpr int kNoWait = 0;
+
 rt::Routine change_with_screen_fade(GameLib& app, ScreenRequest screen) {
     begin_transition(app, screen.layer);
-    co_await FadeOut(app, 0, 0);
+    co_await FadeOut(app, kNoWait, kTransparent);
     UiChangeStack(app);
     UiChange(app, screen);
-    co_await FadeIn(app, 1);
+    co_await FadeIn(app, kOpaque);
     finish_transition(app, screen.layer);
 }
 
 rt::Routine change_with_layer_fade(GameLib& app, ScreenRequest screen, bool isChange) {
     begin_transition(app, screen.layer);
     const int steps = layer_fade_steps(app);
-    std::vector<int> layers;
     if (isChange && screen.layer >= 0) {
-        layers.push_back(screen.layer);
-        co_await CanvasFadeOut(app, layers, steps, 1);
-        layers.clear();
+        const std::vector<int> changing_layer(1, screen.layer);
+        co_await CanvasFadeOut(app, changing_layer, steps, kOpaque);
     }
-    UiChangeStack(app, [&](int layer) { layers.push_back(layer); });
-    layers.push_back(UiChange(app, screen));
-    co_await CanvasFadeIn(app, layers, steps, 0);
+    std::vector<int> new_layers;
+    UiChangeStack(app, [&](int layer) { new_layers.push_back(layer); });
+    new_layers.push_back(UiChange(app, screen));
+    co_await CanvasFadeIn(app, new_layers, steps, kTransparent);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
     finish_transition(app, screen.layer);
 }
 
 rt::Routine close_with_screen_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
-    co_await FadeOut(app, 0, 0);
+    co_await FadeOut(app, kNoWait, kTransparent);
     EndLayer(app, layer);
-    co_await FadeIn(app, 1);
+    co_await FadeIn(app, kOpaque);
     finish_transition(app, layer);
     if (on_finished) on_finished();
 }
 
-/// Returns the layer that is being closed or, if `layer` is -1, all layers that hold a screen.
+/// Returns the layer that is being closed or, for `kAllLayers`, all layers that hold a screen.
 std::vector<int> layers_to_close(GameLib& app, int layer) {
     if (layer >= 0) return {layer};
     std::vector<int> layers;
@@ -90,7 +91,7 @@ std::vector<int> layers_to_close(GameLib& app, int layer) {
 
 rt::Routine close_with_layer_fade(GameLib& app, int layer, std::function<void()> on_finished) {
     begin_transition(app, layer);
-    co_await CanvasFadeOut(app, layers_to_close(app, layer), layer_fade_steps(app), 1);
+    co_await CanvasFadeOut(app, layers_to_close(app, layer), layer_fade_steps(app), kOpaque);
     EndLayer(app, layer);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
     finish_transition(app, layer);
@@ -125,7 +126,7 @@ rt::Routine FadeOut(GameLib& app, int wait, float alpha) {
         co_await rt::next_frame();
         if (alpha == 1) break;
     }
-    while (wait-- > 0) co_await rt::next_frame();
+    for (int frame = 0; frame < wait; ++frame) co_await rt::next_frame();
 }
 
 rt::Routine FadeIn(GameLib& app, float alpha) {
@@ -201,6 +202,7 @@ void SetInteractable(GameLib& app, int layer, bool interactable) {
     rt::ui::Group* group = group_of(app, layer);
     if (!group) return;
     group->accepts_input = group->blocks_pointers = interactable;
+    // The special keys of a sleeping screen stay off until it wakes up.
     if (!IsSleepLayer(app, layer)) InputFocus::SetSpecialKeyDisable(app, layer, !interactable);
 }
 

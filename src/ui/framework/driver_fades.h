@@ -10,8 +10,11 @@
 // one step per frame, starting in the current frame.
 namespace seirinki::XdGUI::Driver {
 
-// Fades
+// Fades. They start at the opacity `alpha`.
 
+inline constexpr float kTransparent = 0, kOpaque = 1;
+
+/// Covers the screens with black, and then waits for `wait` frames. `FadeIn` removes the black.
 rt::Routine FadeOut(GameLib& app, int wait, float alpha);
 rt::Routine FadeIn(GameLib& app, float alpha);
 rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int steps, float alpha);

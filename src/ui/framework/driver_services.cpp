@@ -26,6 +26,7 @@ rt::Routine freeze_frame(GameLib& app) {
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
     auto frozen_frame = rt::Texture::create_render_target(machine->width(), machine->height());
     const bool is_undrawn = app.sys->draw && app.sys->draw->is_frame_hidden;
+    // A frame that wasn't drawn is replaced by black.
     if (!is_undrawn) rt::blit(machine->framebuffer(), frozen_frame, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
     rt::ui::box_of(object).anchor_min = {0, 0};
@@ -65,7 +66,7 @@ void SetNotFlip(GameLib& app, int count) {
     if (!IsActive(app)) return;
     if (count < 1) return end_not_flip(app);
     const bool needs_capture = state(app).m_NotFlipCount == 0;
-    state(app).m_NotFlipCount = count + 1;
+    state(app).m_NotFlipCount = count + 1;  // `UpdateNotFlip` still counts down in this frame
     if (needs_capture) start_routine(app, freeze_frame(app));
 }
 
@@ -84,7 +85,9 @@ int NotFlipCount(GameLib& app) { return state(app).m_NotFlipCount; }
 
 void UpdateNotFlip(GameLib& app) {
     State& driver = state(app);
-    if (driver.m_NotFlipCount >= 1 && --driver.m_NotFlipCount == 0) end_not_flip(app);
+    if (driver.m_NotFlipCount < 1) return;
+    --driver.m_NotFlipCount;
+    if (driver.m_NotFlipCount == 0) end_not_flip(app);
 }
 
 void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()> upAction) {
@@ -107,10 +110,12 @@ float offset_to_avoid_press(GameLib& app, rt::Object& element) {
         element.scene().running_components<rt::ui::Pointers>();
     if (!canvas || pointers.empty() || state(app).KeyInputFlag) return 0;
     const rt::Vec2 press = canvas->pixel_to_canvas(pointers.front()->last_press_pixel());
-    const auto corners = rt::ui::box_of(element).corners();
-    const rt::Vec2 low = rt::Vec2(corners[0]) - kMargin, high = rt::Vec2(corners[2]) + kMargin;
+    const auto [lower_left, upper_left, upper_right, lower_right] =
+        rt::ui::box_of(element).corners();
+    const rt::Vec2 low = rt::Vec2(lower_left) - kMargin, high = rt::Vec2(upper_right) + kMargin;
     const rt::Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
     if (!area.contains(press)) return 0;
+    // Move the element up if the press is in its lower half, otherwise down.
     const bool is_in_lower_half = press.y < (low.y + high.y) / 2;
     return is_in_lower_half ? press.y - low.y : press.y - high.y;
 }

@@ -150,6 +150,7 @@ std::vector<std::string> month_entries(bool japan) {
 }
 
 std::vector<std::string> day_entries(int month, bool japan) {
+    // By month. Index 0 means that no month is selected.
     constexpr int kDays[] = {31, 31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
     std::vector<std::string> entries{japan ? "日" : "dd"};
     for (int day = 1; day <= kDays[std::clamp(month, 0, 12)]; ++day) {

@@ -25,12 +25,16 @@ void remove_finished_effects(GameLib& app) {
     std::erase_if(effects(app).active_effects, [](const auto& effect) { return !effect.object; });
 }
 
+/// Switches on a layer on which the engine draws nothing at the moment.
 void activate_layer(GameLib& app, int layer) {
+    constexpr float kNormalZoom = 1;
+    constexpr bool kFlushesWithoutContent = true;
+    constexpr int kSkippedLayers = 0;
     const rt::Object* camera = layer_camera(app, layer);
     if (!camera || camera->active()) return;
     const int previous_layer = app.sys->cam_layer;
-    g2d_req_init(app, 1, layer);
-    req_flush(app, true, 0);
+    g2d_req_init(app, kNormalZoom, layer);
+    req_flush(app, kFlushesWithoutContent, kSkippedLayers);  // clears the layer's old contents
     app.sys->cam_layer = previous_layer;
 }
 
@@ -39,11 +43,11 @@ void activate_layer(GameLib& app, int layer) {
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
     gameSystem& sys = *app.sys;
     activate_layer(app, cam_layer);
-    const int layer = std::exchange(sys.cam_layer, cam_layer);
+    const int previous_layer = std::exchange(sys.cam_layer, cam_layer);
     rt::Object* effect =
         efe_particle_set_sub(app, efeID, Vec3(x + sys.screen_ofx, y + sys.screen_ofy, 0),
                              {.has_sound = sePlayFlg, .is_2d = true});
-    sys.cam_layer = layer;
+    sys.cam_layer = previous_layer;
     if (effect)
         effects(app).active_effects.push_back(
             {*effect, cam_layer, effect->get<EffectPlayer>()->is_looping()});
@@ -63,8 +67,12 @@ void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
         if (delayed_effects.size() < kMaxDelayed) delayed_effects.push_back({effect, x, y, frames});
     };
     if (efeID < kFirstChain) return add(efeID, wait);
+    // A chain consists of pairs, an effect and its delay, and ends with -1.
     const auto chain = GDAT::anime_link_tbl[efeID - kFirstChain];
-    for (int i = 0; chain[i] != -1; i += 2) add(std::abs(chain[i]), chain[i + 1]);
+    for (int i = 0; chain[i] != -1; i += 2) {
+        const int effect = std::abs(chain[i]), delay = chain[i + 1];
+        add(effect, delay);
+    }
 }
 
 void SetObject(GameLib& app, rt::Object* efeObj) { effects(app).dialog_effect = efeObj; }
@@ -94,9 +102,10 @@ void update(GameLib& app) {
     remove_finished_effects(app);
     std::vector<EffectState::DelayedEffect> due;
     std::erase_if(effects(app).delayed_effects, [&](EffectState::DelayedEffect& effect) {
-        if (effect.wait-- > 0) return false;
-        due.push_back(effect);
-        return true;
+        const bool is_due = effect.wait <= 0;
+        if (is_due) due.push_back(effect);
+        --effect.wait;
+        return is_due;
     });
     for (const auto& effect : due) Request(app, effect.x, effect.y, effect.effect);
     for (const auto& effect : effects(app).active_effects) activate_layer(app, effect.layer);
@@ -109,9 +118,10 @@ rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset) {
     const rt::Rect screen_area = screen->screen_rect(*camera),
                    element_area = rc.screen_rect(*camera);
     const float scale = static_cast<float>(ScreenWidth(app)) / screen_area.w;
+    const float screen_top = screen_area.y + screen_area.h;  // y points up in `screen_rect`
     rt::Rect area{(element_area.x - screen_area.x) * scale,
-                  (screen_area.y + screen_area.h - element_area.y - element_area.h) * scale,
-                  element_area.w * scale, element_area.h * scale};
+                  (screen_top - element_area.y - element_area.h) * scale, element_area.w * scale,
+                  element_area.h * scale};
     if (!ofssset) return area;
     area.x -= static_cast<float>(ScreenOffsetX(app));
     area.y -= static_cast<float>(ScreenOffsetY(app));
@@ -124,7 +134,7 @@ rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset) {
 }
 
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
-    constexpr int kHeight = 512;
+    constexpr int kTextureHeight = 512;
     UiEnd(app);
     activate_layer(app, cam_layer);
     EffectImage& image = effects(app).image;
@@ -136,8 +146,8 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
         image.saved_clear = camera.clear;
         image.saved_background = camera.background;
         image.saved_viewport = std::exchange(camera.viewport, {0, 0, 1, 1});
-        const int width = kHeight * ScreenWidth(app) / ScreenHeight(app);
-        image.texture = camera.target = rt::Texture::create_render_target(width, kHeight);
+        const int width = kTextureHeight * ScreenWidth(app) / ScreenHeight(app);
+        image.texture = camera.target = rt::Texture::create_render_target(width, kTextureHeight);
         camera.clear = rt::Camera::Clear::colour;
         camera.background = {0, 0, 0, 1};
     }

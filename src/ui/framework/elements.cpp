@@ -21,10 +21,11 @@ void UiElementsBaseList::Initialize(const Mapper& mapper) {
         Cursor = SelectableCursor(app, cursor, cursor);
     }
     UiElementsBase::Initialize(mapper);
-    Button = Root() ? Root()->first<rt::ui::Button>(false) : nullptr;
+    constexpr bool kIncludesHidden = false;
+    Button = Root() ? Root()->first<rt::ui::Button>(kIncludesHidden) : nullptr;
     if (!Button) return;
     if (auto* animation = Button->object().get<ButtonAnimePushMove>()) {
-        animation->isKyouseiAnime = true;
+        animation->isKyouseiAnime = true;  // also animate greyed-out rows
     }
 }
 

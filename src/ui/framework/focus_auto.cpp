@@ -67,6 +67,8 @@ Neighbours find_neighbours(rt::Vec2 pos, const std::vector<FocusInfo>& widgets) 
 
 Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const double x = target.x - pos.x, y = target.y - pos.y;
+    // Each direction has a sector of 90 degrees. The angle is shifted by half a sector, so that the
+    // first sector, which belongs to `right`, starts at 0.
     const double shifted_angle =
         std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
     const int sector = std::min(static_cast<int>(shifted_angle / 90), 3);
@@ -74,9 +76,8 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     // From 0 to 90 degrees; at 45, the target is exactly in `direction`.
     const double sector_angle = shifted_angle - sector * 90;
     constexpr double kMargin = 22.5, kForwardWeight = 0.6, kSideWeight = 1.5;
-    if (sector_angle < kMargin || sector_angle >= 90 - kMargin) {
-        return {direction, static_cast<float>(std::hypot(x, y))};
-    }
+    const bool is_diagonal = sector_angle < kMargin || sector_angle >= 90 - kMargin;
+    if (is_diagonal) return {direction, static_cast<float>(std::hypot(x, y))};
     const bool horizontal = direction == Bearing::right || direction == Bearing::left;
     return {direction,
             static_cast<float>(std::hypot(x * (horizontal ? kForwardWeight : kSideWeight),
@@ -86,12 +87,13 @@ Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
     const std::vector<FocusInfo>& infos = screen_state(app).focus.infos;
     const Bounds bounds(infos);
+    const bool links_all_layers = layer < 0;
     const auto is_included = [&](const FocusInfo& info) {
-        return info.Selectable && (layer < 0 || info.Layer == layer);
+        return info.Selectable && (links_all_layers || info.Layer == layer);
     };
     for (const FocusInfo& info : infos) {
         if (!is_included(info)) continue;
-        if (layer < 0) info.Selectable->Move.Clear();
+        if (links_all_layers) info.Selectable->Move.Clear();
         std::vector<FocusInfo> others;
         std::ranges::copy_if(infos, std::back_inserter(others), [&](const FocusInfo& other) {
             return is_included(other) && other.Selectable != info.Selectable;

@@ -21,6 +21,10 @@ void link_to_itself(const Widgets& widgets, std::initializer_list<Dir> direction
     }
 }
 
+// What a direction hook returns.
+constexpr bool kFocusMoves = true, kFocusStays = false;
+
+/// Sets the function that is called for an arrow key before the focus moves from a widget.
 void set_direction_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
     for (ISelectable* widget : widgets) widget->Move.FuncDir = hook;
 }
@@ -45,12 +49,12 @@ void connect_grid(const Widgets& grid, int line_length, std::pair<Dir, Dir> inne
     if (line_length < 1) return;
     const int line_count = static_cast<int>(grid.size()) / line_length;
     for (int i = 0; i < line_count; ++i) {
-        link_in_order(grid_line(grid, i * line_length, 1, line_length), inner.first, inner.second,
-                      inner_wraps);
+        const Widgets line = grid_line(grid, i * line_length, 1, line_length);
+        link_in_order(line, inner.first, inner.second, inner_wraps);
     }
     for (int i = 0; i < line_length && line_count > 0; ++i) {
-        link_in_order(grid_line(grid, i, line_length, line_count), outer.first, outer.second,
-                      outer_wraps);
+        const Widgets crossing_line = grid_line(grid, i, line_length, line_count);
+        link_in_order(crossing_line, outer.first, outer.second, outer_wraps);
     }
 }
 
@@ -95,16 +99,18 @@ void ButtonKeyDeleteUD(const Widgets& list) {
 void ButtonKeyActionL(ISelectable& button, Action action) {
     link_to_itself({&button}, {Dir::Left});
     set_direction_hook({&button}, [action = std::move(action)](Dir dir) {
-        if (dir == Dir::Left) action();
-        return dir != Dir::Left;
+        if (dir != Dir::Left) return kFocusMoves;
+        action();
+        return kFocusStays;
     });
 }
 
 void ButtonKeyActionR(ISelectable& button, Action action) {
     link_to_itself({&button}, {Dir::Right});
     set_direction_hook({&button}, [action = std::move(action)](Dir dir) {
-        if (dir == Dir::Right) action();
-        return dir != Dir::Right;
+        if (dir != Dir::Right) return kFocusMoves;
+        action();
+        return kFocusStays;
     });
 }
 
@@ -115,15 +121,17 @@ void ButtonKeyActionLR(const Widgets& buttons, Action action) {
 
 void ButtonKeyFuncDirLR(const Widgets& buttons, Action action) {
     set_direction_hook(buttons, [action = std::move(action)](Dir dir) {
-        if (is_horizontal(dir)) action();
-        return !is_horizontal(dir);
+        if (!is_horizontal(dir)) return kFocusMoves;
+        action();
+        return kFocusStays;
     });
 }
 
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action) {
     set_direction_hook(buttons, [action = std::move(action)](Dir dir) {
-        if (is_vertical(dir)) action();
-        return !is_vertical(dir);
+        if (!is_vertical(dir)) return kFocusMoves;
+        action();
+        return kFocusStays;
     });
 }
 
@@ -131,7 +139,7 @@ void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action) {
     for (std::size_t i = 0; i < list.size(); ++i) {
         list[i]->Move.FuncDir = [action, i](Dir dir) {
             if (is_horizontal(dir)) action(static_cast<int>(i));
-            return true;
+            return kFocusMoves;
         };
     }
 }
@@ -140,13 +148,14 @@ void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action) {
     for (std::size_t i = 0; i < list.size(); ++i) {
         list[i]->Move.FuncDir = [action, i](Dir dir) {
             if (is_vertical(dir)) action(static_cast<int>(i));
-            return true;
+            return kFocusMoves;
         };
     }
 }
 
 void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, bool isMoveAction) {
-    ButtonKeyFuncDirUDR(list, std::move(actionU), std::move(actionD), {}, isMoveAction, true);
+    ButtonKeyFuncDirUDR(list, std::move(actionU), std::move(actionD), {}, isMoveAction,
+                        kFocusMoves);
 }
 
 void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
@@ -163,7 +172,7 @@ void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Ac
                 if (actionR) actionR();
                 return isMoveRAction;
             default:
-                return true;
+                return kFocusMoves;
         }
     });
 }
@@ -171,7 +180,9 @@ void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Ac
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action) {
     link_to_itself(list, {Dir::Left, Dir::Right});
     set_direction_hook(list, [action = std::move(action)](Dir dir) {
-        return is_horizontal(dir) ? action(dir == Dir::Right) : true;
+        if (!is_horizontal(dir)) return kFocusMoves;
+        const bool is_right = dir == Dir::Right;
+        return action(is_right);
     });
 }
 

@@ -16,7 +16,7 @@ struct FocusInfo {
     int Layer = 0;
     Handle<ISelectable> Selectable;
     rt::Vec2 Pos{0};  ///< centre when it was registered, in pixels from the top left
-    rt::Rect m_Rect;
+    rt::Rect m_Rect{};
     /// Called with true when the widget gets the focus, and with false when it loses the focus.
     std::function<void(bool)> ActionSelected;
     std::function<void(bool)> ActionDecided;  ///< called with true on confirm, with false on cancel

@@ -50,9 +50,10 @@ SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity) {
     return icon_at(app, SYSDAT::item_rarity, rarity);
 }
 SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw) {
-    constexpr int kSecondSize = 6;
-    if (chrID < 0 || chrID >= kSecondSize) return nullptr;
-    return icon_at(app, SYSDAT::tab_face_icon, chrID + (isCockpit2Draw ? kSecondSize : 0));
+    if (chrID < 0 || chrID >= kCharacters) return nullptr;
+    // The list contains all faces in the first size, and then all faces in the second size.
+    const int first_face = isCockpit2Draw ? kCharacters : 0;
+    return icon_at(app, SYSDAT::tab_face_icon, first_face + chrID);
 }
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
     return icon_at(app, top_status, index);
@@ -61,7 +62,8 @@ SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
 std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all_icons(app, zoku_icon); }
 SpritePtr GetMonsterZoku(GameLib& app, int element) {
     const auto& icons = SYSDAT::zukan_zoku_icon;
-    return GetSys00(app, icons[element < 0 ? icons.size() - 1 : element]);
+    const int unknown_element = icons.size() - 1;
+    return GetSys00(app, icons[element < 0 ? unknown_element : element]);
 }
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all_icons(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) {
@@ -90,10 +92,11 @@ std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
                   kLeft = 2, kDown = 3;
     UiPattern::LoadTexture(app, kSheet, "chr_ptn");
     const PatternLists::Table& walk_patterns = pattern_lists(app).table("chr_ptn_tbl");
+    const int first_facing = isTiretu ? kLeft : kDown;
     std::vector<SpritePtr> sprites;
     for (int character = 0; character < kCharacters; ++character) {
         const auto images = walk_patterns[character_sprite(kFirstCharacterSprite + character).ptn];
-        for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
+        for (int facing = first_facing; facing <= kDown; ++facing) {
             const auto image =
                 static_cast<std::size_t>(facing * kImagesPerDirection + kDisplayedImage);
             const int pattern = image < images.size() ? images[image] : -1;

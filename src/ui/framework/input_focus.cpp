@@ -66,10 +66,11 @@ void move_in_tabs(GameLib& app, int layer, Dir dir) {
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1);
         state.tabChageWait = TAB_CHANGE_WAIT;
-    } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
-               !focus_of_layer(app, layer).isNonListData) {
-        toggle_tab_focus_with_sound(app, layer);
+        return;
     }
+    const bool can_return_to_list = !state.is_key_repeating && state.tabChageWait <= 0 &&
+                                    !focus_of_layer(app, layer).isNonListData;
+    if (dir == Dir::Right && can_return_to_list) toggle_tab_focus_with_sound(app, layer);
 }
 
 rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
@@ -98,8 +99,9 @@ bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, 
     }
 }
 
-/// Moves the focus from a widget to its neighbour. Returns true if the focus has moved, or if the
-/// widget is its own neighbour. Returns false if the widget's `FuncDir` has kept the focus.
+/// Handles an arrow key on a widget: moves the focus to the widget's neighbour, or between the
+/// widgets and their tabs. Returns whether the focus has moved to a neighbour, which may be the
+/// widget itself.
 bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
     FocusState& state = focus(app);
     const bool tabs = has_tabs(app, layer);
@@ -117,7 +119,8 @@ bool move_focus(GameLib& app, int layer, ISelectable& from, Dir dir) {
     }
     if (state.is_key_repeating && wraps_around(app, from, *target, dir)) return false;
     const std::function<bool(Dir)> hook = from.Move.FuncDir;
-    if ((hook && !hook(dir)) || !target) return false;  // `hook` may have removed the target
+    const bool may_move = !hook || hook(dir);
+    if (!may_move || !target) return false;  // `hook` may have removed the target
     if (target == origin) {
         if (can_enter_tabs) toggle_tab_focus_with_sound(app, layer);
         return true;
@@ -135,10 +138,10 @@ void move_sideways_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) 
         return;
     }
     const FocusState& state = focus(app);
-    const bool wants_tabs = dir == Dir::Left;
-    if (GetIsTabMode(app, layer) == wants_tabs || state.is_key_repeating) return;
-    if (focus_of_layer(app, layer).isNonListData || state.tabChageWait >= 1) return;
-    toggle_tab_focus_with_sound(app, layer);
+    const bool is_in_tabs = GetIsTabMode(app, layer), wants_tabs = dir == Dir::Left;
+    const bool can_switch = !state.is_key_repeating && state.tabChageWait <= 0 &&
+                            !focus_of_layer(app, layer).isNonListData;
+    if (wants_tabs != is_in_tabs && can_switch) toggle_tab_focus_with_sound(app, layer);
 }
 
 void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
@@ -147,8 +150,9 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
     if (dir == Dir::Left || dir == Dir::Right) return move_sideways_in_list(app, layer, list, dir);
     if (dir != Dir::Up && dir != Dir::Down) return;
     const int step = dir == Dir::Up ? -1 : 1;
-    if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
-    if (has_tabs(app, layer) && GetIsTabMode(app, layer)) {
+    const bool tabs = has_tabs(app, layer);
+    if (tabs) focus(app).tabChageWait = TAB_CHANGE_WAIT;
+    if (tabs && GetIsTabMode(app, layer)) {
         SendCommandTabCursorAdd(app, step);
     } else {
         list.MoveScrollSelect(step);
@@ -158,7 +162,8 @@ void move_in_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
 void confirm(GameLib& app, const FocusInfo& info) {
     if (is_unread(app, info.Layer) || reject_double_confirm(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = focus_of_layer(app, info.Layer);
-    if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
+    const bool can_return_to_list = layer.isTabMoveMode && !layer.isNonListData;
+    if (has_tabs(app, info.Layer) && can_return_to_list) {
         toggle_tab_focus(app, info.Layer);
         Bridge::Sound::PlaySe(app, ESound::OK);
     } else if (info.ActionDecided) {
@@ -182,8 +187,9 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
                                                {is_special_key_pressed(app, EKey::RT), Dir::RT},
                                                {is_special_key_pressed(app, EKey::LT), Dir::LT}};
     for (const auto& [pressed, dir] : directions) {
-        if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
         if (!pressed) continue;
+        const bool is_arrow_key = dir != Dir::RT && dir != Dir::LT;
+        if (info.IsScrollV && !is_arrow_key) return;  // lists only handle arrow keys
         state.last_confirm_time = -1;  // an arrow key shows that the player has seen this screen
         if (!info.Selectable) return;
         if (info.IsScrollV) return move_in_list(app, info.Layer, *info.Selectable, dir);
@@ -225,6 +231,7 @@ void run_special_keys(GameLib& app) {
 /// Shows the letter of each special key on its button while the player uses the keyboard or a
 /// gamepad.
 void update_key_letters(GameLib& app) {
+    // Indexed by `SpecialKey`.
     constexpr std::string_view kKeyboardLetters[] = {"X", "C", "L", "R", "P", "S"};
     constexpr std::string_view kPadLetters[] = {"X", "Y", "L", "R", "L3", "ST"};
     const bool uses_keys = Driver::state(app).KeyInputFlag,
@@ -234,9 +241,9 @@ void update_key_letters(GameLib& app) {
         const bool visible = uses_keys && !key.isKeyOff;
         key.key_letter->set_active(visible);
         if (!visible) continue;
-        const auto name = key.keyType;
         rt::ui::Mapper(*key.key_letter).get<rt::ui::Text>("letter")->text =
-            uses_gamepad ? gamepad_button_label(app, kPadLetters[name]) : kKeyboardLetters[name];
+            uses_gamepad ? gamepad_button_label(app, kPadLetters[key.keyType])
+                         : kKeyboardLetters[key.keyType];
     }
 }
 
@@ -245,7 +252,8 @@ void update_key_letters(GameLib& app) {
 bool count_down_change_wait(GameLib& app) {
     FocusState& state = focus(app);
     if (state.uiChangeWait < 1) return false;
-    if (--state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
+    --state.uiChangeWait;
+    if (state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
     return true;
 }
 
@@ -291,8 +299,8 @@ void return_focus(GameLib& app, int layer) {
 void handle_device_change(GameLib& app) {
     FocusState& state = focus(app);
     const bool uses_keys = Driver::state(app).KeyInputFlag;
-    if (std::exchange(state.had_key_input, uses_keys) == uses_keys) return;
-    state.switched_to_keys = uses_keys;
+    if (uses_keys == state.had_key_input) return;
+    state.had_key_input = state.switched_to_keys = uses_keys;
     const int layer = top_return_layer(app);
     if (!uses_keys && layer >= 0) update_tab_cursor(app, layer);
 }
@@ -316,7 +324,8 @@ void update_focused_index(GameLib& app) {
 /// - on the selected row of a list
 /// - if the confirm key presses a button that a tap has marked
 bool handle_switch_to_keys(GameLib& app) {
-    if (!std::exchange(focus(app).switched_to_keys, false)) return false;
+    const bool has_switched = std::exchange(focus(app).switched_to_keys, false);
+    if (!has_switched) return false;
     const int layer = top_return_layer(app);
     if (layer < 0) return false;
     const bool presses_marked_button = focus_of_layer(app, layer).return_target->IsMarked() &&
@@ -325,7 +334,9 @@ bool handle_switch_to_keys(GameLib& app) {
     const bool is_in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
     const bool is_on_row = state.focused_index >= 0 && state.infos[state.focused_index].IsScrollV;
-    return layer != DialogLayer && (is_in_tabs || !(is_on_row || presses_marked_button));
+    const bool was_selection_visible =
+        layer == DialogLayer || (!is_in_tabs && (is_on_row || presses_marked_button));
+    return !was_selection_visible;
 }
 
 }  // namespace
@@ -377,7 +388,7 @@ void UiChangeEnd(GameLib& app) {
 
 void FocusClear(GameLib& app) {
     FocusState& state = focus(app);
-    SpecialKeyDelete(app, -1);
+    SpecialKeyDelete(app, kAllLayers);
     state.infos.clear();
     state.isTabMoveModeLock = false;
     for (FocusState::LayerFocus& layer : state.layers) {
@@ -427,13 +438,17 @@ void SetFocusSetSkip(GameLib& app, bool skip) {
 
 void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> on_selected,
               std::function<void(bool)> on_decided, bool isScrollV) {
-    FocusInfo info{layer, widget, {}, {}, std::move(on_selected), std::move(on_decided), isScrollV};
+    FocusInfo info{.Layer = layer,
+                   .Selectable = widget,
+                   .ActionSelected = std::move(on_selected),
+                   .ActionDecided = std::move(on_decided),
+                   .IsScrollV = isScrollV};
     rt::Object* root = widget.Root();
     rt::Camera* camera = Driver::Camera(app);
     rt::ui::Box* box = root ? root->get<rt::ui::Box>() : nullptr;
     if (box && camera) {
         rt::Rect area = box->screen_rect(*camera);
-        area.y = Driver::WindowRect(app).h - (area.y + area.h) - 1;
+        area.y = Driver::WindowRect(app).h - (area.y + area.h) - 1;  // counted from the top
         info.m_Rect = area;
         info.Pos = {area.x + area.w / 2, area.y + area.h / 2};
     }
@@ -489,6 +504,7 @@ void SetReturnFocusForced(GameLib& app, int layer) {
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
     if (!isSetSelectedActive) {
+        // Only remember the widget, without showing its cursor.
         const int index = FindFocus(app, widget);
         if (index < 0) return;
         const int layer = focus(app).infos[index].Layer;
@@ -523,13 +539,15 @@ void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button)
         if (has_visible_cursor && other.Selectable != pressed_widget->Selectable)
             notify_focus_change(other, false);
     }
-    FocusSet(app, pressed_widget->Selectable.get(), false);
+    constexpr bool kShowsCursor = false;
+    FocusSet(app, pressed_widget->Selectable.get(), kShowsCursor);
 }
 
 int FindFocus(GameLib& app, const ISelectable* widget) {
+    if (!widget) return -1;
     const std::vector<FocusInfo>& infos = focus(app).infos;
-    for (std::size_t i = infos.size(); widget && i-- > 0;) {
-        if (infos[i].Selectable.get() == widget) return static_cast<int>(i);
+    for (int i = static_cast<int>(infos.size()) - 1; i >= 0; --i) {
+        if (infos[i].Selectable.get() == widget) return i;
     }
     return -1;
 }
@@ -559,7 +577,8 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
     FocusState::LayerFocus& tabs = focus_of_layer(app, layer);
     tabs.tabNum = tabNum;
     tabs.isNonListData = isNonListData;
-    if (tabNum < 2) return;
+    const bool can_have_focus = tabNum >= 2;
+    if (!can_have_focus) return;
     tabs.cursorActiveAction = std::move(cursorActiveAction);
     SetTabSelectMode(app, layer, true);
 }
@@ -587,10 +606,10 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 bool GetIsTabMode(GameLib& app, int layer) { return focus_of_layer(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add) {
-    constexpr int kAllLayers = -1;
+    constexpr int kNoException = -1;
     constexpr bool kOnlyVisibleScreens = true;
     focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
-    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, kAllLayers, kOnlyVisibleScreens);
+    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, kNoException, kOnlyVisibleScreens);
     // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
     // removed and only change their contents.
     focus(app).isTabMoveModeLock = false;
@@ -604,7 +623,10 @@ void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyT
     });
     if (keys.size() >= SPECIAL_KEY_ARRAY_MAX) return;
     rt::Object* key_letter = button ? rt::ui::Mapper(*button).find("key") : nullptr;
-    keys.push_back({layer, keyType, std::move(action), false, false, key_letter});
+    keys.push_back({.layer = layer,
+                    .keyType = keyType,
+                    .action = std::move(action),
+                    .key_letter = key_letter});
 }
 
 void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn) {
@@ -632,6 +654,7 @@ void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable) {
 }
 
 bool IsSelectKey(GameLib& app, int keyType) {
+    // Indexed by `SpecialKey`.
     constexpr EKey kKeys[] = {EKey::X, EKey::Y, EKey::LT, EKey::RT, EKey::Plus, EKey::Start};
     if (keyType < 0 || keyType > SPECIAL_KEY_START) return false;
     return is_special_key_pressed(app, kKeys[keyType]);

@@ -11,6 +11,7 @@ constexpr int kNoId = 0xfff;  ///< the packed value for no item or no skill
 // An item phase contains, from the lowest bit: `mode` times `kModeFactor` plus `type`, `itemId` and
 // `itemUseType`.
 constexpr int kModeFactor = 100, kItemShift = 16, kUseTypeShift = 28;
+constexpr int kModeAndTypeMask = 0xffff;
 
 // A skill phase contains, from the lowest bit: `charId`, `skillId`, `type` and `isBattle`.
 constexpr int kSkillShift = 4, kListShift = 16, kBattleShift = 23;
@@ -19,20 +20,21 @@ constexpr int kCharacterMask = 0xf, kListMask = 0x7f;
 }  // namespace
 
 int ComposePhase(const ItemPhase& phase) {
-    const int low = phase.mode * kModeFactor + static_cast<int>(phase.type);
-    if (phase.itemId < 0) return kNoId << kItemShift | low;
+    const int mode_and_type = phase.mode * kModeFactor + static_cast<int>(phase.type);
+    if (phase.itemId < 0) return kNoId << kItemShift | mode_and_type;
     return static_cast<int>(static_cast<unsigned>(phase.itemUseType) << kUseTypeShift |
                             static_cast<unsigned>(phase.itemId & kNoId) << kItemShift |
-                            static_cast<unsigned>(low));
+                            static_cast<unsigned>(mode_and_type));
 }
 
 ItemPhase DecomposeItemPhase(int phase) {
     const auto bits = static_cast<unsigned>(phase);
-    const int low = static_cast<int>(bits & 0xffff);
-    const int item = static_cast<int>(bits >> kItemShift) & kNoId;
-    ItemPhase result{low / kModeFactor, static_cast<EItemView>(low % kModeFactor)};
-    if (bits >> kItemShift == kNoId) return result;
-    result.itemId = item;
+    const int mode_and_type = static_cast<int>(bits & kModeAndTypeMask);
+    ItemPhase result{.mode = mode_and_type / kModeFactor,
+                     .type = static_cast<EItemView>(mode_and_type % kModeFactor)};
+    const bool has_item = bits >> kItemShift != kNoId;
+    if (!has_item) return result;
+    result.itemId = static_cast<int>(bits >> kItemShift) & kNoId;
     result.itemUseType = static_cast<int>(bits >> kUseTypeShift);
     return result;
 }
@@ -56,7 +58,11 @@ std::vector<int> QuantityRequest::pack() const {
 }
 
 QuantityRequest QuantityRequest::unpack(const std::vector<int>& param) {
-    return {static_cast<QuantityReceiver>(param[0]), param[1], param[2], param[3], param[4]};
+    return {.receiver = static_cast<QuantityReceiver>(param[0]),
+            .max_count = param[1],
+            .initial_count = param[2],
+            .unit_price = param[3],
+            .ticket_count = param[4]};
 }
 
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
@@ -64,7 +70,8 @@ void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::strin
     Bridge::open_modal_dialog(app, EDialog::Dialog_Select_Quantity,
                               {.text = std::move(text), .param = request.pack()},
                               [action = std::move(action)](int result) {
-                                  if (result == 0 && action) action();
+                                  const bool was_confirmed = result == 0;
+                                  if (was_confirmed && action) action();
                               });
 }
 

@@ -40,9 +40,13 @@ rt::ui::Image& add_black_image(rt::Object& object) {
 }  // namespace
 
 rt::Colour GetFontColor(bool isGrayDown) { return grey_tint(isGrayDown, kGreyBrightness); }
-rt::Colour GetFontColorLight(bool isGrayDown) { return grey_tint(isGrayDown, 0.75f); }
+rt::Colour GetFontColorLight(bool isGrayDown) {
+    constexpr float kLightGreyBrightness = 0.75f;
+    return grey_tint(isGrayDown, kLightGreyBrightness);
+}
 rt::Colour GetFontColorR(bool isRedDown) {
-    return isRedDown ? rt::Colour{0.8f, 0, 0, 1} : rt::Colour{};
+    constexpr rt::Colour kRed{0.8f, 0, 0, 1}, kWhite;
+    return isRedDown ? kRed : kWhite;
 }
 rt::Colour GetFontGrayColor(const rt::Colour& colour) {
     return {colour.r * kGreyTextBrightness, colour.g * kGreyTextBrightness,
@@ -146,11 +150,15 @@ void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& 
     if (items.empty()) return;
     const rt::Vec2 size = items[0]->size(), middle = items[0]->position;
     auto item = items.begin();
+    // The distances of a box from the middle, in boxes.
     float row_offset = static_cast<float>(rows.size() - 1) / 2;
     for (const int count : rows) {
-        float left = -static_cast<float>(count - 1) / 2;
-        for (int i = 0; i < count && item != items.end(); ++i, ++left, ++item)
-            (*item)->position = middle + size * rt::Vec2(left, row_offset);
+        float column_offset = -static_cast<float>(count - 1) / 2;
+        for (int i = 0; i < count && item != items.end(); ++i) {
+            (*item)->position = middle + size * rt::Vec2(column_offset, row_offset);
+            ++column_offset;
+            ++item;
+        }
         --row_offset;
     }
 }

@@ -40,6 +40,10 @@ class ManagerUpdater : public rt::Component {
     GameLib& app_;
 };
 
+constexpr bool kAddScreen = false, kChangeScreen = true;  // for `isChange`
+
+/// Opens a screen with its transition. With `isChange` and `FadeLayer`, the previous screen on the
+/// layer fades out first.
 void open_screen(GameLib& app, ScreenRequest screen, bool isChange) {
     switch (screen.trans) {
         case ETransition::Fade:
@@ -52,7 +56,7 @@ void open_screen(GameLib& app, ScreenRequest screen, bool isChange) {
     }
 }
 
-/// Closes a layer, or all layers with -1, with a transition. Without a transition, it only calls
+/// Closes a layer, or all layers, with a transition. Without a transition, it only calls
 /// `on_finished`, and the caller has to close the layer.
 void close_with_transition(GameLib& app, int layer, ETransition trans,
                            std::function<void()> on_finished) {
@@ -86,16 +90,16 @@ bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
     Driver::create(app);
     if (!Driver::IsActive(app)) return false;
     state(app).m_DicSleepLayer.clear();
-    open_screen(app, std::move(screen), false);
+    open_screen(app, std::move(screen), kAddScreen);
     return true;
 }
 
 void XdGUIAdd(GameLib& app, ScreenRequest screen) {
-    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), false);
+    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), kAddScreen);
 }
 
 void XdGUIChange(GameLib& app, ScreenRequest screen) {
-    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), true);
+    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), kChangeScreen);
 }
 
 void XdGUIStack(GameLib& app, ScreenRequest screen) {
@@ -110,16 +114,17 @@ void XdGUIEndLayer(GameLib& app, int layer, ETransition trans, std::function<voi
         if (action) action();
         state(app).IsEnding = false;
     });
-    if (has_no_transition(trans)) Driver::EndLayer(app, layer, true);
+    constexpr bool kTabsKeepFocus = true;
+    if (has_no_transition(trans)) Driver::EndLayer(app, layer, kTabsKeepFocus);
 }
 
 void XdGUIEnd(GameLib& app, ETransition trans) {
     if (!Driver::IsActive(app)) return;
     InputFocus::FocusClear(app);
-    Driver::UiEndStart(app, -1);
+    Driver::UiEndStart(app, kAllLayers);
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
-    close_with_transition(app, -1, trans, [&app] { end_driver(app); });
+    close_with_transition(app, kAllLayers, trans, [&app] { end_driver(app); });
 }
 
 void UiDelete(GameLib& app, int layer, ETransition trans, std::function<void()> action) {
@@ -131,11 +136,11 @@ void UiDelete(GameLib& app, int layer, ETransition trans, std::function<void()> 
 
 void UiEnd(GameLib& app, ETransition trans) {
     if (!Driver::IsActive(app)) return;
-    Driver::UiEndStart(app, -1);
+    Driver::UiEndStart(app, kAllLayers);
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
-    close_with_transition(app, -1, trans, [&app] { end_driver(app); });
-    if (has_no_transition(trans)) Driver::EndLayer(app, -1);
+    close_with_transition(app, kAllLayers, trans, [&app] { end_driver(app); });
+    if (has_no_transition(trans)) Driver::EndLayer(app, kAllLayers);
 }
 
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable) {

@@ -30,7 +30,8 @@ bool MenuEffect::Skip() {
 
 void MenuEffect::end() {
     Driver::SetInteractableOtherLayer(app, DialogLayer, true);
-    std::exchange(on_finished_, {})();
+    const std::function<void()> on_finished = std::exchange(on_finished_, {});
+    on_finished();  // may play another effect
 }
 
 }  // namespace seirinki::XdGUI

@@ -19,6 +19,9 @@ GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     return glyphs;
 }
 
+// For `sets_colour`: whether a digit gets the colour of the number, or keeps its own.
+constexpr bool kSetColour = true, kKeepColour = false;
+
 std::string join_path(std::string_view folder, std::string_view path) {
     return folder.empty() ? std::string(path) : std::string(folder) + "/" + std::string(path);
 }
@@ -98,7 +101,7 @@ void UiNumber::show_dashes(int count, bool sets_colour) {
     }
 }
 
-void UiNumber::SetMinus(int keta) { show_dashes(keta == 0 ? size() : keta, false); }
+void UiNumber::SetMinus(int keta) { show_dashes(keta == 0 ? size() : keta, kKeepColour); }
 
 int UiNumber::write_digits(int num, int index) {
     do {
@@ -111,7 +114,7 @@ int UiNumber::write_digits(int num, int index) {
 void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
         constexpr int kPowerDigits = 3;
-        show_dashes(kPowerDigits, true);
+        show_dashes(kPowerDigits, kSetColour);
     } else if (hitNum > 1) {
         const int sign_index = write_digits(hitNum, size() - 1);
         set_glyph(sign_index, MARK_TYPE_X);
@@ -122,24 +125,26 @@ void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
 }
 
 void UiNumber::SetGatyaNumber(int num, int decNum) {
-    set_glyph(0, num >= 10 ? num / 10 : MARK_TYPE_SPACE, false);
-    set_glyph(1, num % 10, false);
-    set_glyph(2, MARK_TYPE_POINT, false);
-    set_glyph(3, decNum / 10, false);
-    set_glyph(4, decNum % 10, false);
+    const int glyphs[] = {num >= 10 ? num / 10 : MARK_TYPE_SPACE, num % 10, MARK_TYPE_POINT,
+                          decNum / 10, decNum % 10};
+    for (int place = 0; place < std::ssize(glyphs); ++place)
+        set_glyph(place, glyphs[place], kKeepColour);
 }
 
 void UiNumber::SetTime(int hour, int min, int sec, int hour_keta) {
+    constexpr int kDigits = 2;  // of the minutes and of the seconds
+    const int first_colon = hour_keta, second_colon = first_colon + kDigits + 1;
     SetNumber(hour, 0, hour_keta);
-    set_glyph(hour_keta, MARK_TYPE_COLOGNE, false);
-    SetNumber(min, hour_keta + 1, 2, ZERO_FILL_MODE);
-    set_glyph(hour_keta + 3, MARK_TYPE_COLOGNE, false);
-    SetNumber(sec, hour_keta + 4, 2, ZERO_FILL_MODE);
+    set_glyph(first_colon, MARK_TYPE_COLOGNE, kKeepColour);
+    SetNumber(min, first_colon + 1, kDigits, ZERO_FILL_MODE);
+    set_glyph(second_colon, MARK_TYPE_COLOGNE, kKeepColour);
+    SetNumber(sec, second_colon + 1, kDigits, ZERO_FILL_MODE);
 }
 
 void UiNumber::SetTime(std::chrono::seconds time) {
+    constexpr int kHoursLimit = 1000;  // there are three places for the hours
     const std::chrono::hh_mm_ss parts(time);
-    SetTime(static_cast<int>(parts.hours().count() % 1000),
+    SetTime(static_cast<int>(parts.hours().count() % kHoursLimit),
             static_cast<int>(parts.minutes().count()), static_cast<int>(parts.seconds().count()));
 }
 
@@ -151,15 +156,15 @@ UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int 
 std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int count,
                                             int keta, const GlyphSet& sprite, std::int64_t value) {
     const std::vector<rt::Object*> digit_objects = Layout::make_copies(mapper, path, count * keta);
+    // If the template has no element for digits, `digit_objects` is empty and the numbers show
+    // nothing.
+    const auto digit_at = [&](std::ptrdiff_t index) {
+        return digit_objects.begin() + std::min(index, std::ssize(digit_objects));
+    };
     std::vector<UiNumber> numbers;
     for (int i = 0; i < count; ++i) {
-        // If the template has no element for digits, `digit_objects` is empty and the number shows
-        // nothing.
-        const auto first =
-            digit_objects.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(digit_objects));
-        const auto end = digit_objects.begin() +
-                         std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(digit_objects));
-        numbers.emplace_back(std::vector<rt::Object*>(first, end), sprite);
+        const std::vector<rt::Object*> own_digits(digit_at(i * keta), digit_at((i + 1) * keta));
+        numbers.emplace_back(own_digits, sprite);
         numbers.back().SetNumber(value);
     }
     return numbers;

@@ -35,10 +35,11 @@ bool let_screens_handle_back(GameLib& app) {
 bool move_focus_to_tabs(GameLib& app) {
     if (!IsKeyInput(app)) return false;
     for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
-        if (IsLayerRunning(app, layer) && !IsSleepLayer(app, layer) &&
-            Driver::IsInteractable(app, layer) && InputFocus::SetTryTabSelectMode(app, layer)) {
-            return true;
-        }
+        const bool takes_input = IsLayerRunning(app, layer) && !IsSleepLayer(app, layer) &&
+                                 Driver::IsInteractable(app, layer);
+        if (!takes_input) continue;
+        const bool has_moved = InputFocus::SetTryTabSelectMode(app, layer);
+        if (has_moved) return true;
     }
     return false;
 }
@@ -138,12 +139,14 @@ void change_all_pages(GameLib& app, ScreenRequest screen) {
 
 void go_back(GameLib& app) {
     if (!Driver::IsFrameInteractable(app) || reject_double_back(app)) return;
-    if (let_screens_handle_back(app)) {
+    const bool was_handled = let_screens_handle_back(app);
+    if (was_handled) {
         app.joyTrg &= ~(kSoft1 | kSoft2);  // otherwise a battle would react to the same press
         return;
     }
     if (IsBattle(app)) return;
-    if (move_focus_to_tabs(app) || leave_page(app)) return Sound::PlaySe(app, ESound::Cancel);
+    const bool has_gone_back = move_focus_to_tabs(app) || leave_page(app);
+    if (has_gone_back) return Sound::PlaySe(app, ESound::Cancel);
     Menu::close_menu_screens(app);
 }
 

@@ -30,19 +30,22 @@ constexpr SheetRange kSheetRanges[] = {
 SpritePtr cut_pattern(const std::string& name, const SpriteState::TextureCut& sheet,
                       const PatternLists& lists, int pattern) {
     const PatternLists::Size size = lists.sheet_size(name);
+    const bool is_size_listed = size.width != 0;
     const rt::Vec2 listed_size(size.width, size.height);
-    if (sheet.table.empty()) {
+    const bool is_single_image = sheet.table.empty();
+    if (is_single_image) {
         const rt::Texture& texture = *sheet.m_Texture;
         const rt::Vec2 full_size =
-            size.width ? listed_size : rt::Vec2(texture.width(), texture.height());
+            is_size_listed ? listed_size : rt::Vec2(texture.width(), texture.height());
         return rt::ui::cut_sprite(sheet.m_Texture, {0, 0, full_size.x, full_size.y}, name + "_0",
                                   full_size);
     }
-    const auto row = lists.table(sheet.table)[pattern];
+    const auto row = lists.table(sheet.table)[pattern];  // x, y, width and height
     if (row.size() < 4) return nullptr;
     const auto value = [&](std::size_t i) { return static_cast<float>(row[i]); };
-    return rt::ui::cut_sprite(sheet.m_Texture, {value(0), value(1), value(2), value(3)},
-                              name + "_" + std::to_string(pattern), listed_size);
+    const rt::Rect area{.x = value(0), .y = value(1), .w = value(2), .h = value(3)};
+    return rt::ui::cut_sprite(sheet.m_Texture, area, name + "_" + std::to_string(pattern),
+                              listed_size);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
         rt::Vec2 min, max;
     };
     static constexpr float kMiddle = 0.5f;
+    // Indexed by `AnchorPresets`.
     const std::array<Corners, 17> kCorners{{
         {{0, 1}, {0, 1}},
         {{kMiddle, 1}, {kMiddle, 1}},
@@ -36,8 +37,9 @@ void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
 }
 
 void SetPivot(rt::ui::Box& box, PivotPresets preset) {
-    const int index = static_cast<int>(preset);
-    box.pivot = {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+    constexpr int kPerRow = 3;
+    const int column = static_cast<int>(preset) % kPerRow, row = static_cast<int>(preset) / kPerRow;
+    box.pivot = {static_cast<float>(column) / 2, 1 - static_cast<float>(row) / 2};
 }
 
 }  // namespace seirinki::XdGUI

@@ -20,17 +20,20 @@ void keep_touch_area(rt::Object& button, rt::Vec4 uncovered_edges, bool is_press
 void set_shrunk(rt::Object& button, bool is_pressed) {
     constexpr float kPressedScale = 0.9f;
     button.set_scale(is_pressed ? rt::Vec3(kPressedScale, kPressedScale, 1) : rt::Vec3(1));
+    // The width of the uncovered strip, measured on the shrunk button.
     const rt::Vec2 margin = rt::ui::box_of(button).size() * (1 / kPressedScale - 1) / 2.0f;
     keep_touch_area(button, {margin, margin}, is_pressed);
 }
 
 void ButtonAnimePushMove::start() {
+    // An element with `PointerEvents`, such as `UiSoftButton`, handles presses itself.
     if (object().get<rt::ui::PointerEvents>()) set_enabled(false);
 }
 
 bool ButtonAnimePushMove::is_greyed_out() const {
     const rt::ui::Button* button = object().get<rt::ui::Button>();
-    return button && button->state_image && button->state_image->colour.r < 1;
+    constexpr float kFullBrightness = 1;
+    return button && button->state_image && button->state_image->colour.r < kFullBrightness;
 }
 
 void ButtonAnimePushMove::press() {

@@ -30,7 +30,8 @@ void buffer_early_keys(GameLib& app) {
     // while a menu slides in that wasn't opened with the confirm key.
     const bool is_for_new_screen = state.is_building_tab || !state.early_keys.empty() ||
                                    (state.is_menu_sliding_in && !state.opened_by_confirm);
-    if (!(keys & kDirections) && !(keys && is_for_new_screen)) return;
+    const bool should_store = keys & kDirections || (keys && is_for_new_screen);
+    if (!should_store) return;
     state.early_keys.push_back(keys);
     state.early_key_frames = kEarlyKeyFrames;
 }
@@ -50,7 +51,9 @@ std::int64_t take_next_keys(GameLib& app) {
 
 void expire_early_keys(GameLib& app) {
     FocusState& state = screen_state(app).focus;
-    if (state.early_key_frames > 0 && --state.early_key_frames == 0) state.early_keys.clear();
+    if (state.early_key_frames <= 0) return;
+    --state.early_key_frames;
+    if (state.early_key_frames == 0) state.early_keys.clear();
 }
 
 bool is_unread(GameLib& app, int layer) {

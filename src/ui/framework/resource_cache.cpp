@@ -24,8 +24,11 @@ const rt::Object* load_prefab(GameLib& app, std::vector<TemplateEntry>& entries,
 /// Removes the extension ".xml", which entries of the list may have.
 std::string remove_extension(std::string path) {
     constexpr std::string_view kExtension = ".xml";
-    for (std::size_t position; (position = path.find(kExtension)) != path.npos;)
+    std::size_t position = path.find(kExtension);
+    while (position != path.npos) {
         path.erase(position, kExtension.size());
+        position = path.find(kExtension);
+    }
     return path;
 }
 
@@ -106,7 +109,7 @@ std::string name_of(EDialog dialog) {
 
 rt::Routine LoadAsync(GameLib& app) {
     const int count = static_cast<int>(Main(app).PrefabList.size());
-    Driver(app);
+    Driver(app);  // reads this template now, because every screen needs it
     // Wait until the game has begun. The title needs only a few screens, which are read when they
     // open.
     while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();

@@ -31,7 +31,8 @@ rt::Rect ViewBase::GetScreenRect(rt::ui::Box& box, bool isReverseY) const {
     const rt::Camera* camera = Driver::Camera(app);
     if (!camera) return {};
     rt::Rect area = box.screen_rect(*camera);
-    if (isReverseY) area.y = Driver::WindowRect(app).h - (area.y + area.h) - 1;
+    const float y_from_top = Driver::WindowRect(app).h - (area.y + area.h) - 1;
+    if (isReverseY) area.y = y_from_top;
     return area;
 }
 

@@ -13,8 +13,8 @@ ListMetrics SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     if (!pathLayoutGroup.empty()) list.group = mapper.get<rt::ui::Arrangement>(pathLayoutGroup);
     list.ItemHeight = itemHeight;
     if (list.group) {
-        list.ItemHeight +=
-            list.group->padding.y + list.group->padding.w + std::trunc(list.group->spacing.y);
+        const float bottom_padding = list.group->padding.y, top_padding = list.group->padding.w;
+        list.ItemHeight += bottom_padding + top_padding + std::trunc(list.group->spacing.y);
     }
     if (!list.view || list.ItemHeight <= 0) return list;
     const float height = rt::ui::box_of(list.view->object()).size().y;
@@ -25,9 +25,9 @@ ListMetrics SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     if (!spacePack || itemInView < 0) return list;
     list.ItemInView = std::min(itemInView, fitting_rows);
     const auto rows = static_cast<float>(list.ItemInView);
-    const float add = std::round(std::abs(height - list.ItemHeight * rows) / rows);
-    list.ItemHeight += add;
-    if (list.group) list.group->spacing.y += add;
+    const float extra_spacing = std::round(std::abs(height - list.ItemHeight * rows) / rows);
+    list.ItemHeight += extra_spacing;
+    if (list.group) list.group->spacing.y += extra_spacing;
     return list;
 }
 
@@ -56,7 +56,7 @@ void UiScrollBarH::slider_change(float value) {
     is_changing_ = true;
     if (on_change_) {
         const float before = accepted_value_;
-        on_change_(value);
+        on_change_(value);  // sets `answer_`
         accepted_value_ = answer_ == accept ? value : before;
         if (answer_ == refuse_and_click && on_click_) on_click_();
     }

@@ -92,8 +92,8 @@ ListSelection selection_after_move(const ListState& list, int move) {
     if (target.end == MoveTarget::top) first_row = 0;
     if (target.end == MoveTarget::bottom) first_row = list.max_first_visible();
     const bool is_page_move = std::abs(move) >= 2;
-    return {target.row,
-            first_visible_for(list, first_row, target.row, is_page_move ? list.visible_rows : 1)};
+    const int stride = is_page_move ? list.visible_rows : 1;
+    return {target.row, first_visible_for(list, first_row, target.row, stride)};
 }
 
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
@@ -109,7 +109,7 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
         // spacing.
         auto* arrangement = view_->content->object().get<rt::ui::Arrangement>();
         if (!arrangement) arrangement = &view_->content->object().add<rt::ui::Arrangement>();
-        arrangement->set_enabled(false);
+        arrangement->set_enabled(false);  // `VirtualList` positions the rows
         arrangement->padding = metrics.group->padding;
         arrangement->spacing = metrics.group->spacing;
     }
@@ -118,7 +118,7 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     ScrollBar.SetButtonAction([this](int direction) { scroll_by_page(direction); });
     view_->auto_hides_bar = true;
     Snap = view_->object().add<SnapScroll>();
-    Snap->Setup(1, ItemInView, 0);
+    Snap->Setup(1, ItemInView, 0);       // `make_rows` sets the real number of rows
     constexpr int kKeyDelayFrames = 10;  // before keys can move the selection in the new list
     screen_state(app).focus.cursorMoveWait = kKeyDelayFrames;
 }
@@ -217,19 +217,21 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
     }
     const bool uses_keys = Driver::state(app).KeyInputFlag;
     if (isPage && uses_keys) return page_by_key(move < 0 ? -1 : 1);
-    if (isPage) move = move < 0 ? -ItemInView : ItemInView;
-    return uses_keys ? move_by_key(move) : scroll_by(move);
+    if (uses_keys) return move_by_key(move);
+    const int page = move < 0 ? -ItemInView : ItemInView;
+    return scroll_by(isPage ? page : move);
 }
 
 bool UiScrollList::MoveScrollSelect(int move) {
-    if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, false);
+    if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, !kByPage);
     if (!IsScroll || !Snap) return false;
     const int first = first_visible_row();
     const auto in_view = [&](int row) { return row >= first && row < first + ItemInView; };
     if (m_ScrollNoSelected) {
         const int next = wrap_index(first + move, std::max(0, ItemMax - ItemInView));
         if (next == first) return false;
-        Snap->SetIndex(next, !in_view(next));
+        const bool calls_action_drag = !in_view(next);
+        Snap->SetIndex(next, calls_action_drag);
         return true;
     }
     if (!m_FuncGetSelected || !m_ActionSelected || ItemMax < 1) return false;

@@ -64,7 +64,8 @@ void SelectListBase::set_up(UiScrollList& list) {
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ == 0) return;
-        // The view may still be beyond the end of a list that has become shorter.
+        // Select the nearest visible row that can be selected. The view may still be beyond the end
+        // of a list that has become shorter.
         const int end = std::min(last, count_ - 1);
         int row = std::clamp(selected_, std::min(first, end), end);
         const int step = row > selected_ ? 1 : -1;
@@ -92,6 +93,7 @@ void SelectListBase::save_position(ETabType tab) const {
 void SelectListBase::on_rows_changed(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));
+    // If this row can't be selected, take the next one that can.
     while (can_select && selected_ < count && !can_select(selected_)) ++selected_;
     if (selected_ == count) selected_ = 0;
     is_highlight_hidden_ = starts_without_highlight && !Bridge::IsKeyInput(app());
@@ -148,20 +150,25 @@ void SelectListBase::show_highlight() {
 /// While the tabs or a button beside the list have the focus, no row counts as highlighted.
 void SelectListBase::handle_press(int row) {
     if (row < 0 || row >= count_ || options_.is_read_only) return;
-    const bool was_unhighlighted = !shows_highlight();
+    const bool was_highlighted = shows_highlight();
     is_highlight_hidden_ = false;
     return_from_button();
     if (InputFocus::GetIsTabMode(app(), screen_.Layer))
         InputFocus::SetTabSelectMode(app(), screen_.Layer, false);
-    if (was_unhighlighted) set_has_cursor(true);
-    if (row == selected_ && was_unhighlighted && !confirms_on_first_tap) {
+    if (!was_highlighted) set_has_cursor(true);
+
+    const bool was_selected = row == selected_;
+    const bool should_confirm = confirms_on_first_tap || (was_selected && was_highlighted);
+    if (should_confirm) {
+        select(row);
+        if (selected() == row) confirm_selection();  // `select` ignores rows that can't be selected
+    } else if (was_selected) {
         if (on_select) on_select(row);
-        return Bridge::Sound::PlaySe(app(), ESound::Select);
+        Bridge::Sound::PlaySe(app(), ESound::Select);
+    } else {
+        Bridge::Sound::PlaySe(app(), ESound::Select);
+        select(row);
     }
-    if (row == selected_) return confirm_selection();
-    if (!confirms_on_first_tap) Bridge::Sound::PlaySe(app(), ESound::Select);
-    select(row);
-    if (confirms_on_first_tap && selected() == row) confirm_selection();
 }
 
 void SelectListBase::confirm_selection() {
@@ -170,13 +177,15 @@ void SelectListBase::confirm_selection() {
 
 void SelectListBase::take_focus() {
     GameLib& app = this->app();
-    const int layer = screen_.Layer, tabs = Bridge::GetLayerTabMax(app, layer + 1);
+    const int layer = screen_.Layer;
+    const int tab_count = Bridge::GetLayerTabMax(app, tab_layer(layer));
     InputFocus::SetFocusAdd(
         app, layer, *list_, [this] { handle_press(selected()); }, InputFocus::kIsList);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     has_registered_focus_ = true;
     rt::Object* row = list_->row(selected());
-    if (row && Driver::offset_to_avoid_press(app, *row) != 0) {
+    const bool is_under_last_press = row && Driver::offset_to_avoid_press(app, *row) != 0;
+    if (is_under_last_press) {
         is_highlight_hidden_ = true;
         update_highlight();
         if (on_select) on_select(selected());
@@ -185,8 +194,9 @@ void SelectListBase::take_focus() {
         const bool is_button_focused = linked_button_ && linked_button_->IsSelected;
         set_has_cursor(visible && !is_button_focused);
     };
-    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
-                                selected() < 0);
+    const bool is_empty = selected() < 0;
+    InputFocus::SetTabChageData(app, layer, tab_count, while_alive(&screen_, show_cursor),
+                                is_empty);
 }
 
 void SelectListBase::enable_page_keys() {
@@ -212,10 +222,11 @@ void SelectListBase::link_to_button(UiSoftButton& button) {
     button.Move.link(ESelectableDir::Left, list_);
     button.Move.link(ESelectableDir::Up, list_);
     on_key = [this, &button](ESelectableDir dir) {
-        if (dir != ESelectableDir::Right || InputFocus::GetIsTabMode(app(), screen_.Layer))
-            return true;
+        constexpr bool kListHandlesKey = true;
+        const bool is_in_tabs = InputFocus::GetIsTabMode(app(), screen_.Layer);
+        if (dir != ESelectableDir::Right || is_in_tabs) return kListHandlesKey;
         InputFocus::FocusSet(app(), &button);
-        return false;
+        return !kListHandlesKey;
     };
 }
 

@@ -71,14 +71,15 @@ int SnapScroll::CalcIndex() const {
 
 float SnapScroll::GetSnapPos() const {
     const float fraction = std::clamp(static_cast<float>(m_Index) * ItemFraction(), 0.0f, 1.0f);
-    return axis() ? 1 - fraction : fraction;
+    return is_vertical() ? 1 - fraction : fraction;  // the top has the position 1
 }
 
 /// Updates the index after the player has moved the view. A touchpad scrolls a list by a tenth of a
 /// row at a time, so the view waits before it glides back to the previous item.
 void SnapScroll::on_moved() {
     constexpr double kSnapDelaySeconds = 0.2;
-    const int old_index = std::exchange(m_Index, CalcIndex());
+    const int old_index = m_Index;
+    m_Index = CalcIndex();
     snap_after_ = m_Index == old_index ? scene().clock.real_now + kSnapDelaySeconds : 0;
     m_TargetPos = GetSnapPos();
     if (m_Index != old_index && max_index() > 0 && ActionDrag)

@@ -51,9 +51,10 @@ class SnapScroll : public rt::Component {
 
   private:
     int max_index() const { return m_ItemMax > m_ViewMax ? m_ItemMax - m_ViewMax : 0; }
-    int axis() const { return view_ && view_->horizontal ? 0 : 1; }
+    bool is_vertical() const { return !view_ || !view_->horizontal; }
+    int axis() const { return is_vertical() ? 1 : 0; }  ///< index of the coordinate in a `Vec2`
     /// Returns how much of the list is before the visible part, from 0 to 1.
-    float ScrolledFraction() const { return axis() ? 1 - ScrollPos() : ScrollPos(); }
+    float ScrolledFraction() const { return is_vertical() ? 1 - ScrollPos() : ScrollPos(); }
     float ItemFraction() const;
     int CalcIndex() const;
     float GetSnapPos() const;

@@ -41,8 +41,9 @@ void UiSoftButton::OtherInit() {
         };
     };
     events.on_down = while_button_exists([this] { press(); });
-    events.on_up = while_button_exists([this] { release(true); });
-    events.on_exit = while_button_exists([this] { release(false); });
+    constexpr bool kInside = true;
+    events.on_up = while_button_exists([this] { release(kInside); });
+    events.on_exit = while_button_exists([this] { release(!kInside); });
 }
 
 void UiSoftButton::press() {
@@ -55,7 +56,8 @@ void UiSoftButton::press() {
 void UiSoftButton::release(bool inside) {
     if (!is_pressed_ || !Root()) return;
     is_pressed_ = false;
-    if (std::exchange(is_shrunk_, false)) set_shrunk(*Root(), false);
+    if (is_shrunk_) set_shrunk(*Root(), false);
+    is_shrunk_ = false;
     if (inside && IsActive) SelectActionInvoke();
 }
 

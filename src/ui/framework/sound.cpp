@@ -14,7 +14,8 @@ void PlaySe(GameLib& app, ESound sound) {
 
 void PlaySe(GameLib& app, int seNo) {
     auto& sound = screen_state(app).sound;
-    if (std::exchange(sound.skips_next, false) || !sound.is_enabled) return;
+    const bool is_skipped = std::exchange(sound.skips_next, false);
+    if (is_skipped || !sound.is_enabled) return;
     snd_req_sub(app, seNo, kChannelEffect);
 }
 

@@ -187,7 +187,7 @@ int ComTab2Int(const TabBarPhase& phase) {
 }
 
 TabBarPhase Int2ComTab(int value) {
-    constexpr int kFirstCall = 100;
+    constexpr int kFirstCall = 100;  // smaller values are sets of tabs
     if (value < kFirstCall) return {static_cast<EComTab>(value), 0};
     return {EComTab::None, value};
 }
@@ -220,12 +220,15 @@ EItemType ChangeItemType(ETabType type) {
         case ComposterOrnament:
             return EItemType::ComposterOrnament;
         default:
-            return type >= Supplies && type <= Valuables ? static_cast<EItemType>(type)
-                                                         : EItemType::MenuSupplies;
+            break;
     }
+    // The tabs of the item menu have the same numbers as their kinds of items.
+    const bool is_menu_tab = type >= Supplies && type <= Valuables;
+    return is_menu_tab ? static_cast<EItemType>(type) : EItemType::MenuSupplies;
 }
 
 int GetSkillIconIndex(ETabType type) {
+    // Indices among the icons of skill tabs.
     switch (type) {
         case SkillAttributeHi:
             return 1;

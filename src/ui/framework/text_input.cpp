@@ -22,6 +22,7 @@ rt::ui::TextField* text_field(GameLib& app) {
 
 /// Whether a character is a combining mark or a joiner, which belongs to the character before it.
 bool is_combining(char32_t c) {
+    // Diacritics, voicing marks of kana, the joiner, and two ranges of variation selectors.
     return (c >= 0x300 && c <= 0x36f) || (c >= 0x3099 && c <= 0x309a) || c == 0x200d ||
            (c >= 0xfe00 && c <= 0xfe0f) || (c >= 0xe0100 && c <= 0xe01ef);
 }
@@ -29,8 +30,10 @@ bool is_combining(char32_t c) {
 /// Returns the first `count` characters of a text. Combining marks and joiners aren't counted.
 std::string first_characters(const std::string& text, std::size_t count) {
     std::u32string result;
+    std::size_t counted = 0;
     for (const char32_t c : rt::to_utf32(text)) {
-        if (!is_combining(c) && count-- == 0) break;
+        if (!is_combining(c)) ++counted;
+        if (counted > count) break;
         result += c;
     }
     return rt::to_utf8(result);

@@ -66,7 +66,7 @@ void UiButton::bind_child(rt::Object& child) {
     if (name == "CursorSA_S" && !CursorSelectObj) CursorSelectObj = child;
     if (name == "CursorSA_L" && mode_.isLockBace && !CursorLockObj) CursorLockObj = child;
     if (name == "count") bind_counter(child);
-    if (image && !ActImage) ActImage = image;
+    if (image && !ActImage) ActImage = image;  // the first child with an image
 }
 
 /// Finds the texts that show the progress in learning a skill: "TEXT1" shows the current number,
@@ -134,7 +134,8 @@ void UiButton::SetSkillLearningMaxText(std::string_view text) {
 
 void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
     IsSelected = selected;
-    if (!selected || !isTextActiveOnly) {
+    const bool only_changes_text = selected && isTextActiveOnly;
+    if (!only_changes_text) {
         using Mode = SelectableCursor::Mode;
         Cursor.SetMode(selected ? Mode::Select : Mode::None);
         if (selected) Cursor.Run(Driver::FrameCount(app));
@@ -218,7 +219,8 @@ bool UiButton::IsButtonPressed() {
         ButtonPressedCounterClear();
         return false;
     }
-    if (++m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
+    ++m_ButtonPushTime;
+    if (m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
     ++m_ButtonPushCount;
     const bool is_fastest = m_ButtonPushTblIdx == std::ssize(m_pushIntervalChgCount);
     const bool should_speed_up =
@@ -252,9 +254,9 @@ UiButtonExt::UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherI
     if (!isOtherImgChk) return;
     for (rt::Object* child : object.children()) {
         rt::ui::Image* image = child->get<rt::ui::Image>();
-        if (image && child != object.children().front() && child->name != "CursorSA") {
-            otherImage.emplace_back(image);
-        }
+        const bool is_main_image = child == object.children().front();
+        const bool is_cursor = child->name == "CursorSA";
+        if (image && !is_main_image && !is_cursor) otherImage.emplace_back(image);
     }
 }
 
@@ -265,8 +267,9 @@ void UiButtonExt::SetCursor(bool active) {
 
 /// Moves the caption in front of the cursor or behind it.
 void UiButtonExt::SetTextSibling(bool isUp) {
-    if (Text) Text->object().set_sibling_index(isUp ? 2 : 1);
-    if (CursorObj) CursorObj->set_sibling_index(isUp ? 1 : 2);
+    constexpr int kBack = 1, kFront = 2;  // later siblings are drawn in front of earlier ones
+    if (Text) Text->object().set_sibling_index(isUp ? kFront : kBack);
+    if (CursorObj) CursorObj->set_sibling_index(isUp ? kBack : kFront);
 }
 
 void UiButtonExt::SetTextIconHide(bool isHide, bool isCursorActive) {
@@ -282,8 +285,8 @@ void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {
     for (const auto& image : otherImage) {
         if (image) image->colour = tint;
     }
-    set_greyed_out(Text, useDefColor ? DefaultTextColor : rt::Colour(), isGrayDown);
-    if (Text && !isGrayDown) Text->colour = DefaultTextColor;
+    const rt::Colour grey_base = useDefColor ? DefaultTextColor : rt::Colour();
+    if (Text) Text->colour = isGrayDown ? Layout::GetFontGrayColor(grey_base) : DefaultTextColor;
     set_greyed_out(Text2, DefaultTextColor2, isGrayDown);
 }
 

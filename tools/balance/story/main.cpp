@@ -35,6 +35,7 @@
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "state/battler_flags.h"
+#include "state/features.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_layout.h"
@@ -168,11 +169,10 @@ bool is_finished(const GameLib& app) {
            app.btl_pha == battle_phase::defeat;
 }
 
-constexpr int kStoryBattle = 2;
-
 void begin_fight(GameLib& app, int group) {
     constexpr int kFirstStoryGroup = 150;
-    set(app, saved::feature_request_state, group < kFirstStoryGroup ? 0 : kStoryBattle);
+    set(app, saved::feature_request_state,
+        group < kFirstStoryGroup ? feature_state::none : feature_state::requested);
     set(app, saved::monster_group, group);
     PhaBtlInit(app);
     PhaBtlInitData(app);
@@ -248,8 +248,8 @@ void fight_arena_rank(GameLib& app, int group, int seed, Report& report) {
     const int potion = prepare_party(app, kArenaPotionCount, seed);
     for (const int item : {potion + kEnergyPotionOffset, kRevivalItem})
         item_set(app, item, kArenaPotionCount);
-    set(app, saved::feature_request_state, kStoryBattle);
-    set(app, saved::requested_feature, kStoryBattle);
+    set(app, saved::feature_request_state, feature_state::requested);
+    set(app, saved::requested_feature, feature::losable_battle);
     set(app, saved::arena_battle, kBattleSeries);
     set(app, saved::monster_group, group);
     PhaBtlInit(app);
@@ -308,6 +308,8 @@ void print_fight(const StoryFight& battle, FightFunction fight, int repetitions,
 }  // namespace
 }  // namespace seirinki::balance
 
+/// Arguments, all optional: a part of the battles' names, the number of repetitions, by how many
+/// levels to lower the party's level, then any of the words "aloud", "hard" and "harder".
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
     const char* name_filter = argc > 1 ? argv[1] : "";

@@ -76,17 +76,19 @@ void use_item(GameLib& app, int item, int target) {
 /// Heals or revives the member who needs it most, with a skill or an item. Returns false if no
 /// member needs healing or nothing would help.
 bool try_to_heal(GameLib& app, int actor) {
-    constexpr int kLowHpPercent = 45;
+    constexpr int kLowHpPercent = 45, kHurtPercent = 60;
     if (const int defeated = find_defeated_member(app); defeated != -1) {
         for (const int item : GDAT::revival_item_tbl) {
-            if (item_get(app, item) > 0) return use_item(app, item, defeated), true;
+            if (item_get(app, item) == 0) continue;
+            use_item(app, item, defeated);
+            return true;
         }
     }
     const int target = find_lowest_hp(app, kLowHpPercent);
     if (target == -1) return false;
     const auto skills =
         BtlAutoUseSkillListSet(app, actor, SkillPool::element_skills, SkillPurpose::support);
-    const bool several_hurt = count_low_hp(app, kLowHpPercent + 15) >= 2;
+    const bool several_hurt = count_low_hp(app, kHurtPercent) >= 2;
     int skill =
         several_hurt ? best_heel_skill_get(app, skills, actor, target, HealingTarget::party) : -1;
     if (skill == -1) skill = best_heel_skill_get(app, skills, actor, target, HealingTarget::member);
@@ -98,7 +100,7 @@ bool try_to_heal(GameLib& app, int actor) {
         use_skill(app, skill, target, area);
         return true;
     }
-    const int item = best_heel_item_get(app, target, kLowHpPercent, false);
+    const int item = best_heel_item_get(app, target, kLowHpPercent, RestoredPoints::hp);
     if (item == -1) return false;
     use_item(app, item, target);
     return true;

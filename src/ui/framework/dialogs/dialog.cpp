@@ -11,7 +11,7 @@ namespace seirinki::XdGUI {
 
 void DialogView::start_fade_in() {
     Driver::CanvasFadeInit(app, DialogLayer);
-    Driver::StartCanvasFadeIn(app, DialogLayer, Driver::FADE_SPD_DIALOG, 0);
+    Driver::StartCanvasFadeIn(app, DialogLayer, Driver::FADE_SPD_DIALOG, Driver::kTransparent);
 }
 
 void DialogView::move_away_from_pointer(rt::Object& answer) {
@@ -19,7 +19,10 @@ void DialogView::move_away_from_pointer(rt::Object& answer) {
     for (rt::Object* part : object().children()) rt::ui::box_of(*part).position.y += offset;
 }
 
-void DialogView::ExitFade() { Driver::StartCanvasFadeOut(app, DialogLayer, 1, 1); }
+void DialogView::ExitFade() {
+    constexpr int kSteps = 1;
+    Driver::StartCanvasFadeOut(app, DialogLayer, kSteps, Driver::kOpaque);
+}
 
 void DialogController::Initialize() { Bridge::BackBtn::Init(app); }
 
@@ -53,8 +56,9 @@ void DialogController::close(int result, ESound sound) {
 
 void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> on_tap) {
     rt::Object& back = Layout::SetDarkBack(app, object);
-    const auto on_release = [&app, tapped = std::move(on_tap)] {
-        if (std::exchange(Driver::state(app).m_isNextSelect, false) && tapped) tapped();
+    const auto on_release = [&app, on_tap = std::move(on_tap)] {
+        const bool began_on_backdrop = std::exchange(Driver::state(app).m_isNextSelect, false);
+        if (began_on_backdrop && on_tap) on_tap();
     };
     Driver::SetBorderOutTapArea(app, back, on_release);
 }

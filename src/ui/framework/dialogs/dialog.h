@@ -36,6 +36,7 @@ class DialogController : public ControllerBase {
     enum class EPhase { Init, Efect, Run, Exit };
     EPhase m_Phase = EPhase::Init;
     int m_Result = 0;
+    static constexpr int kNoChoice = 0;  ///< the result of a dialog without answers to choose from
 
     /// Called once the dialog has faded in. Starts to run the dialog.
     virtual void on_opened() { m_Phase = EPhase::Run; }

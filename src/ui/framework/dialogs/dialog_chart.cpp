@@ -42,7 +42,8 @@ class Dialog_Chart03_View : public DialogView {
     /// page.
     void SetNextChart() {
         if (scene().clock.real_now - m_ShownAt <= rt::ui::kReadingSeconds) return;
-        if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show_page();
+        ++m_chartLineIdx;
+        if (!Info::Chart::IsChartEnd(app, m_chartIdx, m_chartLineIdx)) return show_page();
         Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
     }
@@ -94,9 +95,9 @@ class Dialog_Chart03_Controller : public DialogController {
     void on_back() override { show_next_page(); }
     void on_frame() override {
         view()->Run();
-        if (m_Phase == EPhase::Run && std::exchange(view()->IsBackSelect, false)) {
-            close(0, ESound::OK);
-        }
+        if (m_Phase != EPhase::Run || !view()->IsBackSelect) return;
+        view()->IsBackSelect = false;
+        close(kNoChoice, ESound::OK);
     }
     void on_closed() override { app.ChartDrawFlg = false; }
 };

@@ -43,8 +43,8 @@ class Dialog_Save_First_Controller : public DialogController {
     void Setup() override {
         UiButton* button = view()->m_Button.get();
         if (!button) return;
-        button->SetOnClickListener([this](int) { close(0, ESound::OK); });
-        InputFocus::SetFocusAdd(app, Layer, *button, [this] { close(0, ESound::OK); });
+        button->SetOnClickListener([this](int) { close(kNoChoice, ESound::OK); });
+        InputFocus::SetFocusAdd(app, Layer, *button, [this] { close(kNoChoice, ESound::OK); });
         InputFocus::FocusSet(app, button, is_key_input());
     }
 
@@ -58,11 +58,11 @@ class Dialog_Save_First_Controller : public DialogController {
         m_IsDrawEffect = Bridge::Effect::IsSetObject(app);
         m_Phase = EPhase::Run;
     }
-    void on_back() override { close(0, ESound::OK); }
+    void on_back() override { close(kNoChoice, ESound::OK); }
     void on_frame() override {
         if (view()->m_Button) view()->m_Button->Run();
-        const bool is_finished = m_IsDrawEffect && !Bridge::Effect::IsRunning(app);
-        if (m_Phase == EPhase::Run && is_finished) close(0, ESound::OK);
+        const bool has_effect_ended = m_IsDrawEffect && !Bridge::Effect::IsRunning(app);
+        if (m_Phase == EPhase::Run && has_effect_ended) close(kNoChoice, ESound::OK);
     }
 };
 

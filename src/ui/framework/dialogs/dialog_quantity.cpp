@@ -60,7 +60,7 @@ class Dialog_Select_Quantity_View : public DialogView {
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (const auto& [path, caption] : kButtons) {
             rt::Object* button = uiCache.object(path);
-            if (!button) return m_ButtonList.clear();
+            if (!button) return m_ButtonList.clear();  // the controller then closes the dialog
             const int id = static_cast<int>(m_ButtonList.size());
             m_ButtonList.push_back(std::make_unique<UiButtonExt>(app, *button, id));
             m_ButtonList.back()->SetText(caption);
@@ -131,9 +131,10 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         using Dir = ESelectableDir;
         for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
         ok.Move.FuncDir = [this](Dir dir) {
-            if (dir == Dir::Up || dir == Dir::Down) return true;
+            constexpr bool kFocusMayMove = true;
+            if (dir == Dir::Up || dir == Dir::Down) return kFocusMayMove;
             MoveCount(step_of_key(dir));
-            return false;
+            return !kFocusMayMove;
         };
         InputFocus::FocusSet(app, &ok, is_key_input());
     }
@@ -152,7 +153,10 @@ class Dialog_Select_Quantity_Controller : public DialogController {
     bool sells_tickets() const { return request_.ticket_count >= 0; }
     int max_count() const { return std::max(0, request_.max_count); }
     int min_count() const { return sells_tickets() ? std::min(1, max_count()) : 0; }
-    int large_step() const { return sells_tickets() ? 10 : request_.max_count; }
+    int large_step() const {
+        constexpr int kTicketStep = 10;
+        return sells_tickets() ? kTicketStep : request_.max_count;
+    }
 
     int step_of_key(ESelectableDir key) const {
         switch (key) {
@@ -221,8 +225,9 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         const ESound sound = result == kConfirmed ? ESound::OK : ESound::Cancel;
         if (request_.receiver == QuantityReceiver::star_stones) {
             if (result == kConfirmed && was_just_opened()) return;
+            constexpr int kNothingBought = -1;
             if (m_InputCount == 0) result = kCancelled;
-            app.himituOpenNum = result == kConfirmed ? m_InputCount : -1;
+            app.himituOpenNum = result == kConfirmed ? m_InputCount : kNothingBought;
         }
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);

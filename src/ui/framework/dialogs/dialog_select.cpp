@@ -26,9 +26,7 @@ class SelectView : public DialogView {
                 widen_to_fit(*window, *text);
         }
         if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
-        for (std::size_t i = 0; !IsDialogHarmless && i + 1 < paths_.size(); ++i) {
-            if (rt::Object* answer = uiCache.object(paths_[i])) move_away_from_pointer(*answer);
-        }
+        if (!IsDialogHarmless) move_answers_away_from_pointer(uiCache);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (std::size_t i = 0; i < paths_.size(); ++i) {
             rt::Object* button = uiCache.object(paths_[i]);
@@ -47,6 +45,13 @@ class SelectView : public DialogView {
     }
 
   private:
+    /// Protects all answers from an accidental second click, except the last one, which is safe.
+    void move_answers_away_from_pointer(const Mapper& uiCache) {
+        for (std::size_t i = 0; i + 1 < paths_.size(); ++i) {
+            if (rt::Object* answer = uiCache.object(paths_[i])) move_away_from_pointer(*answer);
+        }
+    }
+
     /// Writes the question and, if there is one, a second text in light red below it.
     void show_question(rt::ui::Text& text) {
         text.text = DialogText;
@@ -78,7 +83,8 @@ struct Dialog_Select3_View : SelectView {
 };
 
 /// The last answer is the safe choice. The back key selects it, and it has the focus at first,
-/// unless the player can't lose anything (`IsDialogHarmless`).
+/// unless the player can't lose anything (`IsDialogHarmless`). While the dialog is open, `m_Result`
+/// is the answer with the focus.
 class SelectController : public DialogController {
   public:
     /// With `reversed`, the buttons are arranged from right to left, as in the dialog with three

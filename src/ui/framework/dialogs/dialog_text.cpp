@@ -20,7 +20,8 @@ class Dialog_Text_View : public DialogView {
         UiWindow.Initialize(uiCache.child("dialogK"));
         UiWindow.SetText(DialogText);
         if (DialogSub) UiWindow.SetSubText(*DialogSub);
-        UiWindow.SetActive(!Bridge::IsDialogEffect(app));
+        const bool waits_for_effect = Bridge::IsDialogEffect(app);
+        UiWindow.SetActive(!waits_for_effect);
         start_fade_in();
     }
 };
@@ -44,7 +45,7 @@ class Dialog_Text_Controller : public DialogController {
     /// then meant to end the effect, and the player hasn't read the text yet.
     void close_if_read(ESound sound) {
         const bool was_readable = scene().clock.real_now - text_shown_at_ > rt::ui::kReadingSeconds;
-        if (m_Phase == EPhase::Run && was_readable) close(0, sound);
+        if (m_Phase == EPhase::Run && was_readable) close(kNoChoice, sound);
     }
 
     void on_opened() override {
@@ -58,15 +59,17 @@ class Dialog_Text_Controller : public DialogController {
     void on_frame() override {
         window().Run(scene().clock.now);
         if (m_Phase == EPhase::Efect) return wait_for_effect();
-        if (m_Phase == EPhase::Run && std::exchange(window().m_isBackSelect, false)) {
-            close_if_read(ESound::OK);
-        }
+        if (m_Phase != EPhase::Run || !window().m_isBackSelect) return;
+        window().m_isBackSelect = false;
+        close_if_read(ESound::OK);
     }
 
     /// Shows the text when the effect has ended. A tap outside the window ends the effect early.
     void wait_for_effect() {
-        if (Bridge::Effect::IsRunning(app) && !std::exchange(window().m_isBackSelect, false))
-            return;
+        if (Bridge::Effect::IsRunning(app)) {
+            const bool was_tapped = std::exchange(window().m_isBackSelect, false);
+            if (!was_tapped) return;
+        }
         Bridge::Effect::Destory(app);
         Bridge::DialogEffectFlgOff(app);
         window().SetActive(true);
