@@ -50,9 +50,9 @@ inline constexpr int include_absent = 3;  ///< also counts a member who isn't in
 /// Counts either of the two effects that need each other even if the other one is missing.
 inline constexpr int include_unpaired = 5;
 }  // namespace gear_sum
-inline constexpr int kAllMembers = -1;  ///< `party_slot` of `soubi_kouka_chk`: the whole party
+inline constexpr int kEntireParty = -1;  ///< `party_slot` of `soubi_kouka_chk`: the whole party
 /// Returns the sum of an effect over the equipment of the member in a party slot, or of the whole
-/// party for `kAllMembers`.
+/// party for `kEntireParty`.
 int soubi_kouka_chk(const GameLib& app, int party_slot, GearEffect effect, int mode = 0);
 /// Returns the first item with an effect that a party member wears, or -1 if there is none.
 int find_equipped_item(const GameLib& app, int party_slot, GearEffect effect);

@@ -70,7 +70,7 @@ int chance_after_protection(GameLib& app, int idx, int ailment, int chance) {
     int reduction = gear_bonus(GearEffect::ailment_resistance);
     // This effect protects the allies of its wearer, but not the wearer.
     if (!gear_bonus(GearEffect::ally_ailment_resistance))
-        reduction += soubi_kouka_chk(app, kAllMembers, GearEffect::ally_ailment_resistance);
+        reduction += soubi_kouka_chk(app, kEntireParty, GearEffect::ally_ailment_resistance);
     for (const AilmentProtection& protection : kAilmentProtections) {
         if (protection.ailment != ailment) continue;
         for (const GearEffect effect : protection.effects) reduction += gear_bonus(effect);

@@ -58,7 +58,7 @@ struct HitContext {
     int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, user, effect); }
     int target_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, target, effect); }
     int party_gear_bonus(GearEffect effect) const {
-        return soubi_kouka_chk(app, kAllMembers, effect);
+        return soubi_kouka_chk(app, kEntireParty, effect);
     }
 
     /// `has_effect` returns whether either of the skill's two effects has this code;

@@ -163,7 +163,7 @@ void inflict_item_ailment(const BattleItemUse& use) {
                     {.chance = use.item.amount2, .poisoner = use.user});
     const int worsened_count = std::exchange(app.BtlTurnIjouRankUpCount, 0);
     const int delay =
-        worsened_count * soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment);
+        worsened_count * soubi_kouka_chk(app, kEntireParty, GearEffect::delay_on_severe_ailment);
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
 }
 

@@ -251,7 +251,7 @@ int miss_chance(const GameLib& app, int attacker, int target) {
         JinkeiKoukaChk(app, target, Formation::dog_nose))
         return 0;
     const int party_bonus =
-        IsBtlChr(app, target) ? soubi_kouka_chk(app, kAllMembers, GearEffect::party_attack_evasion)
+        IsBtlChr(app, target) ? soubi_kouka_chk(app, kEntireParty, GearEffect::party_attack_evasion)
                               : 0;
     return base_miss_chance(app, attacker) +
            soubi_kouka_chk(app, attacker, GearEffect::accuracy_penalty) +
@@ -374,7 +374,7 @@ int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx
     const bool is_gear_counter =
         app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
     return sum + gear_bonus(GearEffect::counter_damage) +
-           soubi_kouka_chk(app, kAllMembers, GearEffect::poison_and_counter_damage) +
+           soubi_kouka_chk(app, kEntireParty, GearEffect::poison_and_counter_damage) +
            (is_gear_counter ? 200 : 0);
 }
 

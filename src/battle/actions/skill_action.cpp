@@ -204,7 +204,7 @@ bool fail_if_prevented(GameLib& app, int actor) {
     }
     if (!IsBtlEnemy(app, actor)) return false;
     const int failure_chance =
-        soubi_kouka_chk(app, kAllMembers, GearEffect::enemy_skill_failure_chance);
+        soubi_kouka_chk(app, kEntireParty, GearEffect::enemy_skill_failure_chance);
     if (srnd(app) % 100 >= failure_chance) return false;
     fail_skill(app, message::skill_failed, kMessageFrames);
     return true;

@@ -356,7 +356,7 @@ bool apply_attack_skill(SkillUse& use) {
         return !killed;
     });
     if (!killed && IsBtlChr(app, use.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, kAllMembers, GearEffect::delay_on_severe_ailment) *
+        const int delay = soubi_kouka_chk(app, kEntireParty, GearEffect::delay_on_severe_ailment) *
                           app.BtlTurnIjouRankUpCount;
         if (delay) BtlSoubiKouchokuSet(app, use.target, delay);
         app.BtlTurnIjouRankUpCount = 0;

@@ -150,7 +150,7 @@ bool queue_poison_damage(GameLib& app, int idx) {
     if (poisoner != -1 && IsBtlChr(app, poisoner)) {
         damage += damage *
                   (soubi_kouka_chk(app, poisoner, GearEffect::poison_damage) +
-                   soubi_kouka_chk(app, kAllMembers, GearEffect::poison_and_counter_damage)) /
+                   soubi_kouka_chk(app, kEntireParty, GearEffect::poison_and_counter_damage)) /
                   100;
     }
     const int max_damage = has_status(app, idx, ailment::severe_poison) ? 30'000 : 10'000;
@@ -374,7 +374,7 @@ void roll_turn_loss(GameLib& app, int idx, Formation formation, int chance,
 /// One formation may freeze enemies, another one may make a party member search for items.
 void apply_formation_turn_loss(GameLib& app, int idx) {
     if (IsBtlEnemy(app, idx)) {
-        const int chance = jinkei_kouka_up_chk(app, kAllMembers, app.normalBtlMode ? 25 : 1);
+        const int chance = jinkei_kouka_up_chk(app, kEntireParty, app.normalBtlMode ? 25 : 1);
         roll_turn_loss(app, idx, Formation::nightmare, chance, message::is_rigid);
     } else {
         const int chance = jinkei_kouka_up_chk(app, idx, 10);
