@@ -17,6 +17,8 @@ namespace {
 constexpr std::string_view kLetters = "CDEFGAB";
 constexpr std::array<int, 7> kScale{0, 2, 4, 5, 7, 9, 11};  ///< semitones from C to each letter
 constexpr int kMiddleC = 60, kDrumChannel = 9;
+constexpr int kOctave = 12;          ///< semitones
+constexpr double kTolerance = 1e-6;  ///< for comparing times, which have rounding errors
 
 [[noreturn]] void fail(const std::string& location, const std::string& message) {
     throw std::runtime_error(location + ": " + message);
@@ -38,7 +40,9 @@ std::vector<std::string> words_of(const std::string& text) {
 /// is neither.
 int read_accidental(const std::string& text, std::size_t& at) {
     if (at >= text.size() || (text[at] != '#' && text[at] != 'b')) return 0;
-    return text[at++] == '#' ? 1 : -1;
+    const bool is_sharp = text[at] == '#';
+    ++at;
+    return is_sharp ? 1 : -1;
 }
 
 /// Returns by how many semitones a key signature raises each letter.
@@ -48,6 +52,7 @@ std::array<int, 7> key_signature(const std::string& key, const std::string& loca
                                            {"dor", -2}, {"phr", -4}, {"lyd", 1}};
     const std::size_t tonic = kFifths.find(key.empty() ? ' ' : key[0]);
     std::size_t at = 1;
+    // C, the second letter, has no sharps. Each fifth up adds one. Negative numbers are flats.
     int sharps = static_cast<int>(tonic) - 1 + 7 * read_accidental(key, at);
     const auto mode = modes.find(key.size() > at ? key.substr(at) : "");
     if (tonic == kFifths.npos || mode == modes.end()) fail(location, "unknown key " + key);
@@ -68,7 +73,8 @@ struct Chord {
     std::array<int, 7> intervals{};  ///< semitones above the root for C D E F G A B
 };
 
-int nearest_octave(int semitones) { return (semitones + 5 + 24) % 12 - 5; }
+/// Moves an interval by octaves into the range from 5 semitones down to 6 semitones up.
+int nearest_octave(int semitones) { return (semitones + 5 + 2 * kOctave) % kOctave - 5; }
 
 /// Reads a root such as "F#" at the start of a chord symbol and moves `at` behind it. `letter` is
 /// set to the index of the root's letter.
@@ -82,6 +88,7 @@ int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
 
 Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
                  const std::string& location) {
+    // Semitones above the root. Chords without a seventh have another note in its place.
     struct ChordType {
         int third, fifth, seventh;
     };
@@ -101,7 +108,7 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
     Chord chord{start, nearest_octave(root), nearest_octave(root), {}};
     for (std::size_t step = 0; step < 7; ++step) {  // the scale from the root, in this key
         const std::size_t other = (letter + step) % 7;
-        chord.intervals[step] = (kScale[other] + signature[other] - root + 24) % 12;
+        chord.intervals[step] = (kScale[other] + signature[other] - root + 2 * kOctave) % kOctave;
     }
     chord.intervals[0] = 0;
     chord.intervals[2] = chord_type->second.third;
@@ -126,11 +133,12 @@ struct Voice {
     std::vector<int> lines;
 
     void append(const std::string& source, int line, int depth = 0) {
+        constexpr int kMaxDepth = 8;  // of macros that contain macros
         for (std::size_t at = 0; at < source.size();) {
             const auto macro = std::ranges::find_if(macros, [&](const auto& candidate) {
                 return source.compare(at, candidate.first.size(), candidate.first) == 0;
             });
-            if (macro != macros.end() && depth < 8) {
+            if (macro != macros.end() && depth < kMaxDepth) {
                 append(macro->second, line, depth + 1);
                 at += macro->first.size();
                 continue;
@@ -158,7 +166,7 @@ struct Score {
     const Chord* chord_at(double time) const {
         const Chord* found = nullptr;
         for (const Chord& chord : chords) {
-            if (chord.start <= time + 1e-6) found = &chord;
+            if (chord.start <= time + kTolerance) found = &chord;
         }
         return found;
     }
@@ -193,7 +201,7 @@ class VoiceReader {
 
     double read_notes() {
         while (at_ < voice_.text.size()) read_symbol();
-        if (bar_position_ > 1e-6) fail(location(), "the last bar has no bar line");
+        if (bar_position_ > kTolerance) fail(location(), "the last bar has no bar line");
         std::ranges::stable_sort(voice_.instrument.notes, {}, &Note::start);
         return time_;
     }
@@ -225,7 +233,7 @@ class VoiceReader {
     int read_number(int fallback) {
         if (!std::isdigit(peek())) return fallback;
         int value = 0;
-        while (std::isdigit(peek())) value = value * 10 + (voice_.text[at_++] - '0');
+        for (; std::isdigit(peek()); ++at_) value = value * 10 + (peek() - '0');
         return value;
     }
     /// Reads a length such as "3", "/2", "3/2", "/" or nothing, in unit notes.
@@ -263,8 +271,11 @@ class VoiceReader {
     void read_bar_line() {
         const bool repeat = skip(':');
         if (!skip('|')) fail(location(), "expected \"|\" after \":\"");
-        skip('|'), skip(']');
-        if (bar_position_ > 1e-6 && std::abs(bar_position_ - score_.bar_length) > 1e-6) {
+        // Double bar lines mean the same.
+        skip('|');
+        skip(']');
+        if (bar_position_ > kTolerance &&
+            std::abs(bar_position_ - score_.bar_length) > kTolerance) {
             fail(location(), "bar " + std::to_string(bars_ + 1) + " lasts " +
                                  std::to_string(bar_position_ / score_.unit_length) +
                                  " units, not " +
@@ -330,7 +341,7 @@ class VoiceReader {
             accidentals_[letter] = accidental;
         else
             accidental = default_accidental(letter);
-        return {letter, octave, kMiddleC + kScale[letter] + accidental + 12 * octave};
+        return {letter, octave, kMiddleC + kScale[letter] + accidental + kOctave * octave};
     }
 
     /// Returns by how many semitones a note without an accidental is raised: like the previous one
@@ -350,15 +361,14 @@ class VoiceReader {
         const Chord* chord = score_.chord_at(time_);
         if (!chord)
             fail(location(), "this voice follows the chords, but no chord has been given yet");
-        const int written = kMiddleC + kScale[pitch.letter] + 12 * pitch.octave;
+        const int written = kMiddleC + kScale[pitch.letter] + kOctave * pitch.octave;
         const bool bass = voice_.follow_mode == Voice::FollowMode::bass && pitch.letter == 0;
-        return kMiddleC + 12 * pitch.octave + (bass ? chord->bass : chord->root) +
+        return kMiddleC + kOctave * pitch.octave + (bass ? chord->bass : chord->root) +
                chord->intervals[pitch.letter] + (pitch.key - written);
     }
 
     void read_notes_or_rest() {
         std::vector<int> keys;
-        double duration = 1;
         if (skip('[')) {
             while (!skip(']')) keys.push_back(sounding_key(read_pitch()));
             if (voice_.follow_mode == Voice::FollowMode::closest)
@@ -366,7 +376,7 @@ class VoiceReader {
         } else if (!skip('z')) {
             keys.push_back(sounding_key(read_pitch()));
         }
-        duration = read_length();
+        double duration = read_length();
         if (tuplet_remaining_ > 0) {
             duration *= tuplet_factor(tuplet_);
             --tuplet_remaining_;
@@ -403,10 +413,10 @@ class VoiceReader {
         };
         std::vector<int> best = written, lowered = written;
         for (std::size_t i = 1; i < keys.size(); ++i) {
-            keys.front() += 12;
+            keys.front() += kOctave;
             std::ranges::sort(keys);
             if (cost(keys) < cost(best)) best = keys;
-            lowered.back() -= 12;
+            lowered.back() -= kOctave;
             std::ranges::sort(lowered);
             if (cost(lowered) < cost(best)) best = lowered;
         }
@@ -445,9 +455,9 @@ class VoiceReader {
     /// start of a bar are louder, those between the beats are quieter.
     int emphasis() const {
         if (is_accented_) return 16;
-        if (bar_position_ < 1e-6) return 5;
+        if (bar_position_ < kTolerance) return 5;
         const double beat_position = std::fmod(bar_position_ + 1e-9, 0.25);
-        return beat_position < 1e-6 ? 0 : -6;
+        return beat_position < kTolerance ? 0 : -6;
     }
 
     Score& score_;
@@ -578,7 +588,7 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
             if ((voice.follow_mode != Voice::FollowMode::none) != follows_chords) continue;
             score.signature = signature;
             const double length = VoiceReader(score, voice).read_notes();
-            if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {
+            if (end > 0 && length > 0 && std::abs(length - end) > kTolerance) {
                 fail(score.file_name, "the voice " + voice.name + " ends after " +
                                           std::to_string(length / score.bar_length) +
                                           " bars, but the others end after " +

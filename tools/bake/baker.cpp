@@ -206,7 +206,7 @@ class BakeRun {
     void run_stage(int stage) {
         std::atomic<std::size_t> next = 0;
         const auto take_jobs = [&] {
-            for (std::size_t i; (i = next++) < jobs_.size();) {
+            for (std::size_t i = next++; i < jobs_.size(); i = next++) {
                 const Job& job = jobs_[i];
                 if (job.stage != stage) continue;
                 if (job.is_skipped)
@@ -234,6 +234,7 @@ class BakeRun {
         if (!up_to_date) {
             save_stamp(job, kInProgress);
             job.run();
+            // The job may have read other files than in the previous run.
             stamp = add_dynamic_inputs(job, inputs, digests_);
             save_stamp(job, stamp);
         }

@@ -14,21 +14,23 @@ namespace {
 
 namespace table = seirinki::SYSDAT;
 
-void append_number(std::string& bytes, std::size_t number, int length) {
-    for (int i = 0; i < length; ++i) bytes += static_cast<char>(number >> (8 * i) & 0xff);
+void append_number(std::string& bytes, std::size_t number, int byte_count) {
+    for (int i = 0; i < byte_count; ++i) bytes += static_cast<char>(number >> (8 * i) & 0xff);
 }
 
 /// Packs files in the format described in `runtime/files/bundle.h`.
 std::string pack_bundle(const std::map<std::string, fs::path>& files) {
+    constexpr int kNumberBytes = 4, kNameLengthBytes = 2;
+    constexpr int kEntryBytes = 2 * kNumberBytes + kNameLengthBytes;  // without the name
     std::string list(rt::Bundle::kMagic), contents;
-    std::size_t start = list.size() + 4;
-    for (const auto& [name, file] : files) start += 10 + name.size();
-    append_number(list, files.size(), 4);
+    std::size_t contents_start = list.size() + kNumberBytes;
+    for (const auto& [name, file] : files) contents_start += kEntryBytes + name.size();
+    append_number(list, files.size(), kNumberBytes);
     for (const auto& [name, file] : files) {
         const std::string bytes = read_file(file);
-        append_number(list, start + contents.size(), 4);
-        append_number(list, bytes.size(), 4);
-        append_number(list, name.size(), 2);
+        append_number(list, contents_start + contents.size(), kNumberBytes);
+        append_number(list, bytes.size(), kNumberBytes);
+        append_number(list, name.size(), kNameLengthBytes);
         list += name;
         contents += bytes;
     }
@@ -36,7 +38,7 @@ std::string pack_bundle(const std::map<std::string, fs::path>& files) {
 }
 
 std::string digest(const std::string& bytes) {
-    std::string digest(16, '\0');
+    std::string digest(MD5_DIGEST_LENGTH, '\0');
     MD5_CTX context;
     MD5Init(&context);
     MD5Update(&context, reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size());

@@ -10,13 +10,14 @@ namespace {
 
 /// Returns the character for a Shift-JIS code, or 0 if there is none.
 int character_of(iconv_t converter, int code) {
+    const bool is_single_byte = code < 0x100;
     char from[2] = {static_cast<char>(code >> 8), static_cast<char>(code)};
-    char* in = code < 0x100 ? from + 1 : from;
-    std::size_t in_left = code < 0x100 ? 1 : 2;
+    char* in = is_single_byte ? from + 1 : from;
+    std::size_t in_left = is_single_byte ? 1 : 2;
     char16_t character = 0;
     char* out = reinterpret_cast<char*>(&character);
     std::size_t out_left = sizeof character;
-    iconv(converter, nullptr, nullptr, nullptr, nullptr);
+    iconv(converter, nullptr, nullptr, nullptr, nullptr);  // resets it after an invalid code
     const bool is_converted =
         iconv(converter, &in, &in_left, &out, &out_left) != static_cast<std::size_t>(-1);
     // The font's × is narrow, because it is used for quantities. Dialogue needs one as large as ○.

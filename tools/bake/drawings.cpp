@@ -17,9 +17,9 @@
 namespace bake {
 namespace {
 
-/// Returns the text between the next `open` and `close` and moves `at` behind them, or sets it to
+/// Reads the text between the next `open` and `close`, and moves `at` behind them. Sets `at` to
 /// npos if there are none.
-std::string_view text_between(std::string_view text, std::string_view open, std::string_view close,
+std::string_view read_between(std::string_view text, std::string_view open, std::string_view close,
                               std::size_t& at) {
     at = text.find(open, at);
     if (at == text.npos) return {};
@@ -33,7 +33,7 @@ std::string_view text_between(std::string_view text, std::string_view open, std:
 /// Returns the value of an attribute in a tag, or `fallback` if it is missing.
 std::string attribute(std::string_view tag, const std::string& name, const char* fallback = "") {
     std::size_t at = 0;
-    const std::string_view value = text_between(tag, ' ' + name + "=\"", "\"", at);
+    const std::string_view value = read_between(tag, ' ' + name + "=\"", "\"", at);
     return at == tag.npos ? fallback : std::string(value);
 }
 
@@ -59,9 +59,10 @@ CssVariables with_style(CssVariables look, std::string_view style) {
 
 /// Replaces every `calc(a + b)` and `calc(a - b)` by its result.
 std::string replace_calc(std::string text) {
-    for (std::size_t at; (at = text.find("calc(")) != text.npos;) {
-        const std::size_t end = text.find(')', at);
-        std::istringstream words(text.substr(at + 5, end - at - 5));
+    constexpr std::string_view kCalc = "calc(";
+    for (std::size_t at; (at = text.find(kCalc)) != text.npos;) {
+        const std::size_t end = text.find(')', at), sum_start = at + kCalc.size();
+        std::istringstream words(text.substr(sum_start, end - sum_start));
         double a = 0, b = 0;
         std::string sign;
         if (end == text.npos || !(words >> a >> sign >> b) || (sign != "+" && sign != "-")) {
@@ -69,9 +70,9 @@ std::string replace_calc(std::string text) {
                 "expected \"calc(A + B)\" or \"calc(A - B)\" with numbers, not " +
                 text.substr(at, end - at + 1));
         }
-        std::ostringstream sum;
-        sum << (sign == "+" ? a + b : a - b);
-        text.replace(at, end - at + 1, sum.str());
+        std::ostringstream result;
+        result << (sign == "+" ? a + b : a - b);
+        text.replace(at, end - at + 1, result.str());
     }
     return text;
 }
@@ -117,9 +118,9 @@ void Drawings::read(const std::filesystem::path& file) {
         throw std::runtime_error(file.string() + ": " + error.what());
     }
     std::size_t at = 0;
-    shared_definitions_ += text_between(text, "<defs>", "</defs>", at);
+    shared_definitions_ += read_between(text, "<defs>", "</defs>", at);
     for (at = 0;;) {
-        const std::string tag = ' ' + std::string(text_between(text, "<symbol", ">", at));
+        const std::string_view tag = read_between(text, "<symbol", ">", at);
         if (at == text.npos) return;
         const std::string name = attribute(tag, "id");
         const auto [entry, is_new] = drawings_.try_emplace(name);
@@ -146,24 +147,25 @@ std::string Drawings::to_svg(std::string_view name, CssVariables look, const Box
                              const Box& clip_area) const {
     look["w"] = std::to_string(box.width);
     look["h"] = std::to_string(box.height);
-    const auto size = [](int x, int y, const Box& of) {
+    const auto attributes = [](int x, int y, const Box& size) {
         return " x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y) + "\" width=\"" +
-               std::to_string(of.width) + "\" height=\"" + std::to_string(of.height) + '"';
+               std::to_string(size.width) + "\" height=\"" + std::to_string(size.height) + '"';
     };
     const Drawing& drawing = find(name);
     const std::string view =
         drawing.view_box.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view_box;
-    return "<svg" + size(clip_area.x, clip_area.y, clip_area) + "><svg" +
-           size(box.x - clip_area.x, box.y - clip_area.y, box) +
+    // The outer element clips the drawing, the inner one places it.
+    return "<svg" + attributes(clip_area.x, clip_area.y, clip_area) + "><svg" +
+           attributes(box.x - clip_area.x, box.y - clip_area.y, box) +
            " overflow=\"visible\" viewBox=\"" + view + "\">" +
            check_references(expand(drawing, look)) + "</svg></svg>\n";
 }
 
-/// Throws if a drawing uses a gradient or similar definition that only another drawing contains,
-/// because the renderer would silently ignore it.
+/// Returns the text unchanged. Throws if a drawing uses a gradient or similar definition that only
+/// another drawing contains, because the renderer would silently ignore it.
 std::string Drawings::check_references(std::string text) const {
     for (std::size_t at = 0;;) {
-        const std::string name(text_between(text, "url(#", ")", at));
+        const std::string name(read_between(text, "url(#", ")", at));
         if (at == text.npos) return text;
         const std::string defined = "id=\"" + name + '"';
         if (text.find(defined) == text.npos &&
@@ -175,18 +177,21 @@ std::string Drawings::check_references(std::string text) const {
 
 /// Replaces every `var(--name, default)`. The default may contain further variables.
 std::string Drawings::replace_variables(std::string_view text, const CssVariables& look) const {
+    constexpr std::string_view kVariable = "var(--";
     std::string out;
     for (std::size_t at = 0;;) {
-        const std::size_t start = text.find("var(--", at);
+        const std::size_t start = text.find(kVariable, at);
         out += text.substr(at, start - at);
         if (start == text.npos) return out;
-        at = start + 4;
+        const std::size_t name_start = start + kVariable.size();
+        at = name_start;
         for (int depth = 1; depth > 0; ++at) {
             if (at >= text.size()) throw std::runtime_error("var( is never closed");
             if (text[at] == '(') ++depth;
             if (text[at] == ')') --depth;
         }
-        const std::string_view inside = text.substr(start + 6, at - start - 7);
+        // `at` is now behind the closing parenthesis.
+        const std::string_view inside = text.substr(name_start, at - 1 - name_start);
         const std::size_t comma = inside.find(',');
         const auto value = look.find(trim(inside.substr(0, comma)));
         if (value != look.end()) {
@@ -207,13 +212,14 @@ std::string Drawings::expand(const Drawing& drawing, const CssVariables& look) c
         out += text.substr(at, start - at);
         if (start == text.npos) return out;
         at = start;
-        out += expand_use(text_between(text, "<use", "/>", at), look);
+        const std::string_view tag = read_between(text, "<use", "/>", at);
+        out += expand_use(tag, look);
     }
 }
 
 /// Replaces a `<use>` by a group, which is scaled if the tag sets a size.
 std::string Drawings::expand_use(std::string_view tag, const CssVariables& look) const {
-    const Drawing& drawing = find(attribute(tag, "href").substr(1));
+    const Drawing& drawing = find(attribute(tag, "href").substr(1));  // without the "#"
     const std::string width = attribute(tag, "width");
     std::string out = "<g opacity=\"" + attribute(tag, "opacity", "1") + "\" transform=\"" +
                       attribute(tag, "transform") + " translate(" + attribute(tag, "x", "0") + ' ' +
@@ -246,15 +252,18 @@ Surface half_size(cairo_surface_t* whole) {
     Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
                                 cairo_image_surface_get_height(whole) / 2);
     cairo_surface_flush(whole);
+    constexpr int kChannels = 4;  // with one byte each
     const unsigned char* from = cairo_image_surface_get_data(whole);
     unsigned char* to = cairo_image_surface_get_data(half.get());
     const int from_row = cairo_image_surface_get_stride(whole);
     const int to_row = cairo_image_surface_get_stride(half.get());
     for (int y = 0; y < cairo_image_surface_get_height(half.get()); ++y) {
-        for (int i = 0; i < cairo_image_surface_get_width(half.get()) * 4; ++i) {
-            const unsigned char* first = from + 2 * y * from_row + i / 4 * 8 + i % 4;
-            const int sum = first[0] + first[4] + first[from_row] + first[from_row + 4];
-            to[y * to_row + i] = static_cast<unsigned char>((sum + 2) / 4);
+        for (int i = 0; i < cairo_image_surface_get_width(half.get()) * kChannels; ++i) {
+            const int x = i / kChannels, channel = i % kChannels;
+            const unsigned char* first = from + 2 * y * from_row + 2 * x * kChannels + channel;
+            const int sum =
+                first[0] + first[kChannels] + first[from_row] + first[from_row + kChannels];
+            to[y * to_row + i] = static_cast<unsigned char>((sum + 2) / 4);  // rounded
         }
     }
     cairo_surface_mark_dirty(half.get());
@@ -267,6 +276,7 @@ std::string big_endian(std::uint32_t number) {
     return bytes;
 }
 
+/// Returns a chunk of a PNG file: its length, name, content and checksum.
 std::string chunk(const std::string& name, const std::string& content) {
     const std::string named = name + content;
     const uLong sum = crc32(0, reinterpret_cast<const Bytef*>(named.data()), named.size());
@@ -291,6 +301,8 @@ std::string png_of(cairo_surface_t* surface) {
         for (int x = 0; x < width; ++x, pixel += 4, to += 4) {
             const int opacity = pixel[3];
             if (opacity == 0) continue;
+            // Cairo stores blue, green and red multiplied by the opacity. A PNG contains red, green
+            // and blue without that.
             for (int channel = 0; channel < 3; ++channel)
                 to[channel] = static_cast<char>((pixel[2 - channel] * 255 + opacity / 2) / opacity);
             to[3] = static_cast<char>(opacity);

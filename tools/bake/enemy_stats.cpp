@@ -12,8 +12,8 @@ namespace {
 
 constexpr int kColumns = 15;
 
-void append_little_endian(std::string& bytes, std::uint32_t value, int count) {
-    for (int i = 0; i < count; ++i) bytes += static_cast<char>(value >> (8 * i));
+void append_little_endian(std::string& bytes, std::uint32_t value, int byte_count) {
+    for (int i = 0; i < byte_count; ++i) bytes += static_cast<char>(value >> (8 * i));
 }
 
 /// Reads a line "id, 15 numbers # name". The ids have to be consecutive, because the game uses them
@@ -22,7 +22,7 @@ std::array<int, kColumns> read_stats_row(const std::string& line, int expected_i
     std::istringstream words(line.substr(0, line.find('#')));
     std::array<int, kColumns> row{};
     int id = -1;
-    words >> id >> std::setbase(0);
+    words >> id >> std::setbase(0);  // the numbers may be hexadecimal, such as 0x1f
     for (int& cell : row) words >> cell;
     if (words.fail()) throw std::runtime_error("expected an id and 15 numbers");
     if (id != expected_id) throw std::runtime_error("expected id " + std::to_string(expected_id));

@@ -66,19 +66,24 @@ std::size_t first_font_index(Character character) {
     // instead of centred, and its × is as wide as a kanji.
     constexpr std::u32string_view kThirdFontCharacters = U"…‥✕";
     if (kThirdFontCharacters.find(character) != kThirdFontCharacters.npos) return 2;
-    return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;
+    const bool is_wide_latin = glyph_of(character) < 0x7f && !is_narrow(character);
+    return is_wide_latin ? 1 : 0;
 }
 
 /// Adds the characters of the rows `first` to `last` of JIS X 0208.
 void add_jis_rows(std::set<Character>& characters, int first, int last) {
+    constexpr int kCellsPerRow = 94;
+    constexpr int kEucOffset = 0xa0;  // EUC-JP adds this to the row and to the cell
     const iconv_t to_utf8 = iconv_open("UTF-8", "EUC-JP");
     for (int row = first; row <= last; ++row) {
-        for (int cell = 1; cell <= 94; ++cell) {
-            char euc[2] = {static_cast<char>(0xa0 + row), static_cast<char>(0xa0 + cell)};
+        for (int cell = 1; cell <= kCellsPerRow; ++cell) {
+            char euc[2] = {static_cast<char>(kEucOffset + row),
+                           static_cast<char>(kEucOffset + cell)};
             char utf8[8];
             char *in = euc, *out = utf8;
             std::size_t in_left = 2, out_left = sizeof utf8;
             if (iconv(to_utf8, &in, &in_left, &out, &out_left) == static_cast<std::size_t>(-1)) {
+                // The cell is empty. Reset the converter.
                 iconv(to_utf8, nullptr, nullptr, nullptr, nullptr);
                 continue;
             }
@@ -92,7 +97,8 @@ void add_jis_rows(std::set<Character>& characters, int first, int last) {
 /// Returns symbols, kana, common kanji and all other characters in the game's texts.
 std::u32string used_characters(const Folders& folders) {
     std::set<Character> characters;
-    for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);
+    for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);  // ASCII
+    // Full-width Latin letters and half-width kana.
     for (Character c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);
     constexpr int kSigns = 1, kLastSigns = 8, kLevel1 = 16, kLastLevel1 = 47;
     add_jis_rows(characters, kSigns, kLastSigns);
@@ -101,15 +107,16 @@ std::u32string used_characters(const Folders& folders) {
     std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".script", ".map"});
     std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
                       std::back_inserter(texts));
+    constexpr Character kInvalid = 0xfffd, kByteOrderMark = 0xfeff;
     for (const fs::path& path : texts) {
         int line = 1;
         for (const Character c : rt::to_utf32(read_file(path))) {
             if (c == '\n') ++line;
-            if (c == 0xfffd) {
+            if (c == kInvalid) {
                 throw std::runtime_error(path.string() + ":" + std::to_string(line) +
                                          ": this file isn't UTF-8; please save it as such");
             }
-            if (c > 0x7f && c != 0xfeff) characters.insert(c);
+            if (c > 0x7f && c != kByteOrderMark) characters.insert(c);
         }
     }
     return {characters.begin(), characters.end()};
@@ -156,14 +163,16 @@ class FontSet {
   private:
     /// Centres the glyph in its character's cell and makes it narrower if necessary.
     static void store_glyph(FT_GlyphSlotRec& slot, Character character, RenderedGlyph& rendered) {
-        constexpr FT_Pos kPixel = 64, kZeroWidth = 58;
+        constexpr FT_Pos kPixel = 64;                            // lengths are in 1/64 pixels
+        constexpr FT_Fixed kOne = 0x10000;                       // factors are in 1/65536
+        constexpr FT_Fixed kZeroWidth = 58, kLetterOWidth = 64;  // a zero is narrower than an O
         const FT_Pos cell = (is_narrow(character) ? kFontSize / 2 : kFontSize) * kPixel;
-        const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (0x10000 / kPixel), 1);
-        FT_Fixed width = std::min<FT_Fixed>(cell * 0x10000 / advance, 0x10000);
-        if (character == U'0') width = width * kZeroWidth / kPixel;
-        const FT_Matrix narrower{width, 0, 0, 0x10000};
+        const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (kOne / kPixel), 1);
+        FT_Fixed width = std::min<FT_Fixed>(cell * kOne / advance, kOne);
+        if (character == U'0') width = width * kZeroWidth / kLetterOWidth;
+        const FT_Matrix narrower{width, 0, 0, kOne};
         FT_Outline_Transform(&slot.outline, &narrower);
-        FT_Outline_Translate(&slot.outline, (cell - advance * width / 0x10000) / 2, 0);
+        FT_Outline_Translate(&slot.outline, (cell - advance * width / kOne) / 2, 0);
 
         rendered.glyph.character = character;
         rendered.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
@@ -185,6 +194,7 @@ class FontSet {
 };
 
 std::vector<RenderedGlyph> render_glyphs(const std::u32string& characters) {
+    constexpr Character kMissing = 0;  // no font has the character
     std::vector<RenderedGlyph> all(characters.size());
     const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
     std::vector<std::jthread> threads;
@@ -192,12 +202,13 @@ std::vector<RenderedGlyph> render_glyphs(const std::u32string& characters) {
         threads.emplace_back([&, worker] {
             const FontSet fonts;
             for (std::size_t i = worker; i < all.size(); i += workers) {
-                if (!fonts.render(characters[i], all[i])) all[i].glyph.character = 0;
+                if (!fonts.render(characters[i], all[i])) all[i].glyph.character = kMissing;
             }
         });
     }
-    threads.clear();
-    std::erase_if(all, [](const RenderedGlyph& drawn) { return drawn.glyph.character == 0; });
+    threads.clear();  // waits until all of them are finished
+    std::erase_if(all,
+                  [](const RenderedGlyph& drawn) { return drawn.glyph.character == kMissing; });
     return all;
 }
 

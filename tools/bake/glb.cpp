@@ -22,6 +22,7 @@ void append_int(std::string& bytes, std::uint32_t value) {
     for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(value >> shift);
 }
 
+/// Appends a chunk, which is filled up to a multiple of 4 bytes.
 void append_chunk(std::string& file, const char* kind, std::string chunk, char filler) {
     chunk.resize((chunk.size() + 3) / 4 * 4, filler);
     append_int(file, static_cast<std::uint32_t>(chunk.size()));
@@ -34,7 +35,7 @@ int Glb::add_node(const std::string& name, int parent, std::array<float, 3> tran
     const int number = static_cast<int>(nodes_.size());
     nodes_.push_back(
         {"\"name\":" + quoted(name) + ",\"translation\":" + list(translation), {}, -1});
-    (parent < 0 ? roots_ : nodes_[parent].children).push_back(number);
+    (parent == kSceneRoot ? roots_ : nodes_[parent].children).push_back(number);
     return number;
 }
 
@@ -51,11 +52,12 @@ int Glb::add_accessor(const std::vector<float>& values, int component_count) {
                             ",\"byteLength\":" + std::to_string(size) + '}');
     bytes_.append(reinterpret_cast<const char*>(values.data()), size);
     static constexpr const char* kinds[] = {"SCALAR", "VEC2", "VEC3", "VEC4"};
-    accessors_.push_back(
-        "{\"bufferView\":" + std::to_string(buffer_views_.size() - 1) +
-        ",\"componentType\":5126,\"count\":" + std::to_string(values.size() / component_count) +
-        ",\"type\":" + quoted(kinds[component_count - 1]) + ",\"min\":" + list(min_values) +
-        ",\"max\":" + list(max_values) + '}');
+    constexpr int kFloat = 5126;  // glTF's number for this component type
+    accessors_.push_back("{\"bufferView\":" + std::to_string(buffer_views_.size() - 1) +
+                         ",\"componentType\":" + std::to_string(kFloat) +
+                         ",\"count\":" + std::to_string(values.size() / component_count) +
+                         ",\"type\":" + quoted(kinds[component_count - 1]) +
+                         ",\"min\":" + list(min_values) + ",\"max\":" + list(max_values) + '}');
     return static_cast<int>(accessors_.size()) - 1;
 }
 
@@ -63,15 +65,16 @@ int Glb::add_material(const std::string& name) {
     const std::string json = "{\"name\":" + quoted(name) +
                              ",\"alphaMode\":\"BLEND\",\"doubleSided\":true,"
                              "\"extensions\":{\"KHR_materials_unlit\":{}}}";
-    const auto existing = std::ranges::find(materials_, json);
-    if (existing == materials_.end()) materials_.push_back(json);
-    return static_cast<int>(std::ranges::find(materials_, json) - materials_.begin());
+    const auto number = std::ranges::find(materials_, json) - materials_.begin();
+    if (number == std::ssize(materials_)) materials_.push_back(json);
+    return static_cast<int>(number);
 }
 
-void Glb::add_quad(int node, const Quad& quad, const std::string& name) {
+void Glb::add_quad(int node, const Quad& quad, const std::string& material) {
     const float angle = quad.tilt * std::numbers::pi_v<float> / 180;
     const float up = std::cos(angle), back = -std::sin(angle);
     std::vector<float> points, normals, uv;
+    // Two triangles: position and texture coordinates of each corner.
     const std::array<std::array<float, 4>, 6> corners{{{quad.left, quad.bottom, quad.u0, quad.v1},
                                                        {quad.right, quad.bottom, quad.u1, quad.v1},
                                                        {quad.right, quad.top, quad.u1, quad.v0},
@@ -88,18 +91,17 @@ void Glb::add_quad(int node, const Quad& quad, const std::string& name) {
                       std::to_string(add_accessor(points, 3)) +
                       ",\"NORMAL\":" + std::to_string(add_accessor(normals, 3)) +
                       ",\"TEXCOORD_0\":" + std::to_string(add_accessor(uv, 2)) +
-                      "},\"material\":" + std::to_string(add_material(name)) + "}]}");
+                      "},\"material\":" + std::to_string(add_material(material)) + "}]}");
 }
 
 void Glb::add_animation(const std::string& name, const std::vector<Channel>& channels) {
     std::vector<std::string> samplers, targets;
     for (const Channel& channel : channels) {
-        const int width = channel.path == "rotation" ? 4 : 3;
         targets.push_back("{\"sampler\":" + std::to_string(samplers.size()) +
                           ",\"target\":{\"node\":" + std::to_string(channel.node) +
                           ",\"path\":" + quoted(channel.path) + "}}");
         const int input = add_accessor(channel.times, 1);
-        const int output = add_accessor(channel.values, width);
+        const int output = add_accessor(channel.values, channel.values_per_time());
         samplers.push_back("{\"input\":" + std::to_string(input) +
                            ",\"output\":" + std::to_string(output) + '}');
     }
@@ -129,9 +131,10 @@ std::string Glb::contents(const std::string& animator) const {
     std::string chunks;
     append_chunk(chunks, "JSON", json + '}', ' ');
     append_chunk(chunks, "BIN", bytes_, '\0');
+    constexpr std::uint32_t kVersion = 2, kHeaderBytes = 12;
     std::string file = "glTF";
-    append_int(file, 2);
-    append_int(file, static_cast<std::uint32_t>(chunks.size() + 12));
+    append_int(file, kVersion);
+    append_int(file, static_cast<std::uint32_t>(chunks.size()) + kHeaderBytes);
     return file + chunks;
 }
 

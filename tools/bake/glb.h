@@ -20,15 +20,21 @@ struct Channel {
     std::string path;
     std::vector<float> times;
     std::vector<float> values;
+
+    /// Returns how many values there are for each time.
+    int values_per_time() const { return path == "rotation" ? 4 : 3; }
 };
+
+/// The parent of nodes that belong directly to the scene.
+inline constexpr int kSceneRoot = -1;
 
 /// Writes a small glTF 2.0 binary with nodes, flat images and animations.
 class Glb {
   public:
-    /// Adds a node and returns its number. With parent -1 it belongs directly to the scene.
+    /// Adds a node and returns its number. `parent` may be `kSceneRoot`.
     int add_node(const std::string& name, int parent, std::array<float, 3> translation = {});
     /// Adds an image to a node. Images are drawn in the order of their nodes.
-    void add_quad(int node, const Quad& board, const std::string& material);
+    void add_quad(int node, const Quad& quad, const std::string& material);
     void add_animation(const std::string& name, const std::vector<Channel>& channels);
     /// Returns the contents of the file. `animator` is the name of its table of motions, or empty.
     std::string contents(const std::string& animator) const;

@@ -4,7 +4,9 @@ namespace bake {
 
 namespace {
 
-/// Replaces full-width letters, which the font lacks, by plain ones.
+/// Replaces full-width letters, which the font lacks, by plain ones. Full-width letters have the
+/// same order as ASCII. In UTF-8, they have three bytes: 0xef, then 0xbc or 0xbd, and one from 0x80
+/// to 0xbf.
 std::string to_narrow_letters(const std::string& text) {
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -15,7 +17,7 @@ std::string to_narrow_letters(const std::string& text) {
             plain += text[i];
             continue;
         }
-        plain += static_cast<char>((at(i + 1) - 0xbc) * 64 + at(i + 2) - 0x80 + 0x20);
+        plain += static_cast<char>(' ' + (at(i + 1) - 0xbc) * 64 + at(i + 2) - 0x80);
         i += 2;
     }
     return plain;
@@ -25,11 +27,14 @@ std::string to_narrow_letters(const std::string& text) {
 
 void Pen::draw_frame(double x, double y, double width, double height, const Colour& colour,
                      double opacity) const {
-    cairo_rectangle(cairo(), x + 1, y + 1, width - 2, height - 2);
+    constexpr double kLineWidth = 2;
+    // The outline is completely inside the area.
+    cairo_rectangle(cairo(), x + kLineWidth / 2, y + kLineWidth / 2, width - kLineWidth,
+                    height - kLineWidth);
     cairo_set_source_rgba(cairo(), colour.red, colour.green, colour.blue, opacity);
     cairo_fill_preserve(cairo());
     cairo_set_source_rgb(cairo(), colour.red, colour.green, colour.blue);
-    cairo_set_line_width(cairo(), 2);
+    cairo_set_line_width(cairo(), kLineWidth);
     cairo_stroke(cairo());
 }
 

@@ -20,6 +20,10 @@ unsigned cell_hash(int x, int y) {
 /// Returns the drawing for quarter `q` (0 to 3) of a cell that belongs to a patch: ground with its
 /// own edges, such as a path. `horizontal` (left or right), `vertical` (above or below) and
 /// `diagonal` say which neighbours belong to the patch, too. There is an edge towards the others.
+///
+/// The upper four rows of the tile show a whole patch of 2 × 2 cells, so each of its quarters has a
+/// different edge. Of the two cells below it, the left one is for quarters whose diagonal neighbour
+/// is the only one that doesn't belong to the patch, and the right one has no edges.
 const int& patch_tile(const Tile& patch, int q, bool horizontal, bool vertical, bool diagonal) {
     const int right = q % 2, low = q / 2;
     int column = horizontal ? 2 - right : 3 * right, row = vertical ? 2 - low : 3 * low;
@@ -30,13 +34,41 @@ const int& patch_tile(const Tile& patch, int q, bool horizontal, bool vertical, 
     return patch.tile_ids[row * patch.width + column];
 }
 
+/// Clears all groups of adjacent cells that have fewer than `min_size` cells.
+void remove_small_groups(std::vector<std::vector<char>>& cells, std::size_t min_size) {
+    const int height = static_cast<int>(cells.size());
+    std::vector<std::vector<char>> remaining = cells;  // cells that aren't in any group yet
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < std::ssize(cells[y]); ++x) {
+            std::vector<std::pair<int, int>> group;
+            const auto take = [&](int nx, int ny) {
+                if (nx < 0 || ny < 0 || ny >= height || nx >= std::ssize(cells[ny])) return;
+                if (!remaining[ny][nx]) return;
+                remaining[ny][nx] = 0;
+                group.emplace_back(nx, ny);
+            };
+            take(x, y);
+            for (std::size_t i = 0; i < group.size(); ++i) {
+                const auto [group_x, group_y] = group[i];
+                take(group_x - 1, group_y);
+                take(group_x + 1, group_y);
+                take(group_x, group_y - 1);
+                take(group_x, group_y + 1);
+            }
+            if (group.size() >= min_size) continue;
+            for (const auto& [group_x, group_y] : group) cells[group_y][group_x] = 0;
+        }
+    }
+}
+
 }  // namespace
 
 int GroundTiler::tile_id_at(int x, int y, int q) const {
     const Tile& base = tile(x, y);
     if (base.is_patch) return patch_tile_id(base, x, y, q);
     if (base.is_face()) return wall_tile_id(base, x, y, q);
-    if (const int* bent = bend_tile_id(x, y, q, false)) return *bent;
+    constexpr bool kIsPatchCorner = false;
+    if (const int* bent = bend_tile_id(x, y, q, kIsPatchCorner)) return *bent;
     if (const Tile* rim = tile_with_suffix(x, y, "-rim"); rim && is_harmful(x, y, 0, 0))
         return harmful_tile_id(base, *rim, x, y, q);
     if (const int* sill = sill_tile_id(x, y, q)) return *sill;
@@ -54,6 +86,7 @@ int GroundTiler::tile_id_at(int x, int y, int q) const {
 const int* GroundTiler::sill_tile_id(int x, int y, int q) const {
     const Tile* sill = tile_with_suffix(x, y, "-sill");
     if (!sill) return nullptr;
+    // 1 = beside the cell, 2 = above or below it, 3 = both
     const int edge = is_harmful(x, y, q % 2 ? 1 : -1, 0) + 2 * is_harmful(x, y, 0, q / 2 ? 1 : -1);
     return edge ? &sill->tile_ids[q / 2 * sill->width + 2 * (edge - 1) + q % 2] : nullptr;
 }
@@ -66,7 +99,7 @@ const int* GroundTiler::shadow_end_tile_id(int x, int y, int q) const {
     return is_shadow_end ? &ends->tile_ids[q] : nullptr;
 }
 
-/// Whether the neighbouring cell has damaging ground and can be on the screen together with this
+/// Whether the cell at this offset has damaging ground and can be on the screen together with this
 /// one.
 bool GroundTiler::is_harmful(int x, int y, int dx, int dy) const {
     return map_.letters.at(letter_at(map_, x + dx, y + dy)).tile.ends_with("-harm") &&
@@ -134,11 +167,13 @@ const Tile& GroundTiler::floor_variant(const Tile& tile, int x, int y) const {
     // One cell in each block is worn or cracked, and two such cells are never next to each other.
     // Neighbouring blocks alternate between the two tiles, so that the same crack isn't visible
     // twice.
-    const int row = y / kBlockHeight, column = (x + row % 2 * 2) / kBlockWidth;
+    const int row = y / kBlockHeight;
+    const int shifted_x = x + row % 2 * 2;  // every other row of blocks is shifted by two cells
+    const int column = shifted_x / kBlockWidth;
     const unsigned chance = cell_hash(column, row);
     const int at_x = static_cast<int>(chance % (kBlockWidth - 1));
     const int at_y = static_cast<int>(chance / kBlockWidth % (kBlockHeight - 1));
-    if ((x + row % 2 * 2) % kBlockWidth != at_x || y % kBlockHeight != at_y) return tile;
+    if (shifted_x % kBlockWidth != at_x || y % kBlockHeight != at_y) return tile;
     if (covered_[y][x]) return tile;  // part of the crack would show next to the crate
     if (tile_with_suffix(x, y, "-sill") && is_beside_harmful(x, y)) return tile;
     return variant_or_default((column + row) % 2 ? "-worn" : "-cracked");
@@ -155,7 +190,7 @@ GroundTiler::Light GroundTiler::light_at(int x, int y) const {
     constexpr double kThreshold = 0.25;
     if (std::abs(wave(x, y)) < kThreshold) return kNormalLight;
     const std::string& ground = map_.letters.at(letter_at(map_, x, y)).tile;
-    for (int i = 1; i < 4; ++i) {
+    for (int i = 1; i < 4; ++i) {  // the other three cells that share this corner
         const int nx = x - i % 2, ny = y - i / 2;
         if (nx < 0 || ny < 0 || map_.letters.at(visible_letter_at(nx, ny)).tile != ground)
             return kNormalLight;
@@ -171,16 +206,17 @@ GroundTiler::Light GroundTiler::light_at(int x, int y) const {
 /// Returns the piece that shows the light on a cell. `lights` has one cell for each combination of
 /// shaded corners, followed by one for each combination of lit corners.
 int GroundTiler::light_tile_id(const Tile& lights, int x, int y, int q) const {
-    constexpr int kColumns = 8, kCorners = 16;
-    std::array<int, 3> corners{};  // a bit mask of the corners for each kind of light
+    constexpr int kColumns = 8;        // cells in a row of `lights`
+    constexpr int kCombinations = 16;  // of shaded corners
+    std::array<int, 3> corners{};      // a bit mask of the corners for each kind of light
     for (int i = 0; i < 4; ++i) {
         const int nx = x + i % 2, ny = y + i / 2;
         const bool inside = nx < map_.width() && ny < map_.height();
         corners[inside ? light_at(nx, ny) : kNormalLight] += 1 << i;
     }
-    const int cell = corners[kShade] ? corners[kShade] : kCorners + corners[kSunlight];
-    return lights
-        .tile_ids[(2 * (cell / kColumns) + q / 2) * lights.width + 2 * (cell % kColumns) + q % 2];
+    const int cell = corners[kShade] ? corners[kShade] : kCombinations + corners[kSunlight];
+    const int row = 2 * (cell / kColumns) + q / 2, column = 2 * (cell % kColumns) + q % 2;
+    return lights.tile_ids[row * lights.width + column];
 }
 
 /// Returns the letter of the ground that is visible here. A secret passage looks like other ground,
@@ -209,9 +245,10 @@ int GroundTiler::run_length(int x, int y, int direction) const {
 int GroundTiler::wall_row(const Tile& tile, int x, int y, int low) const {
     const int above = run_length(x, y, -1), below = run_length(x, y, 1);
     if (above + below == 0) return low * (tile.height - 1);
-    // High rock has a top edge and a foot, without repeating bands between them.
-    if (above > 0 && below > 0 && tile_with_suffix(x, y, "-meets")) return 2;
-    if (above > 0 && below == 0 && tile_with_suffix(x, y, "-meets")) return 2 + low;
+    // High rock has a top edge and a foot, and between them always the same row, without repeating
+    // bands.
+    constexpr int kMiddle = 2, kFoot = 3;
+    if (above > 0 && tile_with_suffix(x, y, "-meets")) return below == 0 && low ? kFoot : kMiddle;
     return (2 * above + low) % tile.height;
 }
 
@@ -247,7 +284,9 @@ const int* GroundTiler::capped_tile_id(int x, int y, int q) const {
 
 /// Returns the piece for the upper edge of a wall, which also shows the floor above it, or null.
 const int* GroundTiler::wall_rim_tile_id(int x, int y, int q) const {
-    // Columns of the tile `-rim`. Each of these is followed by the one for the right half.
+    // Columns of the tile `-rim`. Those in the second line are followed by the one for the right
+    // half of the cell.
+    constexpr int kLeftEnd = 0, kRightEnd = 3;
     constexpr int kContinues = 1, kFloorCorner = 4, kInFront = 6, kLowerNeighbour = 8;
     const Tile* rim = q / 2 == 0 && y > 0 ? tile_with_suffix(x, y, "-rim") : nullptr;
     if (!rim) return nullptr;
@@ -269,7 +308,8 @@ const int* GroundTiler::wall_rim_tile_id(int x, int y, int q) const {
         if (is_same_beside && run_length(next, y, 1) < run_length(x, y, 1) &&
             !are_in_separate_areas(x, y, next, y))
             return &rim->tile_ids[kInFront + right];
-        return &rim->tile_ids[wall_continues ? kContinues + right : 3 * right];
+        const int end = right ? kRightEnd : kLeftEnd;
+        return &rim->tile_ids[wall_continues ? kContinues + right : end];
     }
     // There is rock above this cell, but floor diagonally above it: show the corner of that floor.
     return wall_continues && is_floor_diagonal ? &rim->tile_ids[kFloorCorner + right] : nullptr;
@@ -290,9 +330,14 @@ const int* GroundTiler::wall_end_tile_id(int x, int y, int q) const {
     const bool is_in_front =
         (is_ledge && !is_middle_of_high_rock) || (is_same_beside && run_length(next, y, 1) < below);
     if (!is_free && !is_in_front) return nullptr;
-    const bool is_beside_shadow =
-        corner->width > 4 && !is_in_front && beside.terrain == kOpen && is_shaded(next, y);
-    const int column = right + 2 * is_in_front + 4 * is_beside_shadow;
+    // Columns of the tile `-ends`. Each of them is followed by the one for the right half of the
+    // cell.
+    constexpr int kEnd = 0, kInFront = 2, kBesideShadow = 4;
+    const bool is_beside_shadow = corner->width > kBesideShadow && !is_in_front &&
+                                  beside.terrain == kOpen && is_shaded(next, y);
+    int column = right + kEnd;
+    if (is_in_front) column = right + kInFront;
+    if (is_beside_shadow) column = right + kBesideShadow;
     const int row = wall_row(tile(x, y), x, y, q / 2);
     return column < corner->width ? &corner->tile_ids[row * corner->width + column] : nullptr;
 }
@@ -316,7 +361,7 @@ const int* GroundTiler::rock_beside_face(int x, int y, int q) const {
     else if (row == 0 && open(next, y - 1))
         row = kBesideFloor;
     else if (!low && open(x, y - 1))
-        return nullptr;
+        return nullptr;  // the same at the rock's upper edge
     return &meets->tile_ids[row * meets->width + q % 2];
 }
 
@@ -331,11 +376,13 @@ const int* GroundTiler::cloud_tile_id(int x, int y, int q) const {
     const unsigned chance = cell_hash(column, row);
     const int left =
         column * kBlockWidth - shift + static_cast<int>(chance % (kBlockWidth - kCloudWidth + 1));
+    // Uses other bits of `chance`, so that it doesn't depend on `left`.
     const int top = row * kBlockHeight + static_cast<int>(chance / 8 % kBlockHeight);
     if (y != top || x < left || x >= left + kCloudWidth) return nullptr;
-    // Keep clouds away from floors. The side of a floor is visible in the two cells of sky below
-    // it.
-    for (int ny = top - 3; ny <= top + 1; ++ny) {
+    // Keep clouds at least one cell away from floors. The side of a floor is visible in the two
+    // cells of sky below it.
+    constexpr int kFloorSide = 2;
+    for (int ny = top - 1 - kFloorSide; ny <= top + 1; ++ny) {
         for (int nx = left - 1; nx <= left + kCloudWidth; ++nx) {
             const bool inside = nx >= 0 && ny >= 0 && nx < map_.width() && ny < map_.height();
             if (inside && !are_in_separate_areas(x, y, nx, ny) &&
@@ -473,6 +520,7 @@ const Tile& GroundTiler::edge_variant(const Tile& tile, int x, int y, int dx, in
 /// covers the corner, so that it looks less angular. Terraces keep their corners.
 char GroundTiler::path_around_corner(int x, int y, int dx, int dy) const {
     const int nx = x + dx, ny = y + dy;
+    // The cells above these four are needed as well, because they may cast a shadow.
     if (std::min({x, nx, y - 1, ny - 1}) < 0 || std::max(x, nx) >= map_.width() ||
         std::max(y, ny) >= map_.height())
         return 0;
@@ -495,10 +543,14 @@ char GroundTiler::path_around_corner(int x, int y, int dx, int dy) const {
 }
 
 /// Returns the piece that smooths a diagonal path, or null. Without these pieces, the path would
-/// look like stairs. They cut its outer corners and fill its inner ones.
-const int* GroundTiler::bend_tile_id(int x, int y, int q, bool corner) const {
+/// look like stairs. They cut its outer corners and fill its inner ones. `is_patch_corner` is true
+/// for an outer corner of a path or of another patch.
+const int* GroundTiler::bend_tile_id(int x, int y, int q, bool is_patch_corner) const {
     const int right = q % 2, low = q / 2, dx = right ? 1 : -1, dy = low ? 1 : -1;
-    const auto piece = [&](char path, int cell) -> const int* {
+    // The cells of the tile `-bends`: an inner corner that the path fills, an outer corner that is
+    // cut, and the parts of the path beside, above or below, and diagonal to a filled corner.
+    enum BendCell { kFilled, kCut, kBesideFilled, kAboveOrBelowFilled, kDiagonalToFilled };
+    const auto piece = [&](char path, BendCell cell) -> const int* {
         if (!path) return nullptr;
         const char* suffix = "-bends";
         if (tile(x, y - 1).is_face())
@@ -506,14 +558,16 @@ const int* GroundTiler::bend_tile_id(int x, int y, int q, bool corner) const {
         const Tile& bends = ground_.at(map_.letters.at(path).tile + suffix);
         return &bends.tile_ids[(cell / 2 * 2 + low) * bends.width + cell % 2 * 2 + right];
     };
-    if (const int* cut = piece(path_around_corner(x, y, dx, dy), 0)) return cut;
-    if (corner) {
+    if (const int* filled = piece(path_around_corner(x, y, dx, dy), kFilled)) return filled;
+    if (is_patch_corner) {
         const char beside = path_around_corner(x + dx, y, -dx, -dy);
-        return piece(beside ? beside : path_around_corner(x, y + dy, -dx, -dy), 1);
+        return piece(beside ? beside : path_around_corner(x, y + dy, -dx, -dy), kCut);
     }
-    if (const int* upright = piece(path_around_corner(x + dx, y, -dx, dy), 2)) return upright;
-    if (const int* level = piece(path_around_corner(x, y + dy, dx, -dy), 3)) return level;
-    return piece(path_around_corner(x + dx, y + dy, -dx, -dy), 4);
+    if (const int* upright = piece(path_around_corner(x + dx, y, -dx, dy), kBesideFilled))
+        return upright;
+    if (const int* level = piece(path_around_corner(x, y + dy, dx, -dy), kAboveOrBelowFilled))
+        return level;
+    return piece(path_around_corner(x + dx, y + dy, -dx, -dy), kDiagonalToFilled);
 }
 
 /// Returns the kerb where paving meets an earth path, or null.
@@ -528,15 +582,18 @@ const int* GroundTiler::kerb_tile_id(int x, int y, int q, bool horizontal, bool 
                !are_in_separate_areas(x, y, nx, ny);
     };
     const bool path_horizontal = is_path(x + dx, y), path_vertical = is_path(x, y + dy);
+    // Columns of the tiles below: the first two are for a path beside the cell, the next two for
+    // one above or below it.
+    const int column = 2 * path_vertical + right;
     const bool inner = horizontal && vertical && !path_horizontal && !path_vertical;
     if (!path_horizontal && !path_vertical && !(inner && is_path(x + dx, y + dy))) return nullptr;
     const Tile* ends = tile_with_suffix(x, y, "-on-way-ends");
     if (ends && !inner && (path_horizontal ? !vertical && !path_vertical : !horizontal))
-        return &ends->tile_ids[low * ends->width + 2 * path_vertical + right];
+        return &ends->tile_ids[low * ends->width + column];
     // Where the edge of the path meets the paving, the kerb has different tiles.
     const Tile* joins = tile_with_suffix(x, y, "-on-way-joins");
     if (joins && horizontal && vertical && path_horizontal != path_vertical && !diagonal)
-        return &joins->tile_ids[low * joins->width + 2 * path_vertical + right];
+        return &joins->tile_ids[low * joins->width + column];
     return &patch_tile(*kerb, q, horizontal && !path_horizontal, vertical && !path_vertical, false);
 }
 
@@ -595,26 +652,7 @@ void GroundTiler::find_deep_ground() {
                 deep_[y][x] = deep_[y][x + 1] = deep_[y + 1][x] = deep_[y + 1][x + 1] = 1;
         }
     }
-    found = deep_;
-    for (int y = 0; y < map_.height(); ++y) {
-        for (int x = 0; x < map_.width(); ++x) {
-            std::vector<std::pair<int, int>> patch;
-            const auto take = [&](int nx, int ny) {
-                if (nx < 0 || ny < 0 || nx >= map_.width() || ny >= map_.height()) return;
-                if (std::exchange(found[ny][nx], 0)) patch.emplace_back(nx, ny);
-            };
-            take(x, y);
-            for (std::size_t i = 0; i < patch.size(); ++i) {
-                const auto [px, py] = patch[i];
-                take(px - 1, py);
-                take(px + 1, py);
-                take(px, py - 1);
-                take(px, py + 1);
-            }
-            if (patch.size() >= kMinCells) continue;
-            for (const auto& [px, py] : patch) deep_[py][px] = 0;
-        }
-    }
+    remove_small_groups(deep_, kMinCells);
 }
 
 /// Returns the piece for rock that gets darker away from walkable ground: a patch within the patch.
@@ -628,7 +666,7 @@ int GroundTiler::deep_tile_id(const Tile& tile, int x, int y, int q) const {
         return deep_[std::clamp(ny, 0, map_.height() - 1)][std::clamp(nx, 0, map_.width() - 1)] !=
                0;
     };
-    if (!is_deep(x, y)) return patch_tile(tile, q, true, true, true);
+    if (!is_deep(x, y)) return patch_tile(tile, q, true, true, true);  // without edges
     return patch_tile(deep, q, is_deep(x + dx, y), is_deep(x, y + dy), is_deep(x + dx, y + dy));
 }
 
@@ -647,9 +685,11 @@ int GroundTiler::depth_tile_id(const Tile& depth, int x, int y, int q, bool hori
         column = 6 + right;
     else if (horizontal && run_length(x + (right ? 1 : -1), y, -1) > above)
         column = 4 + right;
-    // A pit with a single row is dark immediately, otherwise it would look like a slab on the
-    // floor.
-    const int row = is_single_row(x, y) ? 2 : 2 * above + q / 2 - 1;
+    // The side begins half a cell below the edge. A pit with a single row is dark immediately,
+    // otherwise it would look like a slab on the floor.
+    constexpr int kDarkRow = 2;
+    const int half_rows_down = 2 * above + q / 2;
+    const int row = is_single_row(x, y) ? kDarkRow : half_rows_down - 1;
     return depth.tile_ids[row * depth.width + column];
 }
 
@@ -667,7 +707,8 @@ const int* GroundTiler::side_end_tile_id(int x, int y, int q, bool diagonal) con
     // If the pit reaches only a little further up in this column, the side of this column is still
     // visible here, and not the end of the neighbouring one.
     const bool is_dark = 2 * (run_length(x, y, -1) - above) > cross->height;
-    if (!is_dark || row >= cross->height || y == above) return nullptr;
+    const bool reaches_map_edge = y == above;
+    if (!is_dark || row >= cross->height || reaches_map_edge) return nullptr;
     if (are_in_separate_areas(next, y, next, y - above - 1)) return nullptr;
     const int visible_row =
         low && is_single_row(next, y) ? 3 : row;  // as dark as the neighbouring side

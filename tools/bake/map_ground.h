@@ -64,7 +64,7 @@ class GroundTiler {
     const int* kerb_tile_id(int x, int y, int q, bool horizontal, bool vertical,
                             bool diagonal) const;
     char path_around_corner(int x, int y, int dx, int dy) const;
-    const int* bend_tile_id(int x, int y, int q, bool corner) const;
+    const int* bend_tile_id(int x, int y, int q, bool is_patch_corner) const;
     const int* side_end_tile_id(int x, int y, int q, bool diagonal) const;
     int depth_tile_id(const Tile& depth, int x, int y, int q, bool horizontal, bool diagonal) const;
     void find_deep_ground();

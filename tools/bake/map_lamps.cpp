@@ -77,13 +77,10 @@ bool has_lit_windows(std::string_view name, int height) {
 /// Returns the tints that darken a cell: the last permanent one, and those that only apply during
 /// some quests.
 std::vector<const MapEffect*> dark_tints_at(const MapText& map, int x, int y) {
-    constexpr int kMinDarkPercent = 20;  // percent
+    constexpr int kMinDarkPercent = 20;
     std::vector<const MapEffect*> dark_tints;
     for (const MapEffect& effect : map.effects) {
-        const Box& bounds = effect.bounds;
-        if (effect.kind != MapEffect::tint || x < bounds.x || x >= bounds.x + bounds.width ||
-            y < bounds.y || y >= bounds.y + bounds.height)
-            continue;
+        if (effect.kind != MapEffect::tint || !effect.bounds.contains(x, y)) continue;
         if (effect.from_quest == 0 && effect.until_quest == 0) dark_tints.clear();
         if (!effect.is_tint_additive && effect.tint_percent >= kMinDarkPercent)
             dark_tints.push_back(&effect);
@@ -97,7 +94,7 @@ class EmptyCells {
   public:
     explicit EmptyCells(const MapText& map) : map_(map) {}
 
-    bool at(int x, int y) const {
+    bool is_empty(int x, int y) const {
         if (is_sky(x, y)) return true;
         for (int beside = -1; beside <= 1; ++beside) {
             for (int above = 0; above <= 2; ++above) {
@@ -168,7 +165,7 @@ std::vector<Box> rectangles_of(Cells cells) {
 
 void limit_lights(MapText& map, const Tiles& ground) {
     constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Zone
-    const EmptyCells empty(map);
+    const EmptyCells cells(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
     };
@@ -179,14 +176,14 @@ void limit_lights(MapText& map, const Tiles& ground) {
         const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
-                sky[y][x] = empty.is_sky(x, y);
-                dark[y][x] = !sky[y][x] && empty.at(x, y);
+                sky[y][x] = cells.is_sky(x, y);
+                dark[y][x] = !sky[y][x] && cells.is_empty(x, y);
                 pit[y][x] = !sky[y][x] && !dark[y][x] && is_deep(x, y);
             }
         }
     }
-    const auto add_zones = [&](Cells& cells, const MapEffect& zone) {
-        for (const Box& rectangle : rectangles_of(std::move(cells))) {
+    const auto add_zones = [&](Cells& zone_cells, const MapEffect& zone) {
+        for (const Box& rectangle : rectangles_of(std::move(zone_cells))) {
             map.effects.push_back(zone);
             map.effects.back().bounds = rectangle;
         }
@@ -197,6 +194,7 @@ void limit_lights(MapText& map, const Tiles& ground) {
 }
 
 void add_lamp_lights(MapText& map, const Tiles& objects) {
+    constexpr int kFlameHeight = 2, kWindowHeight = 4;  // half cells
     std::vector<MapEffect> lights;
     for (const MapObject& object : map.objects) {
         const auto* source = std::ranges::find(kLightSources, object.name, &LightSource::object);
@@ -206,18 +204,19 @@ void add_lamp_lights(MapText& map, const Tiles& objects) {
                          {object.x, object.y, tile->second.width, tile->second.height}};
         if (source != std::end(kLightSources)) {
             if (source->position == LightPosition::foot)
-                effect.bounds.y += effect.bounds.height - 2;
-            if (source->position != LightPosition::middle) effect.bounds.height = 2;
+                effect.bounds.y += effect.bounds.height - kFlameHeight;
+            if (source->position != LightPosition::middle) effect.bounds.height = kFlameHeight;
             effect.type = source->light;
             effect.is_pulsating = is_pulsating(object.name);
         } else if (has_lit_windows(object.name, tile->second.height)) {
-            effect.bounds.y += effect.bounds.height - 4;
-            effect.bounds.height = 4;
+            effect.bounds.y += effect.bounds.height - kWindowHeight;
+            effect.bounds.height = kWindowHeight;
             effect.type = kCandle;
         } else {
             continue;
         }
         effect.line = object.line;
+        // The lamp is only lit while it is dark.
         for (const MapEffect* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
             effect.from_quest = dark->from_quest;
             effect.until_quest = dark->until_quest;

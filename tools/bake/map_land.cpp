@@ -128,10 +128,14 @@ class LandCompiler {
         if (!objects_.contains(arrow)) return;
         const int x = door.bounds.x, y = door.bounds.y;
         const bool is_down = door.facing == kFacesDown;
-        const int step_x = is_down ? 0 : 1 - door.facing, step_y = is_down ? 1 : 0;
+        int step_x = 0;
+        if (door.facing == kFacesRight) step_x = 1;
+        if (door.facing == kFacesLeft) step_x = -1;
+        const int step_y = is_down ? 1 : 0;
+        const int side_x = is_down ? 1 : 0, side_y = is_down ? 0 : 1;  // along the edge
         const char floor = letter_at(map_, x, y);
-        const bool is_open_beside = letter_at(map_, x + step_y, y + 1 - step_y) == floor ||
-                                    letter_at(map_, x - step_y, y - 1 + step_y) == floor;
+        const bool is_open_beside = letter_at(map_, x + side_x, y + side_y) == floor ||
+                                    letter_at(map_, x - side_x, y - side_y) == floor;
         const bool is_blocked_ahead =
             blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
         if (!is_open_beside || !is_blocked_ahead) return;
@@ -154,8 +158,9 @@ class LandCompiler {
         // cell.
         const bool covers_wall =
             !is_down && map_.is_empty(next_x, next_y) && !map_.is_empty(next_x, next_y - 1);
+        const int nearer_half = step_x < 0 ? 1 : 0;  // the half of the cell next to the floor
         if (covers_wall && objects_.contains(gap + "-narrow"))
-            add(gap + "-narrow", 2 * next_x + (step_x < 0), 2 * next_y);
+            add(gap + "-narrow", 2 * next_x + nearer_half, 2 * next_y);
         else
             add(gap, 2 * next_x, 2 * next_y);
     }
@@ -230,6 +235,7 @@ class LandCompiler {
                                foot, &object});
             }
         }
+        // Flat things are part of the floor, so they come first.
         std::ranges::stable_sort(
             all, {}, [](const PlacedPart& piece) { return piece.tile->is_flat ? 0 : piece.foot; });
         for (const auto& [tile, x, y, foot, object] : all) {
@@ -291,7 +297,7 @@ class LandCompiler {
     /// Reports a thing that ends below the map or in the dark below its area, where it wouldn't be
     /// visible.
     void check_lower_edge(int x, int top, int foot) {
-        const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
+        const int middle = std::max(0, (top + foot) / 2 / 2), end = (foot - 1) / 2;  // in cells
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
         const bool below = end >= map_.height() ||
                            (map_.is_empty(column, end) &&
@@ -314,7 +320,10 @@ class LandCompiler {
         };
         // Each place has room for only one tile above the characters. If the new thing covers a
         // roof, move the roof's tile below the characters.
-        if (at(kRoofs) != kEmpty) put_below_characters(std::exchange(at(kRoofs), kEmpty));
+        if (at(kRoofs) != kEmpty) {
+            const int roof = std::exchange(at(kRoofs), kEmpty);
+            put_below_characters(roof);
+        }
         if (part / tile.width < tile.foreground_rows) {
             at(kRoofs) = tile.tile_ids[part];
             return;
@@ -344,12 +353,13 @@ class LandCompiler {
     }
 
     int terrain_at(int x, int y) const {
-        int blocked_quarters = 0;
+        constexpr int kAllQuarters = 15;
+        int blocked_quarters = 0;  // a bit mask, see `kTerrainByWalls`
         for (int q = 0; q < 4; ++q)
             blocked_quarters |= blocked_.is_blocked(2 * x + q % 2, 2 * y + q / 2) << q;
         if (blocked_quarters == 0 && stairs_[y][x]) return kStairs;
-        return blocked_quarters == 15 && holes_[y][x] ? int{kSea}
-                                                      : kTerrainByWalls[blocked_quarters];
+        if (blocked_quarters == kAllQuarters && holes_[y][x]) return kSea;
+        return kTerrainByWalls[blocked_quarters];
     }
 
     enum class Cells { all, crossings };
@@ -387,10 +397,10 @@ class LandCompiler {
         // The game only lets the party fall into holes if some pattern has the kind `kPassable`
         // (see field/actors/terrain.h). So give this kind to the last pattern of the ground,
         // which is unused.
-        constexpr char kBorder = 1;
+        constexpr char kPassable = 1;
         const bool has_holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
-        if (has_holes && ground.rows.size() < kFirstUpperPattern) file.back() = kBorder;
+        if (has_holes && ground.rows.size() < kFirstUpperPattern) file.back() = kPassable;
         for (const auto& [quarters, land] : objects.rows) file += static_cast<char>(land);
         return file;
     }
@@ -423,7 +433,9 @@ class LandCompiler {
         return file;
     }
 
+    /// Returns the file with the map's doors, see `WarpByte` in field/actors/warps.cpp.
     std::string doors_file() const {
+        constexpr char kWidth = 1, kHeight = 1, kUnused = 0;
         std::string file(1, static_cast<char>(map_.doors.size()));
         for (const Door& door : map_.doors) {
             const auto other_end = std::ranges::find_if(map_.doors, [&](const Door& end) {
@@ -431,12 +443,12 @@ class LandCompiler {
             });
             append_int16(file, door.bounds.x);
             append_int16(file, door.bounds.y);
-            file += {static_cast<char>(door.facing), 1, 1};
+            file += {static_cast<char>(door.facing), kWidth, kHeight};
             file += static_cast<char>(map_.level_at(door.bounds.x, door.bounds.y));
             const Box to = other_end == map_.doors.end() ? door.bounds : other_end->bounds;
             append_int16(file, to.x);
             append_int16(file, to.y);
-            file += {0, 1, 1};
+            file += {kUnused, kWidth, kHeight};
         }
         return file;
     }

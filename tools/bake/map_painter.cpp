@@ -13,10 +13,11 @@ namespace {
 
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
-/// Scales a sheet down to this number of pixels per tile, or per quarter tile. Each tile is scaled
-/// separately, so that colours don't bleed into its neighbours.
-Picture scale_down(const Picture& sheet, bool quarters, int tile_size) {
-    const int width = (quarters ? 2 * kSheetWidth : kSheetWidth) * tile_size;
+/// Scales a sheet down to this number of pixels per half cell. A tile is a whole cell on the sheets
+/// of the world map, and half a cell on all others. Each tile is scaled separately, so that colours
+/// don't bleed into its neighbours.
+Picture scale_down(const Picture& sheet, bool is_world, int half_cell_size) {
+    const int width = (is_world ? 2 * kSheetWidth : kSheetWidth) * half_cell_size;
     const int step = std::max(1, sheet.width() / width);
     Picture small(width, sheet.height() / step);
     for (int y = 0; y < small.height(); ++y) {
@@ -27,24 +28,25 @@ Picture scale_down(const Picture& sheet, bool quarters, int tile_size) {
                 for (int channel = 0; channel < 4; ++channel)
                     channel_sums[channel] += pixel >> (8 * channel) & 255;
             }
-            std::uint32_t& average = small.at(x, y) = 0;
+            std::uint32_t average = 0;
             const auto pixel_count = static_cast<std::uint32_t>(step * step);
             for (int channel = 0; channel < 4; ++channel)
                 average |= channel_sums[channel] / pixel_count << (8 * channel);
+            small.at(x, y) = average;
         }
     }
     return small;
 }
 
 /// Returns the scaled sheet. Many maps use the same sheet, so it is scaled only once.
-const Picture& scaled_sheet(const fs::path& sheet, bool quarters, int tile_size) {
+const Picture& scaled_sheet(const fs::path& sheet, bool is_world, int half_cell_size) {
     static std::mutex lock;
     static std::map<std::pair<fs::path, int>, std::shared_future<Picture>> sheets;
     std::unique_lock hold(lock);
-    std::shared_future<Picture>& cached = sheets[{sheet, tile_size}];
+    std::shared_future<Picture>& cached = sheets[{sheet, half_cell_size}];
     if (!cached.valid())
         cached = std::async(std::launch::deferred,
-                            [=] { return scale_down(Picture(sheet), quarters, tile_size); });
+                            [=] { return scale_down(Picture(sheet), is_world, half_cell_size); });
     const std::shared_future<Picture> small = cached;
     hold.unlock();
     return small.get();
@@ -70,28 +72,32 @@ struct Int16Values {
     }
 };
 
-/// Paints a layer. If `parts` is empty, its cells are whole tiles.
+/// Paints a layer, one half cell after the other. If `parts` is empty, its cells are whole tiles.
 void paint_layer(Picture& map, const Picture& tiles, const Int16Values& cells,
-                 const Int16Values& parts, int tile_size) {
+                 const Int16Values& parts, int half_cell_size) {
     constexpr int kNone = 0xffff;
-    const int width = map.width() / tile_size, height = map.height() / tile_size;
+    // Both files begin with a header: the size of the map, and the number of parts.
+    constexpr int kCellsHeader = 2, kPartsHeader = 1;
+    const int width = map.width() / half_cell_size, height = map.height() / half_cell_size;
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            const int cell = cells[static_cast<std::size_t>(2 + y / 2 * (width / 2) + x / 2)];
+            const int cell =
+                cells[static_cast<std::size_t>(kCellsHeader + y / 2 * (width / 2) + x / 2)];
             if (cell == kNone) continue;
             int column = 2 * (cell % kSheetWidth) + x % 2, row = 2 * (cell / kSheetWidth) + y % 2;
             if (!parts.bytes.empty()) {
-                const int part = parts[static_cast<std::size_t>(1 + 4 * cell + y % 2 * 2 + x % 2)];
+                const int quarter = y % 2 * 2 + x % 2;
+                const int part = parts[static_cast<std::size_t>(kPartsHeader + 4 * cell + quarter)];
                 if (part == kNone) continue;
                 column = part % kSheetWidth;
                 row = part / kSheetWidth;
             }
-            if ((row + 1) * tile_size > tiles.height()) continue;
-            for (int i = 0; i < tile_size * tile_size; ++i) {
-                std::uint32_t& pixel =
-                    map.at(x * tile_size + i % tile_size, y * tile_size + i / tile_size);
-                pixel = blend_over(pixel, tiles.at(column * tile_size + i % tile_size,
-                                                   row * tile_size + i / tile_size));
+            if ((row + 1) * half_cell_size > tiles.height()) continue;
+            for (int i = 0; i < half_cell_size * half_cell_size; ++i) {
+                const int left = i % half_cell_size, top = i / half_cell_size;
+                std::uint32_t& pixel = map.at(x * half_cell_size + left, y * half_cell_size + top);
+                pixel = blend_over(
+                    pixel, tiles.at(column * half_cell_size + left, row * half_cell_size + top));
             }
         }
     }
@@ -157,9 +163,10 @@ Picture MapPainter::paint(int half_cell_size) const {
     const std::vector<LayerFiles> layers = layers_of(*this);
     const Int16Values size{read_file(layers[0].cells)};
     Picture map(2 * size[0] * half_cell_size, 2 * size[1] * half_cell_size);
-    for (const auto& [cells, parts] : layers) {
-        paint_layer(map, &cells == &layers[0].cells ? ground_tiles : object_tiles,
-                    {read_file(cells)}, {parts.empty() ? "" : read_file(parts)}, half_cell_size);
+    for (const LayerFiles& layer : layers) {
+        const bool is_ground = &layer == &layers.front();
+        paint_layer(map, is_ground ? ground_tiles : object_tiles, {read_file(layer.cells)},
+                    {layer.parts.empty() ? "" : read_file(layer.parts)}, half_cell_size);
     }
     cairo_surface_mark_dirty(map.surface());
     return map;

@@ -114,6 +114,7 @@ class MapMarkers {
                         area.height * kCellSize, kWhite, 0);
     }
 
+    /// Marks the people of a script: "person NAME at [ROOM] X Y · NAME at [ROOM] X Y".
     void draw_people(const std::string& script) const {
         static const std::regex kLine("^ *person +.*"),
             kPerson("(?:person|·) +(\\S+) at +(?:([a-z]\\S*) +)?([0-9]+)\\S* +([0-9]+)");
@@ -122,11 +123,11 @@ class MapMarkers {
             if (!std::regex_match(line, kLine)) continue;
             for (std::sregex_iterator match(line.begin(), line.end(), kPerson), end; match != end;
                  ++match) {
-                const std::smatch& found = *match;
-                const auto room = map_.named_places.find(found[2]);
+                const std::string name = (*match)[1], room_name = (*match)[2];
+                const int x = std::stoi((*match)[3]), y = std::stoi((*match)[4]);
+                const auto room = map_.named_places.find(room_name);
                 const Box corner = room == map_.named_places.end() ? Box{} : room->second;
-                draw_marker({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1},
-                            kWhite, found[1]);
+                draw_marker({corner.x + x, corner.y + y, 1, 1}, kWhite, name);
             }
         }
     }
@@ -137,7 +138,7 @@ class MapMarkers {
 
 /// Makes secret passages look like their surroundings, as the game does.
 void hide_secret_passages(Picture& map, const std::string& spots) {
-    constexpr int kCellPixels = 2;                            // per cell
+    constexpr int kCellPixels = 2;
     constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `map_effects_file`
     for (std::size_t at = kHeaderSize; at + kRecordSize <= spots.size(); at += kRecordSize) {
         enum Byte { kKind, kX, kY, kWidth, kHeight, kToX, kToY };
@@ -188,7 +189,7 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const MapPa
         if (!map.is_world) hide_secret_passages(small, read_file(spots));
         small.save(file);
     };
-    job.stage = 1;
+    job.stage = 1;  // after the map's files and the sheets
     job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
     return job;
 }
@@ -201,7 +202,7 @@ Job map_picture_job(const Folders& folders, const std::string& name, const MapPa
         picture.save(plain);
         save_thumbnail(picture, thumbnail);
     };
-    job.stage = 1;
+    job.stage = 1;  // after the map's files and the sheets
     job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
     return job;
@@ -226,7 +227,7 @@ Job marked_map_job(const Folders& folders, const fs::path& text, int number,
         picture.save(marked);
         save_object_list(objects, map_text, object_tiles, map.is_world);
     };
-    job.stage = 2;
+    job.stage = 2;  // after the picture of the map
     job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_annotations.cpp"});
     return job;
@@ -248,7 +249,7 @@ Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& na
         }
         all.save(sheet);
     };
-    job.stage = 2;
+    job.stage = 2;  // after the thumbnails
     job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_annotations.cpp"});
     return job;

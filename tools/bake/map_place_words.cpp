@@ -10,8 +10,10 @@
 namespace bake {
 namespace {
 
-/// The size of the screen in cells. An area may be one cell narrower, but not lower.
-constexpr int kScreenWidth = 20, kScreenHeight = 11;
+/// The smallest area that fills the screen, which shows 18.9 × 10.7 cells.
+constexpr int kMinAreaWidth = 19, kMinAreaHeight = 11;
+/// The width of the area around a small room.
+constexpr int kRoomAreaWidth = 20;
 
 void start_area(Canvas& canvas, const Box& area) {
     canvas.area = area;
@@ -28,7 +30,7 @@ void name_place(Canvas& canvas, const std::string& name, const Box& bounds) {
 void read_area(Canvas& canvas, Line& line) {
     canvas.origin_x = canvas.origin_y = 0;
     const Box area = canvas.read_box(line);
-    if (area.width < kScreenWidth - 1 || area.height < kScreenHeight)
+    if (area.width < kMinAreaWidth || area.height < kMinAreaHeight)
         throw LineError(
             "an area must have at least 19 x 11 cells, to fill the screen; draw a small room in "
             "the middle of a larger area");
@@ -57,7 +59,7 @@ Box find_free_area(const MapText& map, int width, int height) {
     const Box& last = map.areas.back();
     const int beside = last.x + last.width + kGap;
     const bool fits = map.areas.size() > 1 && last.y + last.height == map.height() &&
-                      beside + width <= std::max(map.width(), 2 * kScreenWidth + kGap) &&
+                      beside + width <= std::max(map.width(), 2 * kRoomAreaWidth + kGap) &&
                       height <= last.height;
     return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
 }
@@ -77,7 +79,8 @@ Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
     const char empty_letter = void_letter(canvas);
     for (std::string& row : map.rows) row.resize(width_needed, empty_letter);
     while (map.height() < place.y + height) map.rows.emplace_back(width_needed, empty_letter);
-    if (map.height() > 300 || map.width() > 255)
+    constexpr int kMaxWidth = 255, kMaxHeight = 300;
+    if (map.height() > kMaxHeight || map.width() > kMaxWidth)
         throw LineError("this makes the map larger than the limit of 255 x 300 cells");
     for (int y = 0; y < height; ++y) {
         map.rows[place.y + y].replace(place.x, width, width, letter);
@@ -88,7 +91,7 @@ Box add_area(Canvas& canvas, Line& line, int width, int height, char letter) {
 void read_part(Canvas& canvas, Line& line) {
     const std::string name = line.read_word("a name");
     const int width = line.read_integer("a width"), height = line.read_integer("a height");
-    if (width < kScreenWidth - 1 || height < kScreenHeight)
+    if (width < kMinAreaWidth || height < kMinAreaHeight)
         throw LineError("a part must have at least 19 x 11 cells, to fill the screen");
     const char letter = canvas.read_ground_letter(line);
     const Box place = add_area(canvas, line, width, height, letter);
@@ -126,11 +129,13 @@ void finish_room(Canvas& canvas, const std::string& name, const Box& doorway, ch
 /// Limits the view of a small room to the room and its walls, with the aspect ratio of the screen.
 /// Larger rooms scroll.
 void add_close_up(MapText& map, const Box& room) {
-    constexpr int kAspectWidth = 16, kAspectHeight = 9, kScreenHalfCells = 37;  // half cells
-    int width = 2 * room.width + 4, height = 2 * room.height + 4;
+    constexpr int kAspectWidth = 16, kAspectHeight = 9;
+    constexpr int kScreenWidth = 37, kWalls = 4;  // half cells; two of them on each side
+    int width = 2 * room.width + kWalls, height = 2 * room.height + kWalls;
     width = std::max(width, (height * kAspectWidth + kAspectHeight - 1) / kAspectHeight);
     height = std::max(height, (width * kAspectHeight + kAspectWidth - 1) / kAspectWidth);
-    if (width >= kScreenHalfCells) return;
+    if (width >= kScreenWidth) return;
+    // The middle is that of the room together with the doorway below it.
     map.close_ups[map.areas.size() - 1] = {2 * room.x + room.width - width / 2,
                                            2 * room.y + room.height + 1 - height / 2, width,
                                            height};
@@ -140,22 +145,24 @@ void add_close_up(MapText& map, const Box& room) {
 /// below them. The other walls are added when the map is complete, see map_walls.cpp.
 void read_room(Canvas& canvas, Line& line) {
     constexpr int kWallRows = 2;
+    enum LetterIndex { kWallLetter, kFloorLetter, kDoorwayLetter };
     const std::string name = line.read_word("a name");
     const int width = line.read_integer("a width"), height = line.read_integer("a height");
     if (width < 3 || height < kWallRows + 2)
         throw LineError("a room must have at least 3 x 4 cells");
-    std::array<char, 3> letters{'W', 'o', 'c'};
+    std::array<char, 3> letters{'W', 'o', 'c'};  // by `LetterIndex`
     if (line.accept("of")) {
         for (char& letter : letters) letter = line.read_letter();
     }
     for (const char letter : letters) canvas.check_letter(letter);
-    const Box area = add_area(canvas, line, std::max(kScreenWidth, width + 2),
-                              std::max(kScreenHeight, height + 2), void_letter(canvas));
+    const Box area = add_area(canvas, line, std::max(kRoomAreaWidth, width + 2),
+                              std::max(kMinAreaHeight, height + 2), void_letter(canvas));
     const Box room{area.x + (area.width - width) / 2, area.y + (area.height - height - 1) / 2,
                    width, height};
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
-            canvas.set_letter(letters[y < kWallRows ? 0 : 1], room.x + x, room.y + y);
+            canvas.set_letter(letters[y < kWallRows ? kWallLetter : kFloorLetter], room.x + x,
+                              room.y + y);
         }
     }
     start_area(canvas, area);
@@ -165,7 +172,7 @@ void read_room(Canvas& canvas, Line& line) {
     canvas.origin_y = 2 * room.y;
     const Box doorway{room.x + (width - 1) / 2, room.y + height, 1, 1};
     canvas.deferred_actions.push_back([&canvas, name, doorway, letters, number = line.number()] {
-        finish_room(canvas, name, doorway, letters[2], number);
+        finish_room(canvas, name, doorway, letters[kDoorwayLetter], number);
     });
     // Light stays within the room.
     MapEffect wall{MapEffect::light,
@@ -200,13 +207,13 @@ void read_scripted_move(Canvas& canvas, Line& line) {
 }
 
 void read_exit(Canvas& canvas, Line& line) {
-    canvas.map.exits.push_back({0, canvas.read_box(line), line.number()});
+    canvas.map.exits.push_back({kOrdinaryExit, canvas.read_box(line), line.number()});
 }
 
 /// Reads an exit of a part of the map that has no path to the other parts. The check for places
 /// that the party can't reach also starts there.
 void read_entrance(Canvas& canvas, Line& line) {
-    canvas.map.exits.push_back({1, canvas.read_box(line), line.number()});
+    canvas.map.exits.push_back({kEntrance, canvas.read_box(line), line.number()});
 }
 
 /// Reads `NUMBER [X Y WIDTH HEIGHT]`.
@@ -219,7 +226,8 @@ NumberedArea read_numbered_area(Canvas& canvas, Line& line, int max_number) {
 }
 
 void read_level(Canvas& canvas, Line& line) {
-    canvas.map.levels.push_back(read_numbered_area(canvas, line, 255));
+    constexpr int kMaxLevel = 255;
+    canvas.map.levels.push_back(read_numbered_area(canvas, line, kMaxLevel));
 }
 
 /// Reads `crossing X Y W H`: a bridge on a higher level that characters can also walk under.
@@ -235,10 +243,12 @@ void read_crossing(Canvas& canvas, Line& line) {
 }
 
 void read_monsters(Canvas& canvas, Line& line) {
-    canvas.map.monsters.push_back(read_numbered_area(canvas, line, 70));
+    constexpr int kLastEncounterArea = 70;
+    canvas.map.monsters.push_back(read_numbered_area(canvas, line, kLastEncounterArea));
 }
 void read_icon(Canvas& canvas, Line& line) {
-    canvas.map.icons.push_back(read_numbered_area(canvas, line, 5));
+    constexpr int kLastIcon = 5;
+    canvas.map.icons.push_back(read_numbered_area(canvas, line, kLastIcon));
 }
 
 /// Reads `box NUMBER at X Y THING [COUNT]`.
@@ -257,7 +267,7 @@ void read_quest_range(Line& line, MapEffect& effect) {
          {std::pair{"from", &effect.from_quest}, {"until", &effect.until_quest}}) {
         if (!line.accept(word)) continue;
         line.expect("quest");
-        *quest = line.read_integer("the number of a quest") + 1;
+        *quest = line.read_integer("the number of a quest") + 1;  // 0 means no limit
     }
 }
 
@@ -272,11 +282,12 @@ void read_light(Canvas& canvas, Line& line) {
         throw LineError(
             "unknown light " + name +
             "; expected lamp, candle, fire, blue, small-blue or wall (which blocks light)");
+    constexpr int kCell = 2;  // half cells
     MapEffect effect{MapEffect::light};
     effect.bounds.x = line.read_half_cells("x") + canvas.origin_x;
     effect.bounds.y = line.read_half_cells("y") + canvas.origin_y;
-    effect.bounds.width = line.is_number_next() ? line.read_half_cells("a width") : 2;
-    effect.bounds.height = line.is_number_next() ? line.read_half_cells("a height") : 2;
+    effect.bounds.width = line.is_number_next() ? line.read_half_cells("a width") : kCell;
+    effect.bounds.height = line.is_number_next() ? line.read_half_cells("a height") : kCell;
     effect.type = static_cast<int>(kind - kKinds.begin());
     effect.is_pulsating = line.accept("breathes");
     read_quest_range(line, effect);
@@ -421,8 +432,8 @@ void read_movement_effect(Canvas& canvas, Line& line, MapEffect::Kind kind) {
         effect.to_x = to.x;
         effect.to_y = to.y;
     } else {
-        set_destination(canvas, line.read_word("a place"), canvas.map.effects.size(),
-                        line.number());
+        const std::size_t spot = canvas.map.effects.size();  // the index that this effect will get
+        set_destination(canvas, line.read_word("a place"), spot, line.number());
     }
     effect.line = line.number();
     if (kind == MapEffect::floor) {

@@ -14,7 +14,7 @@ class RandomSource {
   public:
     explicit RandomSource(int seed) : random_(static_cast<unsigned>(seed)) {}
     int random_below(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
-    double random_fraction() { return random_() / 4294967296.0; }
+    double random_fraction() { return random_() / 4294967296.0; }  // 2 to the power of 32
 
   private:
     std::mt19937 random_;
@@ -27,15 +27,18 @@ int seed_of(Line& line, const Box& box) {
 
 /// Fills a round shape with an uneven edge, without single cells that stick out.
 void fill_blob(Canvas& canvas, char letter, const Box& box, RandomSource& random) {
-    const double full_circle = 2 * std::numbers::pi, first = full_circle * random.random_fraction();
-    const double second = full_circle * random.random_fraction(),
-                 third = full_circle * random.random_fraction();
+    // The edge is a circle with three waves of different lengths.
+    const double full_circle = 2 * std::numbers::pi;
+    const double first_phase = full_circle * random.random_fraction();
+    const double second_phase = full_circle * random.random_fraction();
+    const double third_phase = full_circle * random.random_fraction();
     const auto within = [&](int x, int y) {
         const double x_offset = (2 * x + 1.0) / box.width - 1,
                      y_offset = (2 * y + 1.0) / box.height - 1;
         const double angle = std::atan2(y_offset, x_offset);
-        const double edge = .94 + .07 * std::sin(2 * angle + first) +
-                            .06 * std::sin(3 * angle + second) + .05 * std::sin(5 * angle + third);
+        const double edge = .94 + .07 * std::sin(2 * angle + first_phase) +
+                            .06 * std::sin(3 * angle + second_phase) +
+                            .05 * std::sin(5 * angle + third_phase);
         return x >= 0 && y >= 0 && x < box.width && y < box.height &&
                std::hypot(x_offset, y_offset) < edge;
     };
@@ -125,7 +128,8 @@ class OccupiedCells {
         for (const NumberedArea& exit : map.exits) occupy_with_border(exit.bounds);
         for (const TreasureBox& box : map.boxes) occupy_with_border({box.x, box.y, 1, 1});
         for (const auto& [name, place] : map.named_places) {
-            if (place.width * place.height == 1) occupy_with_border(place);
+            const bool is_single_cell = place.width * place.height == 1;  // not an area or room
+            if (is_single_cell) occupy_with_border(place);
         }
     }
 
@@ -165,6 +169,9 @@ class OccupiedCells {
     int width_, height_;
     std::vector<char> cells_;
 };
+
+/// Whether a name in a `scatter` line is a letter of the ground, and not the name of a thing.
+bool is_letter(const std::string& name) { return name.size() == 1; }
 
 /// The things that a line `NAME ... [in X Y W H] [on LETTERS] [seed N]` scatters, and where.
 struct ScatterOptions {
@@ -210,7 +217,7 @@ ScatterOptions read_scatter_options(Canvas& canvas, Line& line) {
         } else {
             options.names.push_back(line.read_word("a thing"));
             const std::string& name = options.names.back();
-            if (name.size() == 1) {
+            if (is_letter(name)) {
                 canvas.check_letter(name[0]);
             } else {
                 canvas.find_object(name);
@@ -253,14 +260,16 @@ bool hides_ground(const Canvas& canvas, const Box& all, int foreground_rows,
 }
 
 /// Returns the ground that a thing needs around its foot. On rock it needs two more cells on each
-/// side, because the thing and its shadow have to be on the inner part of the rock, which may be
-/// covered with snow.
+/// side, and half a cell more below it, because the thing and its shadow have to be on the inner
+/// part of the rock, which may be covered with snow.
 Box needed_ground(const Canvas& canvas, const Box& foot) {
     const auto letter = canvas.map.letters.find(canvas.letter_at(foot.x / 2, foot.y / 2));
     const bool rock = letter != canvas.map.letters.end() &&
                       canvas.ground_tiles.contains(letter->second.tile + "-deep");
-    const int edge = rock ? 4 : 0;
-    return {foot.x - edge, foot.y - edge, foot.width + 2 * edge, foot.height + 2 * edge + rock};
+    if (!rock) return foot;
+    constexpr int kEdge = 4, kBelow = 1;  // half cells
+    return {foot.x - kEdge, foot.y - kEdge, foot.width + 2 * kEdge,
+            foot.height + 2 * kEdge + kBelow};
 }
 
 bool overlap(const Box& a, const Box& b) {
@@ -280,7 +289,7 @@ void scatter_objects(Canvas& canvas, const ScatterOptions& options, int count) {
             options.names[random.random_below(static_cast<int>(options.names.size()))];
         const int x = 2 * area.x + random.random_below(2 * area.width);
         const int y = 2 * area.y + random.random_below(2 * area.height);
-        if (name.size() == 1) {
+        if (is_letter(name)) {
             if (letters.find(canvas.letter_at(x / 2, y / 2)) == letters.npos) continue;
             canvas.set_letter(name[0], x / 2, y / 2);
             --count;
@@ -337,6 +346,7 @@ void plant_trees(Canvas& canvas, const ScatterOptions& options) {
             // would look planted.
             const int lift = y > area.y ? random.random_below(2) : 0;
             const int gap = random.random_below(4) == 0 ? 1 : 0;
+            // Returns whether there was room for the tree, `up` half cells above its row.
             const auto try_to_plant = [&](int up) {
                 const Box trunk{x, y - up, tile.width, tile.height - tile.foreground_rows};
                 const Box all{x, y - up - tile.foreground_rows, tile.width, tile.height};
@@ -360,7 +370,7 @@ void plant_trees(Canvas& canvas, const ScatterOptions& options) {
 void read_woods(Canvas& canvas, Line& line) {
     const ScatterOptions options = read_scatter_options(canvas, line);
     for (const std::string& name : options.names) {
-        if (name.size() == 1) throw LineError("woods can only consist of things, not of letters");
+        if (is_letter(name)) throw LineError("woods can only consist of things, not of letters");
     }
     canvas.deferred_actions.push_back([&canvas, options] { plant_trees(canvas, options); });
 }

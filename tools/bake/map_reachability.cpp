@@ -66,8 +66,8 @@ class PathFinder {
     std::vector<MapError> find_unreachable() {
         std::vector<MapError> unreachable;
         for (const NumberedArea& exit : map_.exits) {
-            if (&exit == map_.exits.data() || exit.number == 1)
-                visit(to_corner(exit.bounds), kAnyLevel);
+            const bool is_first = &exit == map_.exits.data();
+            if (is_first || exit.number == kEntrance) visit(to_corner(exit.bounds), kAnyLevel);
         }
         visit_reachable();
         for (const Door& door : map_.doors) {
@@ -107,7 +107,7 @@ class PathFinder {
         std::vector<MapError> avoidable;
         for (const NumberedArea& exit : map_.exits) {
             const auto& [x, y, width, height] = exit.bounds;
-            if (width == height) continue;
+            if (width == height) continue;  // not across a road
             const bool is_horizontal = width > height;
             std::vector<CharacterPosition> before;
             for (int i = 0; i < std::max(width, height); ++i)
@@ -324,10 +324,12 @@ class PathFinder {
         return inside && visited_levels_[index(at)];
     }
 
+    /// Adds a position to the queue if a character can stand there and hasn't been there on the
+    /// same level.
     void visit(const CharacterPosition& at, int level) {
         if (!can_stand(at, level)) return;
         if (is_blocked(at)) return;
-        const unsigned level_bit = 1u << (level + 1);
+        const unsigned level_bit = 1u << (level - kAnyLevel);
         unsigned& levels = visited_levels_[index(at)];
         if (levels & level_bit) return;
         levels |= level_bit;
@@ -392,8 +394,9 @@ class PathFinder {
     /// Visits all places that can be reached from the starting points, but at most `max_count` of
     /// them.
     void visit_reachable(int max_count = std::numeric_limits<int>::max()) {
-        for (; !queue_.empty() && max_count-- > 0; queue_.pop_front()) {
+        for (int count = 0; !queue_.empty() && count < max_count; ++count) {
             const auto [position, level] = queue_.front();
+            queue_.pop_front();
             for (const auto& [dx, dy] : kDirections)
                 visit({position.first + dx, position.second + dy}, level);
             for (const Door& door : map_.doors) {
@@ -467,6 +470,7 @@ void check_reachability(MapText& map, BlockedCells blocked, const CellFlags& sta
     }
     PathFinder finder(map, blocked, stairs, holes);
     finder.check_doors();
+    // With a path finder of its own, because this check visits places.
     PathFinder(map, blocked, stairs, holes).check_arrivals();
     const std::vector<MapError> unreachable = finder.find_unreachable();
     map.reachable_cells = finder.reached_cells();

@@ -47,13 +47,15 @@ fs::path script_of_map(const fs::path& map, const SourceLines& lines) {
 /// Returns all places where people stand at some time, in half cells. People whose position is
 /// relative to a room are left out, because nothing is scattered there.
 std::vector<Box> people_of(const fs::path& script) {
+    constexpr std::string_view kAt = " at ";
     std::vector<Box> people;
     if (script.empty()) return people;
     for (const SourceLine& line : lines_of(script)) {
         if (first_word(line.text) != "person") continue;
-        for (std::size_t at = 0; (at = line.text.find(" at ", at)) != std::string::npos; ++at) {
+        for (std::size_t at = 0; (at = line.text.find(kAt, at)) != std::string::npos; ++at) {
             double x = 0, y = 0;
-            if (!(std::istringstream(line.text.substr(at + 4)) >> x >> y)) continue;
+            if (!(std::istringstream(line.text.substr(at + kAt.size())) >> x >> y)) continue;
+            // The body fills a cell. The head reaches half a cell above it.
             people.push_back({static_cast<int>(2 * x), static_cast<int>(2 * y) - 1, 2, 3});
         }
     }
@@ -262,29 +264,29 @@ class MapReader {
             });
         };
         std::vector<MapObject> links;  // drawn before the fences, so that the fences cover them
-        const auto add_link = [&](const char* link, int x, int y) {
-            links.push_back({link, x, y, 0});
-            return true;
-        };
         for (MapObject& fence : all) {
             if (!fences.contains({fence.name, fence.x, fence.y})) continue;
             const int x = fence.x, y = fence.y;
-            bool before = false, after = false;
+            // Whether a fence in the other direction or in the same one follows at each end.
+            bool turns_before = false, turns_after = false;
+            bool continues_before = false, continues_after = false;
             if (fence.name == "fence") {
-                before = has_fence("fence-down", {{x - 1, y}, {x - 1, y - 1}})
-                             ? add_link("fence-link-right", x - 1, y)
-                             : has_fence("fence", {{x - 1, y}, {x - 2, y}});
-                after = has_fence("fence-down", {{x + 2, y}, {x + 2, y - 1}})
-                            ? add_link("fence-link-left", x + 2, y)
-                            : has_fence("fence", {{x + 1, y}, {x + 2, y}});
+                turns_before = has_fence("fence-down", {{x - 1, y}, {x - 1, y - 1}});
+                turns_after = has_fence("fence-down", {{x + 2, y}, {x + 2, y - 1}});
+                continues_before = has_fence("fence", {{x - 1, y}, {x - 2, y}});
+                continues_after = has_fence("fence", {{x + 1, y}, {x + 2, y}});
+                if (turns_before) links.push_back({"fence-link-right", x - 1, y});
+                if (turns_after) links.push_back({"fence-link-left", x + 2, y});
             } else {
-                before = has_fence("fence", {{x, y - 2}, {x - 1, y - 2}})
-                             ? add_link("fence-link-down", x, y - 2)
-                             : has_fence("fence-down", {{x, y - 1}, {x, y - 2}});
-                after = has_fence("fence", {{x, y + 2}, {x - 1, y + 2}})
-                            ? add_link("fence-link-up", x, y + 2)
-                            : has_fence("fence-down", {{x, y + 1}, {x, y + 2}});
+                turns_before = has_fence("fence", {{x, y - 2}, {x - 1, y - 2}});
+                turns_after = has_fence("fence", {{x, y + 2}, {x - 1, y + 2}});
+                continues_before = has_fence("fence-down", {{x, y - 1}, {x, y - 2}});
+                continues_after = has_fence("fence-down", {{x, y + 1}, {x, y + 2}});
+                if (turns_before) links.push_back({"fence-link-down", x, y - 2});
+                if (turns_after) links.push_back({"fence-link-up", x, y + 2});
             }
+            const bool before = turns_before || continues_before;
+            const bool after = turns_after || continues_after;
             if (!before) fence.name += after ? "-begins" : "-alone";
             if (before && !after) fence.name += "-ends";
         }
@@ -329,8 +331,8 @@ class MapReader {
                     // Descriptions of the map as a whole become tables of the game, see
                     // tables/maps.cpp.
                     note_arrival(line);
-                    while (i < lines.size() && lines[i].text.starts_with("  "))
-                        note_arrival(lines[i++]);
+                    for (; i < lines.size() && lines[i].text.starts_with("  "); ++i)
+                        note_arrival(lines[i]);
                 } else if (word == "with") {
                     read_lines(lines_of(shared_file(file_, line.text)));
                 } else {

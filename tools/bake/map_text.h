@@ -17,7 +17,9 @@ namespace bake {
 struct MapObject {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
-    int line = 0;      ///< line number in the map's text, also in the structs below
+    /// Line number in the map's text, also in the structs below. 0 = not from the text, such as the
+    /// walls of rooms.
+    int line = 0;
 };
 
 /// The direction in which the party goes through a door, with its number in map files.
@@ -30,6 +32,9 @@ struct Door {
     int facing = kFacesRight;
     int line = 0;
 };
+
+/// Numbers of exits. An entrance is an exit of a part of the map that has no path to the others.
+enum ExitKind : int { kOrdinaryExit, kEntrance };
 
 /// An area with a number, such as its height.
 struct NumberedArea {
@@ -129,7 +134,7 @@ struct MapText {
     /// cells. The key is the number of the area.
     std::map<std::size_t, Box> close_ups;
     std::map<std::string, Box> named_places;  ///< areas and other named places
-    std::vector<NumberedArea> exits;          ///< exits to other maps
+    std::vector<NumberedArea> exits;          ///< exits to other maps, see `ExitKind`
     std::vector<NumberedArea> arrivals;       ///< places where warps arrive
     std::set<std::pair<int, int>> roads;      ///< cells of the world's roads
     std::vector<NumberedArea> levels, monsters, icons;

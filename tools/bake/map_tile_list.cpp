@@ -9,7 +9,8 @@ namespace {
 
 constexpr int kSheetColumns = 34;              ///< tiles in a row of a sheet
 constexpr int kTileSize = 15, kTextSize = 12;  ///< sizes in pixels
-constexpr int kWidth = 1400, kHeight = 4000;   ///< the unused lower part is cut off
+constexpr int kLetterWidth = 7, kGap = 12, kMargin = 8, kTitleHeight = 28;
+constexpr int kWidth = 1400, kHeight = 4000;  ///< the unused lower part is cut off
 
 /// Draws a list of tiles, each with its name below it.
 class TileList {
@@ -20,8 +21,8 @@ class TileList {
 
     void add(const std::string& title, const Tiles& tiles, const Picture& sheet) {
         next_row();
-        pen_.draw_text(8, y_, title, {1, .83, .3}, 18);
-        y_ += 28;
+        pen_.draw_text(kMargin, y_, title, {1, .83, .3}, 18);
+        y_ += kTitleHeight;
         for (const auto& [name, tile] : tiles) {
             // The last rows of a patch are corner pieces, which show nothing useful on their own.
             const int rows = tile.is_patch ? 4 : tile.height;
@@ -46,13 +47,14 @@ class TileList {
 
   private:
     void next_row() {
-        x_ = 8;
+        x_ = kMargin;
         y_ += row_height_;
         row_height_ = 0;
     }
 
     void reserve_space(const std::string& name, int columns, int rows) {
-        width_ = std::max(columns * kTileSize, static_cast<int>(name.size()) * 7) + 12;
+        const int name_width = static_cast<int>(name.size()) * kLetterWidth;
+        width_ = std::max(columns * kTileSize, name_width) + kGap;
         if (x_ + width_ > kWidth) next_row();
         row_height_ = std::max(row_height_, rows * kTileSize + kTextSize + 14);
     }
@@ -69,7 +71,7 @@ class TileList {
 
     Picture picture_;
     Pen pen_;
-    int x_ = 8, y_ = 8, width_ = 0, row_height_ = 0;
+    int x_ = kMargin, y_ = kMargin, width_ = 0, row_height_ = 0;
 };
 
 }  // namespace

@@ -50,16 +50,15 @@ Tiles read_tiles(const std::filesystem::path& file) {
     const int size = sheet.width / kTilesPerRow;
     Tiles tiles;
     for (const Pattern& pattern : sheet.patterns) {
-        const std::string frame =
-            value_or_empty(pattern.look, "frames").empty() ? "" : value_or_empty(pattern.look, "n");
-        if (!frame.empty() && frame != "0") continue;
+        // Each tile of an animated drawing has several frames, of which maps contain the first.
+        const bool is_animated = !value_or_empty(pattern.look, "frames").empty();
+        if (is_animated && value_or_empty(pattern.look, "n") != "0") continue;
         const std::string name = value_or_empty(pattern.look, "tile");
         Tile& tile = tiles[name.empty() ? pattern.drawing : name];
         tile.series.emplace(series_key(pattern.look), pattern.number);
-        const bool is_later_part = !tile.tile_ids.empty();
-        if (is_later_part && frame.empty()) continue;
-        if (!frame.empty()) tile.tile_ids.push_back(pattern.number);
-        if (is_later_part) continue;
+        const bool is_first_pattern = tile.tile_ids.empty();
+        if (is_animated) tile.tile_ids.push_back(pattern.number);
+        if (!is_first_pattern) continue;
         tile.width = pattern.box.width / size;
         tile.height = pattern.box.height / size;
         const std::string over = value_or_empty(pattern.look, "over");
@@ -74,7 +73,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         tile.is_closed = tile.is_verge || !value_or_empty(pattern.look, "closed").empty();
         tile.ground = value_or_empty(pattern.look, "ground");
         tile.outer_ground = outer_ground_of(pattern);
-        for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
+        if (is_animated) continue;  // each of its tiles is a pattern of its own
+        for (int i = 0; i < tile.width * tile.height; ++i) {
             tile.tile_ids.push_back(pattern.number + i / tile.width * kTilesPerRow +
                                     i % tile.width);
         }

@@ -75,7 +75,7 @@ class WallBuilder {
     void add_part(const std::string& part, int x, int y, int half_x, int half_y) {
         const std::string name = wall_kind_at(x, y) + part;
         if (canvas_.object_tiles.contains(name))
-            canvas_.map.objects.push_back({name, half_x, half_y, 0});
+            canvas_.map.objects.push_back({name, half_x, half_y});
     }
 
     int lowest_row(int x, int y) const {
@@ -100,9 +100,9 @@ class WallBuilder {
         const Tile* below = canvas_.ground_at(x, y + 1);
         if (!below || !below->is_patch || below->ground != "hall-top") return;
         if (!is_wall_top(x - 1, y))
-            canvas_.map.objects.push_back({"top-ends-left", 2 * x, 2 * y + 2, 0});
+            canvas_.map.objects.push_back({"top-ends-left", 2 * x, 2 * y + 2});
         if (!is_wall_top(x + 1, y))
-            canvas_.map.objects.push_back({"top-ends-right", 2 * x + 1, 2 * y + 2, 0});
+            canvas_.map.objects.push_back({"top-ends-right", 2 * x + 1, 2 * y + 2});
     }
 
     /// Whether a half cell is covered by a thing from the map's text.
@@ -141,9 +141,9 @@ class WallBuilder {
         // A pier starts in front of the quay's wall, which continues below its planks.
         if (canvas_.object_tiles.contains(wall.tile + "-gap-left")) {
             if (is_top_row(x, y) && is_open(x + 1))
-                canvas_.map.objects.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y, 0});
+                canvas_.map.objects.push_back({wall.tile + "-gap-left", 2 * x + 2, 2 * y});
             if (is_top_row(x, y) && is_open(x - 1))
-                canvas_.map.objects.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y, 0});
+                canvas_.map.objects.push_back({wall.tile + "-gap-right", 2 * x - 1, 2 * y});
             return;
         }
         const Tile* tile = canvas_.ground_at(x, y);
@@ -152,13 +152,13 @@ class WallBuilder {
         std::string side = "wall-side-";
         if (has_own_top) side = has_battlements ? "battlement-" : "wall-end-";
         if (has_own_top && is_wall_top(x - 1, y))
-            canvas_.map.objects.push_back({"top-meets-left", 2 * x - 1, 2 * y, 0});
+            canvas_.map.objects.push_back({"top-meets-left", 2 * x - 1, 2 * y});
         if (has_own_top && is_wall_top(x + 1, y))
-            canvas_.map.objects.push_back({"top-meets-right", 2 * x + 2, 2 * y, 0});
+            canvas_.map.objects.push_back({"top-meets-right", 2 * x + 2, 2 * y});
         if (is_open(x - 1) && canvas_.object_tiles.contains(side + "left"))
-            canvas_.map.objects.push_back({side + "left", 2 * x, 2 * y, 0});
+            canvas_.map.objects.push_back({side + "left", 2 * x, 2 * y});
         if (is_open(x + 1) && canvas_.object_tiles.contains(side + "right"))
-            canvas_.map.objects.push_back({side + "right", 2 * x + 1, 2 * y, 0});
+            canvas_.map.objects.push_back({side + "right", 2 * x + 1, 2 * y});
     }
 
     void add_side_wall(int x, int y, int direction) {

@@ -12,6 +12,7 @@ namespace {
 constexpr int kEmpty = -1;
 constexpr int kFirstLandmarkTile = 1156;  ///< the landmarks' first tile in the file of land kinds
 constexpr int kLandFileHeader = 140;
+constexpr std::size_t kLayerHeader = 4;  ///< bytes of the map's size. Each cell then has two bytes.
 
 class WorldCompiler {
   public:
@@ -22,7 +23,7 @@ class WorldCompiler {
         std::string ground;
         append_int16(ground, map_.width());
         append_int16(ground, map_.height());
-        std::string landmarks = ground;
+        std::string landmarks = ground;  // both layers begin with the size of the map
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) append_int16(ground, ground_at(x, y));
         }
@@ -72,6 +73,8 @@ class WorldCompiler {
         const bool is_same_above = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
         const unsigned hash = (x * 73856093U ^ y * 19349663U) * 2654435761U;
         for (int variant = static_cast<int>(hash >> 30) % kVariants; variant >= 0; --variant) {
+            // The keys of drawings are "VARIANT ABOVE", or "VARIANT " if the cell above doesn't
+            // matter.
             for (const char* above : {is_same_above ? " 1" : " 0", " "}) {
                 const auto found = tile.series.find(std::to_string(variant) + above);
                 if (found != tile.series.end()) return found->second;
@@ -102,7 +105,8 @@ class WorldCompiler {
     /// around, so its edges have to match.
     int open_sea_tile(const Tile& sea, int x, int y) const {
         constexpr int kWrapWidth = 18, kChanceRange = 4096;
-        constexpr std::array kVariantLimits{90, 130, 142, 145};  // cumulative, out of kMost
+        // The chances of the variants, added up, out of `kChanceRange`.
+        constexpr std::array kVariantLimits{90, 130, 142, 145};
         const auto details = ground_.find("open-sea");
         const unsigned column = x % (map_.width() - kWrapWidth),
                        row = y % (map_.height() - kWrapWidth);
@@ -112,6 +116,7 @@ class WorldCompiler {
             std::ranges::upper_bound(kVariantLimits, chance) - kVariantLimits.begin();
         if (details == ground_.end() || variant == std::ssize(kVariantLimits))
             return sea.tile_ids[0];
+        // The key of the first drawing has no number.
         return tile_in_series("open-sea", variant ? std::to_string(variant) + ' ' : " ", x, y);
     }
 
@@ -123,6 +128,8 @@ class WorldCompiler {
             const std::string& beside = ground_tile(map_, ground_, x + dx, y + dy).ground;
             return beside == tile.ground || beside == "any" || !is_land(x + dx, y + dy);
         };
+        // The keys of drawings are the offsets of the tile in the drawing of the whole region. In
+        // `bends`, an offset of 0 is left out.
         const auto tile_offset = [](bool before, bool after) {
             if (!before) return "0";
             return after ? "30" : "60";
@@ -148,7 +155,8 @@ class WorldCompiler {
     }
 
     static bool is_occupied(const std::string& layer, std::size_t cell) {
-        return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
+        const std::size_t at = kLayerHeader + 2 * cell;
+        return layer[at] != kEmpty || layer[at + 1] != kEmpty;
     }
 
     /// Connects each road with the roads next to it. A road with an open end is connected to the
@@ -157,10 +165,11 @@ class WorldCompiler {
         const std::string landmarks = layer;
         const auto gates = this->gate_cells();
         const auto cell = [&](int x, int y) { return std::size_t(y) * map_.width() + x; };
-        constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+        constexpr int kAbove = 0;
+        constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};  // above, right, below, left
         for (const auto& [x, y] : map_.roads) {
             if (is_occupied(landmarks, cell(x, y))) continue;
-            std::string form(4, '0');
+            std::string form(4, '0');  // '1' for each side on which the road continues
             const auto connect = [&](const std::set<std::pair<int, int>>& others) {
                 for (int side = 0; side < 4; ++side) {
                     const bool is_neighbour =
@@ -174,7 +183,7 @@ class WorldCompiler {
             if (std::ranges::count(form, '1') < 2) {
                 connect(gates);
             } else if (gates.contains({x, y - 1})) {
-                form[0] = '1';
+                form[kAbove] = '1';
             }
             const auto tile = objects_.find("road");
             if (tile == objects_.end() || !tile->second.series.contains(form))
@@ -200,9 +209,9 @@ class WorldCompiler {
             const bool comes_from_west = road(x - 1, y), comes_from_below = road(x, y + 1);
             const bool leads_on_east = continues_east && road(x + 2, y) && !road(x + 1, y + 1);
             const bool passes_gate = comes_from_west && leads_on_east && !comes_from_below;
-            if (!passes_gate && (comes_from_west + comes_from_below + continues_east != 1 ||
-                                 (continues_east && !leads_on_east)))
-                continue;
+            const bool has_one_way = comes_from_west + comes_from_below + continues_east == 1;
+            const bool ends_at_gate = has_one_way && (!continues_east || leads_on_east);
+            if (!passes_gate && !ends_at_gate) continue;
             std::string from = "east";
             if (comes_from_below) from = "below";
             if (comes_from_west) from = passes_gate ? "past" : "west";
@@ -229,7 +238,7 @@ class WorldCompiler {
     void set_tile(std::string& layer, int x, int y, int tile) const {
         std::string number;
         append_int16(number, tile);
-        layer.replace(4 + 2 * (std::size_t(y) * map_.width() + x), 2, number);
+        layer.replace(kLayerHeader + 2 * (std::size_t(y) * map_.width() + x), 2, number);
     }
 
     void place_landmark(std::string& layer, const MapObject& object) const {

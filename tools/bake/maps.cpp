@@ -39,10 +39,12 @@ std::string grid_file(const MapText& map, const std::vector<NumberedArea>& areas
     std::string file;
     append_int16(file, map.width());
     append_int16(file, map.height());
-    file.resize(4 + std::size_t(map.width()) * map.height(), static_cast<char>(default_value));
+    const std::size_t header_size = file.size();
+    file.resize(header_size + std::size_t(map.width()) * map.height(),
+                static_cast<char>(default_value));
     for (const auto& [number, place, line] : areas) {
         for (int y = place.y; y < place.y + place.height; ++y) {
-            const std::size_t row = 4 + std::size_t(y) * map.width() + place.x;
+            const std::size_t row = header_size + std::size_t(y) * map.width() + place.x;
             std::fill_n(file.begin() + static_cast<long>(row), place.width,
                         static_cast<char>(number));
         }
@@ -123,12 +125,13 @@ struct EffectNumbers {
 
 EffectNumbers numbers_of(const MapEffect& effect) {
     switch (effect.kind) {
-        case MapEffect::light:  // half cells don't fit into a byte
+        case MapEffect::light:  // positions in half cells don't fit into a byte
             return {effect.bounds.x >> 8, effect.bounds.y >> 8, effect.type, effect.is_pulsating,
                     effect.is_dark_edge};
         case MapEffect::doorway:
             return {effect.bounds.x >> 8, effect.bounds.y >> 8};
         case MapEffect::tint:
+            // Only the lowest byte of each number is stored.
             return {effect.tint_colour >> 16, effect.tint_colour >> 8, effect.tint_colour,
                     effect.tint_percent, effect.is_tint_additive};
         case MapEffect::weather:
@@ -251,8 +254,8 @@ void bake_map(const Folders& folders, const fs::path& file, const std::string& s
     }
     if (world) map.reachable_cells = open_cells(map, ground, objects);
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
-    constexpr int kNoObstacle = -1;
-    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNoObstacle);
+    constexpr int kNoMonsters = -1;
+    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNoMonsters);
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map);
         add_lamp_lights(map, objects);

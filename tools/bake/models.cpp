@@ -99,6 +99,7 @@ struct FighterRig {
     Grip grip = kGrips.at("");
 
     float limited_arm_angle(float value) const {
+        // A fist moves in the opposite direction to a weapon.
         if (grip.is_fist) value *= value > 0 ? -1.05f : -0.6f;
         return std::clamp(value, grip.max_back, grip.max_forward);
     }
@@ -164,8 +165,9 @@ void apply_movement(KeyValues& key, const std::string& property, float value,
     if (property == "wide") key[0] = value;
     if (property == "tall") key[1] = value;
     if (property == "turn") {
-        const float half = -value * figure.direction * std::numbers::pi_v<float> / 360;
-        key = {0, 0, std::sin(half), std::cos(half)};
+        // The value is in degrees. A quaternion contains half the angle.
+        const float half_angle = -value * figure.direction * std::numbers::pi_v<float> / 360;
+        key = {0, 0, std::sin(half_angle), std::cos(half_angle)};
     }
 }
 
@@ -189,28 +191,37 @@ KeyValues values_at(const std::vector<Movement>& moves, const FighterRig& figure
     return key;
 }
 
-/// Combines the moves of a motion into channels of nodes. A channel has three or four values for
-/// each time. Each move sets only one of them, so all are computed for the times of all moves.
-std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
-                                        const FighterRig& figure) {
-    std::map<std::pair<int, std::string>, std::set<float>> times_by_channel;
+/// Key times by node and property, see `Channel`.
+using ChannelTimes = std::map<std::pair<int, std::string>, std::set<float>>;
+
+/// Returns the times at which the moves of a motion change each property of a node.
+ChannelTimes channel_times(const std::vector<Movement>& moves, const FighterRig& figure) {
+    ChannelTimes times_by_channel;
     for (const Movement& move : moves) {
         const int node = move.part == "arm" ? figure.arm : figure.body;
         if (node < 0 || move.part == "look") continue;
         for (const auto& [time, value] : move.keys) {
             times_by_channel[{node, channel_path(move.property)}].insert(time);
+            // Raising the arm also moves the shoulder, see `Grip`.
             if (node == figure.arm && move.property == "turn")
                 times_by_channel[{node, "translation"}].insert(time);
         }
     }
+    return times_by_channel;
+}
+
+/// Combines the moves of a motion into channels of nodes. A channel has several values for each
+/// time. Each move sets only one of them, so all are computed for the times of all moves.
+std::vector<Channel> animation_channels(const std::vector<Movement>& moves,
+                                        const FighterRig& figure) {
     std::vector<Channel> channels;
-    for (const auto& [target, times] : times_by_channel) {
+    for (const auto& [target, times] : channel_times(moves, figure)) {
         const auto& [node, path] = target;
         Channel channel{node, path, {times.begin(), times.end()}, {}};
         for (const float time : times) {
             const KeyValues values = values_at(moves, figure, node == figure.arm, path, time);
             channel.values.insert(channel.values.end(), values.begin(),
-                                  values.begin() + (path == "rotation" ? 4 : 3));
+                                  values.begin() + channel.values_per_time());
         }
         channels.push_back(channel);
     }
@@ -224,12 +235,15 @@ class FighterBuilder {
     FighterBuilder(const Pattern& picture, const std::string& name, const std::string& material,
                    float height)
         : picture_(picture), material_(material), height_(height) {
-        const int root = model_.add_node(name, -1);
+        const int root = model_.add_node(name, kSceneRoot);
+        // 0 for fighters of normal size, 1 for those twice as large. `stays=1` in the picture's
+        // line keeps a large fighter in the normal place.
         const float size_step = (cell_ / kCell - 1) * (1 - number_or_zero("stays"));
         const float camera_shift = kMaxCameraShift * size_step * (1 + size_step) / 2,
                     lowering = camera_shift * kLoweringPerShift;
         model_.add_node("shadow", root, {x(cell_ / 2), -lowering, camera_shift});
         figure_.body = model_.add_node("body", root, {0, -lowering, camera_shift});
+        // People are drawn facing left, other creatures facing right.
         figure_.direction = is_armed_ != is_flipped_ ? -1.0f : 1.0f;
         figure_.height = height;
         figure_.lowering = lowering;
@@ -286,7 +300,8 @@ class FighterBuilder {
 
     void add_faces() {
         const float left = is_flipped_ ? kCell - kFaceX - kFaceWidth : kFaceX;
-        // Leave out the outermost line of pixels, which touches the next face.
+        // The faces are to the right of the body and the arm. Leave out the outermost line of
+        // pixels, which touches the next face.
         const float first = 2 * cell_ + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
         Quad face{x(left + kSeam),
                   y(kFaceY + kFaceHeight - kSeam),
@@ -297,6 +312,7 @@ class FighterBuilder {
         if (is_flipped_) std::swap(face.u0, face.u1);
         for (const int look :
              {LookIndex::hit, LookIndex::defeated, LookIndex::attacking, LookIndex::happy}) {
+            // The faces are in the order of the looks, but `normal` has none.
             face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell_;
             face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell_;
             figure_.looks.emplace_back(model_.add_node("face", figure_.body), Looks{look});
@@ -344,7 +360,7 @@ std::string make_fighter(const Pattern& picture, const std::string& name,
 std::string make_static_model(const std::string& name, const Quad& board,
                               const std::string& material, std::array<float, 3> translation = {}) {
     Glb model;
-    const int root = model.add_node(name, -1);
+    const int root = model.add_node(name, kSceneRoot);
     model.add_quad(model.add_node("picture", root, translation), board, material);
     return model.contents("");
 }
@@ -368,7 +384,8 @@ std::string make_animator(const Motions& motions) {
         text +=
             "state " + name + " clip " + name + (is_state && name != "Death" ? " loop\n" : "\n");
         // A fighter can fall while fighting automatically ("Auto"), weakened ("Dying") or being hit
-        // ("Damage"), so all of these states lead to the fall.
+        // ("Damage"), so all of these states lead to the fall. The first transition that applies is
+        // used, so these come before all others.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
@@ -435,7 +452,7 @@ class ModelFiles {
                 add("chr/" + name + "0.glb",
                     make_fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
                                  motions_["party"], "models/party"));
-            const std::string look = name.substr(3, 2) + '0' + name.substr(5);
+            const std::string look = name.substr(3, 2) + '0' + name.substr(5);  // 000w4 for cha00w4
             add_material("chr/Materials/cha_" + look, texture);
             add_material("chr_low/Materials/cha_" + look, texture);
         }
@@ -456,7 +473,10 @@ class ModelFiles {
             add("mon/" + name + ".glb",
                 make_fighter(picture, name, name, kEnemyHeight, motions_[kind], "models/" + kind));
         }
-        for (int slot = 0; slot < 12; ++slot) {
+        // The game sets the textures of these materials, see `makeTexture_png_sub`. The second one
+        // is for low graphics quality.
+        constexpr int kEnemySlots = 12;
+        for (int slot = 0; slot < kEnemySlots; ++slot) {
             add_material("mon/Materials/mon_0" + std::to_string(slot), "");
             add_material("mon/Materials/mon_3" + std::to_string(slot), "");
         }
@@ -482,7 +502,11 @@ class ModelFiles {
             const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
             // The stage fills the view of the battle camera, which is 62 units away and 640 pixels
             // high at that distance.
-            const Quad board{-19.3346f, -8.7142f, 19.3346f, 8.7142f, 0, 1, 18};
+            const Quad board{.left = -19.3346f,
+                             .bottom = -8.7142f,
+                             .right = 19.3346f,
+                             .top = 8.7142f,
+                             .tilt = 18};
             const bool variant = name.ends_with('b');  // the same place with other decorations
             if (!variant)
                 add("bg_map/" + name + ".glb",

@@ -30,8 +30,9 @@ using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_synth)>;
 /// Creates a synth with the instruments of the soundfont, or returns null if that fails.
 Synth new_synth(fluid_settings_t* settings) {
     const std::lock_guard hold(synth_mutex);
+    constexpr int kResetPresets = 1;
     fluid_synth_t* const synth = new_fluid_synth(settings);
-    if (synth && fluid_synth_sfload(synth, kSoundfont, 1) == FLUID_FAILED) {
+    if (synth && fluid_synth_sfload(synth, kSoundfont, kResetPresets) == FLUID_FAILED) {
         delete_fluid_synth(synth);
         return {nullptr, delete_synth};
     }
@@ -94,6 +95,7 @@ Sound render_tune(const Tune& tune, double seconds, bool loop) {
     const auto play_until = [&](std::size_t frame) {
         frame = std::min(frame, sound.frames());
         if (frame <= rendered) return;
+        // The left and right samples alternate: each channel has an offset (0 or 1) and a step (2).
         float* out = sound.samples.data() + 2 * rendered;
         fluid_synth_write_float(synth.get(), static_cast<int>(frame - rendered), out, 0, 2, out, 1,
                                 2);

@@ -16,6 +16,7 @@ struct Encoder {
     vorbis_block block;
     ogg_stream_state stream;
     std::string bytes;
+    enum class Pages { full, all };
 
     Encoder(int channels, double quality, long loop_start) {
         vorbis_info_init(&info);
@@ -32,7 +33,7 @@ struct Encoder {
         ogg_packet heads[3];
         vorbis_analysis_headerout(&state, &comment, &heads[0], &heads[1], &heads[2]);
         for (ogg_packet& head : heads) ogg_stream_packetin(&stream, &head);
-        write_pages(true);
+        write_pages(Pages::all);  // the audio has to begin on a new page
     }
     ~Encoder() {
         ogg_stream_clear(&stream);
@@ -42,9 +43,10 @@ struct Encoder {
         vorbis_info_clear(&info);
     }
 
-    void write_pages(bool all) {
+    void write_pages(Pages which) {
         ogg_page page;
-        while (all ? ogg_stream_flush(&stream, &page) : ogg_stream_pageout(&stream, &page)) {
+        while (which == Pages::all ? ogg_stream_flush(&stream, &page)
+                                   : ogg_stream_pageout(&stream, &page)) {
             bytes.append(reinterpret_cast<char*>(page.header), page.header_len);
             bytes.append(reinterpret_cast<char*>(page.body), page.body_len);
         }
@@ -58,7 +60,7 @@ struct Encoder {
             ogg_packet packet;
             while (vorbis_bitrate_flushpacket(&state, &packet)) {
                 ogg_stream_packetin(&stream, &packet);
-                write_pages(false);
+                write_pages(Pages::full);
             }
         }
     }
@@ -80,7 +82,7 @@ std::string encode_ogg(const Sound& sound, int channels, double quality, long lo
         encoder.encode(static_cast<int>(count));
     }
     encoder.encode(0);
-    encoder.write_pages(true);
+    encoder.write_pages(Encoder::Pages::all);
     return std::move(encoder.bytes);
 }
 

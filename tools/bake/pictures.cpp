@@ -16,10 +16,15 @@ Job icon_job(const Folders& folders) {
     const fs::path drawing = folders.content / "pictures" / "seirinki.svg";
     const fs::path icon = folders.assets / "pictures" / "icon.png";
     constexpr int kSize = 128;
+    constexpr bool kIncludesHalfSize = false;
     return {.name = "icon",
             .inputs = {drawing},
             .outputs = {icon},
-            .run = [=] { write_file(icon, render_png(read_file(drawing), kSize, kSize, false)); },
+            .run =
+                [=] {
+                    write_file(icon,
+                               render_png(read_file(drawing), kSize, kSize, kIncludesHalfSize));
+                },
             .settings = {},
             .code = code_files(kCode)};
 }

@@ -30,12 +30,15 @@ void BoxPacker::reserve(const Box& box) {
     corners_.push_back({box.x + box.width + kGap, box.y});
     corners_.push_back({box.x, box.y + box.height + kGap});
     corners_.push_back({left_, box.y + box.height + kGap});
-    if (page_height_ > 0 && box.y / page_height_ == last_page_)
-        corners_.push_back({left_, ++last_page_ * page_height_ + 1});
+    // If the last page is in use now, add the next one.
+    if (page_height_ > 0 && box.y / page_height_ == last_page_) {
+        ++last_page_;
+        corners_.push_back({left_, last_page_ * page_height_ + 1});
+    }
 }
 
 void BoxPacker::place(Box& box) {
-    Box best;
+    Box best;  // with a width of 0 until a place has been found
     for (const Corner& corner : corners_) {
         const bool better =
             best.width == 0 || corner.y < best.y || (corner.y == best.y && corner.x < best.x);
@@ -48,6 +51,7 @@ void BoxPacker::place(Box& box) {
 }
 
 bool BoxPacker::fits(const Box& box) const {
+    // Patterns are drawn one pixel beyond their box.
     if (page_height_ > 0 && (box.y - 1) / page_height_ != (box.y + box.height) / page_height_)
         return false;
     return box.x + box.width < width_ && (height_ == 0 || box.y + box.height < height_) &&

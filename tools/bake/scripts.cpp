@@ -49,7 +49,8 @@ struct Script {
     std::string event_list{};  ///< events with their numbers, for play files
     std::set<std::string> place_names{};
     Cast cast{local};
-    MessageWriter messages{local}, shared{local, 8000};
+    static constexpr int kFirstSharedBranch = 8000;
+    MessageWriter messages{local}, shared{local, kFirstSharedBranch};
     NewsFinder news{lines, local};
 
     std::string to_bytes();
@@ -141,7 +142,8 @@ bool has_single_once_line(const Script& script) {
     };
     while (belongs() && is_skipped()) ++at;
     if (!belongs() || script.lines[at].text != "case once") return false;
-    const int indent = script.lines[at++].indent;
+    const int indent = script.lines[at].indent;
+    ++at;
     while (belongs() && (script.lines[at].text.empty() || script.lines[at].indent > indent)) ++at;
     return !belongs();
 }
@@ -167,7 +169,7 @@ void read_event(Script& script, WordReader& words) {
     script.event_list += "event " + std::to_string(number) + " " + name + "\n";
     script.events += two_bytes(number);
     const bool once = !words.accept("again");
-    if (once) script.events += encode_for_events({Condition::map_flag, Condition::equal, flag, 0});
+    if (once) script.events += encode_for_events(unset_flag_condition(flag));
     if (words.accept("when")) {
         for (const Condition& condition : read_conditions(words, script.local))
             script.events += encode_for_events(condition);
@@ -197,7 +199,8 @@ void read_levers(Script& script, WordReader& words) {
     std::string text;
     int lever_count = 0;
     do {
-        const std::string name = words.read_word("a name"), count = std::to_string(lever_count++);
+        const std::string name = words.read_word("a name"), count = std::to_string(lever_count);
+        ++lever_count;
         if (!words.accept("at"))
             words.fail("expected \"at\" after the lever " + name +
                        ": levers DOOR 左 at 10 5, 右 at 14 5");
@@ -397,8 +400,8 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
     std::map<std::string, fs::path> files;
     const auto& maps = tables::read_maps(content).maps;
     for (std::size_t map = 0; map < maps.size(); ++map) {
-        const std::string number = std::to_string(1001 + map).substr(1);
-        if (!maps[map].stem.empty()) files[number];
+        const std::string number = std::to_string(1001 + map).substr(1);  // "001" for map 0
+        if (!maps[map].stem.empty()) files.try_emplace(number);
     }
     for (const fs::path& file : files_below(content / "scripts", {".script"}))
         files[file.stem().string().substr(0, 3)] = file;
@@ -432,18 +435,17 @@ void check_map_exists(const tables::Maps& maps, int map) {
 
 /// Fails if a person permanently blocks the only path, or if the party can avoid a scene that the
 /// story depends on.
-void check_passages(const fs::path& content, const tables::Maps& maps, int map,
-                    ScriptInfo& brought) {
+void check_passages(const fs::path& content, const tables::Maps& maps, int map, ScriptInfo& info) {
     if (map < 1) return;  // the world map always has enough room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
-    check_map_paths(content, name, brought.people, brought.gates);
-    for (const Obstacle& person : brought.people) {
+    check_map_paths(content, name, info.people, info.gates);
+    for (const Obstacle& person : info.people) {
         if (person.blocked_place.empty()) continue;
         throw std::runtime_error("line " + std::to_string(person.line) + ": " + person.name +
                                  " blocks the way to " + person.blocked_place);
     }
     std::string message;
-    for (const Gate& gate : brought.gates) {
+    for (const Gate& gate : info.gates) {
         if (gate.bypass.empty()) continue;
         message +=
             (message.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
@@ -463,7 +465,8 @@ void make_script(const Folders& folders, Names names, int map, const fs::path& f
         check_map_exists(names.maps, map);
         ScriptInfo info;
         write_file(to, compile_script(file.empty() ? "" : read_file(file), names, map, &info));
-        if (map > 0) names.floors->ground_at(map, 0, 0);  // for `check_passages`
+        // `check_passages` depends on the ground of this map, so add it to the used files.
+        if (map > 0) names.floors->ground_at(map, 0, 0);
         write_file(list, info.ids + names.floors->used_files());
         check_passages(folders.content, names.maps, map, info);
         check_saved_flags(names.saved_flags[map], info.flags);

@@ -318,6 +318,10 @@ struct Condition {
     int id = 0, number = 0;
 };
 using Conditions = std::vector<Condition>;
+/// Returns the condition that a flag of the map isn't set.
+inline Condition unset_flag_condition(int flag) {
+    return {.subject = Condition::map_flag, .id = flag, .number = 0};
+}
 /// Reads conditions joined by "and", up to a comma or the end of the line.
 Conditions read_conditions(WordReader& words, LocalNames& local);
 /// Reads the number of a plant's real-time clock, from 1 on. Clock 0 belongs to the thaw room.
@@ -562,6 +566,8 @@ class MessageWriter {
     void add_line(std::string_view bytes) { (bytes_ += bytes) += '\0'; }
     void end_page(std::string_view ending);
     void jump_to_section(int section);
+    /// Removes the full-size image of the last speaker if it may still be visible.
+    void hide_full_size_image();
     void write_portraits(const ScriptLines& lines, std::size_t from, int indent);
     void write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     void write_page(const ScriptLines& lines, std::size_t& from);

@@ -124,6 +124,7 @@ void tumble_over(MessageWriter&, WordReader& words, ActionStep& part) {
     part.add_step("PT0");
 }
 
+/// A verb and the function that adds its codes, which script/text_moves.cpp reads.
 struct Verb {
     std::string_view word;
     void (*read)(MessageWriter& page, WordReader& words, ActionStep& part);
@@ -205,9 +206,11 @@ std::string read_character_actions(MessageWriter& page, WordReader& words) {
         ActionStep part{.speed = speed};
         read_action_step(page, words, part);
         speed = part.speed;
-        for (const std::string& leg : part.steps) {
-            const bool has_speed = leg.find(kInstantSpeed) != leg.npos || leg.starts_with('f');
-            code += (code.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
+        for (const std::string& step : part.steps) {
+            const bool has_speed = step.find(kInstantSpeed) != step.npos;
+            const bool is_balloon = step.starts_with('f');
+            code += (code.empty() ? "(" : "+(") + step +
+                    (has_speed || is_balloon ? "" : "," + speed) + ")";
         }
     } while (words.accept(","));
     if (code.empty())

@@ -8,7 +8,8 @@ namespace bake {
 namespace {
 
 constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"};
-constexpr int kMaxId = 200 * 200 - 1, kMaxNumber = 100'000'000;
+constexpr int kMaxId = 200 * 200 - 1;  ///< two digits in `encode_for_people`
+constexpr int kMaxNumber = 100'000'000;
 
 /// Reads a comparison such as "= 3". If it is optional and missing, the value has to be at least 1.
 void read_comparison(Condition& condition, WordReader& words, bool is_optional) {
@@ -83,12 +84,14 @@ Condition read_condition(WordReader& words, LocalNames& local) {
         condition.number = 1;
     } else if (words.accept("visited")) {
         condition.subject = Condition::visited;
+        // `saved::open_warp_points` begins with location 1.
         condition.id = words.read_destination(local.names).location - 1;
         condition.number = 1;
     } else if (words.peek() == "sown" || words.peek() == "grown") {
         condition.subject = Condition::plant;
         condition.comparison = Condition::at_least;
-        condition.number = words.read_word("") == "sown" ? 1 : 2;
+        constexpr int kSown = 1, kGrown = 2;
+        condition.number = words.read_word("sown or grown") == "sown" ? kSown : kGrown;
         condition.id = read_plant_clock(words);
     } else if (words.accept("beat")) {
         condition.id = seirinki::saved::map_visit_values[seirinki::beat_value::current_count].index;
@@ -116,7 +119,10 @@ Condition::Comparison opposite(Condition::Comparison is) {
     return kOpposites[is];
 }
 
-int code_of(const Condition& condition) { return 8 * condition.subject + condition.comparison; }
+int code_of(const Condition& condition) {
+    constexpr int kSubjectUnit = 8;  // leaves room for the comparison
+    return kSubjectUnit * condition.subject + condition.comparison;
+}
 
 void append_word(std::string& bytes, int number) {
     bytes += static_cast<char>(number);
@@ -153,7 +159,7 @@ std::string encode_for_people(const Condition& condition) {
     std::string bytes{static_cast<char>(kConditionCode), static_cast<char>(code_of(condition)),
                       static_cast<char>(condition.id % kBase),
                       static_cast<char>(condition.id / kBase)};
-    int remaining = condition.number + 1;
+    int remaining = condition.number + 1;  // because the number may be -1
     for (int i = 0; i < 4; ++i, remaining /= kBase) bytes += static_cast<char>(remaining % kBase);
     return bytes;
 }

@@ -71,11 +71,12 @@ void PartyTracker::follow_commands(std::string_view commands, int line) {
         if (!warps && !command.starts_with(kPartyMoves)) continue;
         const std::string_view arguments = command.substr(command.find('(') + 1);
         const int current_map = Destination{.is_current_map = true}.code();
+        const int code_per_map = Destination{.map = 1}.code();
         const int destination =
             warps ? static_cast<int>(std::strtol(arguments.data(), nullptr, 16)) : current_map;
         Positions moved;
         for (Position party : current) {
-            if (destination != current_map) party.map = destination / Destination{.map = 1}.code();
+            if (destination != current_map) party.map = destination / code_per_map;
             for (std::string_view codes = arguments; !codes.empty();) {
                 const std::size_t next = std::min(codes.find_first_of(",()+"), codes.size());
                 follow_step(party, codes.substr(0, next), line);
@@ -90,6 +91,8 @@ void PartyTracker::follow_commands(std::string_view commands, int line) {
 
 void PartyTracker::release_party() {
     sections_[section_].final_positions.merge(current);
+    // The player can now walk anywhere. The line shows that this isn't the unknown position at the
+    // start of the section.
     current = {Position{.line = Position::kUnknown}};
 }
 

@@ -17,7 +17,8 @@ using namespace seirinki;
 /// The length of the header in a file of land kinds. It is followed by the kind of land of every
 /// pattern: first those of the ground, then those of the upper layers.
 constexpr std::size_t kLandFileHeader = 140;
-constexpr char kNoFloor = '\xff';  ///< the level of cells without a floor
+constexpr std::size_t kCellsHeader = 4;  ///< bytes of the width and height before a map's cells
+constexpr char kNoFloor = '\xff';        ///< the level of cells without a floor
 
 int int16_at(std::string_view file, std::size_t at) {
     return static_cast<unsigned char>(file[at]) | static_cast<unsigned char>(file[at + 1]) << 8;
@@ -48,7 +49,7 @@ std::optional<std::size_t> Floors::Map::cell(int x, int y) const {
 
 int Floors::Map::terrain(std::size_t cell) const {
     const std::size_t land =
-        kLandFileHeader + static_cast<std::size_t>(int16_at(cells, 4 + 2 * cell));
+        kLandFileHeader + static_cast<std::size_t>(int16_at(cells, kCellsHeader + 2 * cell));
     return land < terrains.size() ? terrains[land] : int{kWall};
 }
 
@@ -101,7 +102,10 @@ class WalkSimulation {
             for (int facing = 0; facing < 4; ++facing) {
                 const Direction direction = direction_of(facing);
                 const PixelPosition to{at.x + direction.x * kStep, at.y + direction.y * kStep};
-                is_free(at, to, facing) ? visit(to) : slide_around_corner(at, direction);
+                if (is_free(at, to, facing))
+                    visit(to);
+                else
+                    slide_around_corner(at, direction);
             }
         }
         return cells.size() == kMinCells;
@@ -139,7 +143,9 @@ class WalkSimulation {
             }
         }
     }
+    /// Whether a character can walk from `from` to `to`. Only its two front corners count.
     bool is_free(PixelPosition from, PixelPosition to, int facing) const {
+        // By facing. 0 = upper left, 1 = upper right, 2 = lower left, 3 = lower right corner.
         constexpr std::array<int, 2> kLeading[] = {{1, 3}, {0, 1}, {2, 0}, {3, 2}};
         return can_stand(from, to, {kLeading[facing][0], kLeading[facing][1]});
     }
@@ -167,7 +173,7 @@ bool Floors::can_walk_away(int number, int x, int y) {
     const Map& floor = map(number);
     const auto terrain_at = [&](int mx, int my) {
         const std::optional<std::size_t> cell = floor.cell(mx, my);
-        const bool has_floor = cell && floor.levels[4 + *cell] != kNoFloor;
+        const bool has_floor = cell && floor.levels[kCellsHeader + *cell] != kNoFloor;
         return has_floor ? floor.terrain(*cell) : int{kWall};
     };
     constexpr int kHeights[] = {

@@ -37,6 +37,7 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     const std::size_t end = condition_end(line);
     if (end == std::string::npos) return lines.push_back(std::move(line));
     ScriptLine speech{line.number, line.indent + 1, line.text.substr(end)};
+    // A text that begins with ": " is spoken by the person that the party talks to.
     if (has_speaker(speech.text)) speech.text.erase(0, 2);
     line.text.resize(end);
     if (!can_open_block(line.text + " ")) line.text = "case " + line.text;
@@ -127,13 +128,16 @@ void resolve_room_positions(ScriptLine& line, const RoomCorners& corners) {
             continue;
         const std::string_view name = word_at(next + 1);
         const auto corner = corners.find(name);
-        const std::size_t x = next + 1 + name.size() + 1;
-        if (corner == corners.end() || x >= line.text.size()) continue;
-        const std::size_t y = x + word_at(x).size() + 1;
-        if (y >= line.text.size() || !is_cell(word_at(x)) || !is_cell(word_at(y))) continue;
-        const std::string position = shifted_cell(word_at(x), corner->second.first) + " " +
-                                     shifted_cell(word_at(y), corner->second.second);
-        line.text.replace(next + 1, y + word_at(y).size() - next - 1, position);
+        // The next two words after the name of the room.
+        const std::size_t x_start = next + 1 + name.size() + 1;
+        if (corner == corners.end() || x_start >= line.text.size()) continue;
+        const std::string_view x = word_at(x_start);
+        const std::size_t y_start = x_start + x.size() + 1;
+        if (y_start >= line.text.size() || !is_cell(x) || !is_cell(word_at(y_start))) continue;
+        const std::string_view y = word_at(y_start);
+        const std::string position =
+            shifted_cell(x, corner->second.first) + " " + shifted_cell(y, corner->second.second);
+        line.text.replace(next + 1, y_start + y.size() - next - 1, position);
     }
 }
 

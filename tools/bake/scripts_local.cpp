@@ -19,17 +19,18 @@ int flag_hash(std::string_view name) {
 }  // namespace
 
 void LocalNames::find_casts(const ScriptLines& lines) {
-    int players = 0;
+    int cast_size = 0;
     for (const ScriptLine& line : lines) {
-        if (line.indent == 0 && !line.text.empty()) players = 0;
+        if (line.indent == 0 && !line.text.empty()) cast_size = 0;
         if (!line.text.starts_with("cast ")) continue;
-        scene_count_ += players++ == 0;
-        largest_cast_ = std::max(largest_cast_, players);
+        if (cast_size == 0) ++scene_count_;
+        ++cast_size;
+        largest_cast_ = std::max(largest_cast_, cast_size);
         WordReader words(line);
         words.read_word("cast");
         scenes_by_actor_[words.read_word("a name")].push_back(scene_count_);
     }
-    scene_count_ = 0;
+    scene_count_ = 0;  // `set_scene` counts the scenes again while they are compiled
 }
 
 const std::vector<int>& LocalNames::scenes_with(const std::string& name) const {

@@ -109,12 +109,16 @@ void add_quests(Names& known_names, const fs::path& content) {
     for (const tables::QuestStart& start : tables::story_starts(content)) {
         std::vector<std::string>& begins = known_names.quests[start.quest].begins;
         for (const std::string& change : start.changes) {
+            // "120=1" changes a value, "B[120]=1" a flag.
+            constexpr std::string_view kFlag = "B[";
             const std::size_t equals = change.find('=');
-            const bool flag = change.starts_with("B[");
-            begins.push_back(
-                (flag ? "%F(" + change.substr(2, equals - 3) : "%H(" + change.substr(0, equals)) +
-                "," + change.substr(equals + 1) + ")%");
+            const bool is_flag = change.starts_with(kFlag);
+            const std::string id = is_flag ? change.substr(kFlag.size(), equals - 1 - kFlag.size())
+                                           : change.substr(0, equals);
+            begins.push_back((is_flag ? "%F(" : "%H(") + id + "," + change.substr(equals + 1) +
+                             ")%");
         }
+        // The first change sets the value of the chapter.
         begins.insert(begins.begin() + 1, {set_command(saved::next_destination, start.marker),
                                            set_command(saved::guide_step, start.advice)});
     }
@@ -126,7 +130,10 @@ void add_quests(Names& known_names, const fs::path& content) {
 void read_recipes(Names& known_names, std::string_view recipes) {
     const ScriptLines lines = read_script(recipes);
     for (std::size_t at = 0; at < lines.size();) {
-        lines[at].text.empty() ? static_cast<void>(++at) : read_recipe(known_names, lines, at);
+        if (lines[at].text.empty())
+            ++at;
+        else
+            read_recipe(known_names, lines, at);
     }
 }
 

@@ -93,7 +93,7 @@ void NewsFinder::read_cases(const ScriptLines& lines, std::size_t from, int inde
     const std::size_t end = block_end(lines, from, indent);
     for (std::size_t at = from; at < end; ++at) {
         if (is_branch(lines[at].text)) {
-            at = block_end(lines, at + 1, lines[at].indent) - 1;
+            at = block_end(lines, at + 1, lines[at].indent) - 1;  // continues behind the branch
         } else if (has_news(lines[at].text, scenes_, local_.names.values)) {
             return cases_.push_back({outer_conditions, true});
         }
@@ -108,7 +108,7 @@ void NewsFinder::read_cases(const ScriptLines& lines, std::size_t from, int inde
         at = block_end(lines, inner, depth) - 1;
         Conditions both = outer_conditions;
         if (words.accept("once"))
-            both.push_back({Condition::map_flag, Condition::equal, once_flag(lines, inner), 0});
+            both.push_back(unset_flag_condition(once_flag(lines, inner)));
         else if (!words.at_end())
             std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
         read_cases(lines, inner, depth, both);
@@ -130,6 +130,7 @@ void NewsFinder::add(const std::vector<int>& people, const std::string& name,
     read_cases(lines, from, 0, {});
     const auto is_news = [](const Case& speech_case) { return speech_case.has_news; };
     if (std::ranges::none_of(cases_, is_news)) return;
+    // Cases behind the last one with news make no difference.
     while (!is_news(cases_.back())) cases_.pop_back();
     // In a large group, such as a column of soldiers, only one person gets a balloon, because the
     // balloons would hide the others.

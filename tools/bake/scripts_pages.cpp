@@ -14,6 +14,13 @@ namespace {
 constexpr std::string_view kColon = "：";
 constexpr int kMaxLines = 3, kMaxLineLength = 34, kMaxBrightLength = 14;
 
+// Codes that end a page, see script/message_feed.cpp.
+constexpr std::string_view kPageEnd = "\\K", kMessageEnd = "\\E";
+constexpr std::string_view kPageTurnsAlone = "\\s";
+constexpr std::string_view kMovesContinue = "\\k";  ///< doesn't wait until movements are finished
+
+constexpr int kNoScene = 0;  ///< value of `kCurrentScene`: only the people of the map are there
+
 /// Characters that authors type but that have a different code in the game's character set. Two
 /// dashes become one long stroke, because with a gap they would look like 一一.
 constexpr std::pair<std::string_view, std::string_view> kReplacedCharacters[] = {
@@ -25,7 +32,7 @@ std::string to_full_width(std::string_view text) {
     std::string result;
     bool is_command = false;
     for (const char c : text) {
-        is_command ^= c == '%';
+        if (c == '%') is_command = !is_command;
         if (is_command || c == '%' || c < ' ')
             result += c;
         else
@@ -64,10 +71,10 @@ int visible_length(std::string_view text) {
     int visible_count = 0;
     bool is_inside_command = false;
     for (const char c : text) {
-        const bool begins = (c & 0xc0) != 0x80;
+        const bool begins_character = (c & 0xc0) != 0x80;  // in UTF-8
         if (c == '%')
             is_inside_command = !is_inside_command;
-        else if (!is_inside_command && begins)
+        else if (!is_inside_command && begins_character)
             ++visible_count;
     }
     return visible_count;
@@ -154,26 +161,28 @@ std::string MessageWriter::with_name_codes(std::string text) const {
 }
 
 void MessageWriter::end_page(std::string_view ending) {
-    if (is_page_open_ || !pending_code_.empty())
-        (bytes_ += std::exchange(pending_code_, {})) += ending;
+    if (is_page_open_ || !pending_code_.empty()) {
+        bytes_ += pending_code_;
+        bytes_ += ending;
+        pending_code_.clear();
+    }
     is_page_open_ = has_text_ = false;
 }
 
 void MessageWriter::run_with_text(const std::string& code) {
-    if (has_text_) end_page("\\K");
+    if (has_text_) end_page(kPageEnd);
     pending_code_ += code;
 }
 
 void MessageWriter::run_alone(const std::string& code) {
-    end_page("\\K");
+    end_page(kPageEnd);
     pending_code_ = code;
-    end_page("\\K");
+    end_page(kPageEnd);
 }
 
 void MessageWriter::run_in_same_frame(const std::string& code) {
-    constexpr std::string_view kEnd = "\\K";
     if (bytes_.size() == same_frame_end_ && pending_code_.empty() && !is_page_open_) {
-        bytes_.insert(bytes_.size() - kEnd.size(), code);
+        bytes_.insert(bytes_.size() - kPageEnd.size(), code);
     } else {
         run_alone(code);
     }
@@ -181,34 +190,39 @@ void MessageWriter::run_in_same_frame(const std::string& code) {
 }
 
 void MessageWriter::end_branch(const std::string& code) {
-    end_page("\\K");
+    end_page(kPageEnd);
     pending_code_ = code;
-    end_page("\\E");
+    end_page(kMessageEnd);
     is_unreachable_ = true;
 }
 
+void MessageWriter::hide_full_size_image() {
+    if (shows_full_size_image_) run_with_text(std::string(kHidePicture));
+    shows_full_size_image_ = false;
+}
+
 void MessageWriter::jump_to_scene(int section) {
-    if (std::exchange(shows_full_size_image_, false)) run_with_text(std::string(kHidePicture));
+    hide_full_size_image();
     jump_to_section(section);
     party_.continue_with(section);
     is_unreachable_ = true;
 }
 
 void MessageWriter::run_in_background(const std::string& code) {
-    end_page("\\K");
+    end_page(kPageEnd);
     pending_code_ = code;
-    end_page("\\k");
+    end_page(kMovesContinue);
 }
 
 void MessageWriter::start_feature(const std::string& request) {
-    end_page("\\K");
+    end_page(kPageEnd);
     bytes_ += "\\G(" + request + ")\\K";
 }
 
 void MessageWriter::ask_with_feature(const std::string& request, const ScriptLine& line) {
     if (!has_text_)
         script_error(line, "the question is missing: \"@who\" must follow a line of dialogue");
-    end_page("\\s");
+    end_page(kPageTurnsAlone);
     start_feature(request);
 }
 
@@ -227,7 +241,7 @@ void MessageWriter::write_portraits(const ScriptLines& lines, std::size_t from, 
                  to_three_digits(portrait->second).substr(1) + "0000%");
         is_page_open_ = true;
     }
-    end_page("\\K");
+    end_page(kPageEnd);
 }
 
 /// Returns the speaker and text of a line of dialogue, or nothing for other lines. ": …" is spoken
@@ -310,9 +324,9 @@ MessageWriter::Speech MessageWriter::parse_speech(const ScriptLine& line, std::s
 void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech speech = *find_speech(first);
-    if (has_text_) end_page("\\K");
-    if (std::exchange(shows_full_size_image_, speech.is_full_size) && !speech.is_full_size)
-        pending_code_ += kHidePicture;
+    if (has_text_) end_page(kPageEnd);
+    if (shows_full_size_image_ && !speech.is_full_size) pending_code_ += kHidePicture;
+    shows_full_size_image_ = speech.is_full_size;
     bytes_ += std::exchange(pending_code_, {}) + speech.commands + "%N" +
               to_three_digits(speech.speaker) + "%";
     std::string text(speech.text);
@@ -414,31 +428,36 @@ MessageWriter::Answer MessageWriter::read_answer(const ScriptLine& line) {
     return answer;
 }
 
-/// Writes the texts of the answers, and the code that waits for the player's choice.
+/// Writes the texts of the answers, and the code that waits for the player's choice. The other
+/// codes are: C = answer for the back key, S = answer on which the cursor starts, R = shuffled
+/// answers, Q = notice board.
 void MessageWriter::write_answers(const ScriptLines& lines, const std::vector<std::size_t>& answers,
                                   int depth, bool is_on_notice) {
     constexpr std::size_t kMaxShuffled = 4;
-    std::string back_answer;  // the answer for the back key
-    bool is_shuffled = false;
+    constexpr int kFramesPerSecond = 60;
+    std::string codes;
+    bool has_back_answer = false, is_shuffled = false;
     for (std::size_t i = 0; i < answers.size(); ++i) {
         const ScriptLine& line = lines[answers[i]];
         const Answer answer = read_answer(line);
         is_shuffled |= answer.is_shuffled;
-        if (answer.is_for_back_key && !back_answer.empty())
+        if (answer.is_for_back_key && has_back_answer)
             script_error(
                 line, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
         const std::string number = std::to_string(i);
-        if (answer.is_for_back_key) back_answer = "\\C" + number;
-        if (answer.has_cursor) back_answer += "\\S" + number;
-        if (answer.seconds) add_line("%c(HURRY=" + std::to_string(60 * answer.seconds) + ")%");
+        has_back_answer |= answer.is_for_back_key;
+        if (answer.is_for_back_key) codes += "\\C" + number;
+        if (answer.has_cursor) codes += "\\S" + number;
+        if (answer.seconds)
+            add_line("%c(HURRY=" + std::to_string(kFramesPerSecond * answer.seconds) + ")%");
         check_text_codes(line, answer.text);
         add_line("\\P" + to_sjis(line, with_name_codes(to_full_width(answer.text))) + "\\P");
     }
     if (is_shuffled && answers.size() > kMaxShuffled)
         script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
-    if (is_shuffled) back_answer += "\\R";
-    if (is_on_notice) back_answer += "\\Q";
-    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+    if (is_shuffled) codes += "\\R";
+    if (is_on_notice) codes += "\\Q";
+    add_line(codes + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
 }
 
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
@@ -462,7 +481,7 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     if (!has_text_ && !is_on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
-    end_page("\\s");
+    end_page(kPageTurnsAlone);
     add_line("%c(SEL_MSG=1)%");
     const bool are_all_short = std::ranges::all_of(answers, [&](std::size_t answer) {
         return visible_length(read_answer(lines[answer]).text) <= kMaxBrightLength;
@@ -476,6 +495,7 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
     const PartyTracker::Positions before = party_.current;
     PartyTracker::Positions end_positions;
     for (std::size_t i = 0; i < answers.size(); ++i) {
+        // Questions within questions have their own labels.
         add_line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
         std::size_t at = answers[i] + 1;
         shows_full_size_image_ = had_picture;
@@ -493,7 +513,7 @@ void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, in
 
 void MessageWriter::jump_to_section(int section) {
     is_unreachable_ = false;
-    end_page("\\K");
+    end_page(kPageEnd);
     add_line("%R(" + std::to_string(section) + ")%\\K");
 }
 
@@ -535,11 +555,10 @@ void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, in
             if (!words.accept("if")) words.accept("case");
             const std::optional<int> once = read_once_flag(words);
             const Conditions conditions =
-                once ? Conditions{{Condition::map_flag, Condition::equal, *once, 0}}
-                     : read_conditions(words, local_);
+                once ? Conditions{unset_flag_condition(*once)} : read_conditions(words, local_);
             const std::string condition_code = encode_for_messages(conditions);
             words.expect_end();
-            end_page("\\K");
+            end_page(kPageEnd);
             add_line("%j(" + condition_code + ":" + std::to_string(true_section) + ":" +
                      std::to_string(false_section) + ")%\\K");
             add_line(section_label(true_section));
@@ -574,13 +593,14 @@ void MessageWriter::write_until(const ScriptLines& lines, std::size_t at) {
         local_.flag_id(words.line(), name_ + " until " + std::to_string(++until_count_), true);
     Conditions conditions = read_conditions(words, local_);
     words.expect_end();
-    conditions.insert(conditions.begin(), {Condition::map_flag, Condition::equal, flag, 1});
+    conditions.insert(conditions.begin(),
+                      {.subject = Condition::map_flag, .id = flag, .number = 1});
     for (const Condition& condition : conditions) waiting_sections_ += encode_for_people(condition);
     const int section = next_section_++;
     waiting_sections_ +=
         {kEndOfEntry, static_cast<char>(section % kBase), static_cast<char>(section / kBase)};
-    if (std::exchange(shows_full_size_image_, false)) run_with_text(std::string(kHidePicture));
-    if (has_actors_ || inherits_actors_) run_with_text(set_command(kCurrentScene, 0));
+    hide_full_size_image();
+    if (has_actors_ || inherits_actors_) run_with_text(set_command(kCurrentScene, kNoScene));
     end_branch("%c(MARK=" + std::to_string(flag) + ")%");
     party_.release_party();
     is_unreachable_ = false;
@@ -642,7 +662,8 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
             ++from;
         } else if (text.starts_with("cast ")) {
             // The people of a scene appear with its first page and disappear with its last.
-            if (!std::exchange(has_actors_, true)) {
+            if (!has_actors_) {
+                has_actors_ = true;
                 fade_out = opening_fade_out(lines, from);
                 if (fade_out < lines.size()) write_command(lines[fade_out], depth);
                 run_alone(set_command(kCurrentScene, local_.scene()));
@@ -654,7 +675,7 @@ void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int 
             write_until(lines, from++);
         } else if (text.starts_with('@')) {
             if (has_actors_ && indent == 0 && ends_with_fade_in(lines, from))
-                run_alone(set_command(kCurrentScene, 0));
+                run_alone(set_command(kCurrentScene, kNoScene));
             write_command(source, depth);
             ++from;
         } else if (text.starts_with('?')) {
@@ -688,9 +709,9 @@ void MessageWriter::write_section(const std::vector<int>& numbers, const std::st
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     write_portraits(lines, from, indent);
     write_body(lines, from, indent, 0);
-    const bool inherited = std::exchange(inherits_actors_, false);
-    if (std::exchange(has_actors_, false) || inherited)
-        run_with_text(set_command(kCurrentScene, 0));
+    const bool had_actors = has_actors_ || inherits_actors_;
+    has_actors_ = inherits_actors_ = false;
+    if (had_actors) run_with_text(set_command(kCurrentScene, kNoScene));
     add_line(std::exchange(pending_code_, {}) + "\\E");
     party_.release_party();
     is_page_open_ = has_text_ = is_unreachable_ = false;

@@ -37,7 +37,9 @@ namespace trait = seirinki::trait;
 namespace event_kind = seirinki::event_kind;
 
 /// The behaviour of a person or thing on the field (see field/actors/character_records.cpp).
-enum CharacterType { kPerson, kFlatObject = 2, kBlock = 5, kPlaceholder = 13 };
+enum CharacterType { kPerson, kFlatObject = 2, kSpecial = 5, kPlaceholder = 13 };
+constexpr int kPushableBlock = 5;                    ///< movement type of a `kSpecial` character
+constexpr int kPortableThing = 3, kPartnerType = 4;  ///< values of `special_type`
 struct CharacterOption {
     std::string_view word;
     int kind = kPerson, movement_type = movement::stationary;
@@ -47,9 +49,10 @@ constexpr CharacterOption kCharacterOptions[] = {
     {"stands"},
     {"follows", kPerson, movement::companion},
     {"drifts", kPerson, movement::drifts_to_party},
-    {"pushable", kBlock, 5},  // a block that stays where it was pushed
-    {"portable", kPerson, movement::stationary, 0, 3},
-    {"partner", kPerson, movement::stationary, 0, 4},  // a party member who walks separately
+    {"pushable", kSpecial, kPushableBlock},  // a block that stays where it was pushed
+    {"portable", kPerson, movement::stationary, 0, kPortableThing},
+    {"partner", kPerson, movement::stationary, 0,
+     kPartnerType},  // a party member who walks separately
     {"plate", kFlatObject, movement::floor_plate},
     {"flat", kFlatObject, movement::stationary},  // the party walks over it
     {"travels", kFlatObject, movement::floor},    // along the path of the map's `floor`
@@ -122,27 +125,33 @@ struct CharacterEntry {
         return kShadowless + (opacity ? opacity : kOpaque);
     }
 
+    /// Returns the record in the format that `read_character` reads (see
+    /// field/actors/character_records.cpp).
     std::string bytes() const {
-        std::string record(20, '\0');
-        record[0] = kEndOfEntry;
-        record[1] = static_cast<char>(image);
-        record[2] = static_cast<char>(facing);
-        record[3] = static_cast<char>(options.kind << 4 | (options.movement_type & 15));
-        record.replace(4, 2, two_bytes(x));
-        record.replace(6, 2, two_bytes(y));
-        record[9] = static_cast<char>(width);
-        record[8] = static_cast<char>(options.special_type);
-        record[10] = static_cast<char>(height);
-        record[11] = static_cast<char>(options.movement_type >> 4 | options.behaviour >> 8 << 1);
-        record[13] = static_cast<char>(
-            is_separate_member | is_alternative << 1 | starts_when_standing << 2 | seat << 3 |
-            (image >> 8 & 3) << 5 | (is_actor ? seirinki::CharacterRecord::kOneSceneFlag : 0));
-        record[12] = static_cast<char>(offset_x);
-        record[14] = static_cast<char>(offset_y);
-        record[15] = static_cast<char>(options.behaviour);
-        record[17] = '\xff';
-        record[18] = static_cast<char>(opacity_code());
-        record[19] = static_cast<char>(turn_or_size);
+        constexpr char kNoEvent = '\xff';
+        // Values that don't fit into their own byte continue in one of these two.
+        const int more_traits = options.movement_type >> 4 | options.behaviour >> 8 << 1;
+        const int flags = is_separate_member | is_alternative << 1 | starts_when_standing << 2 |
+                          seat << 3 | (image >> 8 & 3) << 5 |
+                          (is_actor ? seirinki::CharacterRecord::kOneSceneFlag : 0);
+        std::string record{kEndOfEntry};
+        const auto add = [&](int byte) { record += static_cast<char>(byte); };
+        add(image);
+        add(facing);
+        add(options.kind << 4 | (options.movement_type & 15));
+        record += two_bytes(x) + two_bytes(y);
+        add(options.special_type);
+        add(width);
+        add(height);
+        add(more_traits);
+        add(offset_x);
+        add(flags);
+        add(offset_y);
+        add(options.behaviour);
+        add(0);  // only used for treasure boxes
+        add(kNoEvent);
+        add(opacity_code());
+        add(turn_or_size);
         return record;
     }
 };
@@ -168,10 +177,13 @@ void read_record(CharacterEntry& record, WordReader& words, const Names& names) 
         const auto* found =
             std::ranges::find(kCharacterOptions, words.peek(), &CharacterOption::word);
         if (found != std::end(kCharacterOptions)) {
-            if (found->behaviour && std::exchange(keeps_behaviour, false))
+            // After a comma, the first behaviour replaces those of the previous position.
+            if (found->behaviour && keeps_behaviour) {
                 record.options.behaviour = 0;
+                keeps_behaviour = false;
+            }
             record.options = combined(record.options, *found);
-            if (words.accept("plate")) record.image = kPlateImage;
+            if (found->word == "plate") record.image = kPlateImage;
             if (found->word == "partner") record.is_separate_member = true;
             words.accept(found->word);
         } else if (words.accept("at")) {
@@ -236,7 +248,7 @@ void Cast::add_party() {
     if (next_id_ > 0) return;
     characters_ += CharacterEntry{.image = 1}.bytes();
     characters_ += CharacterEntry{.options = {"", kPlaceholder, 0}}.bytes();
-    next_id_ = 2;
+    next_id_ = 2;  // behind these two records
 }
 
 std::string encode_for_people(const Conditions& conditions) {
@@ -277,7 +289,8 @@ void Cast::add_actors(const ScriptLines& lines, std::size_t from) {
         words.read_word("cast");
         const std::string name = words.read_word("a name");
         std::string& records = actors_[static_cast<std::size_t>(actor)];
-        local_.add_person(words, name, first_actor_ + actor++);
+        local_.add_person(words, name, first_actor_ + actor);
+        ++actor;
         const std::string look = local_.names.find(NameKind::look, name);
         CharacterEntry record{.image = look.empty() ? 0 : std::stoi(look),
                               .is_separate_member = true,
@@ -293,18 +306,20 @@ void Cast::add_actors(const ScriptLines& lines, std::size_t from) {
 
 /// Adds the ship and the airship at the places where the party left them.
 void Cast::add_vehicles(WordReader& words) {
-    constexpr int kShip = 41, kAirship = 42;
+    namespace saved = seirinki::saved;
+    constexpr int kShip = 41, kAirship = 42;  // looks
     if (next_id_ != 0) words.fail("the line \"vehicles\" must be above all people and things");
-    const auto parked_condition = [](int flag) {
-        return encode_for_people({.subject = Condition::flag, .id = flag, .number = 1});
+    const auto parked_condition = [](seirinki::SavedValue flag) {
+        return encode_for_people({.subject = Condition::flag, .id = flag.index, .number = 1});
     };
+    constexpr char kShipId = 1;  // the party is 0
     characters_ += CharacterEntry{.image = 1}.bytes();
-    characters_ += CharacterEntry{.image = kShip}.bytes() + parked_condition(54);
+    characters_ += CharacterEntry{.image = kShip}.bytes() + parked_condition(saved::ship_parked);
     characters_ += CharacterEntry{.image = kAirship, .options = {"", kFlatObject}}.bytes() +
-                   parked_condition(58);
+                   parked_condition(saved::airship_parked);
     characters_ += CharacterEntry{.options = {"", kPlaceholder, 0}}.bytes();
-    event_kinds_ += {kEndOfEntry, event_kind::board_ship, kTarget, 1};
-    next_id_ = 4;
+    event_kinds_ += {kEndOfEntry, event_kind::board_ship, kTarget, kShipId};
+    next_id_ = 4;  // behind these four records
 }
 
 /// Reads "person NAME at X Y looks LOOK [faces DIRECTION] [when …]". After a comma, the same person
@@ -332,8 +347,7 @@ void Cast::add_person(WordReader& words) {
                   2 * record.y + record.offset_y / kHalfCell, words.line().number},
                  when});
         characters_ += record.bytes() + encode_for_people(when);
-        if (leaves)
-            characters_ += encode_for_people({Condition::map_flag, Condition::equal, flag, 0});
+        if (leaves) characters_ += encode_for_people(unset_flag_condition(flag));
         for (const int scene : local_.scenes_with(name)) characters_ += not_in_scene(scene);
         record.is_alternative = true;
     } while (words.accept(","));
@@ -342,19 +356,36 @@ void Cast::add_person(WordReader& words) {
 
 /// Reads "way X Y WIDTH HEIGHT to PLACE X Y FACING [unmarked] [when …]".
 void Cast::add_exit(WordReader& words) {
+    // Bytes of the record, see `ScriptWarp` in field/actors/warps.cpp. Positions have two bytes.
+    enum ExitByte : std::size_t {
+        kFacing = 2,
+        kVehicle = 3,
+        kColumn = 4,
+        kRow = 6,
+        kWidth = 8,
+        kHeight = 9,
+        kDestinationColumn = 10,
+        kDestinationRow = 12,
+        kDestinationFacing = 14,
+        kDestinationMap = 15,
+        kLocation = 18,
+        kWarpPoint = 19,
+        kExitBytes = 20
+    };
+    constexpr char kOnFoot = '\xd0';
     add_party();
-    std::string record(20, '\0');
+    std::string record(kExitBytes, '\0');
     record[0] = kStartOfExit;
-    record[3] = '\xd0';
+    record[kVehicle] = kOnFoot;
     Box bounds;
     bounds.x = words.read_number("a column");
     bounds.y = words.read_number("a row");
     bounds.width = words.read_number("a width");
     bounds.height = words.read_number("a height");
-    record.replace(4, 2, two_bytes(bounds.x));
-    record.replace(6, 2, two_bytes(bounds.y));
-    record[8] = static_cast<char>(bounds.width);
-    record[9] = static_cast<char>(bounds.height);
+    record.replace(kColumn, 2, two_bytes(bounds.x));
+    record.replace(kRow, 2, two_bytes(bounds.y));
+    record[kWidth] = static_cast<char>(bounds.width);
+    record[kHeight] = static_cast<char>(bounds.height);
     if (!words.accept("to")) words.fail("expected \"way X Y WIDTH HEIGHT to PLACE X Y FACING\"");
     const Destination goal = words.read_destination(local_.names);
     if (!goal.is_current_map && !first_exit_) first_exit_ = bounds;
@@ -362,13 +393,13 @@ void Cast::add_exit(WordReader& words) {
     const int map_id = goal.is_current_map ? local_.map : goal.map;
     local_.check_position(words.line(), map_id, x, y, true);
     local_.check_not_stuck(words.line(), map_id, seirinki::kCellSize * x, seirinki::kCellSize * y);
-    record.replace(10, 2, two_bytes(x));
-    record.replace(12, 2, two_bytes(y));
-    record[2] = record[14] = static_cast<char>(read_facing(words));
-    record[15] = static_cast<char>(goal.code());
-    if (!goal.is_current_map) record[18] = static_cast<char>(goal.location + 1);
+    record.replace(kDestinationColumn, 2, two_bytes(x));
+    record.replace(kDestinationRow, 2, two_bytes(y));
+    record[kFacing] = record[kDestinationFacing] = static_cast<char>(read_facing(words));
+    record[kDestinationMap] = static_cast<char>(goal.code());
+    if (!goal.is_current_map) record[kLocation] = static_cast<char>(goal.location + 1);
     // After the first visit, the party can return by warp.
-    if (!words.accept("unmarked")) record[19] = static_cast<char>(goal.location);
+    if (!words.accept("unmarked")) record[kWarpPoint] = static_cast<char>(goal.location);
     characters_ += record + encode_for_people(read_when(words));
     words.expect_end();
 }
@@ -389,20 +420,20 @@ int Cast::add_touch(WordReader& words, std::optional<int> once_flag, std::size_t
         record.height = words.read_number("a height");
     }
     record.starts_when_standing = words.accept("standing");
-    const bool sought = words.accept("sought");
+    const bool is_objective = words.accept("sought");
     if (words.accept("shunned")) record.options.behaviour = trait::avoided;
     const Conditions when = read_when(words);
-    touches_.push_back(
-        {{2 * record.x + record.offset_x / kHalfCell, 2 * record.y + record.offset_y / kHalfCell,
-          2 * record.width, 2 * record.height},
-         when,
-         record.starts_when_standing,
-         sought,
-         words.line().number,
-         first_line});
+    const Box half_cells{2 * record.x + record.offset_x / kHalfCell,
+                         2 * record.y + record.offset_y / kHalfCell, 2 * record.width,
+                         2 * record.height};
+    touches_.push_back({.bounds = half_cells,
+                        .when = when,
+                        .starts_when_standing = record.starts_when_standing,
+                        .is_objective = is_objective,
+                        .line = words.line().number,
+                        .first_line = first_line});
     characters_ += record.bytes() + encode_for_people(when);
-    if (once_flag)
-        characters_ += encode_for_people({Condition::map_flag, Condition::equal, *once_flag, 0});
+    if (once_flag) characters_ += encode_for_people(unset_flag_condition(*once_flag));
     words.expect_end();
     return number;
 }
@@ -421,7 +452,8 @@ int Cast::add_look(WordReader& words) {
             record.width = words.read_number("a width");
             record.height = words.read_number("a height");
         }
-        record.is_alternative = std::exchange(is_alternative, true);
+        record.is_alternative = is_alternative;
+        is_alternative = true;
         characters_ += record.bytes() + encode_for_people(read_when(words));
     } while (words.accept(","));
     words.expect_end();

@@ -36,8 +36,8 @@ constexpr Operation kOperations[] = {
 class LabelIds {
   public:
     int operator[](const std::string& name) {
-        const auto [found, added] = numbers_.try_emplace(name, next_);
-        next_ += added;
+        const auto [found, is_new] = numbers_.try_emplace(name, next_);
+        if (is_new) ++next_;
         return found->second;
     }
 

@@ -188,13 +188,13 @@ std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNa
         if (!block_contains(touch, continues_story)) continue;
         Gate gate{touch.bounds, touch.line};
         for (const Cast::Touch& other_touch : cast.touches()) {
+            if (&other_touch == &touch || !implies_all(touch.when, other_touch.when)) continue;
             const bool is_same_scene = block_contains(other_touch, [&](const std::string& text) {
                 return text == lines[touch.first_line].text;
             });
-            if (&other_touch != &touch && implies_all(touch.when, other_touch.when) &&
-                (is_same_scene || (!block_contains(other_touch, continues_story) &&
-                                   block_contains(other_touch, sends_party_back))))
-                gate.blocked_areas.push_back(other_touch.bounds);
+            const bool only_stops_party = !block_contains(other_touch, continues_story) &&
+                                          block_contains(other_touch, sends_party_back);
+            if (is_same_scene || only_stops_party) gate.blocked_areas.push_back(other_touch.bounds);
         }
         for (const Cast::PlacedPerson& person : cast.placed_people()) {
             if (implies_all(touch.when, person.when)) gate.people.push_back(person.obstacle);

@@ -8,12 +8,12 @@ namespace {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-/// Returns a sound in the format of messages: its channel and two digits. Channel 1 starts at sound
-/// 14, channel 4 at sound 113.
+/// Returns a sound in the format of messages: a channel and two digits. The game adds an offset to
+/// the digits, which depends on the channel.
 std::string sound_code(int number) {
-    constexpr int kFirst = 14, kSecondRangeStart = 113;
-    return number < kSecondRangeStart ? "1" + two_digits(number - kFirst + 1)
-                                      : "4" + two_digits(number - 100);
+    constexpr int kEffectSoundOffset = 13, kExtraSoundOffset = 100, kFirstExtraSound = 113;
+    return number < kFirstExtraSound ? "1" + two_digits(number - kEffectSoundOffset)
+                                     : "4" + two_digits(number - kExtraSoundOffset);
 }
 
 /// An argument that can be used in braces, and the function that reads it.

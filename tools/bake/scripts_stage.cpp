@@ -10,6 +10,14 @@ namespace {
 
 constexpr int kAtOnce = 2;  ///< length of a zoom in frames that looks immediate
 
+// In commands such as "%m230(R9)%", these numbers move the view instead of a character: by a number
+// of cells, or to a position.
+constexpr std::string_view kMoveViewBy = "%m230(", kMoveViewTo = "%m231(";
+// Codes behind the steps of a path. Others can move meanwhile.
+constexpr std::string_view kRepeatForever = "+L00+A00%", kRepeatUntilCaught = "+L01+A00%";
+/// The scene continues during the path.
+constexpr std::string_view kMeanwhile = "+M00";
+
 std::string to_text(int number) { return std::to_string(number); }
 
 /// Reads a path back and forth: "兵士 R6,W30 L6,W30".
@@ -21,16 +29,16 @@ std::string read_patrol_route(MessageWriter& page, WordReader& words) {
 }
 /// Makes a person keep walking after the scene, while the player controls the party.
 void start_patrol(MessageWriter& page, WordReader& words) {
-    page.run_in_background(read_patrol_route(page, words) + "+L00+A00%");
+    page.run_in_background(read_patrol_route(page, words).append(kRepeatForever));
 }
 /// Makes a person walk back and forth. The scene continues when the party has caught them.
 void start_chase(MessageWriter& page, WordReader& words) {
-    page.run_alone(read_patrol_route(page, words) + "+L01+A00%");
+    page.run_alone(read_patrol_route(page, words).append(kRepeatUntilCaught));
 }
 
 /// Reads "@while 女の子 jumps 3": the next command doesn't wait until these actions are finished.
 void run_meanwhile(MessageWriter& page, WordReader& words) {
-    page.run_in_background(read_actions(page, words, "+M00"));
+    page.run_in_background(read_actions(page, words, kMeanwhile));
 }
 
 /// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
@@ -68,10 +76,11 @@ std::string read_view_move(MessageWriter& page, WordReader& words) {
     for (const auto& [direction, letter] : kDirections) {
         if (!words.accept(direction)) continue;
         const std::string cells = words.read_cell();
-        return ease_code + "%m230(" + letter + cells + ",S" + to_text(read_speed(words)) + ")";
+        return ease_code + std::string(kMoveViewBy) + letter + cells + ",S" +
+               to_text(read_speed(words)) + ")";
     }
     const std::string to = words.accept("back") ? "MC=0" : read_view_target(page, words);
-    return ease_code + "%m231(" + to + ",S" + to_text(read_speed(words)) + ")";
+    return ease_code + std::string(kMoveViewTo) + to + ",S" + to_text(read_speed(words)) + ")";
 }
 /// Reads "@view". "beside フォルク" splits the view between the party and another character until
 /// "view whole".
@@ -81,31 +90,39 @@ void move_view(MessageWriter& page, WordReader& words) {
     if (words.accept("whole")) return page.run_alone("%X1(0)%");
     const bool is_background = words.accept("meanwhile");
     const std::string code = read_view_move(page, words);
-    is_background ? page.run_in_background(code + "+M00%") : page.run_alone(code + "%");
+    if (is_background)
+        page.run_in_background(code + std::string(kMeanwhile) + "%");
+    else
+        page.run_alone(code + "%");
 }
 
 /// Reads "@cut on タミー" or "@cut to 30 14": moves the view immediately.
 void cut_view(MessageWriter& page, WordReader& words) {
-    page.run_in_same_frame("%m231(" + read_view_target(page, words) + ",J)%");
+    page.run_in_same_frame(std::string(kMoveViewTo) + read_view_target(page, words) + ",J)%");
 }
 
 std::string zoom_code(int percent, int frames) {
-    return "%E(21," + to_text(std::max(1, frames / 2)) + "," + to_text(percent) + ",0,0)%";
+    const int frame_pairs = std::max(1, frames / 2);  // transitions are measured in these
+    return "%E(21," + to_text(frame_pairs) + "," + to_text(percent) + ",0,0)%";
 }
 /// Reads "@zoom 140 in 60" or "@zoom back".
 void zoom_view(MessageWriter& page, WordReader& words) {
     const int percent = words.accept("back") ? 100 : words.read_number("a percentage");
     const int frames = words.accept("in") ? words.read_number("a number of frames") : 60;
     const std::string code = zoom_code(percent, frames);
-    frames <= kAtOnce ? page.run_in_same_frame(code) : page.run_alone(code);
+    if (frames <= kAtOnce)
+        page.run_in_same_frame(code);
+    else
+        page.run_alone(code);
 }
 
 /// Reads "@near 4 68 230": shows a cell in the middle of the screen, at this zoom in percent, until
 /// the scene ends or reaches "@far". The view may then reach beyond the edges of the room.
 void zoom_to_cell(MessageWriter& page, WordReader& words) {
     const std::string x = words.read_cell(), y = words.read_cell();
-    page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 1) + "%m231(X" + x + ",Y" + y +
-                           ",J)%" + zoom_code(words.read_number("a percentage"), kAtOnce));
+    page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 1) + std::string(kMoveViewTo) +
+                           "X" + x + ",Y" + y + ",J)%" +
+                           zoom_code(words.read_number("a percentage"), kAtOnce));
 }
 void reset_free_scroll(MessageWriter& page, WordReader&) {
     page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 0));
@@ -117,6 +134,8 @@ void change_tint(MessageWriter& page, WordReader& words) {
     const std::string name(words.peek());
     std::string code = words.read_meaning(page.names(), NameKind::tint);
     if (words.accept("in")) {
+        // "0,FRAMES,…" ends the tint. "1,COLOUR,PERCENT" sets one, "1,COLOUR,-1,PERCENT,FRAMES"
+        // gradually (see script/scene_tint.h).
         const std::string frames = to_text(std::max(1, words.read_number("a number of frames")));
         const std::size_t colour = code.find(','), percent = code.find(',', colour + 1);
         if (code.starts_with("0,30,")) {
@@ -143,9 +162,10 @@ constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE
                kTrail[] = "TRAIL";
 
 /// Fills the screen with a colour. Texts stay in front of it.
-template <int Kind>
+enum ScreenFill { kBlack = 1, kWhite = 3 };  // values of `saved::screen_fill`
+template <ScreenFill Colour>
 void fill_screen(MessageWriter& page, WordReader&) {
-    page.run_alone(set_command(seirinki::saved::screen_fill, Kind));
+    page.run_alone(set_command(seirinki::saved::screen_fill, Colour));
 }
 
 constexpr PageCommand kWords[] = {
@@ -159,8 +179,8 @@ constexpr PageCommand kWords[] = {
     {"heat", "", PageCommand::with_text, start_distortion<kHeat>},
     {"trail", "", PageCommand::with_text, start_distortion<kTrail>},
     {"invert", "%c(INVERT={number})%"},
-    {"black", "", PageCommand::run_alone, fill_screen<1>},
-    {"white", "", PageCommand::run_alone, fill_screen<3>},
+    {"black", "", PageCommand::run_alone, fill_screen<kBlack>},
+    {"white", "", PageCommand::run_alone, fill_screen<kWhite>},
     {"fade-out", "%E(14,{pairs},0,0,0)%", PageCommand::run_alone},
     {"fade-in", "%E(13,{pairs},0,0,0)%", PageCommand::run_alone},
     {"white-out", "%E(16,{pairs},0,0,0)%", PageCommand::run_alone},

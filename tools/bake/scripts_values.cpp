@@ -46,7 +46,7 @@ StoryValues::Row read_value_row(const ScriptLine& line) {
 
 /// Whether two rows can't share a number. Several scripts may use the same number for separate
 /// purposes, but a value that all scripts write needs its own number.
-bool share_number(const StoryValues::Row& row, const StoryValues::Row& second) {
+bool have_conflict(const StoryValues::Row& row, const StoryValues::Row& second) {
     if (row.is_flag != second.is_flag || row.last < second.first || second.last < row.first)
         return false;
     const auto is_also_owner = [&](const std::string& owner) {
@@ -74,8 +74,8 @@ StoryValues::StoryValues(std::string_view text) {
             if (!names_.emplace(std::pair(row.is_flag, name_in_range(row, id)), id).second)
                 script_error(source, "the name " + row.name + " is already used");
         }
-        const auto taken =
-            std::ranges::find_if(rows_, [&](const Row& other) { return share_number(row, other); });
+        const auto taken = std::ranges::find_if(
+            rows_, [&](const Row& other) { return have_conflict(row, other); });
         if (taken != rows_.end())
             script_error(source, row.name + " has the same number as " + taken->name);
         rows_.push_back(row);
@@ -102,14 +102,18 @@ int StoryValues::read_id(WordReader& words, bool flag) const {
 }
 
 std::string StoryValues::free_numbers_hint(bool flag) const {
+    constexpr int kMaxListed = 5;
     std::string text;
     int listed = 0;
     for (const Row& range : free_) {
-        for (int id = range.first; id <= range.last && range.is_flag == flag && listed < 5; ++id) {
-            const bool taken = std::ranges::any_of(rows_, [&](const Row& row) {
+        if (range.is_flag != flag) continue;
+        for (int id = range.first; id <= range.last && listed < kMaxListed; ++id) {
+            const bool is_taken = std::ranges::any_of(rows_, [&](const Row& row) {
                 return row.is_flag == flag && row.first <= id && id <= row.last;
             });
-            if (!taken) text += (listed++ ? ", " : "") + std::to_string(id);
+            if (is_taken) continue;
+            text += (listed > 0 ? ", " : "") + std::to_string(id);
+            ++listed;
         }
     }
     return "; free numbers: " + text;

@@ -69,7 +69,9 @@ void start_battle(MessageWriter& page, WordReader& words) {
     const int group = words.read_number("the number of a group of monsters");
     if (!page.names().group_ids.contains(group))
         words.fail("groups.txt has no group " + std::to_string(group));
-    const int stage = words.accept("on") ? words.read_id(page.names(), NameKind::stage) : -1;
+    constexpr int kDefaultStage = -1;
+    const int stage =
+        words.accept("on") ? words.read_id(page.names(), NameKind::stage) : kDefaultStage;
     const int kind = words.accept("or-lose") ? feature::losable_battle : feature::battle;
     page.start_feature("G=" + std::to_string(kind) + ",P=" + std::to_string(group) +
                        ",F=" + std::to_string(stage));
@@ -77,8 +79,8 @@ void start_battle(MessageWriter& page, WordReader& words) {
 
 /// Reads "@lend わたあめ": adds a doll to the party for its next battle.
 void lend_companion(MessageWriter& page, WordReader& words) {
-    page.run_with_text(
-        set_command(lent_companion, words.read_id(page.names(), NameKind::doll) + 1));
+    page.run_with_text(set_command(
+        lent_companion, words.read_id(page.names(), NameKind::doll) + 1));  // 0 means none
 }
 
 /// Reads "@gone [NAME …]": removes people from the map permanently. Without a name, removes the
@@ -124,7 +126,8 @@ void open_feature(MessageWriter& page, WordReader& words) {
 /// after "or", or no member.
 void ask_for_member(MessageWriter& page, WordReader& words) {
     const std::string heals = words.accept("heals") ? "1" : "0";
-    const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : -1;
+    constexpr int kNobody = -1;
+    const int back = words.accept("or") ? words.read_id(page.names(), NameKind::member) : kNobody;
     page.ask_with_feature("G=" + std::to_string(feature::member_choice) + ",P=" + heals +
                               ",F=" + std::to_string(back),
                           words.line());
@@ -192,8 +195,8 @@ void start_beat(MessageWriter& page, WordReader& words) {
 void set_value(MessageWriter& page, WordReader& words) {
     const int element = page.names().values.read_id(words, false), number = words.read_number();
     page.names().values.check_write(words, false, element, page.local().map);
-    page.run_with_text(
-        set_command(saved::save16(element), number + (element == saved::location.index)));
+    const int offset = element == saved::location.index ? 1 : 0;
+    page.run_with_text(set_command(saved::save16(element), number + offset));
 }
 
 void set_flag(MessageWriter& page, WordReader& words) {

@@ -38,7 +38,8 @@ void for_each_line(const std::filesystem::path& file, const Line& on_line) {
     std::ifstream lines(file);
     if (!lines) throw std::runtime_error("cannot read " + file.string());
     int number = 0;
-    for (std::string line, word; ++number, std::getline(lines, line);) {
+    for (std::string line, word; std::getline(lines, line);) {
+        ++number;
         std::istringstream words(line);
         if (!(words >> word) || word[0] == '#') continue;
         try {
@@ -62,9 +63,9 @@ class SheetReader {
 
     Sheet finish() {
         for (const auto& [size, frame] : unplaced_) add_tile(find_free_tiles(size), size, frame);
-        for (const Pattern& pattern : sheet_.patterns) {
-            if (fixed_height_) break;
-            sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
+        if (!fixed_height_) {
+            for (const Pattern& pattern : sheet_.patterns)
+                sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
         }
         return std::move(sheet_);
     }
@@ -99,7 +100,7 @@ class SheetReader {
             words >> sheet_.table >> sheet_.table_size;
         } else if (word == "anchor") {
             words >> anchor_x_ >> anchor_y_;
-            sheet_.columns = 6;
+            sheet_.columns = 6;  // the anchors are part of the table
         } else if (word == "cell") {
             words >> cell_.width >> cell_.height;
         } else if (word == "tiles") {

@@ -57,10 +57,9 @@ struct Layer {
     double tremolo = 0, tremolo_rate = 12;    ///< 0 to 1
     double ratio = 0, depth = 0;  ///< of a second oscillator that modulates the first one
     int repetitions = 1;
-    double repeat_seconds = 0.1,
-           repeat_semitones =
-               0;     ///< of repetitions: seconds between them, and semitones from one to the next
-    int program = 0;  ///< instrument of the soundfont
+    double repeat_seconds = 0.1;  ///< between the repetitions
+    double repeat_semitones = 0;  ///< from one repetition to the next
+    int program = 0;              ///< instrument of the soundfont
 };
 
 Layer read_layer(const Recipe::Line& line) {
@@ -148,6 +147,8 @@ class Filter {
     double first_ = 0, second_ = 0;
 };
 
+/// Adds a sample to both channels. `pan` is -1 for only the left channel, 1 for only the right one,
+/// and 0 for both.
 void add_sample(Sound& sound, double start, std::size_t i, double value, double pan) {
     const std::size_t frame = static_cast<std::size_t>(start * kSoundRate) + i;
     if (frame >= sound.frames()) return;
@@ -185,6 +186,8 @@ void add_repetition(Sound& sound, const Layer& layer, int repetition, const std:
 
 /// Adds notes of a real instrument. Their pitch is a MIDI note number.
 void add_instrument_notes(Sound& sound, const Layer& layer) {
+    constexpr int kVelocity = 100;
+    constexpr double kLeft = -1, kRight = 1;
     Tune tune;
     Instrument& instrument = tune.instruments.emplace_back();
     instrument.program = layer.program;
@@ -193,7 +196,7 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
         for (const double key : layer.pitch.points) {
             const int rounded_key =
                 static_cast<int>(std::lround(key + time * layer.repeat_semitones));
-            instrument.notes.push_back({start, layer.length, rounded_key, 100});
+            instrument.notes.push_back({start, layer.length, rounded_key, kVelocity});
         }
     }
     const Sound instrument_sound =
@@ -202,8 +205,9 @@ void add_instrument_notes(Sound& sound, const Layer& layer) {
     for (const float sample : instrument_sound.samples)
         loudest = std::max(loudest, std::abs(sample));
     for (std::size_t i = 0; i < std::min(instrument_sound.frames(), sound.frames()); ++i) {
-        add_sample(sound, 0, i, instrument_sound.samples[2 * i] * layer.volume / loudest, -1);
-        add_sample(sound, 0, i, instrument_sound.samples[2 * i + 1] * layer.volume / loudest, 1);
+        add_sample(sound, 0, i, instrument_sound.samples[2 * i] * layer.volume / loudest, kLeft);
+        add_sample(sound, 0, i, instrument_sound.samples[2 * i + 1] * layer.volume / loudest,
+                   kRight);
     }
 }
 
@@ -226,7 +230,7 @@ void trim_silence(Sound& sound) {
         end -= 2;
     }
     sound.samples.resize(end);
-    constexpr std::size_t kFade = 2 * 441;
+    constexpr std::size_t kFade = 2 * kSoundRate / 100;  // 10 ms of both channels
     for (std::size_t i = 0; i < std::min(kFade, end); ++i) {
         sound.samples[end - 1 - i] *= static_cast<float>(i) / kFade;
     }
@@ -272,8 +276,11 @@ std::vector<Recipe> read_recipes(const std::filesystem::path& file) {
 }
 
 Sound render_recipe(const Recipe& recipe) {
+    constexpr double kMaxSeconds = 6, kBackgroundSeconds = 10;  // before the silence is cut off
+    constexpr double kHeadroom = 15;                            // decibels
+    constexpr double kLoudest = 1;  // the volume of the loudest part counts
     Sound sound;
-    sound.resize(recipe.name.starts_with("air") ? 10 : 6);
+    sound.resize(recipe.name.starts_with("air") ? kBackgroundSeconds : kMaxSeconds);
     double level = 0;
     for (const Recipe::Line& line : recipe.layers) {
         const std::vector<std::string>& words = line.words;
@@ -295,7 +302,7 @@ Sound render_recipe(const Recipe& recipe) {
             add_repetition(sound, layer, time, line.location);
     }
     trim_silence(sound);
-    normalise_volume(sound, 15 - level, 1);
+    normalise_volume(sound, kHeadroom - level, kLoudest);
     return sound;
 }
 

@@ -11,7 +11,7 @@
 namespace bake {
 namespace {
 
-constexpr double kMusicLevel = 17, kMusicQuantile = 0.75;
+constexpr double kMusicHeadroom = 17, kMusicQuantile = 0.75;  ///< see `normalise_volume`
 constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 
 /// Renders a looping piece. The file contains the piece and the first seconds of its repetition,
@@ -19,7 +19,7 @@ constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 /// the piece, so that it continues at the same note.
 std::string render_loop(const Tune& tune) {
     constexpr double kFadeSeconds = 4;
-    constexpr std::size_t kBlend = kSoundRate / 5;
+    constexpr std::size_t kBlend = kSoundRate / 5;  // a fifth of a second
     Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, true);
     const auto start = static_cast<std::size_t>(std::lround(kFadeSeconds * kSoundRate));
     const std::size_t end =
@@ -32,13 +32,14 @@ std::string render_loop(const Tune& tune) {
         float& sample = sound.samples[2 * last + i];
         sample = std::lerp(sample, sound.samples[2 * before + i], weight);
     }
-    normalise_volume(sound, kMusicLevel - tune.volume_db, kMusicQuantile);
+    normalise_volume(sound, kMusicHeadroom - tune.volume_db, kMusicQuantile);
     return encode_ogg(sound, 2, kMusicQuality, static_cast<long>(start));
 }
 
 /// Renders the background sound of a place as a loop: its last second is blended into its first.
 std::string render_background_loop(Sound sound, int channels) {
-    constexpr std::size_t kBlend = 2 * kSoundRate;
+    constexpr std::size_t kBlend = 2 * kSoundRate;  // a second of both channels
+    constexpr long kLoopStart = 0;
     const std::size_t length = sound.samples.size() - kBlend;
     for (std::size_t i = 0; i < kBlend; ++i) {
         const float weight = static_cast<float>(i) / kBlend;
@@ -46,7 +47,7 @@ std::string render_background_loop(Sound sound, int channels) {
                            std::sqrt(1 - weight) * sound.samples[length + i];
     }
     sound.samples.resize(length);
-    return encode_ogg(sound, channels, kEffectQuality, 0);
+    return encode_ogg(sound, channels, kEffectQuality, kLoopStart);
 }
 
 /// Renders a jingle, which ends when its last note has faded out.
@@ -57,7 +58,7 @@ std::string render_jingle(const Tune& tune) {
     for (std::size_t i = 0; i < fade; ++i) {
         sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
     }
-    normalise_volume(sound, kMusicLevel - tune.volume_db, kMusicQuantile);
+    normalise_volume(sound, kMusicHeadroom - tune.volume_db, kMusicQuantile);
     return encode_ogg(sound, 2, kMusicQuality);
 }
 

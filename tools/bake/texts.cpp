@@ -43,11 +43,12 @@ Job story_job(const Folders& folders) {
                 for (const tables::QuestStart& quest : tables::story_starts(folders.content)) {
                     for (const int number : {quest.quest, quest.level, quest.party, quest.map})
                         text += std::to_string(number) + " ";
-                    text += quest.changes[0];
+                    const std::string& chapter = quest.changes[0];
+                    text += chapter;
                     for (const int number : {quest.marker, quest.advice})
                         text += " " + std::to_string(number);
-                    for (const std::size_t side : {0, 1})
-                        text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[side]);
+                    for (const std::size_t axis : {0, 1})
+                        text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[axis]);
                     for (std::size_t i = 1; i < quest.changes.size(); ++i)
                         text += " " + quest.changes[i];
                     for (const std::string& change : quest.player_changes) text += " " + change;
